@@ -1,0 +1,11 @@
+// A 128-bit hash of a file's bytes: two contents with the same hash are the same content.
+#pragma once
+
+struct Hash {
+  std::array<unsigned char, 16> bytes{};
+
+  static Hash of(std::string_view content);
+  static Hash parse(std::string_view hex);   // 32 hexadecimal digits; anything else gives the empty hash, which no content has
+  std::string text() const;
+  bool operator==(const Hash&) const = default;
+};
