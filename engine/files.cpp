@@ -15,7 +15,8 @@ namespace {
 Path chosenFolder;
 
 [[noreturn]] void fail(const char* action, const Path& path) {
-  throw std::runtime_error(std::string("can't ") + action + " " + path.string() + ": " + std::strerror(errno));
+  throw std::runtime_error(std::string("can't ") + action + " " + path.string() + ": " +
+                           std::strerror(errno));
 }
 
 // An open file that closes itself.
@@ -88,7 +89,7 @@ Path keepAside(const Path& path) {
 }
 
 Writer::Writer(Path target) : path(std::move(target)), unfinished(path) {
-  static std::atomic<int> count;   // two writers of one file never share their unfinished one
+  static std::atomic<int> count;  // two writers of one file never share their unfinished one
   unfinished += "." + std::to_string(getpid()) + "-" + std::to_string(++count) + ".part";
   if (path.has_parent_path()) create_directories(path.parent_path());
   file = open(unfinished.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, 0600);
@@ -96,7 +97,9 @@ Writer::Writer(Path target) : path(std::move(target)), unfinished(path) {
 }
 
 Writer::Writer(Writer&& other) noexcept
-    : path(std::move(other.path)), unfinished(std::move(other.unfinished)), file(std::exchange(other.file, -1)) {}
+    : path(std::move(other.path)),
+      unfinished(std::move(other.unfinished)),
+      file(std::exchange(other.file, -1)) {}
 
 Writer::~Writer() {
   if (file < 0) return;

@@ -1,19 +1,20 @@
-// Files: the game's own folders, reading, and writing that leaves the old or the new file when the power fails.
-// What fails throws std::runtime_error with the path in its text.
+// Files: the game's own folders, reading, and writing that leaves the old or the new file when the power
+// fails. What fails throws std::runtime_error with the path in its text.
 #pragma once
 
 namespace files {
 
 using Path = std::filesystem::path;
 
-// Account, preferences and log live here; each running game and each test has its own. Made when first asked for.
+// Account, preferences and log live here; each running game and each test has its own. Made when first asked
+// for.
 Path dataFolder();
 Path cacheFolder();                    // what can be downloaded again
 void setDataFolder(const Path& path);  // --data DIR
 
 std::string read(const Path& path);
 void write(const Path& path, std::string_view content);
-Path keepAside(const Path& path);      // renames a damaged file, reports it and returns its new path
+Path keepAside(const Path& path);  // renames a damaged file, reports it and returns its new path
 
 // Writes a file piece by piece; it appears under its name with commit(), and never if that isn't reached.
 class Writer {

@@ -5,7 +5,8 @@ struct Hash {
   std::array<unsigned char, 16> bytes{};
 
   static Hash of(std::string_view content);
-  static Hash parse(std::string_view hex);   // 32 hexadecimal digits; anything else gives the empty hash, which no content has
+  static Hash parse(std::string_view hex);  // 32 hexadecimal digits; anything else gives the empty hash,
+                                            // which no content has
   std::string text() const;
   bool operator==(const Hash&) const = default;
 };

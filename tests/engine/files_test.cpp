@@ -30,11 +30,12 @@ TEST(Files, ReplaceTheOldContentOnlyWhenTheNewOneIsWhole) {
   files::write(path, std::string_view("new\0!", 5));
   EXPECT_EQ(files::read(path), std::string_view("new\0!", 5));
   EXPECT_EQ(files::Mapped(path).content(), std::string_view("new\0!", 5));
-  EXPECT_EQ(filesIn(path.parent_path()), 1u);   // nothing unfinished stays behind
+  EXPECT_EQ(filesIn(path.parent_path()), 1u);  // nothing unfinished stays behind
 }
 
 TEST(Files, SayWhichOneIsMissing) {
-  for (auto read : {+[](const files::Path& path) { files::read(path); }, +[](const files::Path& path) { files::Mapped{path}; }}) {
+  for (auto read : {+[](const files::Path& path) { files::read(path); },
+                    +[](const files::Path& path) { files::Mapped{path}; }}) {
     try {
       read("no/such/file");
       FAIL();
@@ -59,6 +60,7 @@ TEST(Hash, IsWrittenAndReadAsHexadecimalDigits) {
   Hash hash = Hash::of("abc");
   EXPECT_EQ(hash.text(), "ba7816bf8f01cfea414140de5dae2223");
   EXPECT_EQ(Hash::parse(hash.text()), hash);
-  for (const char* wrong : {"", "ba78", "ba7816bf8f01cfea414140de5dae222x", "../../../../etc/passwd----------"})
+  for (const char* wrong :
+       {"", "ba78", "ba7816bf8f01cfea414140de5dae222x", "../../../../etc/passwd----------"})
     EXPECT_EQ(Hash::parse(wrong), Hash()) << wrong;
 }
