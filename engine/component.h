@@ -1,0 +1,192 @@
+// What gives an object its behaviour. A class derives from Component, overrides the steps it needs and
+// registers its name if templates use it:   const Registered<DiceQuest> registered("DiceQuest");
+#pragma once
+#include "node.h"
+#include "routine.h"
+
+class Attributes;  // what a template says of a component
+
+// Updates run in this order, equal ones in order of creation; animation (tweens, particles) comes after
+// routines and timers.
+enum class Order {
+  managers,
+  controller,
+  boards,
+  dice,
+  monsters,
+  projectiles,
+  groundObjects,
+  rest,
+  animation
+};
+
+struct ComponentType {
+  std::string name;
+  Component* (*make)();
+  Component* (*copy)(const Component&);
+  Order order = Order::rest;
+  bool updates = false, updatesLate = false, readies = false, watches = false;  // which steps it has
+};
+
+class Component {
+ public:
+  Component() = default;
+  Component(const Component& other) : enabled_(other.enabled_) {}  // a copy belongs to nobody yet
+  Component& operator=(const Component&) = delete;
+  virtual ~Component() = default;
+
+  Node node() const { return node_; }
+  bool enabled() const { return enabled_; }
+  void enable(bool on = true);  // off: no updates; its routines and timers go on
+  void remove();                // takes it off its object
+  bool removed() const { return removed_; }
+
+  virtual void read(const Attributes&) {}  // from the template, before any copy is made
+  virtual void awake() {}                  // inside the creation, once the whole tree stands: find your parts
+  virtual void ready() {}                  // before the first update, after the creator's set-up
+  virtual void onShow() {}                 // each time it becomes visible
+  virtual void onHide() {}
+  virtual void update() {}  // each tick while visible and enabled
+  virtual void lateUpdate() {}
+  virtual void onDestroy() {}
+  virtual void onAway(bool) {}  // the player left the game (true) or came back
+  virtual void layout() {}      // before drawing, after needLayout()
+  void needLayout();
+
+  // Timed routines of this component: one runs at once up to its first wait, and ends when the object is
+  // hidden or destroyed.
+  RoutineRef start(Routine routine);
+  void stopRoutines();
+
+  // Timers by name: there is only ever one of each. It first fires on the next pass; starting a running one
+  // keeps its earlier due time.
+  void repeat(std::string_view name, float delay, float period, std::function<void()> call);
+  void after(std::string_view name, float delay, std::function<void()> call);
+  void cancel(std::string_view name);
+  void cancelTimers();
+
+  const ComponentType& type() const { return *type_; }
+
+ private:
+  friend class Tree;
+  friend class Routines;
+  friend class Timers;
+  Node node_;
+  const ComponentType* type_ = nullptr;
+  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, layoutPending_ = false,
+       seen_ = false;
+  bool running_ = false;  // visible and enabled: kept, so that the updates need not ask
+  bool hasRoutines_ = false, hasTimers_ = false;  // ever
+};
+
+namespace component_detail {
+
+const ComponentType& named(ComponentType& type, std::string_view name);
+const ComponentType* byName(std::string_view name);  // null: unknown
+Ref<Component> attach(Node node, const ComponentType& type);
+
+template <class T>
+std::string typeName() {  // "Monster", as the compiler writes it
+  const std::string_view text = __PRETTY_FUNCTION__;
+  const size_t from = text.rfind("T = ") + 4;
+  return std::string(text.substr(from, text.rfind(']') - from));
+}
+
+template <class T>
+ComponentType& typeOf() {
+  static ComponentType type = [] {
+    ComponentType t;
+    t.name = typeName<T>();
+    t.make = []() -> Component* { return new T; };
+    t.copy = [](const Component& c) -> Component* { return new T(static_cast<const T&>(c)); };
+    if constexpr (requires {
+                    { T::order } -> std::convertible_to<Order>;
+                  })
+      t.order = T::order;
+    t.updates = !std::is_same_v<decltype(&T::update), void (Component::*)()>;
+    t.updatesLate = !std::is_same_v<decltype(&T::lateUpdate), void (Component::*)()>;
+    t.readies = !std::is_same_v<decltype(&T::ready), void (Component::*)()>;
+    t.watches = !std::is_same_v<decltype(&T::onShow), void (Component::*)()> ||
+                !std::is_same_v<decltype(&T::onHide), void (Component::*)()>;
+    return t;
+  }();
+  return type;
+}
+
+template <class T>
+T* as(Component* component) {
+  if constexpr (std::is_same_v<T, Component>)
+    return component;
+  else if constexpr (std::is_abstract_v<T>)
+    return dynamic_cast<T*>(component);
+  else
+    return &component->type() == &typeOf<T>() ? static_cast<T*>(component) : dynamic_cast<T*>(component);
+}
+
+}  // namespace component_detail
+
+template <class T>
+struct Registered {
+  explicit Registered(std::string_view name) { component_detail::named(component_detail::typeOf<T>(), name); }
+};
+
+template <class T>
+Ref<T> Node::get() const {
+  for (Component* component : components())
+    if (T* found = component_detail::as<T>(component)) return found;
+  return {};
+}
+
+template <class T>
+Ref<T> Node::getBelow(bool hiddenToo) const {
+  if (!hiddenToo && !visible()) return {};
+  if (auto found = get<T>()) return found;
+  const int count = childCount();
+  for (int i = 0; i < count; ++i)
+    if (auto found = child(i).getBelow<T>(hiddenToo)) return found;
+  return {};
+}
+
+template <class T>
+Ref<T> Node::getAbove() const {
+  for (Node node = *this; node; node = node.parent())
+    if (auto found = node.get<T>()) return found;
+  return {};
+}
+
+template <class T>
+std::vector<Ref<T>> Node::all(bool hiddenToo) const {
+  std::vector<Ref<T>> found;
+  const auto walk = [&](auto& self, Node node) -> void {
+    if (!hiddenToo && !node.shown()) return;
+    for (Component* component : node.components())
+      if (T* t = component_detail::as<T>(component)) found.push_back(t);
+    const int count = node.childCount();
+    for (int i = 0; i < count; ++i) self(self, node.child(i));
+  };
+  if (hiddenToo || visible()) walk(walk, *this);
+  return found;
+}
+
+template <class T>
+Ref<T> Node::add() const {
+  return static_cast<T*>(component_detail::attach(*this, component_detail::typeOf<T>()).get());
+}
+
+// A part of a template as its file gives it.
+class Attributes {
+ public:
+  using Values = std::vector<std::pair<std::string, std::string>>;
+  explicit Attributes(Values values) : values_(std::move(values)) {}
+
+  bool has(std::string_view name) const;
+  std::string_view text(std::string_view name, std::string_view otherwise = "") const;
+  float number(std::string_view name, float otherwise = 0) const;  // throws on what is no number
+  bool flag(std::string_view name, bool otherwise = false) const;  // "yes" or "no"
+  Vec2 pair(std::string_view name, Vec2 otherwise = {}) const;     // "3 4"
+  Color color(std::string_view name, Color otherwise = {}) const;
+  const Values& values() const { return values_; }
+
+ private:
+  Values values_;
+};

@@ -1,0 +1,37 @@
+#include "geometry.h"
+
+Color parseColor(std::string_view hex) {
+  if (hex.starts_with('#')) hex.remove_prefix(1);
+  uint32_t value = 0;
+  const auto end = hex.data() + hex.size();
+  const auto [stop, error] = std::from_chars(hex.data(), end, value, 16);
+  if (error != std::errc() || stop != end || (hex.size() != 6 && hex.size() != 8))
+    throw std::runtime_error("not a colour: " + std::string(hex));
+  if (hex.size() == 6) value = value << 8 | 0xFF;
+  return {uint8_t(value >> 24), uint8_t(value >> 16), uint8_t(value >> 8), uint8_t(value)};
+}
+
+Color mix(Color a, Color b, float t) {
+  const auto channel = [t](uint8_t x, uint8_t y) {
+    return uint8_t(std::clamp(mix(float(x), float(y), t), 0.f, 255.f) + 0.5f);
+  };
+  return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
+}
+
+Transform Transform::of(Vec2 position, float degrees, Vec2 scale) {
+  if (degrees == 0) return {scale.x, 0, 0, scale.y, position.x, position.y};
+  const float angle = degrees * float(M_PI / 180), cos = std::cos(angle), sin = std::sin(angle);
+  return {cos * scale.x, sin * scale.x, -sin * scale.y, cos * scale.y, position.x, position.y};
+}
+
+Transform Transform::operator*(const Transform& in) const {
+  return {a * in.a + c * in.b, b * in.a + d * in.b,        a * in.c + c * in.d,
+          b * in.c + d * in.d, a * in.tx + c * in.ty + tx, b * in.tx + d * in.ty + ty};
+}
+
+Transform Transform::inverse() const {
+  const float area = a * d - b * c;
+  if (area == 0) return {};
+  const float ia = d / area, ib = -b / area, ic = -c / area, id = a / area;
+  return {ia, ib, ic, id, -(ia * tx + ic * ty), -(ib * tx + id * ty)};
+}

@@ -1,0 +1,15 @@
+// The one place that knows the order of a tick.
+#pragma once
+
+namespace Loop {
+
+// What runs at its start (touches, messages that arrived) and after its updates.
+void onTickStart(std::function<void()> step);
+void onTickEnd(std::function<void()> step);
+
+void tick();              // 1/60 s
+int run(double seconds);  // the ticks that so much real time asks for; how many were run
+void away(bool on);       // the player leaves the game or comes back
+void reset();             // tests start afresh: an empty tree, a new clock
+
+}  // namespace Loop

@@ -1,0 +1,24 @@
+#include "state.h"
+
+namespace {
+
+struct Reset {
+  Lifetime lifetime;
+  std::function<void()> call;
+};
+
+std::vector<Reset>& resets() {
+  static std::vector<Reset> resets;
+  return resets;
+}
+
+}  // namespace
+
+void onReset(Lifetime lifetime, std::function<void()> reset) {
+  resets().push_back({lifetime, std::move(reset)});
+}
+
+void resetState(Lifetime lifetime) {
+  for (const Reset& reset : resets())
+    if (lifetime == Lifetime::run || reset.lifetime == Lifetime::scene) reset.call();
+}

@@ -1,0 +1,612 @@
+#include "tree.h"
+
+#include "widget.h"
+
+namespace {
+
+constexpr uint32_t chunkSize = 1024;
+
+struct State {
+  std::vector<std::unique_ptr<NodeData[]>> chunks;
+  std::vector<NodeData*> spare, dead;
+  std::array<std::vector<Component*>, size_t(Order::animation) + 1> updating;
+  std::vector<Component*> late, fresh, layouts, removed;
+  NodeData* root = nullptr;
+  NodeData* prototypes = nullptr;
+};
+
+State& state() {
+  static State state;
+  return state;
+}
+
+uint32_t hashOf(std::string_view name) {
+  uint32_t hash = 2166136261u;
+  for (const char c : name) hash = (hash ^ uint8_t(c)) * 16777619u;
+  return hash;
+}
+
+NodeData* childNamed(const NodeData& node, std::string_view name) {
+  const uint32_t hash = hashOf(name);
+  for (const auto& child : node.children)
+    if (child.hash == hash && child.node->name == name) return child.node;
+  return nullptr;
+}
+
+void unlink(NodeData& node) {
+  if (!node.parent) return;
+  auto& siblings = node.parent->children;
+  siblings.erase(std::ranges::find(siblings, &node, &NodeData::Child::node));
+  node.parent = nullptr;
+}
+
+NodeData& rootData() {
+  State& s = state();
+  if (!s.root) {
+    s.root = &Tree::make("", nullptr);
+    s.root->visible = s.root->inScene = true;
+  }
+  return *s.root;
+}
+
+}  // namespace
+
+NodeData* Node::data() const {
+  if (!generation_) return nullptr;
+  const auto& chunks = state().chunks;
+  NodeData& data = chunks[index_ / chunkSize][index_ % chunkSize];
+  return data.generation == generation_ ? &data : nullptr;
+}
+
+Node::Node(const NodeData& data) : index_(data.index), generation_(data.generation) {}
+
+Node root() { return Node(rootData()); }
+
+Node Tree::prototypes() {
+  State& s = state();
+  if (!s.prototypes) s.prototypes = &make("templates", nullptr);
+  return Node(*s.prototypes);
+}
+
+NodeData& Tree::make(std::string_view name, NodeData* parent) {
+  State& s = state();
+  if (s.spare.empty()) {
+    const uint32_t first = uint32_t(s.chunks.size()) * chunkSize;
+    s.chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
+    for (uint32_t i = chunkSize; i-- > 0;) {
+      s.chunks.back()[i].index = first + i;
+      s.spare.push_back(&s.chunks.back()[i]);
+    }
+  }
+  NodeData& node = *s.spare.back();
+  s.spare.pop_back();
+  node.name = name;
+  node.hash = hashOf(name);
+  if (parent) link(node, parent);
+  return node;
+}
+
+void Tree::link(NodeData& node, NodeData* parent) {
+  node.parent = parent;
+  parent->children.push_back({node.hash, &node});
+  node.inScene = parent->inScene;
+  pictureChanged = true;
+}
+
+Component* Tree::attach(NodeData& node, const ComponentType& type) {
+  Component* component = type.make();
+  component->node_ = Node(node);
+  component->type_ = &type;
+  node.components.push_back(component);
+  if (const auto widget = dynamic_cast<Widget*>(component)) node.widget = widget;
+  return component;
+}
+
+NodeData& Tree::copy(const NodeData& original, NodeData& parent) {
+  NodeData& node = make("", nullptr);
+  node.name = original.name;
+  node.hash = original.hash;
+  node.layer = original.layer;
+  node.shown = original.shown;
+  node.position = original.position;
+  node.scale = original.scale;
+  node.rotation = original.rotation;
+  node.alpha = original.alpha;
+  link(node, &parent);
+  node.visible = parent.visible && node.shown;
+  node.components.reserve(original.components.size());
+  for (const Component* from : original.components) {
+    Component* component = from->type_->copy(*from);
+    component->node_ = Node(node);
+    component->type_ = from->type_;
+    node.components.push_back(component);
+    if (from == original.widget) node.widget = static_cast<Widget*>(component);
+  }
+  node.children.reserve(original.children.size());
+  for (size_t i = 0; i < original.children.size(); ++i) copy(*original.children[i].node, node);
+  return node;
+}
+
+// The whole tree stands: its components wake, parents first, and then hear that they are seen.
+void Tree::wake(NodeData& top) {
+  std::vector<Component*> asleep;
+  const auto collect = [&](auto& self, NodeData& node) -> void {
+    for (Component* component : node.components)
+      if (!component->awake_) asleep.push_back(component);
+    for (const auto& child : node.children) self(self, *child.node);
+  };
+  collect(collect, top);
+  State& s = state();
+  for (Component* component : asleep) {
+    component->awake_ = true;
+    if (component->type_->updates) s.updating[size_t(component->type_->order)].push_back(component);
+    if (component->type_->updatesLate) s.late.push_back(component);
+  }
+  for (Component* component : asleep)
+    if (!component->removed_) guarded("creating", component->type_->name, [&] { component->awake(); });
+  for (Component* component : asleep)
+    if (!component->removed_) {
+      refresh(*component);
+      if (component->node_.visible()) seen(*component, true);
+    }
+}
+
+void Tree::refresh(Component& component) {
+  const NodeData* node = component.node_.data();
+  component.running_ = component.enabled_ && !component.removed_ && node && node->visible;
+  if (!component.running_ || component.ready_) return;
+  if (component.type_->readies)
+    state().fresh.push_back(&component);
+  else
+    component.ready_ = true;
+}
+
+void Tree::seen(Component& component, bool on) {
+  if (!component.type_->watches || !component.awake_ || component.removed_ || component.seen_ == on) return;
+  component.seen_ = on;
+  guarded(on ? "showing" : "hiding", component.type_->name,
+          [&] { on ? component.onShow() : component.onHide(); });
+}
+
+void Tree::setVisible(NodeData& node, bool on, std::vector<Component*>& told) {
+  if (node.visible == on) return;
+  node.visible = on;
+  for (Component* component : node.components) {
+    if (component->awake_) refresh(*component);
+    if (component->type_->watches || (!on && component->hasRoutines_)) told.push_back(component);
+  }
+  for (const auto& child : node.children)
+    if (child.node->shown) setVisible(*child.node, on, told);
+}
+
+void Tree::setShown(NodeData& node, bool on) {
+  if (node.shown == on) return;
+  node.shown = on;
+  pictureChanged = true;
+  follow(node);
+}
+
+// Its visibility follows from its own flag and its parent's.
+void Tree::follow(NodeData& node) {
+  const bool on = node.shown && node.parent && node.parent->visible;
+  if (node.visible == on) return;
+  std::vector<Component*> told;
+  setVisible(node, on, told);
+  for (Component* component : told) {
+    if (!on && component->hasRoutines_) component->stopRoutines();
+    seen(*component, on);
+  }
+}
+
+void Tree::enable(Component& component, bool on) {
+  if (component.enabled_ == on) return;
+  component.enabled_ = on;
+  pictureChanged = true;
+  if (component.awake_) refresh(component);
+}
+
+void Tree::remove(Component& component) {
+  if (component.removed_) return;
+  guarded("destroying", component.type_->name, [&] { component.onDestroy(); });
+  component.removed_ = true;
+  component.running_ = false;
+  if (component.hasRoutines_) component.stopRoutines();
+  if (component.hasTimers_) component.cancelTimers();
+  if (NodeData* node = component.node_.data()) {
+    std::erase(node->components, &component);
+    if (static_cast<Component*>(node->widget) == &component) node->widget = nullptr;
+  }
+  state().removed.push_back(&component);
+  pictureChanged = true;
+}
+
+void Tree::destroy(NodeData& top) {
+  if (top.dying) return;
+  State& s = state();
+  std::vector<NodeData*> nodes{&top};
+  for (size_t i = 0; i < nodes.size(); ++i) {
+    nodes[i]->dying = true;
+    for (const auto& child : nodes[i]->children) nodes.push_back(child.node);
+  }
+  for (NodeData* node : nodes)
+    for (size_t i = 0; i < node->components.size(); ++i) {
+      Component* component = node->components[i];
+      if (component->awake_) guarded("destroying", component->type_->name, [&] { component->onDestroy(); });
+    }
+  unlink(top);
+  for (NodeData* node : nodes) {
+    for (Component* component : node->components) {
+      component->removed_ = true;
+      component->running_ = false;
+      if (component->hasRoutines_) component->stopRoutines();
+      if (component->hasTimers_) component->cancelTimers();
+      s.removed.push_back(component);
+    }
+    ++node->generation;
+    s.dead.push_back(node);
+  }
+  pictureChanged = true;
+}
+
+void Tree::renew(NodeData& node) {
+  State& s = state();
+  for (Component* component : node.components) {
+    if (!component->type_->updates) continue;
+    auto& list = s.updating[size_t(component->type_->order)];
+    if (const auto at = std::ranges::find(list, component); at != list.end()) *at = nullptr;
+    list.push_back(component);
+  }
+  for (const auto& child : node.children) renew(*child.node);
+}
+
+void Tree::ready() {
+  auto& fresh = state().fresh;
+  for (size_t i = 0; i < fresh.size(); ++i) {
+    Component* component = fresh[i];
+    if (!component->running_ || component->ready_) continue;  // hidden again: its time comes when it is shown
+    component->ready_ = true;
+    guarded("readying", component->type_->name, [&] { component->ready(); });
+  }
+  fresh.clear();
+}
+
+void Tree::update(Order order) {
+  auto& list = state().updating[size_t(order)];
+  const size_t count = list.size();  // what is created meanwhile has its turn in the next tick
+  for (size_t i = 0; i < count; ++i) {
+    Component* component = list[i];
+    if (!component || !component->running_ || !component->ready_) continue;
+    guarded("updating", component->type_->name, [&] { component->update(); });
+  }
+}
+
+void Tree::lateUpdate() {
+  auto& list = state().late;
+  const size_t count = list.size();
+  for (size_t i = 0; i < count; ++i)
+    if (list[i]->running_ && list[i]->ready_)
+      guarded("updating", list[i]->type_->name, [&] { list[i]->lateUpdate(); });
+}
+
+void Tree::needLayout(Component& component) {
+  if (std::exchange(component.layoutPending_, true)) return;
+  state().layouts.push_back(&component);
+  pictureChanged = true;
+}
+
+void Tree::layout() {
+  auto& layouts = state().layouts;
+  for (size_t i = 0; i < layouts.size(); ++i) {
+    Component* component = layouts[i];
+    component->layoutPending_ = false;
+    if (!component->removed_) guarded("laying out", component->type_->name, [&] { component->layout(); });
+  }
+  layouts.clear();
+}
+
+void Tree::free() {
+  State& s = state();
+  if (!s.removed.empty()) {
+    const auto gone = [](const Component* component) { return !component || component->removed_; };
+    for (auto& list : s.updating) std::erase_if(list, gone);
+    std::erase_if(s.late, gone);
+    std::erase_if(s.fresh, gone);
+    std::erase_if(s.layouts, gone);
+    const auto removed = std::exchange(s.removed, {});
+    for (const Component* component : removed) delete component;
+  }
+  for (NodeData* node : std::exchange(s.dead, {})) {
+    node->components.clear();
+    node->children.clear();
+    node->parent = nullptr;
+    node->widget = nullptr;
+    node->position = {};
+    node->scale = {1, 1};
+    node->rotation = 0;
+    node->alpha = 1;
+    node->layer = 0;
+    node->shown = true;
+    node->visible = node->inScene = node->dying = false;
+    s.spare.push_back(node);
+  }
+}
+
+void Tree::away(bool on) {
+  for (const auto& component : root().all<Component>(true))
+    if (component) guarded("pausing", component->type_->name, [&] { component->onAway(on); });
+}
+
+void Tree::reset() {
+  State& s = state();
+  if (s.root) destroy(*s.root);
+  if (s.prototypes) destroy(*s.prototypes);
+  s.root = s.prototypes = nullptr;
+  free();
+}
+
+// Node
+
+namespace {
+
+const std::string nobody;
+const std::vector<Component*> nothing;
+
+NodeData* walk(NodeData* node, std::string_view path) {
+  while (node && !path.empty()) {
+    const size_t slash = path.find('/');
+    node = childNamed(*node, path.substr(0, slash));
+    if (slash == std::string_view::npos) break;
+    path.remove_prefix(slash + 1);
+  }
+  return node;
+}
+
+}  // namespace
+
+Node Node::findOptional(std::string_view path) const {
+  const NodeData* found = walk(data(), path);
+  return found ? Node(*found) : Node();
+}
+
+Node Node::find(std::string_view path) const {
+  const Node found = findOptional(path);
+  if (!found && *this) logs::errorOnce("\"" + name() + "\" has no \"" + std::string(path) + "\"");
+  return found;
+}
+
+Node Node::parent() const {
+  const NodeData* d = data();
+  return d && d->parent ? Node(*d->parent) : Node();
+}
+
+Node Node::child(int index) const {
+  const NodeData* d = data();
+  return d && index >= 0 && size_t(index) < d->children.size() ? Node(*d->children[size_t(index)].node)
+                                                               : Node();
+}
+
+int Node::childCount() const {
+  const NodeData* d = data();
+  return d ? int(d->children.size()) : 0;
+}
+
+std::vector<Node> Node::children() const {
+  std::vector<Node> result;
+  if (const NodeData* d = data())
+    for (const auto& child : d->children) result.push_back(Node(*child.node));
+  return result;
+}
+
+const std::string& Node::name() const {
+  const NodeData* d = data();
+  return d ? d->name : nobody;
+}
+
+void Node::rename(std::string_view name) const {
+  NodeData* d = data();
+  if (!d) return;
+  d->name = name;
+  d->hash = hashOf(name);
+  if (!d->parent) return;
+  for (auto& child : d->parent->children)
+    if (child.node == d) child.hash = d->hash;
+}
+
+void Node::moveTo(Node parent, Keep keep) const {
+  NodeData *d = data(), *to = parent.data();
+  if (!d || !to || d->parent == to) return;
+  for (const NodeData* above = to; above; above = above->parent)
+    if (above == d) throw std::runtime_error("\"" + d->name + "\" can't move below itself");
+  if (keep == Keep::pose) {
+    const Transform local = parent.transform().inverse() * transform();
+    d->position = {local.tx, local.ty};
+    d->scale.x = Vec2{local.a, local.b}.length();
+    d->scale.y = d->scale.x ? (local.a * local.d - local.b * local.c) / d->scale.x : 0;
+    d->rotation = std::atan2(local.b, local.a) * float(180 / M_PI);
+  }
+  unlink(*d);
+  Tree::link(*d, to);
+  Tree::follow(*d);
+}
+
+void Node::toFront() const {
+  NodeData* d = data();
+  if (!d || !d->parent || d->parent->children.back().node == d) return;
+  auto& siblings = d->parent->children;
+  const auto at = std::ranges::find(siblings, d, &NodeData::Child::node);
+  std::rotate(at, at + 1, siblings.end());
+  pictureChanged = true;
+}
+
+void Node::toBack() const {
+  NodeData* d = data();
+  if (!d || !d->parent || d->parent->children.front().node == d) return;
+  auto& siblings = d->parent->children;
+  const auto at = std::ranges::find(siblings, d, &NodeData::Child::node);
+  std::rotate(siblings.begin(), at, at + 1);
+  pictureChanged = true;
+}
+
+void Node::show(bool on) const {
+  if (NodeData* d = data()) Tree::setShown(*d, on);
+}
+
+bool Node::shown() const {
+  const NodeData* d = data();
+  return d && d->shown;
+}
+
+bool Node::visible() const {
+  const NodeData* d = data();
+  return d && d->visible;
+}
+
+void Node::show(std::string_view path, bool on) const { find(path).show(on); }
+bool Node::shown(std::string_view path) const { return find(path).shown(); }
+
+Vec2 Node::position() const {
+  const NodeData* d = data();
+  return d ? d->position : Vec2();
+}
+
+Vec2 Node::scale() const {
+  const NodeData* d = data();
+  return d ? d->scale : Vec2{1, 1};
+}
+
+float Node::rotation() const {
+  const NodeData* d = data();
+  return d ? d->rotation : 0;
+}
+
+float Node::alpha() const {
+  const NodeData* d = data();
+  return d ? d->alpha : 1;
+}
+
+int Node::layer() const {
+  const NodeData* d = data();
+  return d ? d->layer : 0;
+}
+
+namespace {
+
+template <class T>
+void change(NodeData* node, T NodeData::* member, T value) {
+  if (!node || node->*member == value) return;
+  node->*member = value;
+  pictureChanged = true;
+}
+
+}  // namespace
+
+void Node::place(Vec2 position) const { change(data(), &NodeData::position, position); }
+void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); }
+void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
+void Node::fade(float alpha) const { change(data(), &NodeData::alpha, alpha); }
+void Node::setLayer(int layer) const { change(data(), &NodeData::layer, layer); }
+
+Transform Node::transform() const {
+  const NodeData* d = data();
+  if (!d) return {};
+  Transform result = d->local();
+  for (d = d->parent; d; d = d->parent) result = d->local() * result;
+  return result;
+}
+
+Vec2 Node::world() const {
+  const NodeData* d = data();
+  if (!d) return {};
+  Vec2 place = d->position;
+  for (d = d->parent; d; d = d->parent) place = d->local()(place);
+  return place / unitsPerWorld;
+}
+
+void Node::placeWorld(Vec2 position) const {
+  place(parent().transform().inverse()(position * unitsPerWorld));
+}
+
+Ref<Component> Node::add(std::string_view type) const {
+  const ComponentType* found = component_detail::byName(type);
+  if (!found) {
+    logs::errorOnce("there is no component \"" + std::string(type) + "\"");
+    return {};
+  }
+  return component_detail::attach(*this, *found);
+}
+
+const std::vector<Component*>& Node::components() const {
+  const NodeData* d = data();
+  return d ? d->components : nothing;
+}
+
+Node create(std::string_view name, Node parent) {
+  NodeData* to = parent.data();
+  if (!to) return {};
+  NodeData& node = Tree::make(name, to);
+  node.visible = to->visible;
+  return Node(node);
+}
+
+Node instantiate(Node original, Node parent) {
+  const NodeData* from = original.data();
+  NodeData* to = parent.data();
+  if (!from || !to) return {};
+  NodeData& node = Tree::copy(*from, *to);
+  const Node result(node);
+  result.rename(from->name + "(Clone)");
+  result.place({});
+  result.scaleTo(1);
+  if (node.inScene) Tree::wake(node);
+  return result;
+}
+
+Node instantiate(std::string_view templateName, Node parent) {
+  return instantiate(templateNamed(templateName), parent);
+}
+
+void destroy(Node node) {
+  if (NodeData* d = node.data()) Tree::destroy(*d);
+}
+
+void clear(Node node) {
+  for (const Node child : node.children()) destroy(child);
+}
+
+// Component
+
+void Component::enable(bool on) { Tree::enable(*this, on); }
+void Component::remove() { Tree::remove(*this); }
+void Component::needLayout() { Tree::needLayout(*this); }
+
+namespace component_detail {
+namespace {
+
+std::unordered_map<std::string, const ComponentType*>& names() {
+  static std::unordered_map<std::string, const ComponentType*> names;
+  return names;
+}
+
+}  // namespace
+
+const ComponentType& named(ComponentType& type, std::string_view name) {
+  type.name = name;
+  if (!names().emplace(name, &type).second)
+    throw std::logic_error("component registered twice: " + type.name);
+  return type;
+}
+
+const ComponentType* byName(std::string_view name) {
+  const auto found = names().find(std::string(name));
+  return found == names().end() ? nullptr : found->second;
+}
+
+Ref<Component> attach(Node node, const ComponentType& type) {
+  NodeData* d = node.data();
+  if (!d) throw std::runtime_error("a component needs an object");
+  Component* component = Tree::attach(*d, type);
+  if (d->inScene) Tree::wake(*d);
+  return component;
+}
+
+}  // namespace component_detail

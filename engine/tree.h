@@ -1,0 +1,71 @@
+// Inside the engine: how the tree is kept. Everybody else holds handles (node.h).
+#pragma once
+#include "component.h"
+
+class Widget;
+
+struct NodeData {
+  struct Child {
+    uint32_t hash;
+    NodeData* node;
+  };
+
+  uint32_t index = 0, generation = 1;
+  uint32_t hash = 0;
+  int layer = 0;
+  bool shown = true, visible = false, inScene = false, dying = false;
+  Vec2 position, scale{1, 1};
+  float rotation = 0, alpha = 1;
+  NodeData* parent = nullptr;
+  Widget* widget = nullptr;  // what it draws
+  std::vector<Child> children;
+  std::vector<Component*> components;
+  std::string name;
+
+  Transform local() const { return Transform::of(position, rotation, scale); }
+};
+
+class Tree {
+ public:
+  static Node prototypes();  // templates hang here: nothing in it lives or is seen
+  static NodeData& make(std::string_view name, NodeData* parent);
+  static Component* attach(NodeData& node, const ComponentType& type);
+  static NodeData& copy(const NodeData& original, NodeData& parent);
+  static void wake(NodeData& node);
+  static void destroy(NodeData& node);
+  static void remove(Component& component);
+  static void enable(Component& component, bool on);
+  static void setShown(NodeData& node, bool on);
+  static void follow(NodeData& node);
+  static void link(NodeData& node, NodeData* parent);
+  static void renew(NodeData& node);  // counts as newly created: its updates run last among equals
+
+  // Parts of a tick.
+  static void ready();
+  static void update(Order order);
+  static void lateUpdate();
+  static void layout();
+  static void free();
+  static void away(bool on);
+
+  static void needLayout(Component& component);
+  static void reset();  // tests: everything is gone, also templates
+
+ private:
+  static void setVisible(NodeData& node, bool on, std::vector<Component*>& told);
+  static void seen(Component& component, bool on);
+  static void refresh(Component& component);
+};
+
+// The picture on the screen is out of date.
+inline bool pictureChanged = true;
+
+// Runs one step of something; an error ends only that step.
+template <class F>
+void guarded(const char* what, std::string_view whose, F&& step) {
+  try {
+    step();
+  } catch (const std::exception& error) {
+    logs::error(std::string(what) + " " + std::string(whose) + ": " + error.what());
+  }
+}

@@ -1,0 +1,73 @@
+#include "trigger.h"
+
+#include "tree.h"
+
+namespace {
+
+const Registered<Trigger> registered("Trigger");
+
+std::vector<Ref<Trigger>> triggers;  // in order of creation
+
+struct Box {  // oriented: its middle and its two half axes
+  Vec2 middle, x, y;
+};
+
+Box boxOf(const Trigger& trigger) {
+  const Transform t = trigger.node().transform();
+  const Vec2 half = trigger.size / 2;
+  return {t(trigger.middle), {t.a * half.x, t.b * half.x}, {t.c * half.y, t.d * half.y}};
+}
+
+float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
+
+bool apart(Vec2 axis, const Box& a, const Box& b) {
+  const float reach = std::abs(dot(axis, a.x)) + std::abs(dot(axis, a.y)) + std::abs(dot(axis, b.x)) +
+                      std::abs(dot(axis, b.y));
+  return std::abs(dot(axis, b.middle - a.middle)) > reach;
+}
+
+bool touch(const Box& a, const Box& b) {
+  return !apart(a.x, a, b) && !apart(a.y, a, b) && !apart(b.x, a, b) && !apart(b.y, a, b);
+}
+
+}  // namespace
+
+void Trigger::read(const Attributes& attributes) {
+  size = attributes.pair("size", size);
+  middle = attributes.pair("middle", middle);
+  tag = attributes.text("tag", tag);
+  meets = attributes.text("meets", meets);
+}
+
+void Trigger::awake() { triggers.push_back(this); }
+
+void contacts() {
+  std::erase_if(triggers, [](const Ref<Trigger>& trigger) { return !trigger; });
+  const auto all = triggers;
+  const auto active = [](const Ref<Trigger>& trigger) {
+    return trigger && trigger->enabled() && trigger.node().visible();
+  };
+  struct Met {
+    Ref<Trigger> trigger;
+    Box box;
+  };
+  std::vector<Met> met;
+  for (const auto& trigger : all)
+    if (active(trigger) && !trigger->tag.empty()) met.push_back({trigger, boxOf(*trigger)});
+  for (const auto& listener : all) {
+    if (!active(listener) || listener->meets.empty()) continue;
+    const Box box = boxOf(*listener);
+    const auto before = std::exchange(listener->touching_, {});
+    std::vector<Ref<Trigger>> entered;
+    for (const Met& other : met) {
+      if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets ||
+          !touch(box, other.box))
+        continue;
+      listener->touching_.push_back(other.trigger.node());
+      if (std::ranges::find(before, other.trigger.node()) == before.end()) entered.push_back(other.trigger);
+    }
+    for (const auto& other : entered)
+      if (listener && other && listener->onEnter)
+        guarded("a contact of", listener.node().name(), [&] { listener->onEnter(*other); });
+  }
+}

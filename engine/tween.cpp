@@ -1,0 +1,171 @@
+#include "tween.h"
+
+#include "clock.h"
+#include "widget.h"
+
+namespace {
+
+const Registered<TweenPosition> position("TweenPosition");
+const Registered<TweenScale> scale("TweenScale");
+const Registered<TweenRotation> rotation("TweenRotation");
+const Registered<TweenAlpha> alpha("TweenAlpha");
+const Registered<TweenColor> color("TweenColor");
+const Registered<TweenShake> shake("TweenShake");
+
+template <class T>
+T oneOf(const Attributes& attributes, std::string_view name, std::initializer_list<std::string_view> names,
+        T otherwise) {
+  if (!attributes.has(name)) return otherwise;
+  const auto at = std::ranges::find(names, attributes.text(name));
+  if (at == names.end())
+    throw std::runtime_error(std::string(name) + "=\"" + std::string(attributes.text(name)) +
+                             "\" is unknown");
+  return T(at - names.begin());
+}
+
+float eased(Tween::Ease ease, float t) {
+  switch (ease) {
+    case Tween::Ease::linear:
+      return t;
+    case Tween::Ease::in:
+      return t * t;
+    case Tween::Ease::out:
+      return t * (2 - t);
+    case Tween::Ease::inOut:
+      return t * t * (3 - 2 * t);
+    case Tween::Ease::back: {
+      const float u = t - 1;
+      return 1 + u * u * (2.7f * u + 1.7f);
+    }
+    case Tween::Ease::bounce: {
+      constexpr float n = 7.5625f, d = 2.75f;
+      if (t < 1 / d) return n * t * t;
+      if (t < 2 / d) return t -= 1.5f / d, n * t * t + 0.75f;
+      if (t < 2.5f / d) return t -= 2.25f / d, n * t * t + 0.9375f;
+      return t -= 2.625f / d, n * t * t + 0.984375f;
+    }
+  }
+  return t;
+}
+
+}  // namespace
+
+void Tween::read(const Attributes& a) {
+  duration = a.number("duration", duration);
+  delay = a.number("delay", delay);
+  group = int(a.number("group", float(group)));
+  style = oneOf(a, "style", {"once", "loop", "pingpong"}, style);
+  ease = oneOf(a, "ease", {"linear", "in", "out", "inout", "back", "bounce"}, ease);
+  scaled = a.flag("scaled", scaled);
+}
+
+void Tween::ready() { show(); }
+void Tween::show() { apply(eased(ease, progress_)); }
+
+void Tween::forward() {
+  direction_ = 1;
+  waited_ = 0;
+  enable();
+}
+
+void Tween::reverse() {
+  direction_ = -1;
+  waited_ = delay;  // only the way there waits
+  enable();
+}
+
+void Tween::reset() {
+  progress_ = 0;
+  waited_ = 0;
+  direction_ = 1;
+  show();
+}
+
+void Tween::restart() {
+  reset();
+  enable();
+}
+
+void Tween::update() {
+  const float step = scaled ? Clock::delta() : Clock::tickSeconds;
+  if (waited_ < delay) {
+    waited_ += step;
+    return;
+  }
+  progress_ = duration > 0 ? progress_ + direction_ * step / duration : float(direction_ > 0);
+  const bool over = direction_ > 0 ? progress_ >= 1 : progress_ <= 0;
+  if (over && style == Style::loop) progress_ -= std::floor(progress_);
+  if (over && style == Style::pingPong) direction_ = -direction_;
+  progress_ = std::clamp(progress_, 0.f, 1.f);
+  show();
+  if (!over || style != Style::once) return;
+  enable(false);
+  if (const auto call = onEnd_) call();
+}
+
+void TweenPosition::read(const Attributes& a) {
+  Tween::read(a);
+  from = a.pair("from", from);
+  to = a.pair("to", to);
+}
+
+void TweenScale::read(const Attributes& a) {
+  Tween::read(a);
+  const auto both = [&](std::string_view name, Vec2 otherwise) {
+    if (a.text(name).find(' ') != std::string_view::npos) return a.pair(name);
+    return a.has(name) ? Vec2{a.number(name), a.number(name)} : otherwise;
+  };
+  from = both("from", from);
+  to = both("to", to);
+}
+
+void TweenRotation::read(const Attributes& a) {
+  Tween::read(a);
+  from = a.number("from", from);
+  to = a.number("to", to);
+}
+
+void TweenAlpha::read(const Attributes& a) {
+  Tween::read(a);
+  from = a.number("from", from);
+  to = a.number("to", to);
+}
+
+void TweenColor::read(const Attributes& a) {
+  Tween::read(a);
+  from = a.color("from", from);
+  to = a.color("to", to);
+}
+
+void TweenShake::read(const Attributes& a) {
+  Tween::read(a);
+  strength = a.number("strength", strength);
+}
+
+void TweenPosition::apply(float share) { node().place(mix(from, to, share)); }
+void TweenScale::apply(float share) { node().scaleTo(mix(from, to, share)); }
+void TweenRotation::apply(float share) { node().rotate(mix(from, to, share)); }
+void TweenAlpha::apply(float share) { node().fade(mix(from, to, share)); }
+
+void TweenColor::apply(float share) {
+  if (const auto widget = node().get<Widget>()) widget->setColor(mix(from, to, std::clamp(share, 0.f, 1.f)));
+}
+
+void TweenShake::apply(float share) {
+  const float left = strength * (1 - share), angle = share * duration * 60;
+  const Vec2 next =
+      share > 0 && share < 1 ? Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * left : Vec2{};
+  node().place(node().position() - offset_ + next);
+  offset_ = next;
+}
+
+void restartTweens(Node node) {
+  for (const auto& tween : node.all<Tween>()) tween->restart();
+}
+
+void resetTweens(Node node) {
+  for (const auto& tween : node.all<Tween>()) {
+    tween->reset();
+    tween->enable(false);
+  }
+}

@@ -1,0 +1,129 @@
+#include "engine/clock.h"
+#include "engine/component.h"
+#include "engine/loop.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct Crier : Component {
+  std::vector<std::string> said;
+  RoutineRef running;
+
+  Routine say(std::string word, float pause) {
+    said.push_back(word);
+    co_await Seconds(pause);
+    said.push_back(word + "!");
+  }
+  Routine inTurn() {
+    co_await say("one", 0.1f);
+    co_await say("two", 0);
+    said.push_back("done");
+  }
+  Routine stopsItself() {
+    const Hold undo([this] { said.push_back("undone"); });
+    running.stop();
+    said.push_back("still here");
+    co_await NextTick();
+    said.push_back("never");
+  }
+  Routine startsThenStops() {
+    co_await NextTick();
+    running.stop();
+    stopRoutines();
+    said.push_back("on to the next wait");
+    running = start(say("younger", 0));
+    co_await NextTick();
+    said.push_back("never");
+  }
+  Routine fails() {
+    co_await NextTick();
+    throw std::runtime_error("hoarse");
+  }
+  Routine waitsForFailure() {
+    co_await fails();
+    said.push_back("went on");
+  }
+};
+
+struct RoutineTest : testing::Test {
+  Node node = create("crier");
+  Ref<Crier> crier = node.add<Crier>();
+  std::vector<std::string> errors;
+  void SetUp() override {
+    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
+  }
+  void TearDown() override {
+    Loop::reset();
+    logs::setSink({});
+  }
+  void run(int ticks) {
+    while (ticks--) Loop::tick();
+  }
+};
+
+using Said = std::vector<std::string>;
+
+TEST_F(RoutineTest, RunsAtOnceAndWaitsExactly) {
+  const RoutineRef say = crier->start(crier->say("hello", 0.5f));
+  EXPECT_EQ(crier->said, Said{"hello"});
+  run(29);
+  EXPECT_TRUE(say.running());
+  Clock::setScale(0);
+  run(10);
+  Clock::setScale(1);
+  run(1);
+  EXPECT_EQ(crier->said, (Said{"hello", "hello!"}));
+  EXPECT_FALSE(say.running());
+  say.stop();  // harmless
+}
+
+TEST_F(RoutineTest, OneWaitsForAnother) {
+  crier->start(crier->inTurn());
+  run(6);
+  EXPECT_EQ(crier->said, (Said{"one", "one!", "two"}));
+  run(1);
+  EXPECT_EQ(crier->said.back(), "done");
+}
+
+TEST_F(RoutineTest, AStoppedOneEndsAtItsNextWait) {
+  Routine later = crier->stopsItself();  // made now, started later
+  crier->running = crier->start(std::move(later));
+  EXPECT_EQ(crier->said, (Said{"still here"}));
+  crier->running.stop();
+  EXPECT_EQ(crier->said, (Said{"still here", "undone"}));
+
+  crier->said.clear();
+  crier->start(crier->startsThenStops());
+  run(3);
+  EXPECT_EQ(crier->said, (Said{"on to the next wait", "younger", "younger!"}));
+}
+
+TEST_F(RoutineTest, AFailureIsReportedAndWaitersGoOn) {
+  crier->start(crier->waitsForFailure());
+  run(2);
+  EXPECT_EQ(crier->said, Said{"went on"});
+  EXPECT_EQ(errors.size(), 1u);
+}
+
+TEST_F(RoutineTest, HidingEndsRoutinesButNotTimers) {
+  int ticks = 0;
+  crier->repeat("clock", 0, 1, [&] {
+    if (++ticks == 3) crier->cancel("clock");
+  });
+  crier->repeat("clock", 0, 1, [&] {
+    if (++ticks == 3) crier->cancel("clock");
+  });
+  EXPECT_EQ(ticks, 0) << "never inside the call that starts it";
+  crier->start(crier->say("hello", 0.1f));
+  run(1);
+  EXPECT_EQ(ticks, 1);
+  node.hide();
+  run(300);
+  EXPECT_EQ(crier->said, Said{"hello"});
+  EXPECT_EQ(ticks, 3);
+  crier->start(crier->say("hidden", 0));
+  EXPECT_EQ(errors.size(), 1u);
+}
+
+}  // namespace
