@@ -1,0 +1,267 @@
+#!/usr/bin/env python3
+"""Prints the table of the dice kinds: one entry a kind below, all growth computed.
+
+Number, picture, grade, name and tribe of each kind stand in dice_kinds.tsv.
+Percentages are basis points (10000 = 100 %), times milliseconds, distances fiftieths of a world unit.
+A plain die deals 100 damage a second at class 1 with one star.
+"""
+import csv
+import pathlib
+from dataclasses import dataclass, replace
+
+CLASSES = range(1, 21)
+
+# What each star adds, in basis points of the one-star value.
+STARS = {
+    "none": (0, 0, 0, 0, 0, 0, 0),
+    "damage": (0, 1000, 3000, 6000, 10000, 16000, 25000),   # a die with s stars also shoots s times as often
+    "gust": (0, 10000, 24000, 45000, 75000, 120000, 190000),   # makes up for a pace that can't rise any more
+    "half": (0, 5000, 10000, 15000, 20000, 25000, 30000),
+    "full": (0, 10000, 20000, 30000, 40000, 50000, 60000),
+}
+STEEP, GENTLE, STEADY = (lambda c: 1.12 ** (c - 1)), (lambda c: 1 + 0.05 * (c - 1)), (lambda c: 1)
+
+
+@dataclass
+class Value:
+    base: float
+    growth: object = STEADY   # with the class
+    stars: str = "none"
+    power: float = 0          # gained by each power-up in battle
+    shown: int = 7            # how texts write it: 1 number, 3 time, 4 time that falls, 5 percentage, 7 constant
+
+    def at(self, c):
+        return int(self.base * self.growth(c) + 0.5)
+
+    def stronger(self, factor):
+        return self if self.growth is STEADY else replace(self, base=self.base * factor, power=self.power * factor)
+
+
+def harm(damage, stars="damage"):
+    return Value(damage, STEEP, stars, damage * 0.75, 1)
+
+
+def share(points, stars="none", power=None):
+    return Value(points, GENTLE, stars, points * 0.15 if power is None else power, 5)
+
+
+def points(amount, stars="full"):
+    return Value(amount, GENTLE, stars, amount * 0.15, 1)
+
+
+def time(ms, power=0, growth=STEADY):
+    return Value(ms, growth, "none", power, 3)
+
+
+def pause(ms, power=0):
+    return Value(ms, STEADY, "none", power, 4)
+
+
+FIXED, NOTHING = Value, Value(0, shown=0)
+
+# Projectile and sound of a die: colour of its damage, projectile, hit effect, hit sound.
+LOOKS = {
+    "fire": ("FF6A2B", "Projectile_Fire_a01", "Fire_Exp_lv01", "Shot_Fire01"),
+    "spark": ("5AC8FF", "Projectile_Electric_a01", "Electric_Exp_lv01", "Shot_Electricity"),
+    "wind": ("9BE8C0", "Projectile_Wind_a01", "Wind_Exp_lv01", "Shot_Wind01"),
+    "poison": ("8BD43C", "Projectile_Poison_a01", "Poison_Exp_lv01", "Shot_Poison"),
+    "ice": ("8FD8FF", "Projectile_Ice_a01", "Ice_Exp_lv01", "Shot_Ice"),
+    "blade": ("E6E6F0", "Projectile_Sword_a01", "Sword_Exp_lv01", "Shot_Sword01"),
+    "pellet": ("FFD24A", "Projectile_Gun_a01", "Gun_Exp_lv01", "Shot_Gun"),
+    "arrow": ("FFE9A8", "Projectile_Arrow_a01", "Arrow_Exp_lv01", "Shot_Normal"),
+    "stone": ("C8A070", "Projectile_Stone_a01", "Stone_Exp_lv01", "Shot_Stone"),
+    "light": ("FFF3B0", "Projectile_Light_a01", "Light_Exp_lv01", "Shot_Sword02"),
+    "dusk": ("B06BFF", "Projectile_Dark_a01", "Dark_Exp_lv01", "Shot_Thingun"),
+    "juice": ("FF3B55", "Projectile_Blood_a01", "Blood_Exp_lv01", "Shot_Splat"),
+    "card": ("FF8AD8", "Projectile_Card_a01", "Card_Exp_lv01", "Shot_Trump"),
+    "potion": ("7CF0A0", "Projectile_Potion_a01", "Potion_Exp_lv01", "Shot_Splat"),
+    "cat": ("FFB36B", "Projectile_Cat_a01", "Cat_Exp_lv01", "SE_SiroAttack"),
+    "chain": ("C0C8D8", "Projectile_Chain_a01", "Chain_Exp_lv01", "Shot_Chain"),
+    "beam": ("FF5AF0", "Projectile_Lazer_a01", "None", "Shot_Lazer"),
+    "mine": ("FFB04A", "None", "Mine_Exp_lv01", "Shot_Missile"),
+    "thorn": ("7BC850", "None", "None", "Shot_Missile"),
+    "none": ("FFFFFF", "None", "None", "Shot_Missile"),
+}
+
+ATTACK, MAGIC, SUPPORT, TRAP = 1, 2, 3, 4            # role, as texts call it
+NOBODY, FRONT, FRESH, TOUGH, ANY = 0, 1, 2, 3, 4     # aim: foremost, not yet affected, most life, random
+MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: merge early, one strong one, main dealer
+
+# The special skill: text, then its three values with the way they are written.
+BLAST = ("DICE_SPECIAL_BLAST", (5, 10000), (7, 12), (0, 0))
+WIDE = ("DICE_SPECIAL_WIDE", (5, 7000), (7, 18), (0, 0))
+SHARP = ("DICE_SPECIAL_SHARP", (5, 16000), (7, 7), (0, 0))
+BOMBS = ("DICE_SPECIAL_BOMBS", (5, 6000), (7, 10), (3, 1000))
+VOLLEY = ("DICE_SPECIAL_VOLLEY", (3, 8000), (0, 0), (0, 0))
+PARTY = ("DICE_SPECIAL_PARTY", (3, 8000), (0, 0), (0, 0))
+HUSH = ("DICE_SPECIAL_HUSH", (5, 10000), (7, 12), (3, 3000))
+
+
+@dataclass
+class Die:
+    look: str
+    damage: float
+    interval: int            # between two shots; 0 never shoots
+    skills: tuple = ()
+    job: int = ATTACK
+    aim: int = FRONT
+    ai: int = 0
+    effect: str = "None"
+    special: tuple = BLAST
+    stars: str = "damage"
+
+
+def die(look, damage, interval, *skills, **rest):
+    return Die(look, damage, interval, skills, **rest)
+
+
+KINDS = {
+    1: die("fire", 65, 900, harm(26), FIXED(9), ai=MAIN, special=WIDE),
+    2: die("spark", 38, 850, harm(32), ai=MAIN, effect="ChainLightning_lv01", special=WIDE),
+    3: die("wind", 72, 700, share(1000, power=10), ai=MAIN),
+    4: die("poison", 55, 1300, harm(20), time(1000), job=MAGIC, aim=FRESH, ai=ONE),
+    5: die("ice", 70, 1200, share(300), job=MAGIC, ai=ONE, special=WIDE),
+    6: die("stone", 95, 1000, Value(20000, GENTLE, shown=5), ai=MAIN, special=SHARP),
+    7: die("juice", 40, 500, harm(17), ai=MAIN),
+    8: die("pellet", 80, 850, aim=ANY, special=SHARP),
+    9: die("chain", 75, 1000, share(400), time(1000), job=MAGIC, ai=ONE),
+    10: die("none", 0, 0, points(8), time(8000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
+    11: die("none", 0, 0, share(1500, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
+    12: die("thorn", 5, 2500, harm(60), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE, effect="Thorn_lv01"),
+    13: die("light", 70, 1200, share(1000, "half"), job=MAGIC, aim=FRESH, ai=ONE, effect="Icon_Weaken_lv01"),
+    14: die("none", 0, 0, share(1000, "full"), job=SUPPORT, aim=NOBODY, effect="Cri_Up_lv01"),
+    15: die("pellet", 65, 1000, share(2000), ai=MAIN, special=SHARP),
+    16: die("card", 50, 1500, points(40), job=SUPPORT, ai=MERGE),
+    17: die("light", 75, 850, harm(75), ai=MAIN),
+    18: die("blade", 75, 1100, share(100), aim=ANY, ai=ONE, special=SHARP),
+    19: die("wind", 70, 1300, share(400), job=MAGIC, ai=ONE),
+    20: die("beam", 38, 600, harm(10, "none"), ai=MAIN, special=SHARP),
+    21: die("card", 65, 1100, job=SUPPORT),
+    22: die("poison", 5, 1500, harm(50), time(3000), time(500), job=MAGIC, aim=FRESH, ai=ONE, special=WIDE),
+    23: die("spark", 40, 1300, harm(25), NOTHING, NOTHING, FIXED(1, shown=1), ai=MAIN, effect="ChainLightning_lv02",
+            special=WIDE),
+    24: die("juice", 70, 1400, FIXED(1, stars="half", shown=1), time(4000), job=MAGIC, aim=FRESH, ai=ONE),
+    25: die("light", 72, 1000, time(4000), time(4000), share(8000), job=MAGIC, ai=MAIN),
+    26: die("dusk", 75, 1100, job=SUPPORT),
+    27: die("stone", 65, 1000, share(2500), ai=MAIN, effect="Golem_Link_lv01"),
+    28: die("arrow", 62, 1000, harm(15), FIXED(10), ai=MAIN, special=SHARP),
+    29: die("fire", 85, 1000, harm(400, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT, ai=MERGE,
+            special=WIDE),
+    30: die("mine", 300, 4000, FIXED(1000, shown=5), share(1500), job=TRAP, aim=NOBODY, ai=MAIN, effect="Mine_lv01",
+            special=WIDE),
+    31: die("potion", 80, 1100, time(5000, 450, GENTLE), pause(9000, 500), Value(5000, GENTLE, shown=5), job=TRAP,
+            ai=ONE, effect="SlowField_lv01"),
+    32: die("card", 75, 1100, job=SUPPORT),
+    33: die("blade", 80, 1000, share(250), share(300), job=MAGIC, ai=MAIN, special=SHARP),
+    34: die("dusk", 75, 1200, share(15, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
+    35: die("chain", 85, 1100, time(1500, 150, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
+            effect="StopField_lv01"),
+    36: die("ice", 75, 1200, share(400, "half"), time(6000), job=MAGIC, ai=ONE, effect="Blizzard_lv01", special=WIDE),
+    37: die("light", 60, 1200, pause(20000, -1500), job=MAGIC),
+    38: die("card", 80, 1100, job=SUPPORT, ai=MERGE),
+    39: die("fire", 45, 900, harm(5, "none"), FIXED(4000, power=500, shown=5), NOTHING, FIXED(16), ai=MAIN,
+            effect="Archon_Super_lv01", special=WIDE),
+    40: die("blade", 90, 1000, job=SUPPORT, ai=MERGE),
+    41: die("chain", 75, 1100, share(80), pause(4000, -250), job=TRAP, ai=MAIN),
+    42: die("wind", 42, 900, harm(26), ai=MAIN, special=WIDE),
+    43: die("card", 85, 1000, job=SUPPORT, ai=MERGE),
+    44: die("wind", 20, 1300, time(6000), time(4000), time(2000), job=MAGIC, ai=MAIN, stars="gust"),
+    45: die("light", 70, 1100, job=SUPPORT),
+    46: die("arrow", 125, 1000, aim=TOUGH, ai=MAIN, special=SHARP),
+    47: die("pellet", 45, 2400, harm(5, "none"), job=SUPPORT, ai=MAIN),
+    48: die("potion", 70, 1100, share(800), share(500), share(1500), share(1000), job=SUPPORT),
+    49: die("wind", 122, 1000, ai=MAIN),
+    50: die("stone", 200, 1600, aim=ANY, ai=MAIN),
+    73: die("chain", 95, 1000, share(150), pause(3500, -250), job=TRAP, ai=MAIN),
+    74: die("fire", 60, 900, harm(6, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
+            effect="Balrog_Super_lv01", special=WIDE),
+    75: die("dusk", 90, 1100, share(30, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
+    76: die("light", 80, 900, share(3500), ai=MAIN, effect="Rete_lv01", special=SHARP),
+    77: die("cat", 68, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
+}
+
+AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}
+for origin, form in AWAKENED.items():   # all that grows is a fifth stronger
+    old = KINDS[origin]
+    KINDS[form] = replace(old, damage=old.damage * 1.2, skills=tuple(skill.stronger(1.2) for skill in old.skills))
+KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
+KINDS[64].skills += (share(300),)
+KINDS[64].effect = "Icon_Narserd_lv01"
+
+# Voices of the special skills, kinds 1 to 50.
+VOICES = """firelizard electric_eel falcon witch_toad ice_troll ancient_warrior Eleven Strainghd skunky sp_supply
+elf_commander thorn_fairy Kugullin wargoods praying_priest mimic elf_archer reaper portal photo_cannon doppelganger
+spores thor bloody leeds Yamamoto golem Asic dragon Stunky Spinks Joker holy_knight hell_reaper Maximus ice_queen
+space_matter summoner archon assassin ChainChunk Anubis devil_summoner wind_spirit ChaBaki dark_elf Kengi gods_tears
+ZhugeLiang moti""".split()
+
+
+
+def read(name):
+    with open(pathlib.Path(__file__).with_name(name)) as lines:
+        return list(csv.DictReader(lines, delimiter="\t"))
+
+
+SKINS = read("skins.tsv")
+FIRST_CLASS = {1: 1, 2: 3, 3: 5, 4: 7, 5: 9, 6: 7}
+DRAW_WEIGHT = {1: 100, 2: 60, 3: 30, 4: 10, 5: 0, 6: 0}
+SPECIAL_DAMAGE = {1: 6000, 2: 7000, 3: 8000, 4: 10000, 5: 12000, 6: 11000}
+
+
+def value_columns(name, value, column="{}_value{}", typed=True):
+    if typed:
+        yield name + "_type", value.shown
+    for c in CLASSES:
+        yield column.format(name, c), value.at(c)
+    yield name + "_powerupvalue", int(value.power)
+    yield name + "_stargradeUpType", int(value.stars != "none")
+    for star, gain in enumerate(STARS[value.stars], 1):
+        yield f"{name}_stargradeUpValue{star}", gain
+
+
+def columns(kind, icon, grade, name, tribe):
+    die = KINDS[kind]
+    origin = next((o for o, form in AWAKENED.items() if form == kind), kind)
+    damage = Value(die.damage, STEEP, die.stars, die.damage * 0.75)
+    colour, projectile, hit, sound = LOOKS[die.look]
+    voice = "Voice_SpecailSkill_" + VOICES[origin - 1] if origin <= 50 else "None"
+    text, *special = die.special
+
+    yield from {"id": kind, "use": 1, "icon": icon, "name": name, "name_key": f"DICE_NAME{kind}",
+                "classmin": FIRST_CLASS[grade], "classmax": 20, "grade": grade, "type": die.job,
+                "target": die.aim}.items()
+    yield from value_columns("damage", damage, "{}{}", typed=False)
+    for c in CLASSES:
+        yield f"attackspeed{c}", die.interval
+    yield "attackspeed_powerupvalue", 20 if kind == 3 else 0
+    yield "attackspeed_stargradeUpValue", 0
+    for number in range(4):
+        yield from value_columns(f"skill{number + 1}", die.skills[number] if number < len(die.skills) else NOTHING)
+    yield from {"condition_type": 0, "desc": f"DICE_DESC{kind}",
+                "skill_desc": f"DICE_SKILL{kind if kind in (52, 64) else origin}", "effect_damage_RGB": colour,
+                "action_fx": die.effect, "fx": hit, "missileprefabname": projectile, "missilespeed": 120,
+                "rate": DRAW_WEIGHT[grade], "SpecialSkill_action_fx": "None", "SpecialSkill_Exp": "None",
+                "SpecialSkill_projectile": "None", "tribe": int(tribe == "wild"), "Sound_FX01": sound}.items()
+    gusts = origin == 44   # its second and third form have hit sounds of their own
+    yield "Sound_FX02", "Shot_Wind02" if gusts else "None"
+    yield "Sound_FX03", "Shot_Wind03" if gusts else voice
+    yield "SpecailSkill_Desc", text
+    yield "SpecialSkillDamage", SPECIAL_DAMAGE[grade]
+    yield "SpecialSkillDamage_ClassupValue", SPECIAL_DAMAGE[grade] // 5
+    for number, (shown, value) in enumerate(special, 1):
+        yield f"SpecailSkill_Type0{number}", shown
+        yield f"SpecailSkill_Value0{number}", value
+    yield "SpecialSkillExp", grade
+    for c in CLASSES:
+        yield f"DpsLever{c}", damage.at(c) * 1000 // die.interval if die.interval else 0
+    yield "Awake", list(AWAKENED).index(kind) + 1 if kind in AWAKENED else 0
+    yield "AiType", die.ai
+    yield "SkinIndex", "#".join(skin["skin"] for skin in SKINS if str(kind) in skin["wearers"].split("#")) or 0
+    yield "SkinUse", 0
+
+
+for line in read("dice_kinds.tsv"):
+    row = dict(columns(int(line["kind"]), line["icon"], int(line["grade"]), line["name"], line["tribe"]))
+    if line["kind"] == "1":
+        print(*row, sep=",")
+    print(*row.values(), sep=",")
