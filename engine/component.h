@@ -20,6 +20,22 @@ enum class Order {
   animation
 };
 
+// A member with which no copy of its component begins: who listens to the original does not listen to the copy.
+template <class T>
+class Own {
+ public:
+  Own() = default;
+  Own(const Own&) {}
+  Own& operator=(const Own&) = default;
+  Own& operator=(T value) { value_ = std::move(value); return *this; }
+  T& operator*() { return value_; }
+  const T& operator*() const { return value_; }
+  T* operator->() { return &value_; }
+
+ private:
+  T value_{};
+};
+
 struct ComponentType {
   std::string name;
   Component* (*make)();

@@ -1,5 +1,6 @@
 #include "tree.h"
 
+#include "panel.h"
 #include "widget.h"
 
 namespace {
@@ -99,6 +100,7 @@ Component* Tree::attach(NodeData& node, const ComponentType& type) {
   component->type_ = &type;
   node.components.push_back(component);
   if (const auto widget = dynamic_cast<Widget*>(component)) node.widget = widget;
+  if (const auto panel = dynamic_cast<Panel*>(component)) node.panel = panel;
   return component;
 }
 
@@ -121,6 +123,7 @@ NodeData& Tree::copy(const NodeData& original, NodeData& parent) {
     component->type_ = from->type_;
     node.components.push_back(component);
     if (from == original.widget) node.widget = static_cast<Widget*>(component);
+    if (from == original.panel) node.panel = static_cast<Panel*>(component);
   }
   node.children.reserve(original.children.size());
   for (size_t i = 0; i < original.children.size(); ++i) copy(*original.children[i].node, node);
@@ -215,6 +218,7 @@ void Tree::remove(Component& component) {
   if (NodeData* node = component.node_.data()) {
     std::erase(node->components, &component);
     if (static_cast<Component*>(node->widget) == &component) node->widget = nullptr;
+    if (static_cast<Component*>(node->panel) == &component) node->panel = nullptr;
   }
   state().removed.push_back(&component);
   pictureChanged = true;
@@ -320,6 +324,7 @@ void Tree::free() {
     node->children.clear();
     node->parent = nullptr;
     node->widget = nullptr;
+    node->panel = nullptr;
     node->position = {};
     node->scale = {1, 1};
     node->rotation = 0;

@@ -2,6 +2,7 @@
 #pragma once
 #include "component.h"
 
+class Panel;
 class Widget;
 
 struct NodeData {
@@ -18,6 +19,7 @@ struct NodeData {
   float rotation = 0, alpha = 1;
   NodeData* parent = nullptr;
   Widget* widget = nullptr;  // what it draws
+  Panel* panel = nullptr;    // clips what lies below
   std::vector<Child> children;
   std::vector<Component*> components;
   std::string name;

@@ -57,17 +57,17 @@ void contacts() {
   for (const auto& listener : all) {
     if (!active(listener) || listener->meets.empty()) continue;
     const Box box = boxOf(*listener);
-    const auto before = std::exchange(listener->touching_, {});
+    const auto before = std::exchange(*listener->touching_, {});
     std::vector<Ref<Trigger>> entered;
     for (const Met& other : met) {
       if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets ||
           !touch(box, other.box))
         continue;
-      listener->touching_.push_back(other.trigger.node());
+      listener->touching_->push_back(other.trigger.node());
       if (std::ranges::find(before, other.trigger.node()) == before.end()) entered.push_back(other.trigger);
     }
     for (const auto& other : entered)
-      if (listener && other && listener->onEnter)
-        guarded("a contact of", listener.node().name(), [&] { listener->onEnter(*other); });
+      if (listener && other && *listener->onEnter)
+        guarded("a contact of", listener.node().name(), [&] { (*listener->onEnter)(*other); });
   }
 }

@@ -9,15 +9,15 @@ class Trigger : public Component {
   std::string tag;            // what it is for the others: "Monster"
   std::string meets;          // the tag it listens for; empty: it is only met
 
-  std::function<void(Trigger& other)> onEnter;
+  Own<std::function<void(Trigger& other)>> onEnter;
 
   void read(const Attributes& attributes) override;
   void awake() override;
-  void onHide() override { touching_.clear(); }
+  void onHide() override { touching_->clear(); }
 
  private:
   friend void contacts();
-  std::vector<Node> touching_;
+  Own<std::vector<Node>> touching_;
 };
 
 void contacts();  // the loop's: finds and reports new contacts

@@ -100,7 +100,7 @@ void Tween::update() {
   show();
   if (!over || style != Style::once) return;
   enable(false);
-  if (const auto call = onEnd_) call();
+  if (const auto call = *onEnd_) call();
 }
 
 void TweenPosition::read(const Attributes& a) {

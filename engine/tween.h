@@ -35,7 +35,7 @@ class Tween : public Component {
  private:
   void show();
 
-  std::function<void()> onEnd_;
+  Own<std::function<void()>> onEnd_;
   float progress_ = 0, waited_ = 0;
   int direction_ = 1;
 };
