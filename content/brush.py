@@ -89,6 +89,8 @@ def flat(d, fill, opacity=1):
 
 def stroke(d, width, colour=INK, opacity=1):
     """A round line without outline."""
+    if colour in RAMPS and d[-1] not in "Zz":
+        d += "l.1 .1"                       # a gradient needs some width, also on an upright line
     return (f'<path d="{d}" fill="none" stroke="{paint(colour)}" stroke-width="{width}" stroke-linejoin="round"'
             f' stroke-linecap="round"' + (f' opacity="{opacity}"' if opacity != 1 else "") + "/>\n")
 

@@ -63,8 +63,8 @@ def die(colour, grade, emblem):
         f'<stop offset=".4" stop-color="{deep}" stop-opacity="0"/></linearGradient>',
         f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="#FFF"/>'
         f'<stop offset=".6" stop-color="#FFFBEF"/><stop offset="1" stop-color="{mix("#FFFBEF", light, .55)}"/></linearGradient>',
-        f'<linearGradient id="main"><stop stop-color="{main}"/></linearGradient>',
-        f'<linearGradient id="tint"><stop stop-color="{mix(light, "#FFFFFF", .3)}"/></linearGradient>', CROWN_FILLS.get(grade, ""), ""])
+        f'<linearGradient id="main" gradientUnits="userSpaceOnUse"><stop stop-color="{main}"/></linearGradient>',
+        f'<linearGradient id="tint" gradientUnits="userSpaceOnUse"><stop stop-color="{mix(light, "#FFFFFF", .3)}"/></linearGradient>', CROWN_FILLS.get(grade, ""), ""])
     body = (faded(moved(flat(BLOCK, INK) + stroke(BLOCK, 6), 0, 5), 0.28)
             + stroke(BLOCK, 11) + flat(BLOCK, "block")
             + flat(squircle(10, 19, 108, 98, 68), "frame") + stroke(squircle(12, 21.5, 104, 94, 68.5), 3, "light")
