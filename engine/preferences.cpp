@@ -1,0 +1,98 @@
+#include "preferences.h"
+
+#include <nlohmann/json.hpp>
+
+#include "files.h"
+#include "hash.h"
+
+namespace preferences {
+namespace {
+
+using Value = std::variant<int, float, std::string>;
+
+struct Store {
+  std::map<std::string, Value, std::less<>> values;
+  bool changed = false;
+};
+std::optional<Store> loaded;
+
+files::Path path() { return files::dataFolder() / "preferences.json"; }
+
+// The file's first line is the hash of the rest.
+void read(Store& store) {
+  std::string text = files::read(path());
+  size_t end = std::min(text.find('\n'), text.size());
+  std::string_view content = std::string_view(text).substr(end);
+  if (Hash::parse(std::string_view(text).substr(0, end)) != Hash::of(content))
+    throw std::runtime_error("wrong hash");
+  auto json = nlohmann::json::parse(content);
+  for (auto& [name, value] : json.items()) {
+    if (value.is_string())
+      store.values[name] = value.get<std::string>();
+    else if (value.is_number_float())
+      store.values[name] = value.get<float>();
+    else
+      store.values[name] = value.get<int>();
+  }
+}
+
+Store& store() {
+  if (loaded) return *loaded;
+  loaded.emplace();
+  if (!exists(path())) return *loaded;
+  try {
+    read(*loaded);
+  } catch (const std::exception&) {
+    loaded->values.clear();
+    files::keepAside(path());
+  }
+  return *loaded;
+}
+
+template <class T>
+T get(std::string_view name, T none) {
+  auto& values = store().values;
+  auto found = values.find(name);
+  const T* value = found == values.end() ? nullptr : std::get_if<T>(&found->second);
+  return value ? *value : none;
+}
+
+void put(std::string_view name, Value value) {
+  auto& values = store().values;
+  auto [place, added] = values.try_emplace(std::string(name), value);
+  if (!added && place->second == value) return;
+  place->second = std::move(value);
+  loaded->changed = true;
+}
+
+}  // namespace
+
+int getInt(std::string_view name, int none) { return get(name, none); }
+float getFloat(std::string_view name, float none) { return get(name, none); }
+std::string getText(std::string_view name, std::string_view none) { return get(name, std::string(none)); }
+
+void set(std::string_view name, int value) { put(name, value); }
+void set(std::string_view name, float value) { put(name, value); }
+void set(std::string_view name, std::string_view value) { put(name, std::string(value)); }
+void set(std::string_view name, const char* value) { put(name, std::string(value)); }
+
+void remove(std::string_view name) {
+  auto& values = store().values;
+  auto found = values.find(name);
+  if (found == values.end()) return;
+  values.erase(found);
+  loaded->changed = true;
+}
+
+void save() {
+  if (!loaded || !loaded->changed) return;
+  nlohmann::json json = nlohmann::json::object();
+  for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
+  std::string content = "\n" + json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n";
+  files::write(path(), Hash::of(content).text() + content);
+  loaded->changed = false;
+}
+
+void forget() { loaded.reset(); }
+
+}  // namespace preferences
