@@ -1,0 +1,24 @@
+// What registers itself from its own .cpp: handlers under their numbers. A number taken twice stops the start.
+#pragma once
+
+template <class Handler>
+class Registry {
+ public:
+  explicit Registry(std::string what) : what(std::move(what)) {}
+
+  // Returns true, so that a file can say: static const bool known = requests().add(5, gameData);
+  bool add(int number, Handler handler) {
+    if (!handlers.emplace(number, std::move(handler)).second)
+      throw std::runtime_error(what + " " + std::to_string(number) + " is registered twice");
+    return true;
+  }
+
+  const Handler* find(int number) const {
+    auto found = handlers.find(number);
+    return found == handlers.end() ? nullptr : &found->second;
+  }
+
+ private:
+  std::string what;
+  std::unordered_map<int, Handler> handlers;
+};
