@@ -89,8 +89,8 @@ MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: 
 
 # The special skill: text, then its three values with the way they are written.
 BLAST = ("DICE_SPECIAL_BLAST", (5, 10000), (7, 12), (0, 0))
-WIDE = ("DICE_SPECIAL_WIDE", (5, 7000), (7, 18), (0, 0))
-SHARP = ("DICE_SPECIAL_SHARP", (5, 16000), (7, 7), (0, 0))
+WIDE = ("DICE_SPECIAL_BLAST", (5, 7000), (7, 18), (0, 0))
+SHARP = ("DICE_SPECIAL_BLAST", (5, 16000), (7, 7), (0, 0))
 BOMBS = ("DICE_SPECIAL_BOMBS", (5, 6000), (7, 10), (3, 1000))
 VOLLEY = ("DICE_SPECIAL_VOLLEY", (3, 8000), (0, 0), (0, 0))
 PARTY = ("DICE_SPECIAL_PARTY", (3, 8000), (0, 0), (0, 0))

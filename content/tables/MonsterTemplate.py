@@ -19,7 +19,12 @@ GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
 
 LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 5, 100), (50, 1, 20, 400), (100, 1, 20, 400)   # first, every n waves, more, most
-DUEL_LIFE = "20#40#80#140#220#320#440#600#800#1050#1350#1700#2100#2600#3200#3900#4700#5600#6600#7700"
+
+
+def life(growth):
+    """Life that each monster of a wave adds to the next, by wave. It decides how long battles last."""
+    return "#".join(str(round(20 * growth**wave)) for wave in range(20))
+
 
 # Life, speed, SP and pace (ms at first, less a wave, at least) of the three normal monsters; life and speed of a boss.
 DUEL = [(10000, 700, SP_NORMAL, (2000, 50, 1000)),
@@ -38,9 +43,9 @@ TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
 
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "15", (10, 20, 30, 40, 50)),
-           (1, DUEL, DUEL_LIFE, (0,) * 5),
-           (3, TOTAL_WAR, DUEL_LIFE, (1, 2, 3, 4, 5)),
-           (4, DUEL, DUEL_LIFE, (0,) * 5)]
+           (1, DUEL, life(2), (0,) * 5),
+           (3, TOTAL_WAR, life(1.5), (1, 2, 3, 4, 5)),
+           (4, DUEL, life(2), (0,) * 5)]
 
 COLUMNS = """id MonsterID MonsterGroup icon type name name_key HPRatio speed IceSlowMax TotalSlowMax HumanDamageMin
 HumanDamageMax UnHumanDamageMin UnHumanDamageMax DieImmunP HpRaioImmun DefensiveDecreaseImmun MoveSpeedImmun
@@ -51,7 +56,7 @@ SkillCountMax1 SkillCountMax2 SkillCountMax3 HPBar""".split()
 
 print(*COLUMNS, sep=",")
 row = 0
-for battle, kinds, life, boss_waves in BATTLES:
+for battle, kinds, growing_life, boss_waves in BATTLES:
     for number, (name, icon, *skill) in enumerate(MONSTERS, 1):
         row += 1
         boss = number > 3
@@ -59,5 +64,5 @@ for battle, kinds, life, boss_waves in BATTLES:
         effect, start, cooldown, cast, act, second = skill or ("None", 0, 0, 0, 0, 0)
         print(row, number, battle, icon, 2 if boss else 1, name, f"MONSTER_NAME{number}", hp, speed, 5000, 7000,
               *(LIVES_OF_A_BOSS if boss else (1, 1, 1, 1)), *(0,) * 8, *sp, *pace, boss_waves[number - 4] if boss else 0,
-              life if number == 1 else 0, *(0,) * 4, "Boss_Casting_lv01" if boss else "None", effect,
+              growing_life if number == 1 else 0, *(0,) * 4, "Boss_Casting_lv01" if boss else "None", effect,
               start, cooldown, cast, act, 0, second, 0, GAUGES[number - 1], sep=",")

@@ -1,0 +1,11 @@
+#!/usr/bin/env python3
+"""Prints what lifts a skin from each level to the next: pieces of it and gold."""
+COMMON = [2, 4, 6, 10, 15, 20, 30, 40, 55, 70, 90, 110, 140, 180, 0]
+LEGENDARY = [1, 1, 2, 2, 3, 4, 5, 6, 8, 10, 12, 15, 18, 22, 0]
+GOLD = 1   # goods type
+
+print("Index,Grade,Level,ExpCount,CostType,CostValue,CostType_2,CostValue_2,CombatPower")
+for grade in range(1, 6):
+    for level, pieces in enumerate(COMMON if grade < 4 else LEGENDARY, 1):
+        price = (500 * grade if grade < 4 else 2500) * level if pieces else 0
+        print(15 * (grade - 1) + level, grade, level, pieces, GOLD, price, 0, 0, 5 * grade * level, sep=",")

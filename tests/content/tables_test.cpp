@@ -1,0 +1,6 @@
+#include <gtest/gtest.h>
+
+// The checker prints each fault with its table and row.
+TEST(Tables, AreWholeAndNameTextsThatExist) {
+  EXPECT_EQ(std::system("python3 tests/content/check_tables.py"), 0);
+}
