@@ -15,27 +15,25 @@ def fang(x, y, size=8):
     return shape(f"M{x - size * .6:g} {y}L{x} {y + size * 1.6:g}L{x + size * .6:g} {y}Z", "#FFFBEF", 1.8)
 
 
-def medusa():
-    def snake(x, y, bend, size=1):
-        neck = f"M96 74C{96 + bend} {y + 34} {x - bend / 3:g} {y + 30} {x} {y}"
-        return (line(neck, 13 * size, "green") + shape(disc(x, y, 13 * size, 11 * size), "green-ball", 5)
-                + flat(disc(x - 5 * size, y - 2, 3.6) + disc(x + 5 * size, y - 2, 3.6), "#FFE86E")
-                + flat(disc(x - 5 * size, y - 2, 1.6) + disc(x + 5 * size, y - 2, 1.6), INK))
-    hair = "".join(snake(*s) for s in [(20, 88, -70), (172, 88, 70), (27, 46, -50), (165, 46, 50), (58, 18, -24), (134, 18, 24), (96, 15, 0, 1.15)])
-    return (feet(96, 176, 82, 12) + line("M140 166C174 170 186 148 174 128", 13, "teal")
-            + shape("M96 106C140 106 168 124 166 150C164 170 136 177 96 177C56 177 28 170 26 150C24 124 52 106 96 106Z", "teal-ball", 6)
-            + stroke("M30 142C56 160 136 160 162 142", 5, "#0B5566") + stroke("M40 132C46 125 54 121 62 119", 5, "#FFF", 0.7)
-            + hair
-            + shape("M96 40C134 40 148 62 147 90C146 122 122 138 96 138C70 138 46 122 45 90C44 62 58 40 96 40Z", "teal-ball", 6)
-            + flat("M47 78C54 44 82 52 96 62C110 52 138 44 145 78C142 48 122 40 96 40C70 40 50 48 47 78Z", "green")
-            + both(eye(73, 88, 15, 0.25) + shape("M50 72L92 84V74C80 66 62 64 50 72Z", "green", 2.5), 96)
-            + shape("M66 112C76 108 116 108 126 112C124 130 110 134 96 134C82 134 68 130 66 112Z", "#5A1147", 3.5)
-            + both(fang(78, 112), 96) + stroke("M96 122V140M96 140L90 147M96 140L102 147", 5, "#F0517F")
-            + shape(box(80, 150, 32, 25, 5), "silver", 4) + shape("M77 151C82 142 110 142 115 151Z", "steel", 3)       # a lantern turned to stone
-            + stroke("M90 152L96 160L91 166L97 174", 3, "#566B9F"))
+def stomp():
+    """He tore out a street lamp and uses it as a club."""
+    foot = (shape("M26 178C18 178 16 170 18 162C22 142 72 142 76 162C78 170 76 178 68 178Z", "teal", 5.5)
+            + "".join(shape(f"M{x} 179C{x} 166 {x + 14} 166 {x + 14} 179Z", "horn", 2) for x in (24, 40, 56)))
+    return (feet(96, 178, 84, 12) + line("M167 56V132", 9, "steel") + shape("M153 54L149 28H185L181 54Z", "gold", 5)
+            + shape("M145 29C149 12 185 12 189 29Z", "steel", 4.5) + stroke("M167 50V32", 3.5, "#9A4C0A")
+            + shape("M96 44C142 44 168 74 166 114C166 152 140 170 96 170C52 170 26 152 26 114C24 74 50 44 96 44Z", "teal-ball", 6)
+            + flat(disc(96, 146, 46, 22), "#BDF7E2", 0.5) + both(stroke("M40 132C46 138 54 140 62 140", 5, "#0B5566", 0.5), 96)
+            + both(shape("M60 58C46 60 36 52 34 40C46 36 62 40 70 50Z", "teal", 5) + flat("M54 53C47 52 43 48 42 44C49 44 56 46 60 50Z", "#FF9AD2", 0.8), 96)
+            + shape("M74 52C76 36 86 38 88 44C92 32 102 34 104 44C110 36 118 40 118 52C106 58 86 58 74 52Z", "red", 4.5)
+            + both(eye(66, 82, 14, 0.28) + shape("M44 66L86 78V67C74 58 56 58 44 66Z", "#0A8A8C", 3), 96)
+            + shape("M58 110C58 92 134 92 134 110C134 128 118 134 96 134C74 134 58 128 58 110Z", "#A9F2DC", 5)
+            + both(flat(disc(84, 122, 4, 5), INK), 96) + shape("M82 112C84 94 90 78 96 66C102 78 108 94 110 112C104 118 88 118 82 112Z", "horn", 5)
+            + stroke("M87 104C92 107 100 107 105 104M90 92C94 94 98 94 102 92", 4, "#A8603A")
+            + both(foot, 96) + shape(disc(168, 122, 18, 17), "teal-ball", 5.5) + shape(disc(28, 128, 19, 18), "teal-ball", 5.5)
+            + stroke("M162 116V128M172 114V128M24 122V134M34 122V134", 4, "#0B5566", 0.6))
 
 
-def knight():
+def rustblade():
     return (feet(96, 178, 78, 12) + line("M164 26V140", 15, "silver") + flat("M164 12L156 30H172Z", "#FFF") + stroke("M164 12L156 30M164 12L172 30", 5)
             + both(shape("M46 158C34 158 28 168 30 177H80C82 166 74 158 62 158Z", "night", 5), 96)
             + shape("M96 92C142 92 156 114 154 142C152 164 128 172 96 172C64 172 40 164 38 142C36 114 50 92 96 92Z", "steel-ball", 6)
@@ -52,7 +50,7 @@ def knight():
             + stroke("M24 154L56 122", 7, "#FFF7E4"))
 
 
-def beholder():
+def glare():
     def stalk(x, y, r):
         return line(f"M{96 + (x - 96) * .5:g} 70Q{96 + (x - 96) * .9:g} {y + 34} {x} {y + 6}", 11, "pink") + shape(disc(x, y, r + 5), "pink-ball", 4) + eye(x, y, r - 3, (96 - x) / 300)
     return (feet(96, 180, 52, 8) + both(stalk(24, 54, 12) + stalk(54, 24, 13), 96) + stalk(96, 18, 14)
@@ -66,7 +64,7 @@ def beholder():
             + both(fang(72, 136, 8) + fang(88, 138, 6), 96))
 
 
-def magician():
+def mumble():
     return (feet(96, 177, 80, 12) + line("M168 56V174", 8, "cocoa") + flat(disc(168, 34, 32), "lamp")
             + shape(disc(168, 34, 14), "ice-ball", 5) + line("M154 50C152 58 184 58 182 50", 5, "gold", 4) + shine(160, 27, 0.5)
             + shape("M96 78C134 82 156 146 166 170C142 180 50 180 26 170C36 146 58 82 96 78Z", "blue-ball", 6)
@@ -135,11 +133,11 @@ def star_row(count):
                                  for dx in places), fill)
 
 
-bosses = {"boss_medusa": medusa(), "boss_knight": knight(), "boss_beholder": beholder(), "boss_magician": magician()}
+bosses = {"boss_rustblade": rustblade(), "boss_glare": glare(), "boss_mumble": mumble(), "boss_stomp": stomp()}
 bosses = {name: moved(body, 5, 10, 0.945) for name, body in bosses.items()}
 pictures = {name: svg(192, 192, body) for name, body in bosses.items()}
-pictures |= {f"Boss_0{i}_Simple": portrait(body) for i, body in enumerate(bosses.values(), 1)}
-pictures["Boss_05_Simple"] = (HAND_DRAWN / "portrait_hush.svg").read_text()
+pictures |= {f"Boss_0{i}_Simple": portrait(body) for i, body in enumerate(bosses.values(), 2)}
+pictures["Boss_01_Simple"] = (HAND_DRAWN / "portrait_hush.svg").read_text()
 pictures |= {f"summon_{side}{grade}": letter(grade, side == "friend") for side in ("friend", "enemy") for grade in range(1, 7)}
 pictures |= {name: guardian(*look) for name, look in LANTERNS.items()}
 pictures |= {"Star" + (str(count) if count > 1 else ""): star_row(count) for count in range(1, 8)}
