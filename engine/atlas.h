@@ -1,0 +1,47 @@
+// Pictures by name. An atlas holds one folder's sprites. Each is packed by itself, so that opening an atlas
+// costs next to nothing and only what is seen is ever unpacked.
+#pragma once
+#include "files.h"
+#include "geometry.h"
+
+struct Slices {  // edges, in units, that keep their size when the rest of a picture is stretched
+  float left = 0, top = 0, right = 0, bottom = 0;
+  bool operator==(const Slices&) const = default;
+};
+
+struct Pixels {  // rows from the top, alpha in the highest byte and multiplied into the colours
+  int width = 0, height = 0;
+  std::vector<uint32_t> data;
+};
+
+struct Picture {
+  static constexpr int density = 2;  // pixels per unit: sharp on phones
+
+  int width = 0, height = 0;  // in pixels
+  struct {
+    int x = 0, y = 0, width = 0, height = 0;
+  } kept;  // the part that is not wholly transparent
+  Slices slices;
+  std::string packed;  // that part's pixels; as they are if packing didn't make them smaller
+
+  Vec2 size() const { return Vec2{float(width), float(height)} / density; }  // as designed, in units
+  Pixels unpack() const;
+};
+
+Picture readPng(std::string_view bytes);
+
+namespace Atlases {
+
+// One atlas from PNG files drawn at twice the design size, named like their sprites. The slices have a line
+// for each sprite that has some: its name, left, top, right, bottom.
+std::string pack(const std::vector<files::Path>& pictures, std::string_view slices);
+
+void add(std::string_view name, std::string_view packed);  // replaces an atlas of that name
+void remove(std::string_view name);
+
+// Atlas names ignore letter case; without one, all atlases are searched. A missing sprite is logged once and
+// gives null. Valid until `version` changes.
+const Picture* find(std::string_view atlas, std::string_view sprite);
+inline uint32_t version = 1;  // counts the changes
+
+}  // namespace Atlases
