@@ -12,14 +12,18 @@ float toNumber(std::string_view name, std::string_view text) {
 
 }  // namespace
 
-bool Attributes::has(std::string_view name) const {
-  return std::ranges::any_of(values_, [&](const auto& value) { return value.first == name; });
+const Attributes::Value* Attributes::find(std::string_view name) const {
+  const auto found = std::ranges::find(values_, name, &Value::name);
+  if (found == values_.end()) return nullptr;
+  found->read = true;
+  return &*found;
 }
 
+bool Attributes::has(std::string_view name) const { return find(name) != nullptr; }
+
 std::string_view Attributes::text(std::string_view name, std::string_view otherwise) const {
-  for (const auto& [key, value] : values_)
-    if (key == name) return value;
-  return otherwise;
+  const Value* found = find(name);
+  return found ? found->text : otherwise;
 }
 
 float Attributes::number(std::string_view name, float otherwise) const {
@@ -42,6 +46,36 @@ Vec2 Attributes::pair(std::string_view name, Vec2 otherwise) const {
   return {toNumber(name, value.substr(0, blank)), toNumber(name, value.substr(blank + 1))};
 }
 
+Vec2 Attributes::both(std::string_view name, Vec2 otherwise) const {
+  if (!has(name)) return otherwise;
+  return text(name).find(' ') == std::string_view::npos ? Vec2{number(name), number(name)} : pair(name);
+}
+
+Vec2 Attributes::size(Vec2 otherwise) const {
+  const Vec2 both = pair("size", otherwise);
+  return {number("width", both.x), number("height", both.y)};
+}
+
 Color Attributes::color(std::string_view name, Color otherwise) const {
   return has(name) ? parseColor(text(name)) : otherwise;
+}
+
+void Attributes::add(std::string_view name, std::string_view value) {
+  if (std::ranges::find(values_, name, &Value::name) == values_.end())
+    values_.push_back({std::string(name), std::string(value)});
+}
+
+std::string Attributes::take(std::string_view name) {
+  const auto found = std::ranges::find(values_, name, &Value::name);
+  if (found == values_.end()) return "";
+  std::string text = std::move(found->text);
+  values_.erase(found);
+  return text;
+}
+
+std::vector<std::string_view> Attributes::unread(size_t first) const {
+  std::vector<std::string_view> names;
+  for (const Value& value : std::span(values_).first(std::min(first, values_.size())))
+    if (!value.read) names.push_back(value.name);
+  return names;
 }

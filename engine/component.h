@@ -20,14 +20,18 @@ enum class Order {
   animation
 };
 
-// A member with which no copy of its component begins: who listens to the original does not listen to the copy.
+// A member with which no copy of its component begins: who listens to the original does not listen to the
+// copy.
 template <class T>
 class Own {
  public:
   Own() = default;
   Own(const Own&) {}
   Own& operator=(const Own&) = default;
-  Own& operator=(T value) { value_ = std::move(value); return *this; }
+  Own& operator=(T value) {
+    value_ = std::move(value);
+    return *this;
+  }
   T& operator*() { return value_; }
   const T& operator*() const { return value_; }
   T* operator->() { return &value_; }
@@ -189,20 +193,34 @@ Ref<T> Node::add() const {
   return static_cast<T*>(component_detail::attach(*this, component_detail::typeOf<T>()).get());
 }
 
-// A part of a template as its file gives it.
+// What a template's file says of an object, shared by all its components.
 class Attributes {
  public:
-  using Values = std::vector<std::pair<std::string, std::string>>;
-  explicit Attributes(Values values) : values_(std::move(values)) {}
+  Attributes() = default;
+  Attributes(std::initializer_list<std::pair<std::string_view, std::string_view>> values) {
+    for (const auto& [name, value] : values) add(name, value);
+  }
 
   bool has(std::string_view name) const;
   std::string_view text(std::string_view name, std::string_view otherwise = "") const;
   float number(std::string_view name, float otherwise = 0) const;  // throws on what is no number
   bool flag(std::string_view name, bool otherwise = false) const;  // "yes" or "no"
   Vec2 pair(std::string_view name, Vec2 otherwise = {}) const;     // "3 4"
+  Vec2 both(std::string_view name, Vec2 otherwise = {}) const;     // "3 4", or "3" for both
+  Vec2 size(Vec2 otherwise) const;                                 // size="3 4", or width and height alone
   Color color(std::string_view name, Color otherwise = {}) const;
-  const Values& values() const { return values_; }
+
+  void add(std::string_view name, std::string_view value);   // keeps an earlier one of that name
+  std::string take(std::string_view name);                   // and removes it
+  std::vector<std::string_view> unread(size_t first) const;  // those of the first ones that nobody asked for
+  size_t count() const { return values_.size(); }
 
  private:
-  Values values_;
+  struct Value {
+    std::string name, text;
+    mutable bool read = false;
+  };
+  const Value* find(std::string_view name) const;
+
+  std::vector<Value> values_;
 };

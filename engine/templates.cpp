@@ -1,3 +1,348 @@
-#include "tree.h"
+#include "templates.h"
 
-Node templateNamed(std::string_view name) { return Tree::prototypes().find(name); }
+#include "tree.h"
+#include "widget.h"
+
+#include <pugixml.hpp>
+
+namespace {
+
+struct Document {
+  std::string name, text;
+  pugi::xml_document xml;
+
+  std::string place(ptrdiff_t offset) const {
+    return name + ".xml:" + std::to_string(1 + std::count(text.begin(), text.begin() + offset, '\n')) + ": ";
+  }
+};
+
+struct State {
+  TemplateSource source;
+  std::unordered_map<std::string, Node> read;                      // by name in small letters
+  std::unordered_map<std::string, std::unique_ptr<Document>> kit;  // by element; null: there is none
+  std::set<std::string> open;                                      // being read
+};
+
+State& state() {
+  static State state;
+  return state;
+}
+
+std::string lower(std::string_view text) {
+  std::string result(text);
+  for (char& c : result)
+    if (c >= 'A' && c <= 'Z') c = char(c + 32);
+  return result;
+}
+
+std::unique_ptr<Document> load(const std::string& name) {
+  auto file = state().source ? state().source(name) : std::nullopt;
+  if (!file) return nullptr;
+  auto document = std::make_unique<Document>();
+  document->name = std::move(file->name);
+  document->text = std::move(file->text);
+  const auto result = document->xml.load_buffer(document->text.data(), document->text.size());
+  if (result) return document;
+  logs::error(document->place(result.offset) + result.description());
+  return nullptr;
+}
+
+const Document* kitFile(const std::string& element) {
+  auto& kit = state().kit;
+  if (!kit.contains(element)) kit[element] = load("kit/" + element);
+  return kit[element].get();
+}
+
+// Text with {blanks} that the attributes of a piece of the kit fill: {text} stands for what was given,
+// {text|Yes} says what stands there otherwise. Nothing when a blank stays empty.
+std::optional<std::string> filled(std::string text, const Attributes* given) {
+  bool complete = true;
+  for (size_t from = 0; given && (from = text.find('{', from)) != std::string::npos;) {
+    const size_t end = text.find('}', from), bar = std::min(text.find('|', from), end);
+    if (end == std::string::npos) break;
+    if (std::isdigit(text[from + 1])) {  // "{0} of {1}" is for the code to fill
+      from = end;
+      continue;
+    }
+    const std::string name = text.substr(from + 1, bar - from - 1);
+    complete &= given->has(name) || bar < end;
+    const std::string otherwise = bar < end ? text.substr(bar + 1, end - bar - 1) : "";
+    const std::string value(given->text(name, otherwise));
+    text.replace(from, end + 1 - from, value);
+    from += value.size();
+  }
+  return complete ? std::optional(text) : std::nullopt;
+}
+
+bool isComponent(std::string_view name) { return name[0] >= 'A' && name[0] <= 'Z'; }
+
+// "from: 0.7; duration: 0.2"
+Attributes parseList(std::string_view text) {
+  const auto trimmed = [](std::string_view part) {
+    while (part.starts_with(' ')) part.remove_prefix(1);
+    while (part.ends_with(' ')) part.remove_suffix(1);
+    return part;
+  };
+  Attributes attributes;
+  while (!trimmed(text).empty()) {
+    const std::string_view entry = text.substr(0, text.find(';'));
+    const size_t colon = entry.find(':');
+    if (colon == std::string_view::npos)
+      throw std::runtime_error("\"" + std::string(entry) + "\" has no colon");
+    attributes.add(trimmed(entry.substr(0, colon)), trimmed(entry.substr(colon + 1)));
+    text.remove_prefix(std::min(entry.size() + 1, text.size()));
+  }
+  return attributes;
+}
+
+void give(Node node, const std::string& name, const Attributes& attributes) {
+  if (!component_detail::byName(name)) throw std::runtime_error("asks for the unknown component " + name);
+  const auto component = node.add(name);
+  component->read(attributes);
+  if (attributes.flag("off")) component->enable(false);
+}
+
+// What stands between the tags of an element, or of a piece of the kit that it is made of.
+struct Parts {
+  const Document* file;
+  pugi::xml_node around;
+  const Attributes* given;  // fills the blanks
+};
+
+// Where parts stand: the object they belong to, and the edges they keep to.
+struct Place {
+  Node node;
+  Vec2 middle;     // of the group around them, in the object's units
+  Rect edges;      // around that middle
+  int number = 0;  // of the copy they are in
+  int depth = 0;
+};
+
+// An element on its way to an object, a component or several copies.
+class Element {
+ public:
+  Element(const Parts& from, pugi::xml_node xml) : file_(*from.file), xml_(xml), kind_(xml.name()) {
+    for (const auto& attribute : xml.attributes()) take(attribute, from.given);
+    look_ = given_.take("look");
+    written_ = given_.count();
+    parts_.push_back({from.file, xml, from.given});
+  }
+
+  Node build(const Place& where) {
+    Node node;
+    if (!complete_) return node;  // it stands for something that wasn't given to its piece of the kit
+    try {
+      if (where.depth > 60) throw std::runtime_error("is part of itself");
+      if (isComponent(kind_)) {
+        give(where.node, kind_, given_);
+      } else {
+        expand();
+        node = buildCopies(where);
+      }
+      for (const auto name : given_.unread(written_)) error("has no use for \"" + std::string(name) + "\"");
+    } catch (const std::runtime_error& problem) {
+      error(problem.what());
+    }
+    return node;
+  }
+
+ private:
+  void error(std::string_view what) const {
+    logs::error(file_.place(xml_.offset_debug()) + "<" + xml_.name() + "> " + std::string(what));
+  }
+
+  void take(pugi::xml_attribute attribute, const Attributes* filling) {
+    const auto value = filled(attribute.value(), filling);
+    if (!value)
+      complete_ = false;
+    else if (isComponent(attribute.name()))
+      components_.emplace(attribute.name(), *value);
+    else
+      given_.add(attribute.name(), *value);
+  }
+
+  // Follows the kit from a piece to what it is made of, as from <title> to <label>.
+  void expand() {
+    while (const Document* kit = kitFile(lower(kind_))) {
+      const pugi::xml_node piece = kit->xml.document_element();
+      if (!look_.empty()) use(*kit, lookOf(piece));
+      use(*kit, piece);
+      look_ = given_.take("look");
+      if (std::exchange(kind_, piece.name()) == piece.name()) break;
+    }
+    if (!look_.empty()) throw std::runtime_error("has no looks, so not \"" + look_ + "\" either");
+    std::ranges::reverse(parts_);  // what it is made of lies below
+  }
+
+  pugi::xml_node lookOf(pugi::xml_node piece) const {
+    for (const auto look : piece.children("look"))
+      if (look.attribute("name").value() == look_) return look;
+    throw std::runtime_error("has no look \"" + look_ + "\"");
+  }
+
+  void use(const Document& kit, pugi::xml_node piece) {
+    const bool complete = complete_;
+    for (const auto& attribute : piece.attributes())
+      if (attribute != piece.attribute("name")) take(attribute, &given_);
+    complete_ = complete;
+    parts_.push_back({&kit, piece, &given_});
+  }
+
+  Node buildCopies(const Place& where) {
+    const int copies = int(given_.number("count", 1));
+    const int perLine = std::max(1, int(given_.number("columns", float(copies))));
+    const Vec2 step = given_.pair("step");
+    Node node;
+    for (int i = 0; i < copies; ++i) {
+      Place copy = where;
+      copy.middle += {step.x * float(i % perLine), step.y * float(i / perLine)};
+      if (given_.has("count")) copy.number = i + 1;
+      node = buildObject(copy);
+    }
+    return node;
+  }
+
+  Node buildObject(const Place& where) {
+    stretch(where.edges);
+    const bool group = kind_ == "group" && where.depth > 0;  // a place and a size, but no object of its own
+    const Node node = group ? where.node : make(where);
+    if (!group) equip(node);
+    const Ref<Widget> widget = group ? nullptr : node.get<Widget>();
+    const bool sized = widget || given_.has("size") || given_.has("width") || given_.has("height");
+    Rect box = widget ? widget->box() : Rect::around({}, given_.size({where.edges.w, where.edges.h}));
+    const Vec2 spot = spotOf(box, where.edges);
+    if (!sized) box = {where.edges.x - spot.x, where.edges.y - spot.y, where.edges.w, where.edges.h};
+    if (!group) node.place(where.middle + spot);
+    const Place inside{node, group ? where.middle + spot : Vec2(), box, where.number, where.depth + 1};
+    for (const Parts& parts : parts_)
+      for (const auto part : parts.around.children())
+        if (part.name() != std::string_view("look")) Element(parts, part).build(inside);
+    return node;
+  }
+
+  // Two opposite edges give a size.
+  void stretch(const Rect& edges) {
+    if (given_.has("left") && given_.has("right"))
+      given_.add("width", std::to_string(edges.w - given_.number("left") - given_.number("right")));
+    if (given_.has("top") && given_.has("bottom"))
+      given_.add("height", std::to_string(edges.h - given_.number("top") - given_.number("bottom")));
+  }
+
+  Vec2 spotOf(const Rect& box, const Rect& edges) const {
+    Vec2 spot{given_.number("x"), given_.number("y")};
+    if (given_.has("left"))
+      spot.x = edges.x + given_.number("left") - box.x;
+    else if (given_.has("right"))
+      spot.x = edges.x + edges.w - given_.number("right") - box.x - box.w;
+    if (given_.has("top"))
+      spot.y = edges.y + edges.h - given_.number("top") - box.y - box.h;
+    else if (given_.has("bottom"))
+      spot.y = edges.y + given_.number("bottom") - box.y;
+    return spot;
+  }
+
+  Node make(const Place& where) const {
+    if (kind_ != "template") return create(nameIn(where), where.node);
+    const std::string from(given_.text("from"));
+    const Node original = templateNamed(from);
+    if (!original) throw std::runtime_error("needs the missing template \"" + from + "\"");
+    const Node node = instantiate(original, where.node);
+    node.rename(given_.has("name") ? nameIn(where) : original.name());
+    return node;
+  }
+
+  // Copies are called "slot", "slot (1)" ... or, where the name has a #, "slot1", "slot2" ...
+  std::string nameIn(const Place& where) const {
+    std::string name(given_.text("name"));
+    if (const size_t at = name.find('#'); at != std::string::npos)
+      name.replace(at, 1, std::to_string(where.number));
+    else if (given_.has("count") && where.number > 1)
+      name += " (" + std::to_string(where.number - 1) + ")";
+    return name;
+  }
+
+  void equip(Node node) {
+    if (given_.has("scale")) node.scaleTo(given_.both("scale"));
+    if (given_.has("rotation")) node.rotate(given_.number("rotation"));
+    if (given_.has("alpha")) node.fade(given_.number("alpha"));
+    if (given_.has("hidden")) node.show(!given_.flag("hidden"));
+    if (given_.has("layer")) node.setLayer(int(given_.number("layer")));
+    if (kind_ != "node" && kind_ != "group" && kind_ != "template")
+      give(node, char(kind_[0] - 'a' + 'A') + kind_.substr(1), given_);
+    const std::string with(given_.text("with"));
+    for (size_t from = 0, end; from < with.size(); from = end + 1) {
+      end = std::min(with.find(' ', from), with.size());
+      give(node, with.substr(from, end - from), given_);
+    }
+    for (const auto& [name, values] : components_) give(node, name, parseList(values));
+  }
+
+  const Document& file_;
+  pugi::xml_node xml_;
+  std::string kind_, look_;
+  Attributes given_;
+  std::map<std::string, std::string> components_;  // TweenScale="from: 0.7"
+  size_t written_ = 0;
+  bool complete_ = true;
+  std::vector<Parts> parts_;
+};
+
+}  // namespace
+
+void setTemplateSource(TemplateSource source) {
+  for (const auto& [name, node] : state().read) destroy(node);
+  state() = {std::move(source)};
+}
+
+Node templateNamed(std::string_view name) {
+  State& s = state();
+  const std::string key = lower(name);
+  if (const Node known = s.read[key]) return known;
+  if (!s.open.insert(key).second) throw std::runtime_error("is part of itself");
+  Node node;
+  if (const auto file = load(key)) {
+    node = Element({file.get(), file->xml, nullptr}, file->xml.document_element())
+               .build({Tree::prototypes(), {}, Rect::around({}, {720, 1280})});
+    node.rename(file->name.substr(file->name.rfind('/') + 1));
+  } else {
+    logs::errorOnce("there is no template \"" + std::string(name) + "\"");
+  }
+  s.open.erase(key);
+  return s.read[key] = node;
+}
+
+namespace {
+
+template <class F>
+void eachFile(const files::Path& content, F&& call) {
+  for (const auto& [folder, prefix] : {std::pair("templates", ""), std::pair("effects", "effect/")}) {
+    if (!std::filesystem::exists(content / folder)) continue;
+    for (const auto& entry : std::filesystem::recursive_directory_iterator(content / folder))
+      if (entry.path().extension() == ".xml")
+        call(prefix + entry.path().lexically_relative(content / folder).replace_extension().generic_string(),
+             entry.path());
+  }
+}
+
+}  // namespace
+
+TemplateSource templatesIn(const files::Path& content) {
+  std::unordered_map<std::string, TemplateFile> found;  // with paths in place of texts
+  eachFile(content, [&](const std::string& name, const files::Path& path) {
+    found[lower(name)] = {name, path.string()};
+  });
+  return [found](const std::string& name) -> std::optional<TemplateFile> {
+    const auto file = found.find(name);
+    if (file == found.end()) return std::nullopt;
+    return TemplateFile{file->second.name, files::read(file->second.text)};
+  };
+}
+
+std::vector<std::string> templateNamesIn(const files::Path& content) {
+  std::vector<std::string> names;
+  eachFile(content, [&](const std::string& name, const files::Path&) {
+    if (!name.starts_with("Kit/")) names.push_back(name);
+  });
+  std::ranges::sort(names);
+  return names;
+}

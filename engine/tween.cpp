@@ -111,12 +111,8 @@ void TweenPosition::read(const Attributes& a) {
 
 void TweenScale::read(const Attributes& a) {
   Tween::read(a);
-  const auto both = [&](std::string_view name, Vec2 otherwise) {
-    if (a.text(name).find(' ') != std::string_view::npos) return a.pair(name);
-    return a.has(name) ? Vec2{a.number(name), a.number(name)} : otherwise;
-  };
-  from = both("from", from);
-  to = both("to", to);
+  from = a.both("from", from);
+  to = a.both("to", to);
 }
 
 void TweenRotation::read(const Attributes& a) {

@@ -21,7 +21,7 @@ void Widget::setColor(Color color) {
 }
 
 void Widget::read(const Attributes& attributes) {
-  size_ = attributes.pair("size", size_);
+  size_ = attributes.size(size_);
   pivot_ = attributes.pair("pivot", pivot_);
   color_ = attributes.color("color", color_);
 }

@@ -19,7 +19,7 @@ class Widget : public Component {
 
   virtual void draw(Canvas& canvas) const = 0;  // in its own units
 
-  void read(const Attributes& attributes) override;  // size="w h" pivot="x y" color="FFC93A"
+  void read(const Attributes& attributes) override;  // size="w h" (or width, height) pivot="x y" color="FFC93A"
 
  protected:
   virtual void sizeChanged() {}
