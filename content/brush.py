@@ -191,11 +191,17 @@ def sparkle(x, y, r, waist=0.14):
 # --- files ------------------------------------------------------------------------------------------------------
 
 def svg(width, height, body, definitions=""):
-    used = sorted(set(re.findall(r"url\(#([\w-]+)\)", body + definitions)))
+    used = set(re.findall(r"url\(#([\w-]+)\)", body + definitions))
     own = set(re.findall(r'id="([\w-]+)"', body + definitions))
-    defs = "".join(gradient(name) + "\n" for name in used if name not in own) + definitions
+    defs = "".join(gradient(name) + "\n" for name in sorted(used - own)) + definitions
     return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
             f"<defs>\n{defs}</defs>\n{body}</svg>\n")
+
+
+def drawn(file):
+    """A picture drawn by hand, as a piece for another one."""
+    text = re.search(r"<defs>.*(?=</svg>)", file.read_text(), re.S).group(0)
+    return re.sub(r'(id="|#)([a-z][\w-]*)(?=["\)])', rf"\1{file.stem}-\2", text)
 
 
 def save(pictures):
