@@ -1,0 +1,21 @@
+// synth OUTPUT_FOLDER RECIPE...: plays the recipes' sounds and music into sound files.
+#include <fstream>
+#include <iostream>
+#include <sstream>
+
+#include "write.h"
+
+int main(int argc, char** argv) {
+  if (argc < 3) return std::cerr << "synth OUTPUT_FOLDER RECIPE...\n", 2;
+  try {
+    Recipes recipes;
+    for (int i = 2; i < argc; ++i) {
+      std::ifstream file(argv[i]);
+      if (!file) throw std::runtime_error(std::string(argv[i]) + " can't be read");
+      readRecipe(argv[i], (std::stringstream() << file.rdbuf()).str(), recipes);
+    }
+    for (const Piece& piece : recipes.pieces) write(mix(piece), std::filesystem::path(argv[1]) / piece.path);
+  } catch (const std::exception& error) {
+    return std::cerr << "synth: " << error.what() << "\n", 1;
+  }
+}

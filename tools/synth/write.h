@@ -1,0 +1,5 @@
+#pragma once
+#include "mix.h"
+
+// Writes music as Ogg Vorbis, since it is long, and sounds as WAV, since they must start at once.
+void write(const Audio& audio, const std::filesystem::path& pathWithoutEnding);
