@@ -8,13 +8,14 @@
 int main(int argc, char** argv) {
   if (argc < 3) return std::cerr << "synth OUTPUT_FOLDER RECIPE...\n", 2;
   try {
-    Recipes recipes;
+    synth::Recipes recipes;
     for (int i = 2; i < argc; ++i) {
       std::ifstream file(argv[i]);
       if (!file) throw std::runtime_error(std::string(argv[i]) + " can't be read");
-      readRecipe(argv[i], (std::stringstream() << file.rdbuf()).str(), recipes);
+      synth::readRecipe(argv[i], (std::stringstream() << file.rdbuf()).str(), recipes);
     }
-    for (const Piece& piece : recipes.pieces) write(mix(piece), std::filesystem::path(argv[1]) / piece.path);
+    for (const synth::Piece& piece : recipes.pieces)
+      synth::write(synth::mix(piece), std::filesystem::path(argv[1]) / piece.path);
   } catch (const std::exception& error) {
     return std::cerr << "synth: " << error.what() << "\n", 1;
   }

@@ -2,6 +2,7 @@
 
 #include "play.h"
 
+namespace synth {
 namespace {
 
 using Samples = std::vector<float>;
@@ -191,3 +192,5 @@ Audio mix(const Piece& piece) {
   }
   return audio;
 }
+
+}  // namespace synth

@@ -2,6 +2,8 @@
 #pragma once
 #include "recipe.h"
 
+namespace synth {
+
 struct Audio {
   int channels = 1;
   std::vector<float> samples;  // from -1 to 1, left and right in turn
@@ -14,3 +16,5 @@ Audio mix(const Piece& piece);
 float loudness(const Audio& audio, bool music);
 
 constexpr float musicLoudness = -21, soundLoudness = -17;
+
+}  // namespace synth

@@ -2,6 +2,7 @@
 
 #include <numeric>
 
+namespace synth {
 namespace {
 
 constexpr float pi = 3.14159265f;
@@ -215,3 +216,5 @@ void play(const Voice& voice, const Note& note, Random& random, std::vector<floa
     (layer.wave == Layer::Wave::string ? playString : playWave)(layer, note, random, samples);
   }
 }
+
+}  // namespace synth

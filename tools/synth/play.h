@@ -2,6 +2,8 @@
 #pragma once
 #include "recipe.h"
 
+namespace synth {
+
 constexpr int sampleRate = 44100;
 
 class Random {
@@ -37,3 +39,5 @@ class Filter {
 
 // Adds the note to the samples, which grow as far as it rings.
 void play(const Voice& voice, const Note& note, Random& random, std::vector<float>& samples);
+
+}  // namespace synth

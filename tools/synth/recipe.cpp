@@ -2,6 +2,7 @@
 
 #include "play.h"
 
+namespace synth {
 namespace {
 
 using Words = std::vector<std::string>;
@@ -476,3 +477,5 @@ void readRecipe(const std::string& file, const std::string& text, Recipes& recip
     throw std::runtime_error(file + ", " + error.what());
   }
 }
+
+}  // namespace synth

@@ -2,6 +2,8 @@
 // Times are seconds, frequencies hertz, pitches semitones (middle C is 60), levels factors unless called dB.
 #pragma once
 
+namespace synth {
+
 struct Layer {  // a voice sounds all its layers at once
   enum class Wave { sine, triangle, saw, square, noise, string };
   Wave wave = Wave::sine;
@@ -58,3 +60,5 @@ struct Recipes {
 
 // Adds what a recipe says. `file` names it in errors. The voices it uses must be known by then.
 void readRecipe(const std::string& file, const std::string& text, Recipes& recipes);
+
+}  // namespace synth

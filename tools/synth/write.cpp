@@ -6,6 +6,7 @@
 
 #include "play.h"
 
+namespace synth {
 namespace {
 
 void writeWav(const Audio& audio, std::ofstream& file) {
@@ -81,3 +82,5 @@ void write(const Audio& audio, const std::filesystem::path& pathWithoutEnding) {
   (audio.channels == 2 ? writeOgg : writeWav)(audio, file);
   if (!file.flush()) throw std::runtime_error(path + " can't be written");
 }
+
+}  // namespace synth

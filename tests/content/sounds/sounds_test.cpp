@@ -1,0 +1,119 @@
+#include <gtest/gtest.h>
+
+#include <fstream>
+#include <future>
+#include <sstream>
+
+#include "core/sound_type.h"
+#include "tools/synth/mix.h"
+#include "tools/synth/play.h"
+
+using namespace synth;
+
+namespace {
+
+std::string textOf(const std::filesystem::path& path) {
+  return (std::stringstream() << std::ifstream(path).rdbuf()).str();
+}
+
+const Recipes& recipes() {
+  static const Recipes all = [] {
+    Recipes recipes;
+    const std::filesystem::path folder = "content/sounds", voices = folder / "voices.txt";
+    readRecipe(voices, textOf(voices), recipes);
+    for (const auto& file : std::filesystem::directory_iterator(folder)) {
+      if (file.path() != voices) readRecipe(file.path(), textOf(file.path()), recipes);
+    }
+    return recipes;
+  }();
+  return all;
+}
+
+float peak(std::span<const float> samples) {
+  float peak = 0;
+  for (float value : samples) peak = std::max(peak, std::abs(value));
+  return peak;
+}
+
+// What is wrong with how it sounds, or nothing.
+std::string faults(const Piece& piece, const Audio& audio) {
+  const std::span<const float> samples = audio.samples;
+  if (samples.size() < 1000) return "is over at once";
+  std::string faults;
+  if (!(peak(samples) < .97f)) faults += " clips";
+  const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
+  if (const float off = loudness(audio, piece.music) - wanted; !(std::abs(off) < 2)) {
+    faults += " is " + std::to_string(off) + " dB too loud";
+  }
+  double sum = 0;
+  for (float value : samples) sum += value;
+  if (std::abs(sum / double(samples.size())) > .002) faults += " isn't centred";
+  if (piece.music) {
+    float step = 0;   // the largest within a millisecond before the end
+    for (size_t i = samples.size() - 90; i < samples.size(); ++i) step = std::max(step, std::abs(samples[i] - samples[i - 2]));
+    if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f) faults += " clicks where it begins again";
+  } else {
+    if (peak(samples.first(2)) > .02f || peak(samples.last(5)) > .005f) faults += " clicks";
+    const size_t lead = size_t(piece.lead * sampleRate);
+    if (lead && (samples.size() <= lead || peak(samples.subspan(lead, 2)) > .02f)) faults += " clicks at its lead";
+  }
+  return faults;
+}
+
+}  // namespace
+
+TEST(Sounds, AreCleanAndEquallyLoud) {
+  std::map<std::string, std::future<std::string>> found;
+  for (const Piece& piece : recipes().pieces) {
+    if (piece.music && piece.path != "BGM/BGM_Lobby") continue;   // the others are made in the same way
+    found[piece.path] = std::async(std::launch::async, [&] { return faults(piece, mix(piece)); });
+  }
+  for (auto& [path, faults] : found) EXPECT_EQ(faults.get(), "") << path;
+}
+
+TEST(Recipe, WritesNotesAndChordsInSteps) {
+  Recipes recipes;
+  readRecipe("test", R"(
+voice bell
+  sine
+sound SE/One step .5
+  bell | C4 . D4+F4-
+sound SE/Two like SE/One up 12
+music BGM/Three tempo 60
+  low bell from C3
+part A 2
+  chords | Am | G7/B |
+  low | r--- 1 2 3 4 ........ |
+play A
+)", recipes);
+  const auto pitches = [&](size_t piece) {
+    std::string text;
+    for (const Note& note : recipes.pieces.at(piece).tracks.at(0).notes) {
+      text += std::to_string(int(note.pitch)) + "@" + std::to_string(int(note.start * 4 + .2f)) + " ";
+    }
+    return text;
+  };
+  EXPECT_EQ(pitches(0), "60@0 62@4 65@4 ");
+  EXPECT_EQ(pitches(1), "72@0 74@4 77@4 ");
+  EXPECT_EQ(pitches(2), "57@0 48@4 52@5 57@6 60@7 59@16 50@20 53@21 55@22 59@23 ");
+}
+
+TEST(Recipe, SaysWhatIsWrongAndWhere) {
+  const std::pair<const char*, const char*> cases[] = {
+      {"voice a\n  sinus", "test, line 2: 'sinus' is no wave"},
+      {"voice a\n  sine decay", "test, line 2: 'decay' lacks a value"},
+      {"voice a\n  sine\nsound S/A\n  b | C4", "test, line 4: there is no voice 'b'"},
+      {"voice a\n  sine\nsound S/A\n  a | C4 H4", "test, line 4: 'H4' is no note"},
+      {"sound S/A like S/B", "test, line 1: there is no sound 'S/B' above"},
+      {"music B/A tempo 90\npart A 1\n  chords | Xm", "test, line 4: 'Xm' is no chord"},
+  };
+  for (const auto& [text, message] : cases) {
+    Recipes recipes;
+    try {
+      readRecipe("test", text, recipes);
+      ADD_FAILURE() << "accepted: " << text;
+    } catch (const std::exception& error) {
+      EXPECT_STREQ(error.what(), message);
+    }
+  }
+}
