@@ -15,7 +15,7 @@ int main(int argc, char** argv) {
       synth::readRecipe(argv[i], (std::stringstream() << file.rdbuf()).str(), recipes);
     }
     for (const synth::Piece& piece : recipes.pieces)
-      synth::write(synth::mix(piece), std::filesystem::path(argv[1]) / piece.path);
+      synth::write(synth::mix(piece), std::filesystem::path(argv[1]) / (piece.path + ".ogg"));
   } catch (const std::exception& error) {
     return std::cerr << "synth: " << error.what() << "\n", 1;
   }

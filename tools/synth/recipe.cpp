@@ -421,30 +421,33 @@ class Reader {
   // "play A A B": the piece is these parts.
   void playParts(const Block& block) {
     int start = 0;
-    for (size_t i = 1; i < block.header.size(); ++i) {
-      const Part& part = findPart(block.header[i]);
-      const auto chords = part.notes.find("chords");
-      const auto harmony = chords == part.notes.end() ? std::vector<Chord>{}
-                                                      : chordsOf(chords->second, int(music_.writing.bar));
-      for (auto& [name, plan] : music_.tracks) {
-        const auto notes = part.notes.find(name);
-        if (notes == part.notes.end() || split(notes->second).empty()) continue;
-        Line line(plan, music_.writing, harmony);
-        try {
-          while (line.length() < float(part.steps)) line.read(notes->second);
-        } catch (const std::exception& error) {
-          throw std::runtime_error("part " + block.header[i] + ", " + name + ": " + error.what());
-        }
-        for (const Note& note : line.notes()) {
-          if (note.start < float(part.steps)) plan.track.notes.push_back(performed(note, float(start)));
-        }
+    for (const std::string& name : std::span(block.header).subspan(1)) {
+      try {
+        start = playPart(findPart(name), start);
+      } catch (const std::exception& error) {
+        throw std::runtime_error("part " + name + ": " + error.what());
       }
-      start += part.steps;
     }
-    Piece piece = music_.piece;
+    Piece& piece = music_.piece;
     piece.length = float(start) * music_.writing.step;
-    for (const auto& [name, plan] : music_.tracks) piece.tracks.push_back(plan.track);
+    for (auto& [name, plan] : music_.tracks) piece.tracks.push_back(std::move(plan.track));
     recipes_.pieces.push_back(std::move(piece));
+  }
+
+  int playPart(const Part& part, int start) {
+    const auto chords = part.notes.find("chords");
+    std::vector<Chord> harmony;
+    if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.writing.bar));
+    for (auto& [name, plan] : music_.tracks) {
+      const auto notes = part.notes.find(name);
+      if (notes == part.notes.end() || split(notes->second).empty()) continue;
+      Line line(plan, music_.writing, harmony);
+      while (line.length() < float(part.steps)) line.read(notes->second);
+      for (const Note& note : line.notes()) {
+        if (note.start < float(part.steps)) plan.track.notes.push_back(performed(note, float(start)));
+      }
+    }
+    return start + part.steps;
   }
 
   // In seconds, and as a player would: beats a little stronger, nothing quite alike.

@@ -9,19 +9,7 @@
 namespace synth {
 namespace {
 
-void writeWav(const Audio& audio, std::ofstream& file) {
-  const auto number = [&](uint32_t value, int bytes) {
-    for (; bytes > 0; --bytes, value >>= 8) file.put(char(value & 255));
-  };
-  const uint32_t frame = uint32_t(audio.channels) * 2, size = uint32_t(audio.samples.size()) * 2;
-  file << "RIFF", number(36 + size, 4);
-  file << "WAVEfmt ", number(16, 4), number(1, 2), number(uint32_t(audio.channels), 2);
-  number(sampleRate, 4), number(sampleRate * frame, 4), number(frame, 2), number(16, 2);
-  file << "data", number(size, 4);
-  for (float value : audio.samples) number(uint32_t(std::lround(value * 32767)), 2);
-}
-
-void writeOgg(const Audio& audio, std::ofstream& file) {
+void encode(const Audio& audio, std::ofstream& file) {
   constexpr float quality = .3f;
   constexpr int serialNumber = 1;  // fixed, so that the same recipe gives the same file
   vorbis_info info;
@@ -75,12 +63,11 @@ void writeOgg(const Audio& audio, std::ofstream& file) {
 
 }  // namespace
 
-void write(const Audio& audio, const std::filesystem::path& pathWithoutEnding) {
-  std::filesystem::create_directories(pathWithoutEnding.parent_path());
-  const std::string path = pathWithoutEnding.string() + (audio.channels == 2 ? ".ogg" : ".wav");
+void write(const Audio& audio, const std::filesystem::path& path) {
+  std::filesystem::create_directories(path.parent_path());
   std::ofstream file(path, std::ios::binary);
-  (audio.channels == 2 ? writeOgg : writeWav)(audio, file);
-  if (!file.flush()) throw std::runtime_error(path + " can't be written");
+  encode(audio, file);
+  if (!file.flush()) throw std::runtime_error(path.string() + " can't be written");
 }
 
 }  // namespace synth

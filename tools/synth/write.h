@@ -3,7 +3,6 @@
 
 namespace synth {
 
-// Writes music as Ogg Vorbis, since it is long, and sounds as WAV, since they must start at once.
-void write(const Audio& audio, const std::filesystem::path& pathWithoutEnding);
+void write(const Audio& audio, const std::filesystem::path& path);  // as Ogg Vorbis
 
 }  // namespace synth

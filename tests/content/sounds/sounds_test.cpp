@@ -105,7 +105,7 @@ TEST(Recipe, SaysWhatIsWrongAndWhere) {
       {"voice a\n  sine\nsound S/A\n  b | C4", "test, line 4: there is no voice 'b'"},
       {"voice a\n  sine\nsound S/A\n  a | C4 H4", "test, line 4: 'H4' is no note"},
       {"sound S/A like S/B", "test, line 1: there is no sound 'S/B' above"},
-      {"music B/A tempo 90\npart A 1\n  chords | Xm", "test, line 4: 'Xm' is no chord"},
+      {"music B/A tempo 90\npart A 1\n  chords | Xm\nplay A", "test, line 4: part A: 'Xm' is no chord"},
   };
   for (const auto& [text, message] : cases) {
     Recipes recipes;
