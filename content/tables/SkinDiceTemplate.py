@@ -26,7 +26,7 @@ def bonuses(values, *names):   # a name for each value and one for its gain a le
         yield gain_name, f"{TOP_LEVEL}*{gain}" if gain else 0
 
 
-wild = {die["kind"] for die in read("dice_kinds.tsv") if die["tribe"] == "wild"}
+nature = {die["kind"] for die in read("dice_kinds.tsv") if die["tribe"] == "nature"}
 for skin in read("skins.tsv"):
     index, grade = skin["skin"], int(skin["grade"])
     wearer = skin["wearers"].split("#")[0]
@@ -37,7 +37,7 @@ for skin in read("skins.tsv"):
            "SkinGrade": grade, "Icon": "#".join(pictures), "IconEffect_Fx": "None", "PublicType": 1 if critical else 2,
            **dict(bonuses(CRITICAL[grade] if critical else NONE, "CriticalDamage", "CriticalDamage_Up",
                           "SpecialSkillDamage", "SpecialSkillDamage_Up")),
-           "Tribetype": int(wearer in wild),
+           "Tribetype": int(wearer in nature),
            **dict(bonuses(NONE if critical else TRIBE[grade], "TribeAttack", "TribeAttack_Up",
                           "TribeAttackSpeed", "TribeAttackSpeed_Up")),
            "rate": DRAW_WEIGHT[grade], "SkinRelease": index, "SkinUse": 1, "temp3": "", "temp4": "", "temp5": ""}
