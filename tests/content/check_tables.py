@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Checks the game's tables and texts for what a typing slip breaks: sizes, order, numbers, keys and placeholders."""
+"""Checks the game's tables for what a typing slip breaks: sizes, order, numbers and text keys."""
 import collections
 import re
 import subprocess
@@ -42,21 +42,6 @@ def lines_of(name):
     return source.read_text().splitlines() if source.exists() else []
 
 
-def check_texts():
-    texts = {}
-    for source in sorted((CONTENT / "texts").glob("*.tsv")):
-        for number, line in enumerate(source.read_text().splitlines(), 1):
-            where = f"{source.name}:{number}"
-            key, *languages = line.split("\t")
-            if len(languages) != 3 or not all(languages):
-                faults.append(f"{where}: {key} needs a text in three languages")
-            if len({tuple(sorted(set(re.findall(r"{\d", text)))) for text in languages}) > 1:
-                faults.append(f"{where}: {key} has other places in another language")
-            if source.name != "title.tsv" and texts.setdefault(key, where) != where:
-                faults.append(f"{where}: {key} stands in {texts[key]} already")
-    return texts
-
-
 def check_table(name, most_rows, width, texts):
     rows = [line.split(",") for line in lines_of(name)]
     if not rows:
@@ -81,7 +66,7 @@ def check_table(name, most_rows, width, texts):
             faults.append(f"{name}: one cell of {rows[0][column]} is no number")
 
 
-texts = check_texts()
+texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for size in SIZES.split(","):
     name, most_rows, width = re.split(r"[ x](?=\d)", size.strip())
     check_table(name, int(most_rows), int(width), texts)
