@@ -3,6 +3,7 @@
 #include "clock.h"
 #include "routines.h"
 #include "state.h"
+#include "touch.h"
 #include "tree.h"
 #include "trigger.h"
 
@@ -31,6 +32,7 @@ void onTickEnd(std::function<void()> step) { steps().end.push_back(std::move(ste
 
 void tick() {
   Clock::advance();
+  Touch::handle();
   all(steps().start);
   Tree::ready();
   contacts();
@@ -58,6 +60,7 @@ void reset() {
   Routines::reset();
   Timers::reset();
   Tree::reset();
+  Touch::reset();
   Clock::reset();
   resetState(Lifetime::run);
   owed = 0;

@@ -3,7 +3,7 @@
 
 namespace Loop {
 
-// What runs at its start (touches, messages that arrived) and after its updates.
+// What runs after the touches (messages that arrived) and after the updates.
 void onTickStart(std::function<void()> step);
 void onTickEnd(std::function<void()> step);
 

@@ -75,6 +75,7 @@ class Node {
   std::string textOf(std::string_view path = "") const;
   void sprite(std::string_view path, std::string_view name) const;
   void sprite(std::string_view name) const;
+  std::string spriteOf(std::string_view path = "") const;
   void fill(std::string_view path, float share) const;  // of a bar or a filled sprite, 0 to 1
   void color(std::string_view path, Color color) const;
 

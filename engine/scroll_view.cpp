@@ -1,0 +1,175 @@
+#include "scroll_view.h"
+
+#include "button.h"
+#include "clock.h"
+#include "tree.h"
+#include "widget.h"
+
+namespace {
+
+const Registered<ScrollView> registered("ScrollView");
+
+void widen(Rect& all, bool& any, const NodeData& node, const Transform& outer) {
+  if (!node.shown) return;
+  const Transform t = outer * node.local();
+  if (node.widget) {
+    const Rect box = node.widget->box();
+    for (const Vec2 corner : {Vec2{box.x, box.y}, {box.x + box.w, box.y}, {box.x, box.y + box.h}, {box.x + box.w, box.y + box.h}}) {
+      const Vec2 p = t(corner);
+      if (!std::exchange(any, true)) all = {p.x, p.y, 0, 0};
+      const float right = std::max(all.x + all.w, p.x), top = std::max(all.y + all.h, p.y);
+      all.x = std::min(all.x, p.x);
+      all.y = std::min(all.y, p.y);
+      all.w = right - all.x;
+      all.h = top - all.y;
+    }
+  }
+  for (const auto& child : node.children) widen(all, any, *child.node, t);
+}
+
+}  // namespace
+
+void ScrollView::read(const Attributes& attributes) {
+  const auto ways = attributes.text("scroll", "upright");
+  across = ways == "across" || ways == "both";
+  upright = ways == "upright" || ways == "both";
+}
+
+void ScrollView::awake() {
+  panel_ = node().get<Panel>();
+  if (!panel_) throw std::runtime_error("a scroll view needs a panel on \"" + node().name() + "\"");
+  home_ = node().position();
+  window_ = panel_->offset();
+}
+
+Rect ScrollView::content() const {
+  Rect all;
+  bool any = false;
+  for (const auto& child : node().data()->children) widen(all, any, *child.node, {});
+  return all;
+}
+
+void ScrollView::place(Vec2 offset) {
+  offset_ = offset;
+  node().place(home_ + offset);
+  panel_->setOffset(window_ - offset);
+  if (bar_) bar_->set(share());
+}
+
+// The content's place when the view stands at its start is its upper left corner in the window.
+Vec2 ScrollView::room() {
+  const Rect all = content();
+  return {across ? std::max(all.w - panel_->size.x, 0.f) : 0, upright ? std::max(all.h - panel_->size.y, 0.f) : 0};
+}
+
+void ScrollView::moveTo(Vec2 offset) {
+  target_.reset();
+  speed_ = {};
+  place(offset);
+}
+
+void ScrollView::springTo(Vec2 offset, float strength) {
+  speed_ = {};
+  target_ = offset;
+  strength_ = strength;
+}
+
+void ScrollView::reset() { jumpTo(0); }
+
+namespace {
+
+struct Ends {
+  Vec2 first, last;
+};
+
+Ends endsOf(const Rect& content, const Rect& window, bool across, bool upright) {
+  Ends ends;
+  if (across) {
+    ends.first.x = window.x - content.x;
+    ends.last.x = std::min(ends.first.x, window.x + window.w - content.x - content.w);
+  }
+  if (upright) {
+    ends.first.y = window.y + window.h - content.y - content.h;
+    ends.last.y = std::max(ends.first.y, window.y - content.y);
+  }
+  return ends;
+}
+
+}  // namespace
+
+void ScrollView::jumpTo(float share) {
+  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
+  moveTo(mix(ends.first, ends.last, std::clamp(share, 0.f, 1.f)));
+}
+
+float ScrollView::share() const {
+  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
+  const Vec2 way = ends.last - ends.first, gone = offset_ - ends.first;
+  const float share = upright && way.y ? gone.y / way.y : across && way.x ? gone.x / way.x : 0;
+  return std::clamp(share, 0.f, 1.f);
+}
+
+void ScrollView::follow(Ref<Slider> bar) {
+  bar_ = bar;
+  if (!bar) return;
+  bar->set(share());
+  bar->onChange = [this](float value) { if (std::abs(value - share()) > 0.001f) jumpTo(value); };
+}
+
+void ScrollView::restrict(bool atOnce) {
+  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
+  const Vec2 inside{std::clamp(offset_.x, std::min(ends.first.x, ends.last.x), std::max(ends.first.x, ends.last.x)),
+                    std::clamp(offset_.y, std::min(ends.first.y, ends.last.y), std::max(ends.first.y, ends.last.y))};
+  if (distance(inside, offset_) < 0.5f) return;
+  atOnce ? moveTo(inside) : springTo(inside);
+}
+
+bool ScrollView::movesAlong(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
+
+void ScrollView::hold() {
+  speed_ = {};
+  target_.reset();
+}
+
+void ScrollView::dragBegin() {
+  hold();
+  dragged_ = true;
+  if (*onDragBegin) (*onDragBegin)();
+}
+
+void ScrollView::dragBy(Vec2 by) {
+  if (!across) by.x = 0;
+  if (!upright) by.y = 0;
+  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
+  const auto beyond = [](float at, float a, float b) { return at < std::min(a, b) - 0.5f || at > std::max(a, b) + 0.5f; };
+  if (beyond(offset_.x, ends.first.x, ends.last.x) || beyond(offset_.y, ends.first.y, ends.last.y)) by = by * 0.4f;
+  speed_ = mix(speed_, by * float(Clock::ticksPerSecond), 0.4f);
+  place(offset_ + by);
+}
+
+void ScrollView::dragEnd() {
+  dragged_ = false;
+  if (*onDragEnd) (*onDragEnd)();
+  if (!target_) restrict();
+}
+
+void ScrollView::update() {
+  if (dragged_) {
+    speed_ = speed_ * 0.9f;   // a finger that rests throws nothing
+    return;
+  }
+  if (target_) {
+    const Vec2 left = *target_ - offset_;
+    if (left.length() < 0.5f) {
+      const Vec2 at = *target_;
+      target_.reset();
+      place(at);
+    } else {
+      place(offset_ + left * std::min(strength_ * Clock::tickSeconds, 1.f));
+    }
+  } else if (speed_.length() > 1) {
+    place(offset_ + speed_ * Clock::tickSeconds);
+    speed_ = speed_ * 0.94f;
+    restrict();
+  }
+}

@@ -1,0 +1,49 @@
+// Moves its object with the finger behind a window that stands still: the panel on the same object clips it, and its
+// box goes the other way. After a throw it glides on and springs back to its content.
+#pragma once
+#include "component.h"
+#include "panel.h"
+
+class Slider;
+
+class ScrollView : public Component {
+ public:
+  static constexpr Order order = Order::animation;
+  bool across = false, upright = true;         // the ways it moves
+  Own<std::function<void()>> onDragBegin, onDragEnd;
+
+  Vec2 offset() const { return offset_; }      // how far the content was moved
+  void moveTo(Vec2 offset);                    // at once, and nowhere else
+  void springTo(Vec2 offset, float strength = 10);
+  void reset();                                // to the content's start
+  float share() const;                         // of the way: 0 at the start, 1 at the end
+  void jumpTo(float share);
+  void follow(Ref<Slider> bar);                // they move each other
+  bool dragged() const { return dragged_; }
+  bool springing() const { return target_.has_value(); }
+  bool moving() const { return springing() || speed_.length() > 1; }
+  Vec2 room();                                 // how far the content can move
+  void restrict(bool atOnce = false);          // back within its content
+
+  // From the fingers, in the units of the object's parent.
+  bool movesAlong(Vec2 way) const;
+  void hold();
+  void dragBegin();
+  void dragBy(Vec2 by);
+  void dragEnd();
+
+  void read(const Attributes& attributes) override;   // scroll="across", "upright" or "both"
+  void awake() override;
+  void update() override;
+
+ private:
+  Rect content() const;
+  void place(Vec2 offset);
+
+  Ref<Panel> panel_;
+  Ref<Slider> bar_;
+  Vec2 home_, window_, offset_, speed_;
+  std::optional<Vec2> target_;
+  float strength_ = 10;
+  bool dragged_ = false;
+};

@@ -1,0 +1,224 @@
+#include "touch.h"
+
+#include "clock.h"
+#include "panel.h"
+#include "scroll_view.h"
+#include "text_input.h"
+#include "tree.h"
+#include "widget.h"
+
+namespace {
+
+const Registered<TouchArea> registered("TouchArea");
+
+constexpr float slop = 14;                 // units that a finger may tremble before it drags
+constexpr uint64_t longPress = Clock::ticksPerSecond / 2;
+
+struct Event {
+  enum Kind { down, move, up } kind;
+  int finger;
+  Vec2 at;
+};
+
+struct Finger {
+  int id;
+  Vec2 start, at;
+  uint64_t since;
+  std::vector<Ref<TouchArea>> areas;       // the topmost one, and those below it that it lets through
+  Ref<TouchArea> dragged;
+  Ref<ScrollView> scrolled;
+  bool moved = false, held = false;
+};
+
+std::vector<Event> events;
+std::vector<Finger> fingers;
+bool justBegan = false;
+
+Vec2 inParent(Node node, Vec2 by) {
+  const Transform t = node.parent().transform().inverse();
+  return t(by) - t({});
+}
+
+bool clipped(Node node, Vec2 point) {
+  for (const NodeData* data = node.data(); data; data = data->parent)
+    if (data->panel && data->panel->enabled() && !data->panel->box().contains(Node(*data).transform().inverse()(point)))
+      return true;
+  return false;
+}
+
+// All areas under a point, the topmost first: in the order of drawing.
+std::vector<Ref<TouchArea>> under(Vec2 point) {
+  struct Found {
+    int layer;
+    Ref<TouchArea> area;
+  };
+  std::vector<Found> found;
+  const auto walk = [&](auto& self, const NodeData& node, int layer) -> void {
+    if (!node.shown) return;
+    if (node.layer) layer = node.layer;
+    for (Component* component : node.components)
+      if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
+        if (area->box().contains(Node(node).transform().inverse()(point)) && !clipped(Node(node), point))
+          found.push_back({layer, area});
+    for (const auto& child : node.children) self(self, *child.node, layer);
+  };
+  walk(walk, *root().data(), 0);
+  std::ranges::stable_sort(found, {}, &Found::layer);
+  std::vector<Ref<TouchArea>> result;
+  for (auto at = found.rbegin(); at != found.rend(); ++at) {
+    result.push_back(at->area);
+    if (!at->area->passes) break;
+  }
+  return result;
+}
+
+void press(const Finger& finger, bool down) {
+  for (const auto& area : finger.areas)
+    if (area) guarded("touching", area.node().name(), [&] { area->press(down); });
+}
+
+void begin(const Event& event) {
+  justBegan = true;
+  fingers.push_back({event.finger, event.at, event.at, Clock::ticks(), under(event.at)});
+  const Finger finger = fingers.back();
+  if (!finger.areas.empty() && finger.areas.front())
+    if (const auto view = finger.areas.front().node().getAbove<ScrollView>()) view->hold();
+  const Ref<TouchArea> typing = Keyboard::input();
+  if (typing && std::ranges::find(finger.areas, typing) == finger.areas.end()) Keyboard::input()->focus(false);
+  press(finger, true);
+}
+
+void beginDrag(Finger& finger) {
+  finger.moved = true;
+  for (const auto& area : finger.areas)
+    if (area && (area->drags || area->moves)) {
+      finger.dragged = area;
+      return;
+    }
+  const Node start = finger.areas.empty() || !finger.areas.front() ? Node() : finger.areas.front().node();
+  for (auto view = start.getAbove<ScrollView>(); view; view = view.node().parent().getAbove<ScrollView>())
+    if (view->enabled() && view->movesAlong(finger.at - finger.start)) {
+      finger.scrolled = view;
+      press(finger, false);
+      finger.areas.clear();
+      view->dragBegin();
+      return;
+    }
+}
+
+void follow(Finger& finger, Vec2 at) {
+  const Vec2 by = at - finger.at;
+  finger.at = at;
+  const bool begins = !finger.moved && distance(at, finger.start) > slop;
+  if (begins) beginDrag(finger);
+  const Vec2 way = begins ? at - finger.start : by;
+  if (finger.dragged)
+    guarded("dragging", finger.dragged.node().name(),
+            [&] { finger.dragged->drag(inParent(finger.dragged.node(), way)); });
+  if (finger.scrolled) finger.scrolled->dragBy(inParent(finger.scrolled.node(), way));
+}
+
+void end(int id, bool clicks) {
+  const auto found = std::ranges::find(fingers, id, &Finger::id);
+  if (found == fingers.end()) return;
+  const Finger finger = *found;
+  fingers.erase(found);
+  press(finger, false);
+  if (finger.dragged) guarded("dropping", finger.dragged.node().name(), [&] { finger.dragged->dragEnd(); });
+  if (finger.scrolled) finger.scrolled->dragEnd();
+  if (!clicks || finger.dragged || finger.scrolled || finger.held) return;
+  for (const auto& area : finger.areas) {
+    if (!area || !area->enabled() || !area.node().visible()) continue;
+    if (!finger.moved || area->box().contains(area.node().transform().inverse()(finger.at)))
+      guarded("clicking", area.node().name(), [&] { area->click(); });
+  }
+}
+
+}  // namespace
+
+Rect TouchArea::box() const {
+  const NodeData* data = node().data();
+  if (size == Vec2() && data && data->widget) {
+    const Rect box = data->widget->box();
+    return {box.x + middle.x, box.y + middle.y, box.w, box.h};
+  }
+  return Rect::around(middle, size);
+}
+
+void TouchArea::press(bool down) {
+  if (*onPress) (*onPress)(down);
+}
+
+void TouchArea::drag(Vec2 by) {
+  if (moves) node().place(node().position() + by);
+  if (*onDrag) (*onDrag)(by);
+}
+
+void TouchArea::dragEnd() {
+  if (*onDragEnd) (*onDragEnd)();
+}
+
+void TouchArea::read(const Attributes& attributes) {
+  size = attributes.pair("touch", size);
+  middle = attributes.pair("middle", middle);
+  passes = attributes.flag("passes", passes);
+  drags = attributes.flag("drags", drags);
+  moves = attributes.flag("moves", moves);
+}
+
+namespace Touch {
+
+void down(int finger, Vec2 at) { events.push_back({Event::down, finger, at}); }
+void up(int finger) { events.push_back({Event::up, finger, {}}); }
+
+void move(int finger, Vec2 at) {
+  if (!events.empty() && events.back().kind == Event::move && events.back().finger == finger) events.back().at = at;
+  else events.push_back({Event::move, finger, at});
+}
+
+std::optional<Vec2> first() {
+  return fingers.empty() ? std::nullopt : std::optional(fingers.front().at);
+}
+
+bool began() { return justBegan; }
+
+void release() {
+  while (!fingers.empty()) end(fingers.front().id, false);
+}
+
+Ref<TouchArea> at(Vec2 point) {
+  const auto areas = under(point);
+  return areas.empty() ? Ref<TouchArea>() : areas.front();
+}
+
+void handle() {
+  justBegan = false;
+  for (const Event& event : std::exchange(events, {})) {
+    const auto finger = std::ranges::find(fingers, event.finger, &Finger::id);
+    if (event.kind == Event::down) {
+      if (finger == fingers.end()) begin(event);
+    } else if (event.kind == Event::up) {
+      end(event.finger, true);
+    } else if (finger != fingers.end()) {
+      follow(*finger, event.at);
+    }
+  }
+  for (size_t i = 0; i < fingers.size(); ++i) {
+    Finger& finger = fingers[i];
+    if (finger.moved || finger.held || Clock::ticks() - finger.since < longPress) continue;
+    for (const auto area : std::vector(finger.areas))
+      if (area && *area->onHeld) {
+        finger.held = true;
+        guarded("holding", area.node().name(), *area->onHeld);
+        if (i >= fingers.size()) break;
+      }
+  }
+}
+
+void reset() {
+  events.clear();
+  fingers.clear();
+  justBegan = false;
+}
+
+}  // namespace Touch

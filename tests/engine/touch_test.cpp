@@ -1,0 +1,154 @@
+#include "engine/button.h"
+#include "engine/grid.h"
+#include "engine/loop.h"
+#include "engine/scroll_view.h"
+#include "engine/text_input.h"
+#include "engine/widget.h"
+
+#include <gtest/gtest.h>
+
+namespace {
+
+struct TouchTest : testing::Test {
+  std::vector<std::string> heard;
+  void TearDown() override { Loop::reset(); }
+
+  Ref<Button> button(std::string name, Node parent = root(), Vec2 at = {}, Vec2 size = {100, 60}) {
+    const Node node = create(name, parent);
+    node.place(at);
+    const auto button = node.add<Button>();
+    button->size = size;
+    button->onPress = [this, name](bool down) { heard.push_back(name + (down ? " down" : " up")); };
+    button->clicks.add([this, name] { heard.push_back(name); });
+    return button;
+  }
+  void tick(int count = 1) { while (count--) Loop::tick(); }
+  void tap(Vec2 at) {
+    Touch::down(1, at);
+    tick();
+    Touch::up(1);
+    tick();
+  }
+  void swipe(Vec2 from, Vec2 to, int steps = 10) {
+    Touch::down(1, from);
+    for (int i = 1; i <= steps; ++i) {
+      Touch::move(1, mix(from, to, float(i) / float(steps)));
+      tick();
+    }
+    Touch::up(1);
+    tick();
+  }
+};
+
+using Heard = std::vector<std::string>;
+
+TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
+  button("below");
+  const auto above = button("above");
+  tap({10, 10});
+  EXPECT_EQ(heard, (Heard{"above down", "above up", "above"}));
+  above->passes = true;   // a cover that lets the touch through
+  heard.clear();
+  tap({10, 10});
+  EXPECT_EQ(heard, (Heard{"above down", "below down", "above up", "below up", "above", "below"}));
+  above.node().parent().find("below").setLayer(5);
+  heard.clear();
+  tap({10, 10});
+  EXPECT_EQ(heard, (Heard{"below down", "below up", "below"}));
+}
+
+TEST_F(TouchTest, AClickMayDestroyItsOwnButton) {
+  const auto close = button("close");
+  close->clicks.add([&] {
+    destroy(close.node());
+    heard.push_back("closed");
+  });
+  close->clicks.add([&] { heard.push_back("and the rest of the list"); });
+  tap({});
+  EXPECT_EQ(heard.back(), "and the rest of the list");
+  heard.clear();
+  tap({});
+  EXPECT_TRUE(heard.empty());
+}
+
+TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
+  const auto die = button("die");
+  die->moves = true;
+  die->onDragEnd = [&] { heard.push_back("dropped"); };
+  swipe({}, {200, 50});
+  EXPECT_EQ(heard, (Heard{"die down", "die up", "dropped"}));
+  EXPECT_EQ(die.node().position(), (Vec2{200, 50}));
+  heard.clear();
+  Touch::down(1, {200, 50});
+  Touch::move(1, {300, 50});
+  tick();
+  Touch::release();
+  EXPECT_EQ(heard, (Heard{"die down", "die up", "dropped"}));
+  Touch::up(1);
+  tick();
+  EXPECT_EQ(heard.size(), 3u);
+}
+
+TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
+  const Node list = create("list");
+  list.add<Panel>()->size = {400, 300};
+  const Node rows = create("rows", list);
+  rows.place({-200, 150});
+  for (int i = 0; i < 10; ++i) create("row", rows);
+  for (const Node row : rows.children()) row.add<Button>()->size = {400, 100};
+  struct Box : Widget {
+    void draw(Canvas&) const override {}
+  };
+  for (const Node row : rows.children()) row.add<Box>()->resize({400, 100});
+  const auto grid = rows.add<Grid>();
+  grid->perLine = 1;
+  grid->cell = {400, 100};
+  grid->reposition();
+  const auto view = list.add<ScrollView>();
+  EXPECT_EQ(view->room(), (Vec2{0, 700}));
+
+  rows.child(0).get<Button>()->clicks.add([&] { heard.push_back("clicked"); });
+  swipe({0, 100}, {0, 140}, 4);
+  EXPECT_GE(view->offset().y, 40);
+  tick(200);
+  EXPECT_TRUE(heard.empty());
+  view->jumpTo(1);
+  EXPECT_EQ(view->offset().y, 700);
+  EXPECT_EQ(Touch::at({0, 100}).node(), rows.child(7));
+  EXPECT_FALSE(Touch::at({0, 180})) << "what is clipped can't be touched";
+  swipe({0, 0}, {0, 100}, 2);
+  tick(300);
+  EXPECT_LE(view->offset().y, 700);
+  swipe({0, 0}, {0, 140}, 2);
+  tick(300);
+  EXPECT_NEAR(view->offset().y, 700, 1) << "back to the end of the content";
+}
+
+TEST_F(TouchTest, AToggleReportsOnceAndThenEachChange) {
+  const auto toggle = create("toggle").add<Toggle>();
+  toggle->size = {50, 50};
+  std::vector<bool> values;
+  toggle->onChange = [&](bool on) { values.push_back(on); };
+  tick();
+  tap({});
+  toggle->set(false);
+  toggle->set(false);
+  EXPECT_EQ(values, (std::vector{false, true, false}));
+}
+
+TEST_F(TouchTest, AnInputCutsAtWholeCharacters) {
+  const auto input = create("input").add<TextInput>();
+  input->limit = 4;
+  input->size = {200, 50};
+  Keyboard::type("lost");
+  tap({});
+  Keyboard::type("밤🏮등불");
+  EXPECT_EQ(input->value(), "밤🏮등");
+  Keyboard::erase();
+  Keyboard::erase();
+  EXPECT_EQ(input->value(), "밤");
+  tap({300, 300});
+  EXPECT_FALSE(input->focused());
+}
+
+}  // namespace
