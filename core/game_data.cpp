@@ -1,0 +1,131 @@
+#include "game_data.h"
+
+#include "engine/format.h"
+#include "engine/state.h"
+#include "net/wire/game_data.h"
+
+namespace GameDataManager {
+namespace {
+
+constexpr auto& shapes = wire::tableShapes;
+
+struct Data {
+  std::string text, kept;                    // what the cells point into
+  std::vector<std::string_view> cells;       // table after table, row after row
+};
+
+struct Layout {
+  std::array<size_t, shapes.size() + 1> begin{};   // of each table's cells
+  constexpr Layout() {
+    for (size_t i = 0; i < shapes.size(); ++i) begin[i + 1] = begin[i] + size_t(shapes[i].rows * shapes[i].columns);
+  }
+};
+constexpr Layout layout;
+
+std::unique_ptr<const Data> empty() {
+  auto data = std::make_unique<Data>();
+  data->cells.resize(layout.begin.back());
+  return data;
+}
+
+std::unique_ptr<const Data> data = empty();
+
+std::vector<std::function<void()>>& listeners() {
+  static std::vector<std::function<void()>> listeners;
+  return listeners;
+}
+
+std::string nameOf(size_t table, int row, int column) {
+  return std::string(shapes[table].name) + " row " + std::to_string(row) + " column " + std::to_string(column);
+}
+
+// Rows that a reload does not bring stay, for the tables that keep them.
+void keepRows(Data& next) {
+  size_t size = 0;
+  for (size_t t = 0; t < shapes.size(); ++t)
+    if (shapes[t].kept)
+      for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) size += data->cells[i].size();
+  next.kept.reserve(size);   // the cells point into it: it must not move
+  for (size_t t = 0; t < shapes.size(); ++t)
+    if (shapes[t].kept)
+      for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) {
+        const size_t at = next.kept.size();
+        next.kept += data->cells[i];
+        next.cells[i] = std::string_view(next.kept).substr(at);
+      }
+}
+
+// A doubled & counts as one; a row without a comma is none, and the next ones keep their places.
+void readTable(Data& next, size_t table, std::string_view text) {
+  const auto& shape = shapes[table];
+  for (int row = 0; !text.empty(); ++row) {
+    const size_t end = text.find('&');
+    const std::string_view line = text.substr(0, end);
+    text = end == text.npos ? std::string_view() : text.substr(end + (text.substr(end).starts_with("&&") ? 2 : 1));
+    if (line.find(',') == line.npos) continue;
+    if (row >= shape.rows) throw std::runtime_error(std::string(shape.name) + " has too many rows");
+    std::string_view* to = &next.cells[layout.begin[table] + size_t(row * shape.columns)];
+    size_t from = 0;
+    for (int column = 0;; ++column) {
+      if (column >= shape.columns) throw std::runtime_error(nameOf(table, row, column) + " is too much");
+      const size_t comma = line.find(',', from);
+      to[column] = line.substr(from, comma == line.npos ? comma : comma - from);
+      if (comma == line.npos) break;
+      from = comma + 1;
+    }
+  }
+}
+
+const bool resets = (onReset(Lifetime::run, [] { data = empty(); dataversion = 0; }), true);
+
+}  // namespace
+
+std::string_view cell(Table table, int row, int column) {
+  const auto& shape = shapes[size_t(table)];
+  if (unsigned(row) >= unsigned(shape.rows) || unsigned(column) >= unsigned(shape.columns))
+    throw std::out_of_range(nameOf(size_t(table), row, column) + " does not exist");
+  return data->cells[layout.begin[size_t(table)] + size_t(row * shape.columns + column)];
+}
+
+int number(Table table, int row, int column) {
+  if (const auto value = readInt(cell(table, row, column))) return *value;
+  throw std::runtime_error(nameOf(size_t(table), row, column) + " is no number");
+}
+
+float decimal(Table table, int row, int column) {
+  if (const auto value = readFloat(cell(table, row, column))) return *value;
+  throw std::runtime_error(nameOf(size_t(table), row, column) + " is no number");
+}
+
+int rows(Table table) { return shapes[size_t(table)].rows; }
+
+std::optional<int> rowWith(Table table, int column, std::string_view text) {
+  for (int row = 1; row < rows(table); ++row)
+    if (cell(table, row, column) == text) return row;
+  return std::nullopt;
+}
+
+bool LoadGameData(std::string text) {
+  try {
+    auto next = std::make_unique<Data>();
+    next->text = std::move(text);
+    next->cells.resize(layout.begin.back());
+    const auto sections = split(next->text, '|');
+    if (sections.size() < shapes.size() + 2)
+      throw std::runtime_error("only " + std::to_string(sections.size()) + " of its parts arrived");
+    const int version = parseInt(sections[shapes.size() + 1]);
+    keepRows(*next);
+    for (size_t table = 0; table < shapes.size(); ++table) readTable(*next, table, sections[table + 1]);
+    data = std::move(next);
+    dataversion = version;
+  } catch (const std::exception& error) {
+    logs::error(std::string("the game data is damaged, the old one stays: ") + error.what());
+    return false;
+  }
+  for (const auto& listener : listeners()) listener();
+  return true;
+}
+
+void onLoad(std::function<void()> call) { listeners().push_back(std::move(call)); }
+
+}  // namespace GameDataManager

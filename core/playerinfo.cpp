@@ -1,0 +1,98 @@
+#include "playerinfo.h"
+
+#include "engine/format.h"
+#include "engine/state.h"
+#include "game_data.h"
+
+namespace playerinfo {
+namespace {
+
+const bool resets = (onReset(Lifetime::run, reset), true);
+
+template <class Rows, class Name>
+std::string fieldOf(const Rows& rows, int key, Name field) {
+  const auto* row = rows.find(key);
+  return row ? (*row)[field] : "";
+}
+
+std::vector<std::string_view> masteryLines() { return split(Data_string[ST_characterdata_string::MasteryData], '#'); }
+
+}  // namespace
+
+void reset() {
+  Data_int = {};
+  Data_string = {};
+  inventory_Dice.clear();
+  inventory_BigRune.clear();
+  inventory_Rune.clear();
+  inventory_Guardian.clear();
+  inventory_SkinDice.clear();
+  inventory_Punitive.clear();
+  inventory_Punitive_SpecialAblilty.clear();
+  inventory_Dice_BeforeExp.clear();
+  inventory_SkinDice_BeforeExp.clear();
+  CriticalDamage = 100;
+}
+
+std::string GetInventoryDice(int index, ST_Inventory_Dice field) { return fieldOf(inventory_Dice, index, field); }
+std::string GetInventorySkin(int index, ST_Inventory_SkinDice field) { return fieldOf(inventory_SkinDice, index, field); }
+
+std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
+  const std::string id = std::to_string(kind);
+  for (const auto& [key, row] : inventory_Dice)
+    if (row[ST_Inventory_Dice::id] == id) return row[field];
+  return "";
+}
+
+int GetTotalCriticalDamage() {
+  if (CriticalDamage != 100) return CriticalDamage;
+  for (const auto& [key, row] : inventory_Dice) {
+    const std::string& damage = row[ST_Inventory_Dice::criticalDamage];
+    if (!damage.empty()) CriticalDamage += parseInt(damage);
+  }
+  return CriticalDamage;
+}
+
+void AddTotalCriticalDamage(int add) { CriticalDamage += add; }
+
+std::string AIWinRate(int winCount, int loseCount) {
+  const int games = winCount + loseCount;
+  if (games == 0) return "0";
+  if (games < winCount) return "100";
+  return formatText("{0:N0}", float(winCount) / float(games) * 100);
+}
+
+std::string GetPlayerWinRate() {
+  return AIWinRate(int(Data_int[ST_characterdata_int::wincount]), int(Data_int[ST_characterdata_int::losecount]));
+}
+
+bool IsTutorialPlay(int tutorialIndex) {
+  if (tutorialIndex < 0 || tutorialIndex > 13) return false;
+  const auto steps = split(Data_string[ST_characterdata_string::TutorialProcessData], '#');
+  return size_t(tutorialIndex) < steps.size() && steps[size_t(tutorialIndex)] == "0";
+}
+
+int64_t GetUserGoodsInfo(int goodsId) {
+  using GameDataManager::GoodsInfoTemplate_;
+  const auto place = GameDataManager::cell(GoodsInfoTemplate_::linkintdata, goodsId);
+  return place.empty() ? 0 : Data_int[parseInt(place)];
+}
+
+int GetUseMasteryPoint() {
+  int points = 0;
+  for (const auto line : masteryLines())
+    if (!line.empty()) points += int(std::ranges::count(line, '&')) + 1;
+  return points;
+}
+
+std::string GetMasteryPointLineData(int line) {
+  const auto lines = masteryLines();
+  return line >= 0 && size_t(line) < lines.size() ? std::string(lines[size_t(line)]) : "";
+}
+
+int GetMasteryPointUseCount(int line, int node) {
+  const std::string points = GetMasteryPointLineData(line);
+  return int(std::ranges::count(split(points, '&'), std::string_view(std::to_string(node))));
+}
+
+}  // namespace playerinfo
