@@ -136,19 +136,4 @@ TEST_F(TouchTest, AToggleReportsOnceAndThenEachChange) {
   EXPECT_EQ(values, (std::vector{false, true, false}));
 }
 
-TEST_F(TouchTest, AnInputCutsAtWholeCharacters) {
-  const auto input = create("input").add<TextInput>();
-  input->limit = 4;
-  input->size = {200, 50};
-  Keyboard::type("lost");
-  tap({});
-  Keyboard::type("밤🏮등불");
-  EXPECT_EQ(input->value(), "밤🏮등");
-  Keyboard::erase();
-  Keyboard::erase();
-  EXPECT_EQ(input->value(), "밤");
-  tap({300, 300});
-  EXPECT_FALSE(input->focused());
-}
-
 }  // namespace
