@@ -24,6 +24,13 @@ struct Picture {
   Slices slices;
   std::string packed;  // that part's pixels; as they are if packing didn't make them smaller
 
+  // Where its pixels stand for drawing, in full and in halved sizes: the canvas's own.
+  struct Placed {
+    uint32_t generation = 0;
+    uint16_t page = 0, x = 0, y = 0;
+  };
+  mutable std::array<Placed, 4> placed;
+
   Vec2 size() const { return Vec2{float(width), float(height)} / density; }  // as designed, in units
   Pixels unpack() const;
 };

@@ -60,6 +60,13 @@ Color Attributes::color(std::string_view name, Color otherwise) const {
   return has(name) ? parseColor(text(name)) : otherwise;
 }
 
+int Attributes::position(std::string_view name, std::initializer_list<std::string_view> names) const {
+  const auto at = std::ranges::find(names, text(name));
+  if (at == names.end())
+    throw std::runtime_error(std::string(name) + "=\"" + std::string(text(name)) + "\" is unknown");
+  return int(at - names.begin());
+}
+
 void Attributes::add(std::string_view name, std::string_view value) {
   if (std::ranges::find(values_, name, &Value::name) == values_.end())
     values_.push_back({std::string(name), std::string(value)});

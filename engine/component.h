@@ -209,6 +209,10 @@ class Attributes {
   Vec2 both(std::string_view name, Vec2 otherwise = {}) const;     // "3 4", or "3" for both
   Vec2 size(Vec2 otherwise) const;                                 // size="3 4", or width and height alone
   Color color(std::string_view name, Color otherwise = {}) const;
+  template <class T>
+  T oneOf(std::string_view name, std::initializer_list<std::string_view> names, T otherwise) const {
+    return has(name) ? T(position(name, names)) : otherwise;  // names stand in the order of T's values
+  }
 
   void add(std::string_view name, std::string_view value);   // keeps an earlier one of that name
   std::string take(std::string_view name);                   // and removes it
@@ -221,6 +225,7 @@ class Attributes {
     mutable bool read = false;
   };
   const Value* find(std::string_view name) const;
+  int position(std::string_view name, std::initializer_list<std::string_view> names) const;
 
   std::vector<Value> values_;
 };

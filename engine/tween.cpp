@@ -12,17 +12,6 @@ const Registered<TweenAlpha> alpha("TweenAlpha");
 const Registered<TweenColor> color("TweenColor");
 const Registered<TweenShake> shake("TweenShake");
 
-template <class T>
-T oneOf(const Attributes& attributes, std::string_view name, std::initializer_list<std::string_view> names,
-        T otherwise) {
-  if (!attributes.has(name)) return otherwise;
-  const auto at = std::ranges::find(names, attributes.text(name));
-  if (at == names.end())
-    throw std::runtime_error(std::string(name) + "=\"" + std::string(attributes.text(name)) +
-                             "\" is unknown");
-  return T(at - names.begin());
-}
-
 float eased(Tween::Ease ease, float t) {
   switch (ease) {
     case Tween::Ease::linear:
@@ -54,8 +43,8 @@ void Tween::read(const Attributes& a) {
   duration = a.number("duration", duration);
   delay = a.number("delay", delay);
   group = int(a.number("group", float(group)));
-  style = oneOf(a, "style", {"once", "loop", "pingpong"}, style);
-  ease = oneOf(a, "ease", {"linear", "in", "out", "inout", "back", "bounce"}, ease);
+  style = a.oneOf("style", {"once", "loop", "pingpong"}, style);
+  ease = a.oneOf("ease", {"linear", "in", "out", "inout", "back", "bounce"}, ease);
   scaled = a.flag("scaled", scaled);
 }
 

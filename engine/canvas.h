@@ -1,0 +1,82 @@
+// What widgets draw on, each in the units of its own object. The whole picture is put together as a list of
+// corners before any of it is drawn.
+#pragma once
+#include "pages.h"
+
+struct NodeData;
+
+struct Shade {  // one colour, or one that changes from top to bottom
+  Color top, bottom;
+  Shade(Color color = {}) : top(color), bottom(color) {}
+  Shade(Color top, Color bottom) : top(top), bottom(bottom) {}
+};
+
+class Canvas {
+ public:
+  // For widgets, while they draw. A place with negative width or height mirrors what stands there.
+  void picture(const Picture& picture, Rect where, Shade shade = {});
+  void part(const Picture& picture, Rect part, Rect where,
+            Shade shade = {});                                        // in its units, from its upper left
+  void sliced(const Picture& picture, Rect where, Shade shade = {});  // the slices keep their size
+  // Of the picture repeated without end, so many from its upper left corner on.
+  void tiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
+  void box(Rect where, Shade shade);
+  // A band with the picture along it, or a plain one.
+  void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start,
+            Color end);
+  void addLight(bool on) { light_ = on; }  // what this object draws from now on brightens what lies below it
+  void clip(Rect where);                   // of this object and all below it, nothing is seen outside
+  bool sees(Rect where) const;             // false: nothing drawn there would be seen
+
+  class Crop;  // the same for as long as it lives
+
+  // For the window.
+  explicit Canvas(SDL_Renderer* renderer);
+  void draw(const Transform& toPixels, Vec2 size);  // the whole tree
+
+ private:
+  struct Corner {  // as the renderer takes it
+    Vec2 position;
+    Color color;
+    Vec2 spot;  // in the texture, 0 to 1
+  };
+  struct Run {  // corners whose pictures stand on one page
+    int page;
+    size_t first;
+  };
+  struct Layer {
+    std::vector<Corner> corners;  // four for each quad
+    std::vector<Run> runs;
+  };
+  using Quad = std::array<Vec2, 4>;  // upper left, upper right, lower right, lower left
+
+  void list(const NodeData& node, const Transform& above, float alpha, Layer* layer);
+  void put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade);
+  void put(const Picture& picture, int halvings, Rect pixels, const Quad& at,
+           const std::array<Color, 4>& colors);
+  void cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const;
+  int halvings(float density) const;  // that a picture with so many pixels per unit needs to look smooth
+  Color lit(Color color) const;
+  void submit(const Layer& layer);
+
+  SDL_Renderer* renderer_;
+  Pages pages_;
+  std::map<int, Layer> layers_;
+  std::vector<int> indices_;
+  Transform transform_;  // of the object that draws
+  Rect clip_;            // in pixels
+  Layer* layer_ = nullptr;
+  float alpha_ = 1;
+  bool light_ = false, full_ = false;
+};
+
+class Canvas::Crop {
+ public:
+  Crop(Canvas& canvas, Rect where) : canvas_(canvas), before_(canvas.clip_) { canvas.clip(where); }
+  ~Crop() { canvas_.clip_ = before_; }
+  Crop(const Crop&) = delete;
+
+ private:
+  Canvas& canvas_;
+  Rect before_;
+};

@@ -1,0 +1,110 @@
+#include "pages.h"
+
+#include <SDL_render.h>
+
+namespace {
+
+constexpr size_t mostPages = 3;
+uint32_t generations = 0;  // of all pages there ever were
+
+uint32_t average(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
+  const auto two = [&](int shift) {
+    const auto part = [&](uint32_t pixel) { return pixel >> shift & 0x00FF00FF; };
+    return ((part(a) + part(b) + part(c) + part(d) + 0x00020002) >> 2 & 0x00FF00FF) << shift;
+  };
+  return two(0) | two(8);
+}
+
+Pixels halved(const Pixels& from) {
+  Pixels to{(from.width + 1) / 2, (from.height + 1) / 2, {}};
+  to.data.reserve(size_t(to.width) * size_t(to.height));
+  for (int y = 0; y < to.height; ++y) {
+    const uint32_t* upper = &from.data[size_t(2 * y) * size_t(from.width)];
+    const uint32_t* lower = 2 * y + 1 < from.height ? upper + from.width : upper;
+    for (int x = 0; x < to.width; ++x) {
+      const int left = 2 * x, right = std::min(left + 1, from.width - 1);
+      to.data.push_back(average(upper[left], upper[right], lower[left], lower[right]));
+    }
+  }
+  return to;
+}
+
+// One more pixel on each side, like its neighbour: what is drawn smoothly reads a little beyond the edge.
+Pixels bordered(const Pixels& from) {
+  Pixels to{from.width + 2, from.height + 2, {}};
+  to.data.reserve(size_t(to.width) * size_t(to.height));
+  for (int y = 0; y < to.height; ++y) {
+    const uint32_t* row = &from.data[size_t(std::clamp(y - 1, 0, from.height - 1)) * size_t(from.width)];
+    to.data.push_back(row[0]);
+    to.data.insert(to.data.end(), row, row + from.width);
+    to.data.push_back(row[from.width - 1]);
+  }
+  return to;
+}
+
+}  // namespace
+
+Pages::Pages(SDL_Renderer* renderer) : renderer_(renderer) {
+  startAfresh();
+  addPage();
+}
+
+Pages::~Pages() {
+  for (const Page& page : pages_) SDL_DestroyTexture(page.texture);
+}
+
+void Pages::startAfresh() {
+  generation_ = ++generations;
+  for (Page& page : pages_) page.shelves.clear();
+}
+
+void Pages::addPage() {
+  SDL_Texture* texture =
+      SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
+  if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
+  // Colours are multiplied by their alpha already: so a colour without alpha adds light.
+  SDL_SetTextureBlendMode(
+      texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
+                                          SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
+                                          SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
+  SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+  pages_.push_back({texture, {}});
+}
+
+void Pages::makeRoom() { pages_.size() < mostPages ? addPage() : startAfresh(); }
+
+// Pictures stand on shelves as high as the first one on each: the lowest that holds it and wastes little.
+bool Pages::find(int w, int h, Picture::Placed& place) {
+  for (size_t i = 0; i < pages_.size(); ++i) {
+    auto& shelves = pages_[i].shelves;
+    Shelf* best = nullptr;
+    for (Shelf& shelf : shelves)
+      if (shelf.height >= h && shelf.used + w <= width && (!best || shelf.height < best->height))
+        best = &shelf;
+    const int top = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
+    const int rounded = (h + 7) / 8 * 8;
+    if ((!best || best->height > rounded + rounded / 4) && top + rounded <= height && w <= width)
+      best = &shelves.emplace_back(Shelf{top, rounded, 0});
+    if (!best) continue;
+    place = {generation_, uint16_t(i), uint16_t(best->used + 1), uint16_t(best->y + 1)};
+    best->used += w;
+    return true;
+  }
+  return false;
+}
+
+const Picture::Placed* Pages::place(const Picture& picture, int halvings) {
+  Picture::Placed& place = picture.placed[size_t(halvings)];
+  if (place.generation == generation_) return &place;
+  const int w = (picture.kept.width + (1 << halvings) - 1) >> halvings;
+  const int h = (picture.kept.height + (1 << halvings) - 1) >> halvings;
+  Picture::Placed found;
+  if (!find(w + 2, h + 2, found)) return nullptr;
+  Pixels pixels = picture.unpack();
+  for (int i = 0; i < halvings; ++i) pixels = halved(pixels);
+  pixels = bordered(pixels);
+  const SDL_Rect box{found.x - 1, found.y - 1, pixels.width, pixels.height};
+  SDL_UpdateTexture(texture(found.page), &box, pixels.data.data(), pixels.width * 4);
+  place = found;
+  return &place;
+}

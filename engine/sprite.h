@@ -1,0 +1,43 @@
+// A picture from an atlas: as it is, stretched between its slices, repeated, or filled up to a share.
+#pragma once
+#include "atlas.h"
+#include "widget.h"
+
+class Sprite : public Widget {
+ public:
+  enum class Mode { simple, sliced, tiled };  // a picture with slices is sliced unless told otherwise
+  enum class Way { right, left, up, down };
+
+  const std::string& atlas() const { return atlas_; }
+  const std::string& sprite() const { return sprite_; }
+  void setAtlas(std::string_view atlas);  // "": whichever has the sprite
+  void setSprite(std::string_view sprite);
+  void setSprite(std::string_view atlas, std::string_view sprite);
+  const Picture* picture() const;  // null: there is none
+  Vec2 designSize() const { return picture() ? picture()->size() : Vec2(); }
+  void fit() { resize(designSize()); }
+
+  float fill() const { return fill_; }
+  void setFill(float share);  // 0 to 1; what is no number counts as 0
+  void setWay(Way way);       // in which it fills
+  void setMode(Mode mode);
+  void flip(bool horizontally, bool vertically = false);
+  void setBottomColor(std::optional<Color> color);  // the colour changes to it on the way down
+  void addLight(bool on);                           // brightens what lies below
+
+  void draw(Canvas& canvas) const override;
+
+  // sprite="icon_gold" atlas="Main" mode="simple" fill="0.4" way="up" flip="x" bottom="7B55E6" light="yes";
+  // without a size it takes its picture's
+  void read(const Attributes& attributes) override;
+
+ private:
+  std::string atlas_, sprite_;
+  Mode mode_ = Mode::sliced;
+  Way way_ = Way::right;
+  float fill_ = 1;
+  bool flipX_ = false, flipY_ = false, light_ = false;
+  std::optional<Color> bottom_;
+  mutable const Picture* picture_ = nullptr;
+  mutable uint32_t version_ = 0;  // of the atlases when the picture was looked up
+};

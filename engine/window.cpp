@@ -1,0 +1,277 @@
+#include "window.h"
+
+#include <SDL.h>
+#include <SDL_image.h>
+
+#include <thread>
+
+#include "canvas.h"
+#include "loop.h"
+#include "tree.h"
+
+namespace Window {
+namespace {
+
+constexpr Vec2 least{720, 1280};
+constexpr int mouse = 0;  // counts as a finger
+
+struct State {
+  SDL_Window* window = nullptr;
+  SDL_Renderer* renderer = nullptr;
+  std::unique_ptr<Canvas> canvas;
+  std::vector<std::optional<SDL_FingerID>> fingers{std::nullopt};  // by our number; the first is the mouse
+  bool away = false;
+};
+State s;
+
+[[noreturn]] void fail(const char* what) {
+  throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
+}
+
+Vec2 pixels() {
+  int w = 0, h = 0;
+  if (s.renderer) SDL_GetRendererOutputSize(s.renderer, &w, &h);
+  return w > 0 && h > 0 ? Vec2{float(w), float(h)} : least;
+}
+
+float pixelsPerUnit() {
+  const Vec2 size = pixels();
+  return std::min(size.x / least.x, size.y / least.y);
+}
+
+Transform toPixels() {
+  const Vec2 size = pixels();
+  const float scale = pixelsPerUnit();
+  return {scale, 0, 0, -scale, size.x / 2, size.y / 2};
+}
+
+Vec2 toUnits(float shareX, float shareY) {  // of the window
+  const Rect all = area();
+  return {all.x + shareX * all.w, all.y + (1 - shareY) * all.h};
+}
+
+Vec2 mouseAt(int x, int y) {
+  int w = 1, h = 1;
+  SDL_GetWindowSize(s.window, &w, &h);
+  return toUnits(float(x) / float(w), float(y) / float(h));
+}
+
+int fingerNumber(SDL_FingerID id) {
+  auto at = std::find(s.fingers.begin() + 1, s.fingers.end(), id);
+  if (at == s.fingers.end()) at = std::find(s.fingers.begin() + 1, s.fingers.end(), std::nullopt);
+  if (at == s.fingers.end()) at = s.fingers.insert(at, std::nullopt);
+  *at = id;
+  return int(at - s.fingers.begin());
+}
+
+template <class... Given, class... Values>
+void tell(const std::function<void(Given...)>& hook, Values&&... values) {
+  if (hook) guarded("handling", "the player's input", [&] { hook(values...); });
+}
+
+void setAway(bool away) {
+  if (std::exchange(s.away, away) == away) return;
+  Loop::away(away);
+  pictureChanged = true;
+}
+
+void keyDown(const SDL_Keysym& key) {
+  const bool command = key.mod & (KMOD_CTRL | KMOD_GUI);
+  switch (key.sym) {
+    case SDLK_AC_BACK:
+    case SDLK_ESCAPE:
+      return tell(onBack);
+    case SDLK_BACKSPACE:
+      return tell(onKey, Key::erase);
+    case SDLK_DELETE:
+      return tell(onKey, Key::eraseNext);
+    case SDLK_RETURN:
+    case SDLK_KP_ENTER:
+      return tell(onKey, Key::enter);
+    case SDLK_LEFT:
+      return tell(onKey, Key::left);
+    case SDLK_RIGHT:
+      return tell(onKey, Key::right);
+    case SDLK_HOME:
+      return tell(onKey, Key::home);
+    case SDLK_END:
+      return tell(onKey, Key::end);
+    case SDLK_v:
+      return command ? tell(onKey, Key::paste) : void();
+    case SDLK_c:
+      return command ? tell(onKey, Key::copy) : void();
+  }
+}
+
+void windowEvent(const SDL_WindowEvent& event) {
+  switch (event.event) {
+    case SDL_WINDOWEVENT_MINIMIZED:
+      return setAway(true);
+    case SDL_WINDOWEVENT_RESTORED:
+      return setAway(false);
+    case SDL_WINDOWEVENT_SIZE_CHANGED:
+    case SDL_WINDOWEVENT_EXPOSED:
+      pictureChanged = true;
+  }
+}
+
+void handle(const SDL_Event& event) {
+  switch (event.type) {
+    case SDL_WINDOWEVENT:
+      return windowEvent(event.window);
+    case SDL_APP_DIDENTERBACKGROUND:
+      return setAway(true);
+    case SDL_APP_WILLENTERFOREGROUND:
+      return setAway(false);
+    case SDL_RENDER_DEVICE_RESET:
+      s.canvas = std::make_unique<Canvas>(s.renderer);
+      pictureChanged = true;
+      return;
+    case SDL_MOUSEBUTTONDOWN:
+      if (event.button.button == SDL_BUTTON_LEFT)
+        tell(onTouchDown, mouse, mouseAt(event.button.x, event.button.y));
+      return;
+    case SDL_MOUSEMOTION:
+      if (event.motion.state & SDL_BUTTON_LMASK)
+        tell(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
+      return;
+    case SDL_MOUSEBUTTONUP:
+      if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchUp, mouse);
+      return;
+    case SDL_FINGERDOWN:
+      return tell(onTouchDown, fingerNumber(event.tfinger.fingerId),
+                  toUnits(event.tfinger.x, event.tfinger.y));
+    case SDL_FINGERMOTION:
+      return tell(onTouchMove, fingerNumber(event.tfinger.fingerId),
+                  toUnits(event.tfinger.x, event.tfinger.y));
+    case SDL_FINGERUP: {
+      const int finger = fingerNumber(event.tfinger.fingerId);
+      s.fingers[size_t(finger)].reset();
+      return tell(onTouchUp, finger);
+    }
+    case SDL_KEYDOWN:
+      return keyDown(event.key.keysym);
+    case SDL_TEXTINPUT:
+      return tell(onText, event.text.text);
+    case SDL_TEXTEDITING:
+      return tell(onComposition, event.edit.text);
+  }
+}
+
+float shareThatFits(int width, int height) {
+  SDL_Rect desktop;
+  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") ||
+      SDL_GetDisplayUsableBounds(0, &desktop) != 0)
+    return 1;
+  return std::min(
+      {1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
+}
+
+void render() {
+  SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night, where nothing else stands
+  SDL_RenderClear(s.renderer);
+  s.canvas->draw(toPixels(), pixels());
+}
+
+}  // namespace
+
+void open(std::string_view title, int width, int height) {
+  SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
+  SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
+  const float fit = shareThatFits(width, height);
+  s.window = SDL_CreateWindow(std::string(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
+                              int(float(width) * fit), int(float(height) * fit),
+                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  if (!s.window) fail("the window can't be opened");
+  s.renderer = SDL_CreateRenderer(s.window, -1, SDL_RENDERER_ACCELERATED);
+  if (!s.renderer) fail("nothing can be drawn");
+  s.canvas = std::make_unique<Canvas>(s.renderer);
+  SDL_StopTextInput();
+  pictureChanged = true;
+}
+
+void close() {
+  s.canvas.reset();
+  if (s.renderer) SDL_DestroyRenderer(s.renderer);
+  if (s.window) SDL_DestroyWindow(s.window);
+  SDL_QuitSubSystem(SDL_INIT_VIDEO);
+  s = {};
+}
+
+Rect area() { return Rect::around({}, pixels() / pixelsPerUnit()); }
+
+Rect safeArea() { return area(); }
+
+bool events() {
+  SDL_Event event;
+  while (SDL_PollEvent(&event)) {
+    if (event.type == SDL_QUIT) return false;
+    handle(event);
+  }
+  return true;
+}
+
+void draw() {
+  if (!std::exchange(pictureChanged, false) || s.away) return;
+  render();
+  SDL_RenderPresent(s.renderer);
+}
+
+void run() {
+  using Time = std::chrono::steady_clock;
+  auto last = Time::now(), next = last;
+  while (events()) {
+    const auto now = Time::now();
+    const double passed = std::chrono::duration<double>(now - last).count();
+    last = now;
+    if (!s.away) Loop::run(passed);
+    draw();
+    next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / framesPerSecond), now);
+    std::this_thread::sleep_until(next);
+  }
+}
+
+void startTyping(Rect field) {
+  const Transform transform = toPixels();
+  const Vec2 corner = transform({field.x, field.y + field.h});
+  const float scale = pixelsPerUnit();
+  const SDL_Rect box{int(corner.x), int(corner.y), int(field.w * scale), int(field.h * scale)};
+  SDL_SetTextInputRect(&box);
+  SDL_StartTextInput();
+}
+
+void stopTyping() { SDL_StopTextInput(); }
+
+std::string clipboard() {
+  char* text = SDL_GetClipboardText();
+  std::string result = text ? text : "";
+  SDL_free(text);
+  return result;
+}
+
+void setClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
+
+Image image() {
+  render();
+  const Vec2 size = pixels();
+  Image image{int(size.x), int(size.y), {}};
+  image.pixels.resize(size_t(image.width) * size_t(image.height));
+  if (SDL_RenderReadPixels(s.renderer, nullptr, SDL_PIXELFORMAT_ABGR8888, image.pixels.data(),
+                           image.width * 4) != 0)
+    fail("the picture can't be read");
+  return image;
+}
+
+void screenshot(const files::Path& path) {
+  Image shot = image();
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(shot.pixels.data(), shot.width, shot.height, 32,
+                                                            shot.width * 4, SDL_PIXELFORMAT_ABGR8888);
+  const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
+  SDL_FreeSurface(surface);
+  if (!saved) fail("the screenshot can't be written");
+}
+
+}  // namespace Window

@@ -1,0 +1,145 @@
+#include "engine/atlas.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/window.h"
+
+#include <SDL_image.h>
+#include <gtest/gtest.h>
+
+namespace {
+
+constexpr Color red{255, 0, 0}, green{0, 255, 0}, blue{0, 0, 255}, white;
+
+// PNG files of coloured boxes, as an atlas.
+struct Painted {
+  std::vector<files::Path> files;
+  void add(const std::string& name, int w, int h, const std::vector<std::pair<SDL_Rect, Color>>& boxes) {
+    files.push_back(files::Path(testing::TempDir()) / (name + ".png"));
+    SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_ARGB8888);
+    for (const auto& [box, c] : boxes)
+      SDL_FillRect(surface, &box, SDL_MapRGBA(surface->format, c.r, c.g, c.b, c.a));
+    IMG_SavePNG(surface, files.back().c_str());
+    SDL_FreeSurface(surface);
+  }
+};
+
+struct DrawingTest : testing::Test {
+  std::vector<std::string> errors;
+  static void SetUpTestSuite() {
+    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+    Window::open("test", 720, 1280);
+    Painted art;
+    art.add("square", 40, 40, {{{0, 0, 40, 40}, white}});
+    art.add("flag", 40, 40, {{{0, 0, 20, 40}, red}, {{20, 0, 20, 40}, blue}});  // red left, blue right
+    art.add("frame", 40, 40, {{{0, 0, 40, 40}, red}, {{10, 10, 20, 20}, green}});
+    art.add("dot", 40, 40, {{{10, 10, 20, 20}, white}});  // with a clear border
+    Atlases::add("Test", Atlases::pack(art.files, "frame 5 5 5 5\n"));
+  }
+  static void TearDownTestSuite() {
+    Atlases::remove("Test");
+    Window::close();
+  }
+  void SetUp() override {
+    logs::forgetOnce();
+    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
+  }
+  void TearDown() override {
+    Loop::reset();
+    logs::setSink({});
+    for (const auto& error : errors) ADD_FAILURE() << error;
+  }
+  Ref<Sprite> sprite(std::string_view name, Vec2 place, Vec2 size, Node parent = root()) {
+    const Node node = create(name, parent);
+    node.place(place);
+    const auto sprite = node.add<Sprite>();
+    sprite->setSprite("test", name);
+    sprite->resize(size);
+    return sprite;
+  }
+  void look() { image = Window::image(); }
+  Color at(float x, float y) const { return image.at(int(360 + x), int(640 - y)); }
+  Window::Image image;
+};
+
+TEST_F(DrawingTest, SpritesStandWhereTheirObjectsAre) {
+  const auto flag = sprite("flag", {100, 200}, {40, 20});
+  look();
+  EXPECT_EQ(at(85, 200), red);
+  EXPECT_EQ(at(115, 205), blue);
+  EXPECT_NE(at(78, 200), red);
+  flag->flip(true);
+  look();
+  EXPECT_EQ(at(85, 200), blue);
+  flag->node().rotate(90);  // against the clock: what was right is above
+  flag->flip(false);
+  look();
+  EXPECT_EQ(at(100, 215), blue);
+  EXPECT_EQ(at(100, 185), red);
+}
+
+TEST_F(DrawingTest, SlicesKeepTheirSizeAndClearBordersTheirPlace) {
+  sprite("frame", {0, 0}, {200, 100});
+  sprite("dot", {0, 200}, {100, 100});
+  look();
+  EXPECT_EQ(at(-97, 0), red);
+  EXPECT_EQ(at(-85, 0), green);
+  EXPECT_EQ(at(0, 47), red);
+  EXPECT_EQ(at(0, 38), green);
+  EXPECT_EQ(at(-23, 200), white);
+  EXPECT_NE(at(-27, 200), white);
+}
+
+TEST_F(DrawingTest, BarsFillAndTilesRepeat) {
+  const auto bar = sprite("square", {0, 0}, {100, 20});
+  bar->setFill(0.25f);
+  bar->setColor(green);
+  const auto tiles = sprite("flag", {0, 100}, {60, 20});
+  tiles->setMode(Sprite::Mode::tiled);
+  look();
+  EXPECT_EQ(at(-27, 0), green);
+  EXPECT_NE(at(-23, 0), green);
+  for (const int tile : {0, 1, 2}) {
+    EXPECT_EQ(at(-25 + tile * 20.f, 100), red);
+    EXPECT_EQ(at(-15 + tile * 20.f, 100), blue);
+  }
+}
+
+TEST_F(DrawingTest, LaterAndHigherLayersLieAbove) {
+  const Node window = create("window");
+  const auto below = sprite("square", {0, 0}, {40, 40}, window);
+  const auto above = sprite("square", {10, 0}, {40, 40});
+  below->setColor(red);
+  above->setColor(green);
+  look();
+  EXPECT_EQ(at(0, 0), green);
+  window.setLayer(1);
+  look();
+  EXPECT_EQ(at(0, 0), red);
+  window.hide();
+  look();
+  EXPECT_EQ(at(0, 0), green);
+  above->node().fade(0.5f);
+  above->setColor(white);
+  below->setColor(Color(0, 0, 0));
+  window.show();
+  window.setLayer(0);
+  look();
+  EXPECT_NEAR(at(0, 0).r, 128, 1);
+  above->addLight(true);
+  below->setColor(Color(100, 0, 0));
+  look();
+  EXPECT_NEAR(at(0, 0).r, 228, 1);
+  EXPECT_NEAR(at(0, 0).g, 128, 1);
+}
+
+TEST_F(DrawingTest, AMissingSpriteIsReportedOnceAndDrawsNothing) {
+  const auto ghost = sprite("ghost", {0, 0}, {40, 40});
+  look();
+  look();
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
+  ghost->setSprite("square");
+  look();
+  EXPECT_EQ(at(0, 0), white);
+}
+
+}  // namespace
