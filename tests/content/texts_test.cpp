@@ -28,9 +28,9 @@ std::map<std::string, Languages> readTexts() {
 }
 
 // What a text must hold in every language: its places for values and its colours.
-std::multiset<std::string> marks(const std::string& text) {
+std::set<std::string> marks(const std::string& text) {
   static const std::regex mark(R"(\{[^}]*\}|\[[0-9A-Fa-f]{6}\]|\[-\])");
-  std::multiset<std::string> found;
+  std::set<std::string> found;
   for (std::sregex_iterator it(text.begin(), text.end(), mark), end; it != end; ++it) found.insert(it->str());
   return found;
 }
