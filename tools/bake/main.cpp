@@ -1,4 +1,5 @@
 // bake CONTENT OUTPUT: draws, packs and copies what the game shows and the servers read; only what changed.
+// OUTPUT/baked is written last, and baked.d tells the build what it depends on.
 #include <iostream>
 
 #include "engine/atlas.h"
@@ -24,7 +25,9 @@ std::string contentOf(const std::vector<Path>& paths) {
   return all;
 }
 
-void copyFile(const Path& from, const Path& to) { fs::copy_file(from, to, fs::copy_options::overwrite_existing); }
+void copyFile(const Path& from, const Path& to) {
+  fs::copy_file(from, to, fs::copy_options::overwrite_existing);
+}
 
 // Pictures that were drawn once are kept for all checkouts of this user.
 Path drawnBefore(const Path& picture) {
@@ -115,13 +118,26 @@ class Bakery {
   std::map<std::string, std::vector<Path>> atlases_;
 };
 
+// Folders too: they change when a file comes or goes.
+void tellDependencies(const Path& content, const Path& output) {
+  std::string list = (output / "baked").string() + ": " + content.string();
+  for (const auto& entry : fs::recursive_directory_iterator(content)) {
+    list += " \\\n ";
+    for (const char c : entry.path().string()) list += c == ' ' ? std::string("\\ ") : std::string(1, c);
+  }
+  files::write(output / "baked.d", list + "\n");
+  files::write(output / "baked", "");
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
   if (argc != 3) return std::cerr << "bake CONTENT OUTPUT\n", 2;
   setenv("PYTHONDONTWRITEBYTECODE", "1", 1);
   try {
-    Bakery(fs::absolute(argv[1]).lexically_normal(), fs::absolute(argv[2])).bake();
+    const Path content = fs::absolute(argv[1]).lexically_normal(), output = fs::absolute(argv[2]);
+    Bakery(content, output).bake();
+    tellDependencies(content, output);
   } catch (const std::exception& error) {
     return std::cerr << "bake: " << error.what() << "\n", 1;
   }
