@@ -4,6 +4,7 @@ Colour and grade come from content/tables/dice_kinds.tsv. An emblem is cream wit
 in the die's main colour. It is told apart by its silhouette alone: look at all of them in black at 24 pixels
 before you keep a new one.
 """
+import csv
 import sys
 from pathlib import Path
 
@@ -48,12 +49,26 @@ CROWN_FILLS = {
 }
 
 
+def emblem_fills(colour):
+    """What an emblem is painted with on a ground of this colour."""
+    light, main = RAMPS[colour][:2]
+    return (f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="#FFF"/>'
+            f'<stop offset=".6" stop-color="#FFFBEF"/><stop offset="1" stop-color="{mix("#FFFBEF", light, .55)}"/></linearGradient>\n'
+            f'<linearGradient id="main" gradientUnits="userSpaceOnUse"><stop stop-color="{main}"/></linearGradient>\n'
+            f'<linearGradient id="tint" gradientUnits="userSpaceOnUse"><stop stop-color="{mix(light, "#FFFFFF", .3)}"/></linearGradient>\n')
+
+
+def inked(colour, emblem):
+    """An emblem with the dark edge that suits its ground."""
+    return f'<g color="{mix(RAMPS[colour][3], INK)}">\n{emblem}</g>\n'
+
+
 def die(colour, grade, emblem):
     light, main, dark, deep = RAMPS[colour]
     edge = mix(deep, INK)
     frame = FRAMES.get(grade) or linear("frame", (0, light), (0.55, main), (1, mix(main, dark, 0.35)))
     definitions = "\n".join([
-        f'<linearGradient id="block" gradientUnits="userSpaceOnUse" x1="0" y1="68" x2="0" y2="130">'
+        emblem_fills(colour), f'<linearGradient id="block" gradientUnits="userSpaceOnUse" x1="0" y1="68" x2="0" y2="130">'
         f'<stop stop-color="{dark}"/><stop offset="1" stop-color="{deep}"/></linearGradient>', frame,
         '<linearGradient id="light" x2="0" y2="1"><stop stop-color="#FFF" stop-opacity=".9"/>'
         '<stop offset=".5" stop-color="#FFF" stop-opacity=".15"/><stop offset="1" stop-color="#FFF" stop-opacity="0"/></linearGradient>',
@@ -61,10 +76,7 @@ def die(colour, grade, emblem):
         f'<stop offset=".5" stop-color="{main}"/><stop offset="1" stop-color="{mix(main, dark, .75)}"/></radialGradient>',
         f'<linearGradient id="shade" x2="0" y2="1"><stop stop-color="{deep}" stop-opacity=".6"/>'
         f'<stop offset=".4" stop-color="{deep}" stop-opacity="0"/></linearGradient>',
-        f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="#FFF"/>'
-        f'<stop offset=".6" stop-color="#FFFBEF"/><stop offset="1" stop-color="{mix("#FFFBEF", light, .55)}"/></linearGradient>',
-        f'<linearGradient id="main" gradientUnits="userSpaceOnUse"><stop stop-color="{main}"/></linearGradient>',
-        f'<linearGradient id="tint" gradientUnits="userSpaceOnUse"><stop stop-color="{mix(light, "#FFFFFF", .3)}"/></linearGradient>', CROWN_FILLS.get(grade, ""), ""])
+        CROWN_FILLS.get(grade, ""), ""])
     body = (faded(moved(flat(BLOCK, INK) + stroke(BLOCK, 6), 0, 5), 0.28)
             + stroke(BLOCK, 11) + flat(BLOCK, "block")
             + flat(squircle(10, 19, 108, 98, 68), "frame") + stroke(squircle(12, 21.5, 104, 94, 68.5), 3, "light")
@@ -72,7 +84,7 @@ def die(colour, grade, emblem):
             + stroke(squircle(18.5, 27.5, 91, 81, 68), 3, edge if grade > 1 else mix(main, dark, 0.8))
             + stroke(squircle(21, 31.5, 86, 76, 69.5), 4, "shade")
             + CROWNS.get(grade, "")
-            + f'<g color="{edge}" transform="translate(64 67) scale(.93) translate(-64 -57)">\n{emblem}</g>\n')
+            + f'<g transform="translate(64 67) scale(.93) translate(-64 -57)">\n{inked(colour, emblem)}</g>\n')
     return svg(128, 144, body, definitions)
 
 
@@ -335,12 +347,15 @@ EMBLEMS = {
 COLOURS = {"Dice_49_1": "violet"}                                  # a form that changes its colour
 
 
+def kinds():
+    with open(Path(__file__).resolve().parents[1] / "tables/dice_kinds.tsv") as lines:
+        return list(csv.DictReader(lines, delimiter="\t"))
+
+
 def pictures():
-    table = Path(__file__).resolve().parents[1] / "tables/dice_kinds.tsv"
     looks = {}
-    for row in table.read_text().splitlines()[1:]:
-        _, icon, grade, colour = row.split("\t")[:4]
-        looks.setdefault(icon, (colour, int(grade)))               # the first kind's look holds for kinds that share it
+    for kind in kinds():
+        looks.setdefault(kind["icon"], (kind["colour"], int(kind["grade"])))   # of kinds with one picture, the first counts
     for name, emblem in EMBLEMS.items():
         colour, grade = looks["_".join(name.split("_")[:2])]
         yield name, die(COLOURS.get(name, colour), grade, emblem)
