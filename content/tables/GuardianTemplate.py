@@ -15,9 +15,10 @@ GUARDIANS = [
     ("Aegis", TOUGHEST, 4000, 3000, 1500, "Sword", 120, DIA, 2600),
     ("Nova", FOREMOST, 2400, 1500, 2500, "Lazer", 250, DIA, 4000),
 ]
-print("index,name,icon,type,grade,target,damage,attackSpeed,critical,effect_damage_RGB,action_fx,effect_fx,missilePrefab,"
-      "missileSpeed,specialSkill_action_fx,specialSKill_exp,specialSkill_projectile,sound_fx01,sound_fx02,sound_fx03,"
-      "buyType,buyPrice")
+print("index,name,icon,type,grade,target,damage,attackSpeed,critical,effect_damage_RGB,action_fx,effect_fx,"
+      "missilePrefab,missileSpeed,specialSkill_action_fx,specialSKill_exp,specialSkill_projectile,"
+      "sound_fx01,sound_fx02,sound_fx03,buyType,buyPrice")
 for index, (name, aim, damage, pause, critical, shot, speed, *price) in enumerate(GUARDIANS, 1):
-    print(index, name, name, aim, 0, 0, damage, pause, critical, "FFFFFF", "None", "None", f"Projectile_{shot}_a01", speed,
+    print(index, name, name, aim, 0, 0, damage, pause, critical, "FFFFFF", "None", "None",
+          f"Projectile_{shot}_a01", speed,
           *("None",) * 6, *price, sep=",")

@@ -1,0 +1,12 @@
+#!/usr/bin/env python3
+"""Prints the missions of the two packs: one pays at trophy milestones, the other on each of 28 days."""
+DIA, BOX = 2, 6
+BY_TIME, BY_COUNTER = 1, 2
+HIGHEST_TROPHIES, DAILY_SUMMON = 6, 29   # the account's number and text that hold the progress
+TROPHIES = [100, 200, 350, 550, 800, 1100, 1450, 1850, 2300, 2800, 3350, 3950, 4600, 5300, 6050]
+
+print("index,selltype,name,missiontype,linkdata,missionvalue,rewardtype,rewardvalue,checkLast,checkQuest")
+for row, trophies in enumerate(TROPHIES, 1):
+    print(row, 2, "", BY_COUNTER, HIGHEST_TROPHIES, trophies, DIA, 75 + 25 * row, "", "", sep=",")
+for day in range(1, 29):
+    print(len(TROPHIES) + day, 1, "", BY_TIME, DAILY_SUMMON, day, BOX, 97 if day % 7 else 98, "", "", sep=",")
