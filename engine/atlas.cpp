@@ -23,10 +23,6 @@ uint32_t multiplied(uint32_t pixel) {
   return alpha << 24 | channel(16) | channel(8) | channel(0);
 }
 
-std::string bytesOf(const std::vector<uint32_t>& pixels) {
-  return {reinterpret_cast<const char*>(pixels.data()), pixels.size() * 4};
-}
-
 // Each pixel as its difference from the one above: drawn areas and gradients become long runs.
 void subtractAbove(std::string& bytes, size_t row) {
   for (size_t i = bytes.size(); i-- > row;) bytes[i] = char(bytes[i] - bytes[i - row]);
@@ -35,16 +31,6 @@ void subtractAbove(std::string& bytes, size_t row) {
 void addAbove(char* bytes, size_t size, size_t row) {
   for (size_t y = row; y < size; y += row)
     for (size_t x = 0; x < row; ++x) bytes[y + x] = char(bytes[y + x] + bytes[y + x - row]);
-}
-
-std::string compress(std::string bytes, size_t row) {
-  std::string filtered = bytes;
-  subtractAbove(filtered, row);
-  std::string packed(ZSTD_compressBound(filtered.size()), 0);
-  const size_t size = ZSTD_compress(packed.data(), packed.size(), filtered.data(), filtered.size(), 9);
-  if (ZSTD_isError(size) || size >= bytes.size()) return bytes;
-  packed.resize(size);
-  return packed;
 }
 
 std::string lower(std::string_view text) {
@@ -103,38 +89,51 @@ Pixels Picture::unpack() const {
   Pixels pixels{kept.width, kept.height, std::vector<uint32_t>(size_t(kept.width) * size_t(kept.height))};
   const size_t size = pixels.data.size() * 4;
   char* bytes = reinterpret_cast<char*>(pixels.data.data());
-  if (packed.size() == size) {
-    std::copy(packed.begin(), packed.end(), bytes);
-  } else {
-    if (ZSTD_decompress(bytes, size, packed.data(), packed.size()) != size)
-      throw std::runtime_error("a picture is damaged");
-    addAbove(bytes, size, size_t(kept.width) * 4);
-  }
+  if (size == 0) return pixels;
+  if (ZSTD_decompress(bytes, size, packed.data(), packed.size()) != size)
+    throw std::runtime_error("a picture is damaged");
+  addAbove(bytes, size, size_t(kept.width) * 4);
   return pixels;
 }
 
-Picture readPng(std::string_view bytes) {
+Picture pack(const Pixels& pixels, int effort) {
+  const int w = pixels.width, h = pixels.height;
+  const auto row = [&](int y) { return pixels.data.data() + size_t(y) * size_t(w); };
+  const auto visible = [](uint32_t pixel) { return pixel != 0; };
+  Picture picture{w, h};
+  int left = w, right = 0, top = h, bottom = 0;
+  for (int y = 0; y < h; ++y) {
+    const int first = int(std::find_if(row(y), row(y) + w, visible) - row(y));
+    if (first == w) continue;
+    int last = w;
+    while (!visible(row(y)[last - 1])) --last;
+    left = std::min(left, first), right = std::max(right, last);
+    top = std::min(top, y), bottom = y + 1;
+  }
+  if (right == 0) return picture;
+  picture.kept = {left, top, right - left, bottom - top};
+  const size_t line = size_t(right - left) * 4;
+  std::string bytes;
+  for (int y = top; y < bottom; ++y) bytes.append(reinterpret_cast<const char*>(row(y) + left), line);
+  subtractAbove(bytes, line);
+  picture.packed.resize(ZSTD_compressBound(bytes.size()));
+  picture.packed.resize(
+      ZSTD_compress(picture.packed.data(), picture.packed.size(), bytes.data(), bytes.size(), effort));
+  picture.packed.shrink_to_fit();
+  return picture;
+}
+
+Picture readPng(std::string_view bytes, int effort) {
   const Surface file(IMG_Load_RW(SDL_RWFromConstMem(bytes.data(), int(bytes.size())), 1));
   const Surface image(SDL_ConvertSurfaceFormat(file.s, SDL_PIXELFORMAT_ARGB8888, 0));
-  Picture picture{image.s->w, image.s->h};
-  const auto row = [&](int y) {
-    return reinterpret_cast<const uint32_t*>(static_cast<const char*>(image.s->pixels) + y * image.s->pitch);
-  };
-  int left = picture.width, right = 0, top = picture.height, bottom = 0;
-  for (int y = 0; y < picture.height; ++y)
-    for (int x = 0; x < picture.width; ++x)
-      if (row(y)[x] >> 24) {
-        left = std::min(left, x), right = std::max(right, x + 1);
-        top = std::min(top, y), bottom = y + 1;
-      }
-  if (right == 0) return picture;  // nothing to be seen
-  picture.kept = {left, top, right - left, bottom - top};
-  std::vector<uint32_t> pixels;
-  pixels.reserve(size_t(right - left) * size_t(bottom - top));
-  for (int y = top; y < bottom; ++y)
-    std::transform(row(y) + left, row(y) + right, std::back_inserter(pixels), multiplied);
-  picture.packed = bytesOf(pixels);
-  return picture;
+  Pixels pixels{image.s->w, image.s->h, {}};
+  pixels.data.reserve(size_t(pixels.width) * size_t(pixels.height));
+  for (int y = 0; y < pixels.height; ++y) {
+    const auto row =
+        reinterpret_cast<const uint32_t*>(static_cast<const char*>(image.s->pixels) + y * image.s->pitch);
+    std::transform(row, row + pixels.width, std::back_inserter(pixels.data), multiplied);
+  }
+  return pack(pixels, effort);
 }
 
 namespace Atlases {
@@ -146,14 +145,13 @@ std::string pack(const std::vector<files::Path>& pictures, std::string_view slic
   index << head << '\n';
   for (const files::Path& path : pictures) {
     const std::string name = path.stem().string();
-    const Picture p = readPng(files::read(path));
-    const std::string packed = compress(p.packed, size_t(p.kept.width) * 4);
+    const Picture p = readPng(files::read(path), 9);
     const Slices s = edges[name];
     edges.erase(name);
     index << p.width << ' ' << p.height << ' ' << p.kept.x << ' ' << p.kept.y << ' ' << p.kept.width << ' '
           << p.kept.height << ' ' << s.left << ' ' << s.top << ' ' << s.right << ' ' << s.bottom << ' '
-          << packed.size() << ' ' << name << '\n';
-    content += packed;
+          << p.packed.size() << ' ' << name << '\n';
+    content += p.packed;
   }
   if (!edges.empty()) throw std::runtime_error("slices for a missing sprite: " + edges.begin()->first);
   return index.str() + '\n' + content;

@@ -22,7 +22,7 @@ struct Picture {
     int x = 0, y = 0, width = 0, height = 0;
   } kept;  // the part that is not wholly transparent
   Slices slices;
-  std::string packed;  // that part's pixels; as they are if packing didn't make them smaller
+  std::string packed;  // that part's pixels
 
   // Where its pixels stand for drawing, in full and in halved sizes: the canvas's own.
   struct Placed {
@@ -35,7 +35,8 @@ struct Picture {
   Pixels unpack() const;
 };
 
-Picture readPng(std::string_view bytes);
+Picture pack(const Pixels& pixels, int effort = 1);  // 1 to 19
+Picture readPng(std::string_view bytes, int effort = 1);
 
 namespace Atlases {
 

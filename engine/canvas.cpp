@@ -2,18 +2,13 @@
 
 #include <SDL_render.h>
 
+#include "panel.h"
 #include "tree.h"
 #include "widget.h"
 
 namespace {
 
-Picture plainPicture() {
-  Picture picture{2, 2, {0, 0, 2, 2}};
-  picture.packed.assign(2 * 2 * 4, char(255));
-  return picture;
-}
-
-const Picture plain = plainPicture();
+const Picture plain = pack({2, 2, std::vector<uint32_t>(4, 0xFFFFFFFF)});
 
 Rect boundsOf(const std::array<Vec2, 4>& quad) {
   const auto [left, right] = std::minmax({quad[0].x, quad[1].x, quad[2].x, quad[3].x});
@@ -48,9 +43,10 @@ void Canvas::list(const NodeData& node, const Transform& above, float alpha, Lay
   const Transform transform = above * node.local();
   alpha *= node.alpha;
   if (node.layer) layer = &layers_[node.layer];
-  const Rect clip = clip_;
+  const Rect before = clip_;
+  transform_ = transform;
+  if (node.panel && node.panel->enabled()) clip(node.panel->box());
   if (node.widget && node.widget->enabled()) {
-    transform_ = transform;
     alpha_ = alpha;
     layer_ = layer;
     light_ = false;
@@ -58,7 +54,7 @@ void Canvas::list(const NodeData& node, const Transform& above, float alpha, Lay
   }
   if (clip_.w > 0 && clip_.h > 0)
     for (const auto& child : node.children) list(*child.node, transform, alpha, layer);
-  clip_ = clip;
+  clip_ = before;
 }
 
 void Canvas::draw(const Transform& toPixels, Vec2 size) {
@@ -241,5 +237,10 @@ void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, 
 }
 
 void Canvas::clip(Rect where) { clip_ = common(clip_, boundsOf(cornersOf(where, transform_))); }
+
+float Canvas::onPixel(float y) const {
+  if (transform_.b != 0 || transform_.c != 0 || transform_.d == 0) return y;
+  return (std::round(transform_.d * y + transform_.ty) - transform_.ty) / transform_.d;
+}
 
 bool Canvas::sees(Rect where) const { return boundsOf(cornersOf(where, transform_)).overlaps(clip_); }

@@ -28,7 +28,8 @@ class Canvas {
   void clip(Rect where);                   // of this object and all below it, nothing is seen outside
   bool sees(Rect where) const;             // false: nothing drawn there would be seen
 
-  class Crop;  // the same for as long as it lives
+  float onPixel(float y) const;  // the nearest height at which a row of pixels begins
+  class Crop;                    // the same for as long as it lives
 
   // For the window.
   explicit Canvas(SDL_Renderer* renderer);

@@ -1,5 +1,7 @@
 #include "engine/atlas.h"
+#include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/panel.h"
 #include "engine/sprite.h"
 #include "engine/window.h"
 
@@ -55,6 +57,22 @@ struct DrawingTest : testing::Test {
     sprite->setSprite("test", name);
     sprite->resize(size);
     return sprite;
+  }
+  Ref<Label> label(std::string_view text) {
+    const auto label = create("label").add<Label>();
+    label->setText(text);
+    return label;
+  }
+  Rect drawn() const {  // the box around all that isn't background
+    const Color night = image.at(0, 0);
+    Vec2 low{1e9f, 1e9f}, high{-1e9f, -1e9f};
+    for (int y = 0; y < image.height; ++y)
+      for (int x = 0; x < image.width; ++x)
+        if (image.at(x, y) != night) {
+          low = {std::min(low.x, float(x - 360)), std::min(low.y, float(639 - y))};
+          high = {std::max(high.x, float(x - 359)), std::max(high.y, float(640 - y))};
+        }
+    return {low.x, low.y, high.x - low.x, high.y - low.y};
   }
   void look() { image = Window::image(); }
   Color at(float x, float y) const { return image.at(int(360 + x), int(640 - y)); }
@@ -140,6 +158,69 @@ TEST_F(DrawingTest, AMissingSpriteIsReportedOnceAndDrawsNothing) {
   ghost->setSprite("square");
   look();
   EXPECT_EQ(at(0, 0), white);
+}
+
+TEST_F(DrawingTest, PanelsCutOffWhatLiesBeyondThem) {
+  const Node list = create("list");
+  list.add<Panel>()->size = {100, 60};
+  sprite("square", {40, 0}, {80, 200}, list)->node().rotate(30);
+  look();
+  const Rect seen = drawn();
+  EXPECT_EQ(seen.x + seen.w, 50);
+  EXPECT_EQ(seen.y, -30);
+  EXPECT_EQ(seen.h, 60);
+}
+
+TEST_F(DrawingTest, LabelsKnowTheirSizeAndReadTheirTags) {
+  const auto plain = label("3 wins"), tagged = label("[FF0000]3[-] wins"), lines = label("3 wins\n3");
+  EXPECT_GT(plain->size().x, 50);
+  EXPECT_EQ(tagged->size(), plain->size());
+  EXPECT_EQ(tagged->text(), "[FF0000]3[-] wins") << "reads back as it was set";
+  EXPECT_EQ(lines->size(), (Vec2{plain->size().x, 2 * plain->size().y}));
+  tagged->setTags(false);
+  EXPECT_GT(tagged->size().x, 2 * plain->size().x) << "a player's name may hold brackets";
+  for (const auto text : {"", "[", "[FF00", "\xE2\x82", "\xFF\xFF"}) label(text);  // whatever players write
+}
+
+TEST_F(DrawingTest, TextsStayInTheirBoxes) {
+  const auto text = label("");
+  text->setPivot({0, 1});
+  struct {
+    Label::Fit fit;
+    const char* text;
+    float width, height;  // of the label afterwards
+  } const cases[] = {
+      {Label::Fit::wrap, "Guard the castle with your dice", 150, 97.5f},
+      {Label::Fit::wrap, "サイコロを合成して城を守ろう", 150, 97.5f},
+      {Label::Fit::shrink, "Guard the castle with your dice", 150, 40},
+      {Label::Fit::shrink, "주사위를합쳐서성을지켜주세요", 150, 40},
+      {Label::Fit::cut, "Guard the castle with your dice", 150, 40},
+  };
+  for (const auto& c : cases) {
+    text->setFit(c.fit);
+    text->resize({150, 40});
+    text->setText(c.text);
+    EXPECT_EQ(text->size(), (Vec2{c.width, c.height})) << c.text;
+    look();
+    const Rect seen = drawn();
+    EXPECT_GE(seen.x, -1) << c.text;
+    EXPECT_LE(seen.x + seen.w, 151) << c.text;
+    EXPECT_GE(seen.y, -c.height) << c.text;
+    EXPECT_GT(seen.w, 100) << c.text;
+  }
+}
+
+TEST_F(DrawingTest, KeysWriteLabelsUntilATextIsSet) {
+  const auto title = label(""), name = label("");
+  title->setKey("UI_Quest");
+  name->setKey("UI_Quest");
+  Label::setTexts([](std::string_view key) { return key == "UI_Quest" ? "Quests" : ""; });
+  EXPECT_EQ(title->text(), "Quests");
+  name->setText("Mint");
+  Label::setTexts([](std::string_view) { return "퀘스트"; });
+  EXPECT_EQ(title->node().textOf(), "퀘스트");
+  EXPECT_EQ(name->text(), "Mint");
+  Label::setTexts({});
 }
 
 }  // namespace

@@ -1,0 +1,235 @@
+#include "label.h"
+
+#include "canvas.h"
+#include "tree.h"
+
+namespace {
+
+const Registered<Label> registered("Label");
+
+constexpr float smallest = 8;  // letters never shrink below
+constexpr std::u32string_view ellipsis = U"...";
+
+std::function<std::string(std::string_view)>& texts() {
+  static std::function<std::string(std::string_view)> texts;
+  return texts;
+}
+
+// The next character of a text in UTF-8, which it takes off; a wrong byte stands for itself.
+char32_t takeCharacter(std::string_view& text) {
+  const auto first = uint8_t(text[0]);
+  const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+  char32_t code = length == 1 ? first : first & (0x7F >> length);
+  size_t taken = 1;
+  for (; taken < length && taken < text.size() && (text[taken] & 0xC0) == 0x80; ++taken)
+    code = code << 6 | (text[taken] & 0x3F);
+  text.remove_prefix(taken);
+  return code;
+}
+
+// "[FF0000]" at the start of a text.
+std::optional<Color> colorTag(std::string_view text) {
+  if (text.size() < 8 || text[0] != '[' || text[7] != ']') return std::nullopt;
+  const std::string_view hex = text.substr(1, 6);
+  if (hex.find_first_not_of("0123456789abcdefABCDEF") != std::string_view::npos) return std::nullopt;
+  return parseColor(hex);
+}
+
+bool isIdeographic(char32_t c) {  // lines may end after each of these
+  return (c >= 0x3000 && c <= 0x30FF) || (c >= 0x3400 && c <= 0x9FFF) || (c >= 0xFF00 && c <= 0xFF60);
+}
+
+bool mayBreak(char32_t before, char32_t after) {
+  constexpr std::u32string_view notFirst =
+      U"、。，．・？！ー」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)";
+  constexpr std::u32string_view notLast = U"「『（【(";
+  if (before == ' ') return after != ' ';
+  if (!isIdeographic(before) && !isIdeographic(after)) return false;
+  return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
+}
+
+}  // namespace
+
+// Text and key
+
+void Label::setTexts(std::function<std::string(std::string_view)> source) {
+  texts() = std::move(source);
+  for (const auto& label : root().all<Label>(true)) label->setKey(std::string(label->key_));
+}
+
+void Label::setText(std::string_view text) {
+  key_.clear();
+  if (text != text_) write(text);
+}
+
+void Label::setKey(std::string_view key) {
+  key_ = key;
+  if (!key_.empty() && texts()) write(texts()(key_));
+}
+
+void Label::awake() { setKey(std::string(key_)); }
+
+void Label::write(std::string_view text) {
+  text_ = text;
+  written_.clear();
+  std::vector<Color> colors;
+  std::u32string codes;
+  for (text = text_; !text.empty();) {
+    if (tags_ && text.starts_with("[-]")) {
+      if (!colors.empty()) colors.pop_back();
+      text.remove_prefix(3);
+    } else if (const auto color = tags_ ? colorTag(text) : std::nullopt) {
+      colors.push_back(*color);
+      text.remove_prefix(8);
+    } else {
+      codes += takeCharacter(text);
+      written_.push_back({codes.back(), colors.empty() ? std::nullopt : std::optional(colors.back()), {}});
+    }
+  }
+  font_ = Letters::fontFor(codes);
+  arrange();
+}
+
+// Settings
+
+template <class T>
+void Label::change(T& member, const T& value) {
+  if (member == value) return;
+  member = value;
+  arrange();
+}
+
+void Label::setFontSize(float size) { change(fontSize_, size); }
+void Label::setFit(Fit fit) { change(fit_, fit); }
+void Label::setAlign(Align align) { change(align_, std::optional(align)); }
+void Label::setOutline(std::optional<Color> color) { change(outline_, color); }
+
+void Label::setTags(bool on) {
+  if (std::exchange(tags_, on) != on) write(std::string(text_));
+}
+
+void Label::sizeChanged() {
+  if (!arranging_) arrange();
+}
+
+void Label::read(const Attributes& a) {
+  Widget::read(a);
+  fontSize_ = a.number("font", fontSize_);
+  lineHeight_ = a.number("line", lineHeight_);
+  const bool sized = a.has("size") || a.has("width") || a.has("height");
+  fit_ = a.oneOf("fit", {"grow", "wrap", "shrink", "cut"}, sized ? Fit::shrink : Fit::grow);
+  if (a.has("align")) align_ = a.oneOf("align", {"left", "middle", "right"}, Align::middle);
+  if (a.has("outline")) outline_ = a.color("outline");
+  tags_ = a.flag("tags", tags_);
+  resize(a.size({size().x, heightOf(1, fontSize_)}));
+  write(a.text("text", text_));
+  setKey(a.text("key", key_));
+}
+
+// Lines
+
+float Label::advance(size_t i) const {
+  return Letters::advance(font_, written_[i].code, i + 1 < written_.size() ? written_[i + 1].code : 0);
+}
+
+float Label::heightOf(size_t lines, float fontSize) const { return float(lines) * lineHeight_ * fontSize; }
+
+Label::Lines Label::breakLines(float fontSize, float width) const {
+  Lines result;
+  size_t from = 0, chance = 0;  // where this line starts, and where it may best end
+  float x = 0, wordsEnd = 0;    // without the blanks at the end
+  const auto end = [&](size_t to, float w) {
+    result.lines.push_back({from, to, w});
+    result.width = std::max(result.width, w);
+    x = wordsEnd = 0;
+  };
+  float chanceEnd = 0;
+  for (size_t i = 0; i < written_.size(); ++i) {
+    const char32_t code = written_[i].code;
+    if (code == '\n') {
+      end(i, wordsEnd);
+      from = chance = i + 1;
+      continue;
+    }
+    const float right = x + advance(i) * fontSize;
+    if (right > width + 0.01f && code != ' ' && i > from) {
+      const bool whole = chance > from;
+      result.brokeWord |= !whole;
+      const size_t next = whole ? chance : i;
+      end(next, whole ? chanceEnd : wordsEnd);
+      from = chance = next;
+      i = next - 1;
+      continue;
+    }
+    x = right;
+    if (code != ' ') wordsEnd = x;
+    if (i + 1 < written_.size() && mayBreak(code, written_[i + 1].code)) chance = i + 1, chanceEnd = wordsEnd;
+  }
+  end(written_.size(), wordsEnd);
+  return result;
+}
+
+void Label::arrange() {
+  arranging_ = true;
+  pictureChanged = true;
+  const bool bounded = fit_ == Fit::shrink || fit_ == Fit::cut;
+  const float width = fit_ == Fit::grow ? std::numeric_limits<float>::max() : size().x;
+  shownSize_ = fontSize_;
+  Lines lines = breakLines(shownSize_, width);
+  if (fit_ == Fit::shrink) {
+    const auto fits = [&] {
+      const size_t count = lines.lines.size();  // a single one may be higher than its box: letters aren't
+      return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
+    };
+    while (!fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
+  }
+  const float height = heightOf(lines.lines.size(), shownSize_);
+  if (!bounded) resize({fit_ == Fit::grow ? lines.width : size().x, height});
+  const size_t most = fit_ == Fit::cut ? size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f))
+                                       : lines.lines.size();
+
+  const float across = align_ ? float(*align_) / 2 : pivot().x;
+  float y = -(size().y - heightOf(std::min(most, lines.lines.size()), shownSize_)) * (1 - pivot().y);
+  y -= (lineHeight_ + Letters::capitals) / 2 * shownSize_;  // capitals stand in the middle of their line
+  shown_.clear();
+  for (size_t n = 0; n < std::min(most, lines.lines.size()); ++n) {
+    Line line = lines.lines[n];
+    const bool cut = n + 1 == most && lines.lines.size() > most;
+    const float dot = Letters::advance(font_, ellipsis[0], 0) * shownSize_, dots = cut ? 3 * dot : 0;
+    while (cut && line.to > line.from && line.width + dots > size().x)
+      line.width -= advance(--line.to) * shownSize_;
+    float x = (size().x - line.width - dots) * across;
+    for (size_t i = line.from; i < line.to; ++i) {
+      shown_.push_back({written_[i].code, written_[i].color, {x, y}});
+      x += advance(i) * shownSize_;
+    }
+    for (size_t i = 0; cut && i < ellipsis.size(); ++i)
+      shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
+    y -= heightOf(1, shownSize_);
+  }
+  arranging_ = false;
+}
+
+// Drawing
+
+void Label::drawLetters(Canvas& canvas, Color color, bool tagged, float outline, float drop) const {
+  const Rect where = box();
+  for (const Letter& letter : shown_) {
+    if (letter.code == ' ') continue;
+    const auto& drawn = Letters::letter(font_, letter.code, shownSize_, outline, drop);
+    const Vec2 size = drawn.picture.size();
+    const Vec2 line{where.x + letter.place.x, canvas.onPixel(where.y + where.h + letter.place.y)};
+    const Vec2 corner = line + drawn.corner;
+    const Color own = tagged && letter.color ? letter.color->withAlpha(float(color.a) / 255) : color;
+    canvas.picture(drawn.picture, {corner.x, corner.y - size.y, size.x, size.y}, own);
+  }
+}
+
+void Label::draw(Canvas& canvas) const {
+  const Rect where = box();
+  const float outline = std::max(2.6f, shownSize_ / 10), around = shownSize_ / 2;
+  if (!canvas.sees({where.x - around, where.y - around, where.w + 2 * around, where.h + 2 * around})) return;
+  if (outline_)
+    drawLetters(canvas, outline_->withAlpha(float(color().a) / 255), false, outline, 0.07f * shownSize_);
+  drawLetters(canvas, color(), true, 0, 0);
+}

@@ -1,0 +1,130 @@
+#include "letters.h"
+
+#include <ft2build.h>
+#include FT_FREETYPE_H
+#include FT_GLYPH_H
+#include FT_STROKER_H
+
+namespace Letters {
+namespace {
+
+constexpr const char* fontFiles[] = {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf",
+                                     "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"};
+constexpr float weight = 0.0125f;  // letters are a little bolder than their font, by this share of the size
+
+int fixed(float value) { return int(std::lround(value * 64)); }  // FreeType counts in 64ths
+
+struct Fonts {
+  FT_Library library = nullptr;
+  FT_Stroker stroker = nullptr;
+  std::array<FT_Face, 2> faces{};
+  std::array<std::unordered_map<uint64_t, float>, 2> advances;
+  std::map<std::tuple<Font, char32_t, int, int, int>, Letter> letters;
+
+  Fonts() {
+    FT_Init_FreeType(&library);
+    FT_Stroker_New(library, &stroker);
+    for (size_t i = 0; i < faces.size(); ++i)
+      if (FT_New_Face(library, fontFiles[i], 0, &faces[i]) != 0)
+        throw std::runtime_error(std::string("the font can't be read: ") + fontFiles[i]);
+  }
+};
+
+Fonts& fonts() {
+  static Fonts fonts;
+  return fonts;
+}
+
+// A letter that one font lacks comes from the other.
+std::pair<FT_Face, FT_UInt> find(Font font, char32_t letter) {
+  const auto& faces = fonts().faces;
+  const FT_Face first = faces[size_t(font)], other = faces[1 - size_t(font)];
+  if (const FT_UInt index = FT_Get_Char_Index(first, letter)) return {first, index};
+  if (const FT_UInt index = FT_Get_Char_Index(other, letter)) return {other, index};
+  return {first, 0};
+}
+
+struct Mask {  // how much of each pixel a letter covers
+  int left = 0, top = 0, width = 0, height = 0;
+  std::vector<uint8_t> cover;
+};
+
+Mask draw(Font font, char32_t letter, float size, float outline) {
+  const auto [face, index] = find(font, letter);
+  FT_Glyph glyph;
+  if (FT_Set_Char_Size(face, 0, fixed(size), 72, 72) ||
+      FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &glyph))
+    return {};
+  const FT_Stroker stroker = fonts().stroker;
+  FT_Stroker_Set(stroker, fixed(outline), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
+  FT_Glyph_StrokeBorder(&glyph, stroker, false, true);
+  Mask mask;
+  if (FT_Glyph_To_Bitmap(&glyph, FT_RENDER_MODE_NORMAL, nullptr, true) == 0) {
+    const auto drawn = reinterpret_cast<FT_BitmapGlyph>(glyph);
+    const FT_Bitmap& bitmap = drawn->bitmap;
+    mask = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), {}};
+    for (int y = 0; y < mask.height; ++y)
+      mask.cover.insert(mask.cover.end(), bitmap.buffer + y * bitmap.pitch,
+                        bitmap.buffer + y * bitmap.pitch + mask.width);
+  }
+  FT_Done_Glyph(glyph);
+  return mask;
+}
+
+// As if it were drawn again and again on the way down.
+void lengthen(Mask& mask, int by) {
+  const size_t row = size_t(mask.width), size = mask.cover.size();
+  for (int i = 0; i < by; ++i) {
+    mask.cover.resize(mask.cover.size() + row);
+    for (size_t at = mask.cover.size(); at-- > row;)
+      mask.cover[at] = std::max(mask.cover[at], mask.cover[at - row]);
+  }
+  mask.height += size ? by : 0;
+}
+
+bool isJapanese(char32_t c) {
+  return (c >= 0x3000 && c <= 0x30FF) || (c >= 0x31F0 && c <= 0x31FF) || (c >= 0x3400 && c <= 0x9FFF) ||
+         (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFF00 && c <= 0xFFEF);
+}
+
+}  // namespace
+
+Font fontFor(std::u32string_view text) {
+  return std::ranges::any_of(text, isJapanese) ? Font::japanese : Font::main;
+}
+
+float advance(Font font, char32_t letter, char32_t next) {
+  const bool pair = letter < 0x250 && next < 0x250;  // only Latin letters stand closer in some pairs
+  auto& known = fonts().advances[size_t(font)];
+  const uint64_t key = uint64_t(letter) << 32 | (pair ? next : 0);
+  if (const auto found = known.find(key); found != known.end()) return found->second;
+  const auto [face, index] = find(font, letter);
+  FT_Vector closer{};
+  if (pair && next) FT_Get_Kerning(face, index, FT_Get_Char_Index(face, next), FT_KERNING_UNSCALED, &closer);
+  const bool loaded = FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) == 0;
+  const long units = loaded ? face->glyph->metrics.horiAdvance + closer.x : 0;
+  return known[key] = float(units) / float(face->units_per_EM);
+}
+
+const Letter& letter(Font font, char32_t code, float size, float outline, float drop) {
+  constexpr float d = Picture::density;
+  const auto key = std::tuple(font, code, fixed(size), fixed(outline), fixed(drop));
+  const auto [at, fresh] = fonts().letters.try_emplace(key);
+  Letter& letter = at->second;
+  if (!fresh) return letter;
+  Mask mask = draw(font, code, size * d, (outline + size * weight) * d);
+  lengthen(mask, int(std::lround(drop * d)));
+  // Its corner lies on whole units: so two of its pixels each make up one of a small screen's.
+  const int left = mask.left & 1, above = mask.top & 1;
+  Pixels pixels{mask.width + left, mask.height + above, {}};
+  pixels.data.resize(size_t(pixels.width) * size_t(pixels.height));
+  for (int y = 0; y < mask.height; ++y)
+    for (int x = 0; x < mask.width; ++x)
+      pixels.data[size_t((y + above) * pixels.width + x + left)] =
+          mask.cover[size_t(y * mask.width + x)] * 0x01010101u;
+  letter.picture = pack(pixels);
+  letter.corner = Vec2{float(mask.left - left), float(mask.top + above)} / d;
+  return letter;
+}
+
+}  // namespace Letters
