@@ -36,14 +36,14 @@ RAMPS = {name: ["#" + colour for colour in colours.split()] for name, colours in
 # Gradients that are no ramp. "glow" and "mist" fade out, for light around things and shadows under them.
 GRADIENTS = {
     "eye": '<radialGradient id="eye" cx=".45" cy=".4" r=".6"><stop stop-color="#FFFCD9"/>'
-           '<stop offset=".55" stop-color="#FFE86E"/><stop offset="1" stop-color="#FFB02E"/></radialGradient>',
+    '<stop offset=".55" stop-color="#FFE86E"/><stop offset="1" stop-color="#FFB02E"/></radialGradient>',
     "feet": '<radialGradient id="feet"><stop stop-color="#2B1650" stop-opacity=".42"/>'
-            '<stop offset=".7" stop-color="#2B1650" stop-opacity=".3"/>'
-            '<stop offset="1" stop-color="#2B1650" stop-opacity="0"/></radialGradient>',
+    '<stop offset=".7" stop-color="#2B1650" stop-opacity=".3"/>'
+    '<stop offset="1" stop-color="#2B1650" stop-opacity="0"/></radialGradient>',
     "glow": '<radialGradient id="glow"><stop stop-color="#FFF"/><stop offset=".35" stop-color="#FFF" stop-opacity=".55"/>'
-            '<stop offset="1" stop-color="#FFF" stop-opacity="0"/></radialGradient>',
+    '<stop offset="1" stop-color="#FFF" stop-opacity="0"/></radialGradient>',
     "lamp": '<radialGradient id="lamp"><stop stop-color="#FFE27A" stop-opacity=".8"/>'
-            '<stop offset="1" stop-color="#FFB02E" stop-opacity="0"/></radialGradient>',
+    '<stop offset="1" stop-color="#FFB02E" stop-opacity="0"/></radialGradient>',
 }
 
 
@@ -68,8 +68,10 @@ def gradient(name):
     ramp, _, kind = name.partition("-")
     light, main, dark, deep = RAMPS[ramp]
     if kind == "ball":
-        return (f'<radialGradient id="{name}" cx=".38" cy=".3" r=".8"><stop stop-color="{light}"/>'
-                f'<stop offset=".5" stop-color="{main}"/><stop offset="1" stop-color="{dark}"/></radialGradient>')
+        return (
+            f'<radialGradient id="{name}" cx=".38" cy=".3" r=".8"><stop stop-color="{light}"/>'
+            f'<stop offset=".5" stop-color="{main}"/><stop offset="1" stop-color="{dark}"/></radialGradient>'
+        )
     if kind == "deep":
         return linear(name, dark, deep)
     return linear(name, (0, light), (0.5, main), (1, dark))
@@ -82,6 +84,7 @@ def paint(fill):
 
 # --- pieces -----------------------------------------------------------------------------------------------------
 
+
 def flat(d, fill, opacity=1):
     """A shape without outline."""
     return f'<path d="{d}" fill="{paint(fill)}"' + (f' opacity="{opacity}"' if opacity != 1 else "") + "/>\n"
@@ -90,15 +93,19 @@ def flat(d, fill, opacity=1):
 def stroke(d, width, colour=INK, opacity=1):
     """A round line without outline."""
     if colour in RAMPS and d[-1] not in "Zz":
-        d += "l.1 .1"                       # a gradient needs some width, also on an upright line
-    return (f'<path d="{d}" fill="none" stroke="{paint(colour)}" stroke-width="{width}" stroke-linejoin="round"'
-            f' stroke-linecap="round"' + (f' opacity="{opacity}"' if opacity != 1 else "") + "/>\n")
+        d += "l.1 .1"  # a gradient needs some width, also on an upright line
+    return (
+        f'<path d="{d}" fill="none" stroke="{paint(colour)}" stroke-width="{width}" stroke-linejoin="round"'
+        f' stroke-linecap="round"' + (f' opacity="{opacity}"' if opacity != 1 else "") + "/>\n"
+    )
 
 
 def shape(d, fill, edge=5, ink=INK):
     """A filled shape with its outline around it."""
-    return (f'<path d="{d}" fill="{paint(fill)}" stroke="{ink}" stroke-width="{2 * edge}" stroke-linejoin="round"'
-            f' paint-order="stroke"/>\n')
+    return (
+        f'<path d="{d}" fill="{paint(fill)}" stroke="{ink}" stroke-width="{2 * edge}" stroke-linejoin="round"'
+        f' paint-order="stroke"/>\n'
+    )
 
 
 def line(d, width, fill, edge=5, ink=INK):
@@ -137,16 +144,23 @@ def faded(piece, opacity):
 
 def shine(x, y, size=1, opacity=0.95):
     """Our mark on shiny things: one dash and one dot of white."""
-    return moved(f'<path d="M0 11C.6 5 4.5 1 10 0" fill="none" stroke="#FFF" stroke-width="5" stroke-linecap="round"'
-                 f' opacity="{opacity}"/><circle cx="18.5" cy="-1" r="2.6" fill="#FFF" opacity="{opacity}"/>\n', x, y, size)
+    return moved(
+        f'<path d="M0 11C.6 5 4.5 1 10 0" fill="none" stroke="#FFF" stroke-width="5" stroke-linecap="round"'
+        f' opacity="{opacity}"/><circle cx="18.5" cy="-1" r="2.6" fill="#FFF" opacity="{opacity}"/>\n',
+        x,
+        y,
+        size,
+    )
 
 
 def eye(x, y, r, look=0.15, tall=1):
     """An amber eye with a tall pupil that looks aside by `look` of its radius."""
-    return (f'<ellipse cx="{x}" cy="{y}" rx="{r + 4}" ry="{r * tall + 4}" fill="{INK}"/>'
-            f'<ellipse cx="{x}" cy="{y}" rx="{r}" ry="{r * tall:g}" fill="url(#eye)"/>'
-            f'<ellipse cx="{x + r * look:g}" cy="{y + 1}" rx="{r * .42:.3g}" ry="{r * .62 * tall:.3g}" fill="{INK}"/>'
-            f'<circle cx="{x - r * .15 + r * look * .6:.4g}" cy="{y - r * .3:.4g}" r="{r * .22:.3g}" fill="#FFF"/>\n')
+    return (
+        f'<ellipse cx="{x}" cy="{y}" rx="{r + 4}" ry="{r * tall + 4}" fill="{INK}"/>'
+        f'<ellipse cx="{x}" cy="{y}" rx="{r}" ry="{r * tall:g}" fill="url(#eye)"/>'
+        f'<ellipse cx="{x + r * look:g}" cy="{y + 1}" rx="{r * .42:.3g}" ry="{r * .62 * tall:.3g}" fill="{INK}"/>'
+        f'<circle cx="{x - r * .15 + r * look * .6:.4g}" cy="{y - r * .3:.4g}" r="{r * .22:.3g}" fill="#FFF"/>\n'
+    )
 
 
 def feet(x, y, rx, ry=9):
@@ -156,6 +170,7 @@ def feet(x, y, rx, ry=9):
 
 # --- path data --------------------------------------------------------------------------------------------------
 
+
 def disc(x, y, r, ry=None):
     ry = r if ry is None else ry
     return f"M{x - r:g} {y:g}a{r:g} {ry:g} 0 1 0 {2 * r:g} 0a{r:g} {ry:g} 0 1 0 {-2 * r:g} 0Z"
@@ -163,8 +178,10 @@ def disc(x, y, r, ry=None):
 
 def box(x, y, width, height, r=0):
     """A box with round corners."""
-    return (f"M{x + r:g} {y:g}h{width - 2 * r:g}q{r:g} 0 {r:g} {r:g}v{height - 2 * r:g}q0 {r:g} {-r:g} {r:g}"
-            f"h{2 * r - width:g}q{-r:g} 0 {-r:g} {-r:g}v{2 * r - height:g}q0 {-r:g} {r:g} {-r:g}Z")
+    return (
+        f"M{x + r:g} {y:g}h{width - 2 * r:g}q{r:g} 0 {r:g} {r:g}v{height - 2 * r:g}q0 {r:g} {-r:g} {r:g}"
+        f"h{2 * r - width:g}q{-r:g} 0 {-r:g} {-r:g}v{2 * r - height:g}q0 {-r:g} {r:g} {-r:g}Z"
+    )
 
 
 def poly(*points):
@@ -184,18 +201,23 @@ def star(x, y, r, points=5, inner=0.5, angle=0):
 def sparkle(x, y, r, waist=0.14):
     """A star of four thin points."""
     w = r * waist
-    return (f"M{x:g} {y - r:g}Q{x + w:g} {y - w:g} {x + r:g} {y:g}Q{x + w:g} {y + w:g} {x:g} {y + r:g}"
-            f"Q{x - w:g} {y + w:g} {x - r:g} {y:g}Q{x - w:g} {y - w:g} {x:g} {y - r:g}Z")
+    return (
+        f"M{x:g} {y - r:g}Q{x + w:g} {y - w:g} {x + r:g} {y:g}Q{x + w:g} {y + w:g} {x:g} {y + r:g}"
+        f"Q{x - w:g} {y + w:g} {x - r:g} {y:g}Q{x - w:g} {y - w:g} {x:g} {y - r:g}Z"
+    )
 
 
 # --- files ------------------------------------------------------------------------------------------------------
+
 
 def svg(width, height, body, definitions=""):
     used = set(re.findall(r"url\(#([\w-]+)\)", body + definitions))
     own = set(re.findall(r'id="([\w-]+)"', body + definitions))
     defs = "".join(gradient(name) + "\n" for name in sorted(used - own)) + definitions
-    return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
-            f"<defs>\n{defs}</defs>\n{body}</svg>\n")
+    return (
+        f'<svg xmlns="http://www.w3.org/2000/svg" width="{width}" height="{height}" viewBox="0 0 {width} {height}">\n'
+        f"<defs>\n{defs}</defs>\n{body}</svg>\n"
+    )
 
 
 def drawn(file):

@@ -3,9 +3,9 @@ import sys
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parent))
-from UIRune import ANY  # noqa: E402
-from UIWindow import CROWN, GOODS, MARKS, MOON, QUESTION, STAR  # noqa: E402
-from brush import *  # noqa: E402
+from UIRune import ANY
+from UIWindow import CROWN, GOODS, MARKS, MOON, QUESTION, STAR
+from brush import *
 
 HAND_DRAWN = Path(__file__).resolve().parent / "Main"
 FLAG = stroke("M0 0V-30", 8) + shape("M2 -32L26 -24L2 -14Z", "gold", 4)
@@ -17,25 +17,52 @@ def castle(name, roof, stage):
     text = (HAND_DRAWN / f"{name}.svg").read_text()
     for old, new in zip(re.search(r'id="rf".*?#(\w+).*?#(\w+).*?#(\w+)', text, re.S).groups(), RAMPS[roof]):
         text = text.replace("#" + old, new)
-    more = ((moved(FLAG, 150, 66) + mirrored(moved(FLAG, 150, 66), 96)) * (stage >= 2) + LIGHTS * (stage >= 3)
-            + shape(star(96, 16, 15), "gold", 5) * (stage >= 4) + both(shape(star(40, 186, 10), "gold", 4), 96) * (stage >= 5))
+    more = (
+        (moved(FLAG, 150, 66) + mirrored(moved(FLAG, 150, 66), 96)) * (stage >= 2)
+        + LIGHTS * (stage >= 3)
+        + shape(star(96, 16, 15), "gold", 5) * (stage >= 4)
+        + both(shape(star(40, 186, 10), "gold", 4), 96) * (stage >= 5)
+    )
     return text.replace("</defs>", gradient("gold") + "</defs>").replace("</svg>", more + "</svg>")
 
 
 def card(colour, mark):
-    return (shape(box(14, 5, 68, 86, 12), colour, 4.5) + stroke(box(22, 13, 52, 70, 8), 3, "#FFF", 0.6) + flat(disc(48, 48, 21), RAMPS[colour][3], 0.35)
-            + moved(mark, 48, 48, 1.1) + shine(23, 20, 0.5))
+    return (
+        shape(box(14, 5, 68, 86, 12), colour, 4.5)
+        + stroke(box(22, 13, 52, 70, 8), 3, "#FFF", 0.6)
+        + flat(disc(48, 48, 21), RAMPS[colour][3], 0.35)
+        + moved(mark, 48, 48, 1.1)
+        + shine(23, 20, 0.5)
+    )
 
 
 BRUSH = moved(GOODS["IconSkin"], -22, -22, 0.46)
-CARDS = {"Card": ("violet", STAR), "Card1": ("cocoa", QUESTION), "Card2": ("steel", STAR), "Card3": ("ice", STAR), "Card4": ("violet", STAR), "Card5": ("orange", CROWN),
-         "Card6": ("night", MOON), "Card7": ("pink", CROWN), "Card8": ("night", MOON)}
+CARDS = {
+    "Card": ("violet", STAR),
+    "Card1": ("cocoa", QUESTION),
+    "Card2": ("steel", STAR),
+    "Card3": ("ice", STAR),
+    "Card4": ("violet", STAR),
+    "Card5": ("orange", CROWN),
+    "Card6": ("night", MOON),
+    "Card7": ("pink", CROWN),
+    "Card8": ("night", MOON),
+}
 
 pictures = {name: svg(96, 96, card(*look)) for name, look in CARDS.items()}
 pictures |= {f"Card{rank}Skin": svg(96, 96, card(CARDS[f"Card{rank}"][0], BRUSH)) for rank in range(2, 6)}
-pictures |= {name: svg(96, 96, body) for name, body in (ANY | {"IconKey": GOODS["IconKey"], "IconYoutube": MARKS["IconYoutube"]}).items()}
-pictures |= {f"castle{stage}": castle("castle", roof, stage) for stage, roof in enumerate(["red", "orange", "pink", "violet", "blue"], 1)}
-pictures |= {f"GreatHall{stage}": castle("great_hall", roof, stage) for stage, roof in enumerate(["blue", "ice", "teal", "green", "red"], 1)}
+pictures |= {
+    name: svg(96, 96, body)
+    for name, body in (ANY | {"IconKey": GOODS["IconKey"], "IconYoutube": MARKS["IconYoutube"]}).items()
+}
+pictures |= {
+    f"castle{stage}": castle("castle", roof, stage)
+    for stage, roof in enumerate(["red", "orange", "pink", "violet", "blue"], 1)
+}
+pictures |= {
+    f"GreatHall{stage}": castle("great_hall", roof, stage)
+    for stage, roof in enumerate(["blue", "ice", "teal", "green", "red"], 1)
+}
 pictures["GreatHall"] = pictures["GreatHall1"]
 
 if __name__ == "__main__":
