@@ -12,18 +12,22 @@
 namespace audio {
 namespace {
 
-std::future<ALCdevice*> opening;
+std::future<ALCcontext*> opening;
 ALCcontext* context = nullptr;
 
-bool deviceReady() {
-  if (!opening.valid() || opening.wait_for(std::chrono::seconds(0)) != std::future_status::ready)
-    return context;
-  if (ALCdevice* device = opening.get()) {
-    context = alcCreateContext(device, nullptr);
-    alcMakeContextCurrent(context);
-  } else {
+ALCcontext* openDevice() {
+  ALCdevice* device = alcOpenDevice(nullptr);
+  ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
+  if (opened)
+    alcMakeContextCurrent(opened);
+  else
     logs::info("No sound device: the game plays in silence");
-  }
+  return opened;
+}
+
+bool deviceReady() {
+  if (opening.valid() && opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
+    context = opening.get();
   return context;
 }
 
@@ -32,148 +36,96 @@ std::vector<Source*>& sources() {
   return all;
 }
 
-// Reads Ogg Vorbis out of memory.
-class Ogg {
- public:
-  explicit Ogg(std::string_view data) : rest_(data), data_(data) {
-    ov_callbacks callbacks{read, seek, nullptr, tell};
-    if (ov_open_callbacks(this, &file_, nullptr, 0, callbacks) != 0)
-      throw std::runtime_error("no Ogg Vorbis");
-  }
-  ~Ogg() { ov_clear(&file_); }
-  Ogg(const Ogg&) = delete;
+// A file in memory, as the decoder wants to read it.
+struct Reader {
+  std::string_view data;
+  size_t at = 0;
 
-  int channels() { return ov_info(&file_, -1)->channels; }
-  int rate() { return int(ov_info(&file_, -1)->rate); }
-  size_t frames() { return size_t(std::max<ogg_int64_t>(ov_pcm_total(&file_, -1), 0)); }
-
-  std::vector<char> samples() {
-    std::vector<char> samples(frames() * size_t(channels()) * 2);
-    size_t done = 0;
-    int section;
-    while (done < samples.size()) {
-      long count = ov_read(&file_, samples.data() + done, int(std::min<size_t>(samples.size() - done, 65536)),
-                           0, 2, 1, &section);
-      if (count == OV_HOLE) continue;
-      if (count <= 0) break;
-      done += size_t(count);
-    }
-    samples.resize(done);
-    return samples;
-  }
-
- private:
-  static size_t read(void* target, size_t size, size_t count, void* ogg) {
-    auto& rest = static_cast<Ogg*>(ogg)->rest_;
-    count = std::min(count, rest.size() / size);
-    std::memcpy(target, rest.data(), size * count);
-    rest.remove_prefix(size * count);
+  static size_t read(void* target, size_t size, size_t count, void* reader) {
+    auto& self = *static_cast<Reader*>(reader);
+    count = std::min(count, (self.data.size() - self.at) / size);
+    std::memcpy(target, self.data.data() + self.at, size * count);
+    self.at += size * count;
     return count;
   }
-  static int seek(void* ogg, ogg_int64_t offset, int from) {
-    auto& self = *static_cast<Ogg*>(ogg);
-    if (from == SEEK_CUR) offset += tell(ogg);
-    if (from == SEEK_END) offset += ogg_int64_t(self.data_.size());
-    if (offset < 0 || size_t(offset) > self.data_.size()) return -1;
-    self.rest_ = self.data_.substr(size_t(offset));
+  static int seek(void* reader, ogg_int64_t offset, int from) {
+    auto& self = *static_cast<Reader*>(reader);
+    if (from == SEEK_CUR) offset += ogg_int64_t(self.at);
+    if (from == SEEK_END) offset += ogg_int64_t(self.data.size());
+    if (offset < 0 || size_t(offset) > self.data.size()) return -1;
+    self.at = size_t(offset);
     return 0;
   }
-  static long tell(void* ogg) {
-    auto& self = *static_cast<Ogg*>(ogg);
-    return long(self.data_.size() - self.rest_.size());
-  }
-
-  std::string_view rest_, data_;
-  OggVorbis_File file_;
+  static long tell(void* reader) { return long(static_cast<Reader*>(reader)->at); }
 };
 
-uint32_t number(std::string_view bytes, size_t at, size_t size) {
-  uint32_t value = 0;
-  for (size_t i = 0; i < size && at + i < bytes.size(); ++i)
-    value |= uint32_t(uint8_t(bytes[at + i])) << 8 * i;
+// Decodes a whole file into a buffer of the device.
+ALuint decode(std::string_view file) {
+  Reader reader{file};
+  OggVorbis_File ogg;
+  if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {Reader::read, Reader::seek, nullptr, Reader::tell}) != 0)
+    return 0;
+  auto [channels, rate] = std::pair(ov_info(&ogg, -1)->channels, ov_info(&ogg, -1)->rate);
+  std::vector<char> samples(size_t(std::max<ogg_int64_t>(ov_pcm_total(&ogg, -1), 0) * channels) * 2);
+  size_t done = 0;
+  while (done < samples.size()) {
+    int section, room = int(std::min<size_t>(samples.size() - done, 1 << 16));
+    long count = ov_read(&ogg, samples.data() + done, room, 0, 2, 1, &section);
+    if (count <= 0 && count != OV_HOLE) break;
+    done += size_t(std::max(count, 0L));
+  }
+  ov_clear(&ogg);
+  ALuint buffer = 0;
+  alGenBuffers(1, &buffer);
+  alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(done),
+               ALsizei(rate));
+  return buffer;
+}
+
+int64_t number(std::string_view bytes, int size) {
+  int64_t value = 0;
+  for (int i = 0; i < size; ++i) value |= int64_t(uint8_t(bytes[size_t(i)])) << 8 * i;
   return value;
+}
+
+// The first page tells the samples per second, the last one how many samples there are.
+float lengthOf(std::string_view file) {
+  if (file.size() < 58 || !file.starts_with("OggS") || file.substr(28, 7) != "\1vorbis") return 0;
+  size_t last = std::min(file.rfind("OggS"), file.size() - 14);
+  return float(number(file.substr(last + 6), 8)) / float(number(file.substr(40), 4));
 }
 
 }  // namespace
 
-// What the device needs of a clip: its samples, which become a buffer when it's first played. Music is
-// decoded beside the game.
+// What the device needs of a clip. It's decoded beside the game when it's first played.
 struct Clip::Sound {
   std::string file;
-  std::string_view samples;  // none: `file` is Ogg Vorbis
-  int channels = 1, rate = 44100;
-  std::future<std::vector<char>> decoding;
+  std::future<ALuint> decoding;
   ALuint buffer = 0;
 
-  explicit Sound(std::string content) : file(std::move(content)) {
-    std::string_view bytes = file;
-    if (!bytes.starts_with("RIFF") || bytes.substr(8, 4) != "WAVE") {
-      Ogg ogg(bytes);
-      channels = ogg.channels();
-      rate = ogg.rate();
-      return;
-    }
-    int bits = 0;
-    for (size_t at = 12; at + 8 <= bytes.size() && samples.empty();) {
-      size_t size = number(bytes, at + 4, 4);
-      if (bytes.substr(at, 4) == "fmt ") {
-        channels = int(number(bytes, at + 10, 2));
-        rate = int(number(bytes, at + 12, 4));
-        bits = int(number(bytes, at + 22, 2));
-      }
-      if (bytes.substr(at, 4) == "data") samples = bytes.substr(at + 8, size);
-      at += 8 + size + size % 2;
-    }
-    if (samples.empty() || bits != 16 || channels < 1 || channels > 2 || rate < 1)
-      throw std::runtime_error("no WAV with 16 bits");
-    samples = samples.substr(0, samples.size() / frame() * frame());
-  }
-
   ~Sound() {
+    if (decoding.valid()) buffer = decoding.get();
     if (buffer && context) alDeleteBuffers(1, &buffer);
-  }
-
-  size_t frame() const { return size_t(channels) * 2; }
-  float length() const {
-    return float(samples.empty() ? Ogg(file).frames() : samples.size() / frame()) / float(rate);
   }
 
   bool ready() {
     if (buffer) return true;
-    if (!samples.empty()) {
-      fill(samples);
-    } else if (!decoding.valid()) {
-      decoding = std::async(std::launch::async, [this] { return Ogg(file).samples(); });
-    } else if (decoding.wait_for(std::chrono::seconds(0)) == std::future_status::ready) {
-      auto decoded = decoding.get();
-      fill({decoded.data(), decoded.size()});
-    }
-    return buffer;
-  }
-
-  void fill(std::string_view pcm) {
-    alGenBuffers(1, &buffer);
-    alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, pcm.data(),
-                 ALsizei(pcm.size()), rate);
-    samples = {};
+    if (!decoding.valid()) decoding = std::async(std::launch::async, [this] { return decode(file); });
+    if (decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    buffer = decoding.get();
     file = {};
+    return true;
   }
 };
 
-Clip::Clip(std::string name, std::string file) : name_(std::move(name)) {
-  try {
-    sound_ = std::make_unique<Sound>(std::move(file));
-    length_ = sound_->length();
-  } catch (const std::exception& error) {
-    throw std::runtime_error("sound " + name_ + ": " + error.what());
-  }
+Clip::Clip(std::string name, std::string file) : name_(std::move(name)), length_(lengthOf(file)) {
+  if (!(length_ > 0 && length_ < 3600)) throw std::runtime_error("sound " + name_ + " is no Ogg Vorbis");
+  sound_ = std::make_unique<Sound>(std::move(file));
 }
 Clip::Clip(std::string name, float length) : name_(std::move(name)), length_(length) {}
 Clip::~Clip() = default;
 
-void open() {
-  opening = std::async(std::launch::async, [] { return alcOpenDevice(nullptr); });
-}
+void open() { opening = std::async(std::launch::async, openDevice); }
 
 void close() {
   if (opening.valid()) opening.wait();

@@ -11,7 +11,7 @@ void suspend(bool away);     // all sound rests while the game is away
 
 class Clip {
  public:
-  Clip(std::string name, std::string file);  // WAV with 16 bits or Ogg Vorbis; throws when it's neither
+  Clip(std::string name, std::string file);  // Ogg Vorbis; throws when it isn't
   Clip(std::string name, float length);      // silence
   ~Clip();
   const std::string& name() const { return name_; }

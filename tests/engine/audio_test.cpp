@@ -2,28 +2,15 @@
 
 #include <gtest/gtest.h>
 
+#include "engine/files.h"
+
 using namespace audio;
-
-namespace {
-
-std::string wav(int rate, int frames) {
-  std::string file;
-  auto number = [&](int value, int bytes) {
-    for (int i = 0; i < bytes; ++i) file += char(value >> 8 * i);
-  };
-  file += "RIFF", number(36 + frames * 2, 4), file += "WAVEfmt ", number(16, 4), number(1, 2), number(1, 2);
-  number(rate, 4), number(rate * 2, 4), number(2, 2), number(16, 2), file += "data", number(frames * 2, 4);
-  return file + std::string(size_t(frames) * 2, '\0');
-}
-
-}  // namespace
 
 TEST(Audio, PositionsGoWithTheClock) {
   Source music, effect;
   music.setClip(std::make_shared<Clip>("music", 10.f));
   music.setLoop(true);
-  effect.setClip(std::make_shared<Clip>("coin", wav(1000, 500)));
-  EXPECT_EQ(effect.clip()->length(), 0.5f);
+  effect.setClip(std::make_shared<Clip>("coin", 0.5f));
   effect.setPosition(0.25f);
   music.play();
   effect.play();
@@ -45,17 +32,16 @@ TEST(Audio, PositionsGoWithTheClock) {
 }
 
 TEST(Audio, DamagedClipsAreRefused) {
-  for (const std::string& file :
-       {std::string(), std::string("RIFF"), wav(1000, 0), std::string("OggS and nothing behind it")})
-    EXPECT_THROW(Clip("coin", file), std::runtime_error);
-  EXPECT_EQ(Clip("coin", wav(1000, 500).substr(0, 244)).length(),
-            0.1f);  // cut off: what is there can be heard
+  std::string beep = files::read("tests/engine/beep.ogg");
+  EXPECT_EQ(Clip("beep", beep).length(), 0.25f);
+  for (const std::string& file : {std::string(), std::string("OggS"), beep.substr(0, 60), beep.substr(1)})
+    EXPECT_THROW(Clip("beep", file), std::runtime_error);
 }
 
 TEST(Audio, ADevicePlaysAllSources) {
   setenv("ALSOFT_DRIVERS", "null", 1);
   open();
-  auto clip = std::make_shared<Clip>("coin", wav(1000, 500));
+  auto clip = std::make_shared<Clip>("beep", files::read("tests/engine/beep.ogg"));
   std::vector<std::unique_ptr<Source>> sources(62);
   for (auto& source : sources) {
     source = std::make_unique<Source>();

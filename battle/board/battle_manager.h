@@ -1,0 +1,208 @@
+// The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as the main scene; each
+// mode sets it up and calls release() at the end.
+#pragma once
+#include "battle/mode.h"
+#include "engine/random.h"
+
+class CollisionObject;
+class Monster;
+class Widget;
+
+// The 74 seeded streams. Both players' machines draw from them in the same order, or their battles part.
+enum class eRandomSeed {
+  myDice1, myDice2, myDice3, myDice4, myDice5, myDice6, myDice7, myDice8, myDice9, myDice10, myDice11,
+  myDice12, myDice13, myDice14, myDice15, myMissileCritical1, myMissileCritical2, myMissileCritical3,
+  myMissileCritical4, myMissileCritical5, myMissileCritical6, myMissileCritical7, myMissileCritical8,
+  myMissileCritical9, myMissileCritical10, myMissileCritical11, myMissileCritical12, myMissileCritical13,
+  myMissileCritical14, myMissileCritical15, randomTargetObj, criticalRate, RuneSpawnPosition,
+  SummonPosition, pvpBossHp, bossSelect, enemyDice1, enemyDice2, enemyDice3, enemyDice4, enemyDice5,
+  enemyDice6, enemyDice7, enemyDice8, enemyDice9, enemyDice10, enemyDice11, enemyDice12, enemyDice13,
+  enemyDice14, enemyDice15, enemyMissileCritical1, enemyMissileCritical2, enemyMissileCritical3,
+  enemyMissileCritical4, enemyMissileCritical5, enemyMissileCritical6, enemyMissileCritical7,
+  enemyMissileCritical8, enemyMissileCritical9, enemyMissileCritical10, enemyMissileCritical11,
+  enemyMissileCritical12, enemyMissileCritical13, enemyMissileCritical14, enemyMissileCritical15,
+  randomTargetObjEnemy, criticalRateEnemy, RuneSpawnPositionEnemy, SummonPositionEnemy, pvpBossHpEnemy,
+  bossSelectEnemy, globalSeed, SpecialSkill, max,
+};
+
+class BattleManager : public Component {
+ public:
+  static constexpr Order order = Order::managers;
+  inline static Ref<BattleManager> instance;
+
+  enum class battletype {
+    none, single, pvp, coop, randomtotalwar, Idle, coop_ai, punitiveWar, max,
+  };
+
+  enum class bufftype {
+    poison = 1, ice, gasmaker, Lock, Weaken, Awake_Narserd_Weaken, Vamp, growth, worldIce, superArchon,
+    windsprit, liz, makesp,
+  };
+
+  enum class monster_type_ {
+    normal = 1, boss,
+  };
+
+  enum class SpecialDamageEffect {
+    None, Knockback,
+  };
+
+  enum class BigRuneBuffType {
+    None, Atk_Up_red, CriDmg_Up_red, AtkSpd_Up_red, Atk_Up_yellow, CriDmg_Up_yellow, AtkSpd_Up_yellow,
+    Atk_Up_blue, CriDmg_Up_blue, AtkSpd_Up_blue, CriRate_Up, CriRate_Up_Other, Max,
+  };
+
+  enum class RuneImage {
+    Red = 1, Blue, Yellow,
+  };
+
+  // A timed effect on a die or a monster. Times are milliseconds; "now" is the battle's steady clock.
+  struct Buff {
+    bufftype id{};
+    Color damagecolor;
+    int level = 0, value1 = 0;
+    int tick = 0;            // between two effects; 0: none
+    int64_t lasttick = 0;
+    int stackCount = 0;
+    int duration = 0;        // 0: endless
+    Node AttachFx;
+    bool isRemain = false, isme = false;
+    std::string stream() const;
+  };
+
+  // A peer's actions that wait for their time.
+  struct DelayPacket {
+    float actiontime = 0;
+    std::string packet;
+  };
+
+  Node battleObj;                        // the battle screen
+  battletype battle_type = battletype::none;
+  bool isPause = false;
+  bool isSoloPlaying = false;            // the live opponent has left; this machine plays on for both
+  bool isFriendMatch = false, willDie = false, EndReconnecting = false;
+  float PlayTime = 0, TotalTime = 0, WaveTime = 0;   // seconds
+  bool isFirstBoss = false;
+  int nextBosskind = 0, nextBosskind2 = 0;
+  int initwaveCount = 0, WaveRedCount = 10;
+  std::vector<DelayPacket> packetlist;
+  std::vector<int> willappearTileIndex;  // tiles of summons that have not appeared yet
+  std::vector<int> makeStarQuest;        // star grades whose making counts for a quest
+  std::vector<Ref<CollisionObject>> PlayerCureSkillTargetList, EnemyCureSkillTargetList;   // landed ground objects
+  Node SpecialSkillDragOnChaseObject;    // follows the finger
+  int64_t MaxDamage = 0;
+  int OverDamageCount = 0;
+
+  static int64_t now();                  // steady milliseconds: every "now" of the rules
+  bool stands() const;                   // paused, or held by the tutorial
+  bool live() const;                     // actions are sent to the server and take effect with its echo
+  Ref<player> GetPlayerbyBattle(bool isme) const;
+  int GetPowLevel(bool isme, int Diceid) const;
+  Node getcombattileobj(bool isme, int index) const;
+
+  // battle_manager_streams.cpp
+  static std::string newSeed();          // 74 numbers
+  void settingseed(std::string_view seed, std::string_view mySeedNum);
+  int getrandomnumber(int slot, int min, int max);   // in [min, max)
+  int getrandomnumber(eRandomSeed slot, int min, int max) { return getrandomnumber(int(slot), min, max); }
+  int getrandomnumber_bydeck(int slot);  // 0 to 4, not counted
+  std::vector<int> GetRandomInt(int slot, int length, int min, int max);   // all different
+  const std::vector<int>& randCountList() const { return counts_; }
+  std::string mySeedNumber = "1";
+
+  // battle_manager_hits.cpp
+  void hitTarget(bool isme, int id, Node target, int64_t totaldamage, bool iscri, Color color,
+                 std::string_view runeSpriteName = "None", int tileIndex = -1, int RateDamage = 0, int TotalRateDamage = 0,
+                 SpecialDamageEffect effect = SpecialDamageEffect::None, bool DrawForce = false);
+  void hitTargets(bool isme, int id, Vec2 ExpPosition, float fExpRange, int64_t iDamage, Color DamageColor,
+                  std::string_view Expfx, std::string_view runeSpriteName, int RateDamage, int TotalRateDamage,
+                  float fStunTime = 0, float fExpSize = 1);
+  void hitTargetwithskilleffect(bool isme, int diceID, Node target, std::string_view fx, int64_t totaldamage, bool iscri,
+                                Color color, std::string_view runeSpriteName, int tileIndex, int rateDamage,
+                                int totalRateDamage);
+  void targethpcheck(bool isme, Node target);
+  bool isTopPosition(bool isme, Vec2 position) const;
+  Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);   // beside the path, drawn from that stream
+  void addfx_field(bool isme, std::string_view fx);
+  Node addfx_battle(Vec2 world, std::string_view fx);
+  Node addfx_battle(Node parent, std::string_view fx);
+  Node addfx_notgrid(Node target, std::string_view fx, int max);
+  Node addfx_grid(Node target, std::string_view fx);
+  Node addLabelprefabs(Vec2 world, std::string_view text, Color color);
+  void AddCureTargetList(bool isme, Ref<CollisionObject> object);
+
+  // battle_manager_lives.cpp
+  void HeartBreak(int damage, int castle, bool isme);
+  void streamHeart(bool isme);
+  void TutorialHartBreak();
+  void shakeField();                     // one shake at a time; the field comes back to its place on every way out
+
+  // battle_manager_sync.cpp: keeping step with a live peer
+  void Sync(bool isBoss);
+  void SetTImeSync(std::string_view seconds);
+  void SetTImeSync_speed(std::string_view seconds);
+  void noticeEnemyspeed(std::string_view seconds);
+  void ResetSpeed();
+  void InitWaveData();
+  void SendSyncMonsterHPPacket();
+  void SetMonsterHPSync(std::string_view text);
+  Routine AutoPause(float seconds, std::string textKey);
+  std::string stream(bool isme) const;
+  std::string streamUser() const;
+  std::string streamMonster() const;
+  std::string StreamMonstersHP() const;
+
+  // battle_manager_abilities.cpp: routines of dice kinds
+  Routine FireAssassinate(Ref<player> fire_player, int tileindex, int seedIndex);
+  Routine SpawnLightSword(int id, bool isme, Node target, int64_t totaldamage, bool iscri, Color color,
+                          std::string runeSpriteName, int tileIndex, int RateDamage, int TotalRateDamage,
+                          SpecialDamageEffect effect, bool DrawForce);
+  Routine SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex);
+  Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
+
+  // battle_manager_runes.cpp: field runes
+  Routine SpawnFieldRunes(bool isme);
+  bool isRuneSpawnComplete = false;      // nobody may summon before
+  int SpawnFieldRunesCallCount = 0;
+  std::array<int, 3> myRuneIndexs{-1, -1, -1}, enemyRuneIndexs{-1, -1, -1};   // red, blue, yellow
+
+  // battle_manager_results.cpp
+  Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop);
+  void CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical, float skill);
+  Node CreateBattleResult_PVP(bool won, Ref<player> me, Ref<player> opponent);
+  Node CreateBattleResult_PVP_Friend(bool won, Ref<player> me, Ref<player> opponent);
+
+  // battle_manager_looks.cpp
+  void SetIndicator(bool on, std::string_view textKey);
+  void WarningSpawnTimer(float remaining);
+  void WarningSpawnTimerOff();
+  void SetDiceIcon(Node sprite, int diceIndex, int skinIndex) const;
+  static int GetDiceVoice(int diceId);
+  void PlayBossSound();
+  void BattleCharacterAttackSpeedReset(Ref<player> me, Ref<player> you);
+  std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) const;
+  std::string GetUserSkinDiceData() const;
+  std::array<int, 8> GetSkinDiceAllStatInBattle() const;
+  static std::string GetSpecailSkillPer(float red, float blue, float yellow);
+
+  void Init();                           // the clocks at a battle's start
+  void release();                        // whatever the battle started ends here
+  void awake() override;
+  void update() override;
+  void onAway(bool away) override;
+  void onDestroy() override;
+
+ private:
+  std::vector<Random> streams_;
+  std::vector<int> counts_;
+  RoutineRef makespeed_, shake_;
+};
+
+// Rune names: what a die on a coloured tile gives its hits.
+constexpr std::string_view redRune = "RuneFire", blueRune = "RuneWind", yellowRune = "RuneLight";
+bool isRune(std::string_view spriteName);
+
+// A distance as the tables give it, in world units.
+constexpr float TransformDistance(float data) { return data * 0.02f; }
+// Has something that flies from start to target reached or passed it?
+inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) { return distance(start, now) >= distance(start, target); }

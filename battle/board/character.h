@@ -1,0 +1,160 @@
+// A die: on a tile of the board, or one of the five of a deck, which hold class, power-up and skin of their kind.
+#pragma once
+#include "battle/board/player.h"
+#include "engine/touch.h"
+
+// All kinds; the awakened form of kind 29 to 50 is 22 higher, that of 77 is 78.
+enum class dicekind {
+  none, firelizard, electric_eel, falcon, witch_toad, ice_troll, ancient_warrior, crazy_gunner, straight,
+  skunky, sp_supply, elf_commander, thorn_fairy, Ku_Hulin, wargoods, praying_priest, mimic, elf_archer,
+  reaper, portal, photo_cannon, doppelganger, spores, thor, bloody, liz, yamamoto, tungguri, Eizik,
+  dragon, stunky, sphinx, joker, Hadver, hell_reaper, shield_knight, ice_queen, space_matter, summoner,
+  archon, assassin, chain_sicker, narserd, spreader, wind_spirit, chabaky, dark_elf, Kenji, gods_tears,
+  jegallyang, moti, awake_dragon, awake_stunky, awake_sphinx, awake_joker, awake_Hadver,
+  awake_hell_reaper, awake_shield_knight, awake_ice_queen, awake_space_matter, awake_summoner,
+  awake_archon, awake_assassin, awake_chain_sicker, awake_narserd, awake_spreader, awake_wind_spirit,
+  awake_chabaky, awake_dark_elf, awake_Kenji, awake_gods_tears, awake_jegallyang, awake_moti, hella,
+  balrog, scream_hell, rete, siro, awake_siro, max,
+};
+
+class Character : public Component {
+ public:
+  static constexpr Order order = Order::dice;
+
+  enum class DiceValueType {
+    damage, skill1, skill2, skill3, skill4,
+  };
+
+  enum class BuffObjectType_ {
+    speedup, crirate, makesp, death, higherDeath, postionGreenbuff, postionPurplebuff, max,
+  };
+
+  struct Skin {
+    int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
+  };
+  struct CrowdControl {
+    int64_t EndTime = 0;
+    bool OnceCheck = false;                     // a stun or stone is in force
+    bool isAttack = true, isControl = true;     // may it attack, may it be dragged?
+    std::string fx;
+    Node fxobj;
+  };
+
+  int id = 0;                                   // its kind
+  int diceClass = 1, powUplevel = 1, stargrade = 1, grade = 0;
+  int tileindex = 0, seedtileindex = 0;         // its tile or deck slot; its stream of chance
+  bool isme = false, isfield = true, reconnection = false, isStreamInstance = false;
+  Skin skin;
+  int transformState = 1;
+  CrowdControl CCState;
+  std::vector<BattleManager::Buff> buff_list;
+
+  // Held by the player (character_merge.cpp)
+  bool isOnDrag = false, isCallPressCC = false;
+  Node CombineTargetDice, NowProcessing;
+  RoutineRef tooltip;
+
+  // The field rune of its tile
+  std::string rune_SpriteName = "None";
+  int rune_attackBonus = 0, rune_criticalBonus = 0, rune_AttackSpeedBonus = 0;
+
+  // From its neighbours
+  int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticaldamage = 0, buff_criticalrate = 0, buff_death = 0;
+  int buff_DoubleAttackRate = 0, buff_siroAtk = 0, buff_siroAtkSpd = 0, buff_siroCriRate = 0;
+  std::vector<int> tunguriLinklist;
+  int BuffCheckBayCount = 4;
+
+  // Its attack (character_attack.cpp); times in steady milliseconds
+  int64_t missiletiime = 0, missiletiime_sub = 0;
+  int attackspeed = 0, iLeakAttackCount = 0, crirate = 0, lastattackcount = 0, TotalAttackCount = 0;
+  int LastTartgetIndexID = -1;
+  bool isDoubleAttackState = false;
+  float fFlameMaxRangeDuration = 0;
+  Node targetObject, LastAttackObj;
+
+  // What the damage meter shows, kept on the deck die
+  int64_t iTotalCharacterNormalDamage = 0, iTotalCharacterCriDamage = 0, iTotalCharacterRedRuneDamage = 0;
+  int64_t iTotalCharacterYellowRuneDamage = 0, iTotalCharacterBlueRuneDamage = 0;
+
+  // Effects that stand with it; the rules ask whether some are shown
+  std::array<Node, size_t(BuffObjectType_::max)> BuffObj;
+  Node GreenPostionBuffFx, PurplePostionBuffFx, SuperArchonFx, SuperBalrogFx, LazerFx, LazerExpFx, TungguriFx;
+  Node SiroRuneBuffFx, HellaFx, ReteFx;
+  std::vector<Node> ChainObjlist, HigherChainObjlist;
+  std::string ChainStreamData, buffStreamData;
+
+  Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
+
+  // character_setup.cpp
+  virtual void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex,
+                                const Skin& skin, bool isSound, bool reconnection);
+  void PassiveInit();
+  virtual void CharacterReset();
+  void Refresh_Data();
+  void RefreshPowerUpLevel(int value);
+  void UpdateSkinDiceData();
+  void transformState_Update();
+  void PlayTweenEffect(int group);
+  void StopTweenEffect(int group);
+  void PrivateObjectReposition();
+  void teardown();                              // destroys the effects that lie outside its object
+
+  // character_values.cpp
+  int GetValue(DiceValueType type) const;
+  int getattackspeed() const;                   // ms between two attacks; 0: never
+  virtual int64_t getdamage(Node target, int64_t basedamage, int id, bool isCri);
+  float CalculrateCriticalDamage(float damage) const;
+  int64_t GetStackDamage(Ref<Monster> monster);
+
+  // character_abilities.cpp
+  virtual void actionbuffcheck4bay(int tile);
+  virtual void actionbuffCheck(bool isNewSpawnSound);
+  void checkTungguri();
+  void checkGodsTears();
+  virtual void checkarchon();
+  virtual void checkBalrog();
+  void siroBuffCheck();
+  void CharacterTransCheck(int checkValue);
+
+  // character_merge.cpp
+  void OnPress(bool selected);
+  Routine SmartCombineCheck();
+  Node FindNearCharacter(int id, bool isContains, bool isSwitch);
+  bool isPossibleCombineCharacter(const Character& target) const;
+  Routine MoveToTargetCombine();
+  Routine ComeBackZeroPosition(float speed);
+  void OnDropbyPressUp(Node drag);
+  void MiniStatWindowUpdate(Node statWindow);
+
+  // character_change.cpp
+  void CharacterChange(int changeid, int stargrade);   // -1: as it is
+  void SwitchCharacter(Character& target);
+  void AddStargrade(int add, int checkValue);
+  void DieCharacter(bool withSkill);
+
+  // character_attack.cpp
+  void ResetAttackSpeed();
+  bool MissileAttackCheck();
+  bool SubMissileAttackCheck();
+  Node findtargetobj(int targetRule) const;
+
+  // character_buffs.cpp
+  void addbuff(BattleManager::bufftype id, int value, int tick, int duration, Color color);
+  void buff_update();
+  void Stun(int milliseconds);
+  void stone(int milliseconds);
+  void clearControl();
+  std::string gettilestream() const;
+  std::string getdeckstream() const;
+
+  // character_runes.cpp
+  void fieldRuneCheck();
+  std::string GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const;
+
+  void awake() override;
+  void ready() override;
+  void update() override;
+  void lateUpdate() override;
+  void onAway(bool away) override;
+  void onDestroy() override;
+};

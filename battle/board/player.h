@@ -1,0 +1,111 @@
+// One side of a battle: its deck of five, its board of 15 tiles, its SP, lives and bonuses.
+#pragma once
+#include "battle/board/battle_manager.h"
+
+class Character;
+
+// The 15 tiles: tile = column * 3 + row, 5 columns of 3. Neighbours in the order in which dice look at them.
+namespace board {
+constexpr int tiles = 15;
+struct Bay {
+  int tile;
+  const char* arrow;   // the child of an arrow effect that points there on the own board
+};
+std::vector<Bay> bays(int tile, int count, bool isme);   // count 4 or 8
+}  // namespace board
+
+class player : public Component {
+ public:
+  static constexpr Order order = Order::boards;
+  enum class AIType {
+    none, First, SoloUtil, MainDealer, max,
+  };
+
+  struct TileRuneInfo {
+    bool isField = false;
+    int type = 0, level = 0, curExp = 0;   // type: a RuneImage
+  };
+  struct DPSData {   // damage per second of a tile, over windows of 3 seconds
+    int iCharacter_Dps = 0, iDps = 0;      // of shots fired, of hits landed
+    int iCharacter_CheckAttackCount = 0, iCheckAttackCount = 0;
+    int64_t iCharacter_StackDmg = 0, iStackDmg = 0, iCharacter_WaveTotalStackDamage = 0, iWaveTotalStackDamage = 0;
+    int iCharacter_WaveTotalStackDamageCount = 0, iWaveTotalStackDamageCount = 0;
+    float fDpsCheckTime = 3;
+    void Init() { *this = {}; }
+    void FireCount(int64_t damage);
+    void HitCount(int64_t damage);
+    void TimeCheck_Update();
+  };
+  struct RuneBonus {   // of one colour, in hundredths of a percent; SpecialSkillper in percent
+    int AtkBonus = 0, CriDmgBonus = 0, AtkSpdBonus = 0;
+    float SpecialSkillper = 0;
+  };
+
+  bool isme = false;
+  int sp_button = 10, sp_mysp = 100, hp = 4;
+  std::array<Ref<Character>, 5> deck_character;
+  std::array<Ref<Character>, board::tiles> tile_character;
+  std::array<bool, board::tiles> TileIndexSendTCP{};   // a summon there is on its way
+  std::array<TileRuneInfo, board::tiles> TileRuneInfoArray;
+  std::array<DPSData, board::tiles> dpsData;
+  std::array<Vec2, 5> loadpoint;                       // corners of the path, in the units of the monster zone
+
+  std::array<int, 5> specialSkill_StackCount{};
+  std::array<bool, 5> isSpecialSkill_FireReady{};
+  bool isAwakeNarserdActiveSkillOn = false;
+  int Kenji_ComboCount = 0, Siro_ComboCount = 0;
+  int64_t normalDamage = 0, criDamage = 0, runeDamage = 0;
+  int spawnCount = 0, CombineCount = 0, PowerUpCount = 0;
+  bool isFirstSummon = true, OncePowUp_Auto = false;
+
+  std::array<int, 4> MasteryData_Normal{};                      // MasteryNormalType_
+  std::array<std::array<int, 4>, 8> MasteryData_Special{};      // MasterySpecialType_
+  std::array<int, 8> SkinStatValue{};                           // SkinDiceBuffType
+  RuneBonus RedRune, YellowRune, BlueRune;
+  std::vector<std::pair<int, int>> bigRuneBuffDatas;            // row, level
+  std::map<int, int> castleBuffDict;                            // wave * 10 + kind -> sum
+
+  std::string userid, nickname, Debuggingnickname, trophy, skinDice, winRate, castle = "0", castle_LV = "0";
+  std::string totalwincount = "0", totallosecount = "0", totalCriticalDamage = "0", combatPower;
+  int grade = 0;
+  int iAI_Level = 1;
+  float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
+
+  void init(BattleManager::battletype type, bool isME);
+  void initcastleBuff();
+  float getCastleBuff(int bufftype, int wave) const;
+  void GainSP(int addValue, bool isAbsorb);
+  void InitStartSP();
+  int get_empty_tileindex(bool isSummonerPosition);    // -1: none
+  int GetFirstSummonStargrade();
+  void FreeSpecialSkillCheck();
+  void DeckCharacterRefresh();
+  void setBattleLoadPoint(BattleManager::battletype type, bool isME);
+  void Kenji_ComboCountUp(int iTileindex);
+  void Siro_ComboCountUp(int iTileindex);
+  void AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view RuneSpriteName);
+  void resetTileCharacter();
+  std::string stream() const;
+  std::vector<Ref<Character>> dice() const;            // on the board, in the order of tiles
+  int deckSlotOf(int kind) const;                      // -1: not in the deck
+  Node root() const;                                   // "Player" or "Enemmy" of the battle screen
+  Node monsterZone() const;
+  static constexpr std::array GetLeftSideTileIndex{0, 1, 2, 3, 4, 5};
+  static constexpr std::array GetRightSideTileIndex{9, 10, 11, 12, 13, 14};
+  static constexpr std::array GetTopTileIndex{0, 3, 6, 9, 12};
+
+  // player_runes.cpp
+  void GainTileRuneExp(int tile, int exp);
+  Routine CopySpawnRune(int sourceTile);
+  void AddBigRuneBuff(int row, int level) { bigRuneBuffDatas.push_back({row, level}); }
+  void CheckBigRuneBuffList();
+  RuneBonus& runeOf(BattleManager::RuneImage colour);
+
+  // player_ai.cpp
+  void Battle_single_AIPlayer_Update();
+  void Battle_Coop_AIPlayer_Update();
+  void Battle_Auto(bool isPvP);
+  void UserAIProcess();
+
+  void update() override;
+};

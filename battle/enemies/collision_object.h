@@ -1,0 +1,39 @@
+// Ground objects: mines, thorns, fields, chains and the dragon. They hit by touch or by a radius, each by its kind.
+#pragma once
+#include "battle/enemies/monster.h"
+#include "engine/trigger.h"
+
+class CollisionObject : public Component {
+ public:
+  static constexpr Order order = Order::groundObjects;
+
+  bool isme = false, isCri = false, isCollision = false, isLife = false, DestroyTweening = false;
+  int iDiceID = 0;
+  float fDuration = 0, fSpeed = 0, fCheckTime = 0;   // seconds
+  Vec2 vStartPosition, vArrivePosition;              // in the monster zone
+  int64_t iDamage = 0;
+  int iTickTime = 0, RateDamage = 0, TotalRateDamage = 0;
+  Color DamageColor;
+  int rune_addCriDmg = 0;
+  std::string rune_SpriteName = "None";
+  int index = 0;                                     // number that both machines know it by
+
+  struct Install {
+    bool isme = false;
+    int diceID = 0;
+    Vec2 from, to;                                   // in the monster zone
+    float duration = 0, speed = 0;
+    int tick = 0;
+    int64_t damage = 0;
+    bool isCri = false;
+  };
+  void FireInstall(const Install& install);          // flies there and lies down
+  void FireStream(const Install& install);           // lies there at once
+  void init(bool isme, int diceID, int64_t damage, bool isCri, int rateDamage, int totalRateDamage);
+  void SetRuneAttribute(int attack, int critical, std::string_view spriteName);
+  Routine Destroy_at_TweenAlpha();
+
+  void awake() override;
+  void onShow() override;
+  void update() override;
+};

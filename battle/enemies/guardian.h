@@ -1,0 +1,35 @@
+// Guardians: they stand beside the board of the punitive war and shoot.
+#pragma once
+#include "battle/board/battle_manager.h"
+
+class Guardian : public Component {
+ public:
+  enum class tagTargetType { FIRST = 1, MAXHP, RANDOM };
+
+  std::array<int, 17> GuardianInfo{};                // its inventory row
+  int AttackType = 1, AttackDamage = 0, AttackSpeed = 0, AttackCritical = 0;
+  int64_t MissileTime = 0;
+  bool IsGuaridnaDisable = false;                    // the slot holds an active guardian
+  Node targetObject;
+
+  void Init(std::span<const std::string> row);
+  void SetGuardianData(int guardianId);
+  void GuardianAble();
+  void GuardianDisable();
+  void ResetAttackSpeed();
+  void Action_Update();
+  void ready() override { ResetAttackSpeed(); }
+};
+
+class GuardianManager : public Component {
+ public:
+  static constexpr Order order = Order::managers;
+  inline static Ref<GuardianManager> instance;
+
+  std::array<Ref<Guardian>, 10> playerGuardianInfo;
+  void SetGuardianPunishBattleInit();
+  void SetGuardianUserData();
+  void awake() override;
+  void update() override;
+  void onDestroy() override;
+};

@@ -1,0 +1,54 @@
+// Projectiles: from a die or a guardian to a monster, with the hit of their kind.
+#pragma once
+#include "battle/board/character.h"
+#include "battle/enemies/monster.h"
+
+class Guardian;
+
+class Missile : public Component {
+ public:
+  static constexpr Order order = Order::projectiles;
+
+  bool isme = false, isLife = false, isCri = false, isDeath = false;
+  int diceId = 0, IndexId = 1, tileindex = 0, TargetId = 0;
+  int64_t damage = 0;
+  Color DamageColor;
+  int RateDamage = 0, TotalRateDamage = 0, missilespeed = 0;
+  std::string rune_SpriteName = "None";
+  int rune_addCriDmg = 0;
+  int skill1Value = 0, skill2Value = 0, skill3Value = 0, skill4Value = 0;
+  int shootCount = 0, LastAttackCount = 0, windSpiritState = 1, MakeHistory = 2;
+  bool IsGrardianMissile = false;
+  int GrardianMissileId = 0;
+  Node targetobj;
+  Ref<Monster> targetMon;
+  Vec2 vStartPosition;   // world
+
+  std::vector<Ref<Monster>> FindMonsterInRange(float range) const;
+  std::string stream() const;
+  void update() override;
+
+ private:
+  void hit();            // missile_hits.cpp, by kind
+};
+
+class missilemanager : public Component {
+ public:
+  static constexpr Order order = Order::managers;
+  inline static Ref<missilemanager> instance;
+
+  struct Shot {
+    int64_t damage = 0;
+    bool isCri = false, isDeath = false;
+    std::array<int, 4> skills{};
+    int addCriDmg = 0;
+    std::string_view rune = "None";
+    bool isRandSpawn = false;
+  };
+  void fireMissile(Character& from, Node target, const Shot& shot);
+  void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);
+  void close();
+  std::string stream() const;
+  void awake() override;
+  void onDestroy() override;
+};

@@ -1,0 +1,107 @@
+// A monster on its path, or a boss with its skills. Pooled: spawning fills it anew.
+#pragma once
+#include "battle/board/battle_manager.h"
+
+class Character;
+
+class Monster : public Component {
+ public:
+  static constexpr Order order = Order::monsters;
+
+  enum class boss_kind {
+    none, medusa, knight, beholder, magician, minotaur, max,
+  };
+
+  struct BossSkill {
+    std::string fxCasting = "None", fxSkill = "None";   // fxSkill "None": it has no skills
+    float startDelay = 0, castingTime = 0, actionTime = 0;   // seconds
+    int coolDown = 0;                                        // ms
+    std::array<int, 3> maxCount{};                           // of each skill; 0: no limit
+  };
+
+  // What it is. A punitive-war stage and the table's rows fill the same.
+  struct Kind {
+    int id = 1;                        // 1 to 3 normal, 4 to 8 bosses
+    BattleManager::monster_type_ type = BattleManager::monster_type_::normal;
+    int speed = 0;                     // 0.1 units a second
+    int iHPBar = 1;                    // style of its gauge
+    int iceSlowMax = 10000;
+    float totalSlowMax = 1;
+    BossSkill skill;
+  };
+  Kind kind;
+  int MonsterTemplateIndex = 0;
+  int id() const { return kind.id; }
+  bool isBoss() const { return kind.type == BattleManager::monster_type_::boss; }
+  boss_kind bosskind() const { return kind.id > 3 ? boss_kind(kind.id - 3) : boss_kind::none; }
+
+  // Its life
+  bool isme = false, isme_coop = false;   // its side; co-op: on the shared lane it is a target for both
+  bool isfield = false, isBonus = false;
+  int indexid = 0;                        // serial, alike on both machines: the key of every message about it
+  int64_t hp = 0, hp_max = 0;
+  int rewardsp = 0, damage = 1;           // SP for the killer; lives it takes
+  int movetype = 0;                       // leg of the path; 0: none, 100: its spirit flies to the boss
+  float totalwork = 0;                    // units walked
+  int fieldobjslow = 0;                   // by ground objects in this tick, basis points
+  std::vector<BattleManager::Buff> buff_list;
+  float BangBangTime = 0, StunTime = 0, SilenceTime = 0;
+  bool isOnceBang = false, isOnceStun = false, isOnceSilence = false, TeleportCheck = false;
+
+  // A boss
+  int SkillCount = 0;
+  int64_t skillticktime = 0;
+  bool isCastleAttack = false;
+  int SummonMonsterIndex = -1;
+  std::vector<Node> LazerTargetlist;
+
+  Node OnPrefabObject, BuffFx_ice, DeathSpiritEffect;   // its picture; effects upon it
+  int iSpriteWidth = 0, iSpriteHeight = 0;
+
+  // monster.cpp: spawning and removal
+  void SpawnMonster(bool isme, int id, int64_t hp, int rewardSp, int indexid, int64_t maxHp);
+  void SpawnMonster(const Kind& kind, int64_t hp);      // punitive war
+  void SpawnMonsterOtherPath(int64_t hp, int rewardSp, int indexid, bool isme);
+  void DestroyMonster(bool isForced);
+  Routine dealyDestroyMonster(float seconds);
+
+  // monster_walk.cpp
+  void move();
+  void OnEndPoint();
+  void Teleport();                                       // back to the start, once in its life
+  void ComeBackSpawnPosition();
+  Routine SpiritMove();
+
+  // monster_debuffs.cpp
+  void addbuff(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
+               bool isRemain, bool isme);
+  void addbuffsum(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
+                  bool isme);
+  void addbuff_betterValue(BattleManager::bufftype id, int value, int tick, int duration, Color color, bool isme);
+  int getbuffvalue(BattleManager::bufftype id) const;
+  int getbuffstackCount(BattleManager::bufftype id) const;
+  bool existbuff(BattleManager::bufftype id) const;
+  void debuff_update();
+  bool CC_Check();                                       // held in this tick
+  void Stun(float seconds, bool isOnce);
+  void Silence(float seconds, bool isOnce);
+  void BangBang(float seconds, bool isOnce);
+  void Damaged(bool isme, int diceID, int64_t damage, bool isCri, Color color, int tileIndex,
+               std::string_view runeSpriteName, bool DrawForce);
+
+  // monster_display.cpp
+  void PrefabOnOff(int id, bool on);
+  void PrefabOnOff_Spreader(int stargrade, bool on);
+  void SetHPBar();
+  void DamagedFontDraw(int64_t damage, bool isCri, Color color, std::string_view runeSpriteName, bool DrawForce);
+
+  // monster_boss.cpp
+  void Skill_Update();
+  Routine BossCastleAttack();
+
+  std::string stream() const;
+  std::string stream_Hp() const;
+
+  void awake() override;
+  void update() override;
+};

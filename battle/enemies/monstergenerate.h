@@ -1,0 +1,75 @@
+// Brings the monsters: waves that grow, bosses, and what one side owes the other. Keeps the lists that everybody aims by.
+#pragma once
+#include "battle/enemies/monster.h"
+#include "core/fields.h"
+
+class monstergenerate : public Component {
+ public:
+  static constexpr Order order = Order::managers;
+  inline static Ref<monstergenerate> instance;
+
+  int CurrentMode = 1;                 // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
+  int WaveCount = 0;                   // 1: the first
+  int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
+  float WaveTime = 0, StartSpawnTime = 9999;
+  std::array<float, 3> SpawnMonsterTime{};
+  int SpawnTotalCount = 0, SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0, SpawnCount = 0;
+  std::array<int, 9> SpawnCountList{}, SpawnCountList_CoopEnemy{};
+  bool isRageMode = false;             // two bosses a time
+  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;   // owed monsters
+  float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
+  OrderedMap<std::string, int> KillMonsterDict;            // by monster id
+
+  void Init(int mode);
+  void InitSpawnTime();                // at each wave's start
+  void resetWave(bool growHp);         // the counters of a wave; from the second on its monsters grow
+  void close();
+
+  // monstergenerate_spawn.cpp: once a tick, by the mode
+  void SpawnProcess(float waveTimeLeft);
+  void SpawnProcess_Coop();
+  void SpawnProcess_randomtotalwar();
+  void TutorialMonsterSpawn(int number);
+  Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);
+  void SpawnForce(bool isme);
+  Routine delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float seconds, int serial);
+  void SpawnSpreader(bool isme, int stargrade);
+  int64_t CalculateHP(int offset) const;
+  int64_t CalculateHP_Coop(int offset);
+  int CalculateSP(int offset) const;
+
+  // monstergenerate_boss.cpp
+  std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();   // the HP that was left, mine and theirs
+  Routine SpawnBossForce(int64_t addHP, int64_t addEnemyHP);
+  void SpawnBossForce(int bossKind, int64_t addHP, int64_t addEnemyHP);
+  Routine SpawnBossForce_Coop();
+  void SpawnBossForce_Coop(int bossKind);
+  void SpawnBossForce_RandomTotalWar(int bossKind);
+  int findCoopBoss();
+
+  // monstergenerate_kills.cpp
+  void destroymonster(bool isme, Node monster, int heartBreak);    // 0 lives: a kill
+  void destroymonster(bool isme, int indexid, int damage, std::string_view senderID);
+
+  // monstergenerate_targets.cpp: alive, on the field; rebuilt every tick
+  const std::vector<Ref<Monster>>& targets(bool isme) const { return isme ? mine_ : theirs_; }
+  std::vector<Ref<Monster>> SetTargetMonsterList(bool isme) const;
+  Node findTopObject(bool isme, int index = 0) const;              // nearest to the end of its path
+  Node findmonster_maxhp(bool isme) const;
+  Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
+  Node findmonster_random(int slot, bool isme) const;
+  std::vector<Ref<Monster>> findmonster_random_multi(bool isme, int count, Node without) const;
+  bool IsMonsterInField(bool isme) const;
+  Ref<Monster> FindMonsterByID(bool isme, int indexid) const;
+
+  std::string TimeStream() const;
+  std::string streams(bool isme) const;
+  std::string streams_Hp() const;
+
+  void awake() override;
+  void update() override;
+  void onDestroy() override;
+
+ private:
+  std::vector<Ref<Monster>> mine_, theirs_;
+};

@@ -1,0 +1,30 @@
+// What every battle mode answers, so that the board and the monsters need not know which one runs.
+#pragma once
+#include "engine/component.h"
+
+class player;
+
+class BattleMode : public Component {
+ public:
+  static constexpr Order order = Order::controller;
+  enum class Button { attack = 1, deck_character_levelup, finish1, finish2, auto_, end };
+
+  virtual Ref<player> side(bool isme) const = 0;             // none where the mode has no such side
+  virtual Node getcombattileobj(bool isme, int index) const; // the place of a tile, 0 to 14, on the screen
+  virtual std::vector<Node> getcombatdeckobj(bool isme) const;   // the five deck slots of a side
+
+  virtual void updateDeckDiceinfo() {}             // SP changed: prices and buttons
+  virtual void UpdateDeckDicePowerUpState() {}
+  // Summons, powers up or fires, for the player and the computer alike. False: it did not take place.
+  virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
+
+  virtual bool live() const { return false; }          // a peer simulates the same battle: actions go through the server
+  virtual bool diceStop() const { return false; }      // the battle is decided: dice end their work
+  virtual bool fieldStops() const { return false; }    // monsters and projectiles stand still or end
+  virtual bool turned() const { return true; }         // the other board is turned; else its rows are flipped
+  virtual void lifeLost() {}                           // a side lost lives: does the battle end?
+  virtual void monsterArrived(int) {}                  // where an arrival decides the battle at once
+
+  // The mode of the battle that runs; none between battles.
+  inline static Ref<BattleMode> current;
+};

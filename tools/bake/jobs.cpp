@@ -1,0 +1,71 @@
+#include "jobs.h"
+
+#include <fcntl.h>
+#include <spawn.h>
+#include <sys/wait.h>
+
+#include <thread>
+
+#include "engine/format.h"
+
+Jobs::Jobs(const files::Path& memory) : memory_(memory) {
+  if (!std::filesystem::exists(memory)) return;
+  const std::string lines = files::read(memory);
+  for (const auto& line : split(lines, '\n'))
+    if (const size_t blank = line.find(' '); blank != std::string::npos)
+      made_[std::string(line.substr(blank + 1))] = line.substr(0, blank);
+}
+
+Jobs::~Jobs() {
+  std::string lines;
+  for (const auto& [path, from] : made_) lines += from + " " + path + "\n";
+  files::write(memory_, lines);
+}
+
+void Jobs::run(const std::vector<Job>& jobs) {
+  std::vector<std::pair<const Job*, std::string>> due;
+  for (const Job& job : jobs) {
+    const std::string from = Hash::of(job.from).text();
+    if (made_[job.makes] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
+  }
+  std::atomic<size_t> next = 0;
+  std::mutex mutex;
+  std::string failures;
+  const auto work = [&] {
+    for (size_t i; (i = next++) < due.size();) {
+      const auto& [job, from] = due[i];
+      std::string failure;
+      try {
+        std::filesystem::create_directories(job->makes.parent_path());
+        job->make(job->makes);
+      } catch (const std::exception& error) {
+        failure = job->makes.string() + ": " + error.what() + "\n";
+      }
+      const std::lock_guard lock(mutex);
+      made_[job->makes] = failure.empty() ? from : "";
+      failures += failure;
+    }
+  };
+  {
+    std::vector<std::jthread> workers(std::min<size_t>(due.size(), std::thread::hardware_concurrency()));
+    for (auto& worker : workers) worker = std::jthread(work);
+  }
+  if (!failures.empty()) throw std::runtime_error(failures);
+}
+
+void runProgram(const std::vector<std::string>& command, const files::Path& output) {
+  std::vector<char*> arguments;
+  for (const auto& argument : command) arguments.push_back(const_cast<char*>(argument.c_str()));
+  arguments.push_back(nullptr);
+  posix_spawn_file_actions_t actions;
+  posix_spawn_file_actions_init(&actions);
+  if (!output.empty())
+    posix_spawn_file_actions_addopen(&actions, 1, output.c_str(), O_WRONLY | O_CREAT | O_TRUNC, 0644);
+  pid_t process = 0;
+  const int error = posix_spawnp(&process, arguments[0], &actions, nullptr, arguments.data(), environ);
+  posix_spawn_file_actions_destroy(&actions);
+  if (error) throw std::runtime_error(command[0] + " can't be run");
+  int status = 0;
+  waitpid(process, &status, 0);
+  if (status) throw std::runtime_error(command[0] + " failed");
+}

@@ -1,0 +1,144 @@
+// bake CONTENT OUTPUT: draws, packs and copies what the game shows and the servers read; only what changed.
+// OUTPUT/baked is written last, and baked.d tells the build what it depends on.
+#include <iostream>
+
+#include "engine/atlas.h"
+#include "jobs.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+using files::Path;
+
+std::vector<Path> filesIn(const Path& folder, std::string_view extension) {
+  std::vector<Path> found;
+  if (fs::is_directory(folder))
+    for (const auto& entry : fs::directory_iterator(folder))
+      if (entry.path().extension() == extension) found.push_back(entry.path());
+  std::ranges::sort(found);
+  return found;
+}
+
+std::string contentOf(const std::vector<Path>& paths) {
+  std::string all;
+  for (const Path& path : paths) all += path.string() + "\n" + files::read(path);
+  return all;
+}
+
+void copyFile(const Path& from, const Path& to) {
+  fs::copy_file(from, to, fs::copy_options::overwrite_existing);
+}
+
+// Pictures that were drawn once are kept for all checkouts of this user.
+Path drawnBefore(const Path& picture) {
+  const char *cache = std::getenv("XDG_CACHE_HOME"), *home = std::getenv("HOME");
+  const Path folder = (cache ? Path(cache) : Path(home ? home : "/tmp") / ".cache") / "glimmerton/sprites";
+  fs::create_directories(folder);
+  return folder / (Hash::of(files::read(picture)).text() + ".png");
+}
+
+void draw(const Path& picture, const Path& png) {
+  const Path kept = drawnBefore(picture);
+  if (!fs::exists(kept)) {
+    runProgram({"rsvg-convert", "-z", std::to_string(Picture::density), picture, "-o", png});
+    files::write(kept, files::read(png));
+  } else {
+    copyFile(kept, png);
+  }
+}
+
+class Bakery {
+ public:
+  Bakery(Path content, const Path& output)
+      : content_(std::move(content)), output_(output), jobs_(output / "made.txt") {}
+
+  void bake() {
+    generate();
+    drawSprites();
+    packAtlases();
+  }
+
+ private:
+  // Scripts that print a table or draw the pictures of an atlas may read all tables and one another.
+  void generate() {
+    const std::string tools = contentOf(filesIn(content_, ".py"));
+    const std::string tables = tools + contentOf(filesIn(content_ / "tables", ".py")) +
+                               contentOf(filesIn(content_ / "tables", ".csv")) +
+                               contentOf(filesIn(content_ / "tables", ".tsv"));
+    std::vector<Job> jobs;
+    for (const Path& script : filesIn(content_ / "tables", ".py"))
+      jobs.push_back({output_ / "data/tables" / script.stem() += ".csv", tables,
+                      [=](const Path& table) { runProgram({"python3", script}, table); }});
+    for (const Path& script : filesIn(content_ / "atlases", ".py"))
+      jobs.push_back(
+          {output_ / "drawn" / script.stem(),
+           tables + files::read(script) + contentOf(filesIn(script.parent_path() / script.stem(), ".svg")),
+           [=](const Path& folder) {
+             fs::remove_all(folder);
+             fs::create_directories(folder);
+             runProgram({"python3", script, folder});
+           }});
+    for (const auto& [folder, extension] :
+         {std::pair("tables", ".csv"), std::pair("texts", ".tsv"), std::pair("texts", ".txt")})
+      for (const Path& file : filesIn(content_ / folder, extension))
+        jobs.push_back({output_ / "data" / folder / file.filename(), files::read(file),
+                        [=](const Path& to) { copyFile(file, to); }});
+    jobs_.run(jobs);
+  }
+
+  void drawSprites() {
+    std::vector<Job> jobs;
+    for (const Path& root : {content_ / "atlases", output_ / "drawn"}) {
+      if (!fs::exists(root)) continue;
+      for (const auto& atlas : fs::directory_iterator(root))
+        for (const Path& picture : filesIn(atlas, ".svg")) {
+          const Path png = output_ / "sprites" / atlas.path().filename() / picture.stem() += ".png";
+          jobs.push_back({png, files::read(picture), [=](const Path& to) { draw(picture, to); }});
+          atlases_[atlas.path().filename()].push_back(png);
+        }
+    }
+    jobs_.run(jobs);
+  }
+
+  void packAtlases() {
+    const std::string format = contentOf({content_.parent_path() / "engine/atlas.cpp"});
+    std::vector<Job> jobs;
+    for (auto& [name, pictures] : atlases_) {
+      const Path slicesFile = content_ / "atlases" / name / "slices.txt";
+      const std::string slices = fs::exists(slicesFile) ? files::read(slicesFile) : "";
+      std::ranges::sort(pictures);
+      jobs.push_back({output_ / "atlases" / name, format + slices + contentOf(pictures),
+                      [=](const Path& to) { files::write(to, Atlases::pack(pictures, slices)); }});
+    }
+    jobs_.run(jobs);
+  }
+
+  Path content_, output_;
+  Jobs jobs_;
+  std::map<std::string, std::vector<Path>> atlases_;
+};
+
+// Folders too: they change when a file comes or goes.
+void tellDependencies(const Path& content, const Path& output) {
+  std::string list = (output / "baked").string() + ": " + content.string();
+  for (const auto& entry : fs::recursive_directory_iterator(content)) {
+    list += " \\\n ";
+    for (const char c : entry.path().string()) list += c == ' ' ? std::string("\\ ") : std::string(1, c);
+  }
+  files::write(output / "baked.d", list + "\n");
+  files::write(output / "baked", "");
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  if (argc != 3) return std::cerr << "bake CONTENT OUTPUT\n", 2;
+  setenv("PYTHONDONTWRITEBYTECODE", "1", 1);
+  try {
+    const Path content = fs::absolute(argv[1]).lexically_normal(), output = fs::absolute(argv[2]);
+    Bakery(content, output).bake();
+    tellDependencies(content, output);
+  } catch (const std::exception& error) {
+    return std::cerr << "bake: " << error.what() << "\n", 1;
+  }
+}
