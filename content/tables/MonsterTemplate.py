@@ -65,4 +65,5 @@ for battle, kinds, growing_life, boss_waves in BATTLES:
         print(row, number, battle, icon, 2 if boss else 1, name, f"MONSTER_NAME{number}", hp, speed, 5000, 7000,
               *(LIVES_OF_A_BOSS if boss else (1, 1, 1, 1)), *(0,) * 8, *sp, *pace,
               boss_waves[number - 4] if boss else 0, growing_life if number == 1 else 0, *(0,) * 4,
-              "Boss_Casting_lv01" if boss else "None", effect, start, cooldown, cast, act, 0, second, 0, GAUGES[number - 1], sep=",")
+              "Boss_Casting_lv01" if boss else "None", effect, start, cooldown, cast, act, 0, second, 0,
+              GAUGES[number - 1], sep=",")
