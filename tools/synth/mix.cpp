@@ -11,10 +11,12 @@ float factor(float dB) { return std::pow(10.f, dB / 20); }
 
 struct Stereo {
   Samples left, right;
-  void grow(size_t length) {
-    if (left.size() < length) left.resize(length), right.resize(length);
-  }
 };
+
+void add(const Samples& from, float level, Samples& to, size_t at = 0) {
+  if (to.size() < from.size() + at) to.resize(from.size() + at);
+  for (size_t i = 0; i < from.size(); ++i) to[i + at] += level * from[i];
+}
 
 // Eight delays that feed one another.
 void addRoom(const Samples& in, float seconds, Stereo& out) {
@@ -26,7 +28,8 @@ void addRoom(const Samples& in, float seconds, Stereo& out) {
     keep[i] = factor(-60 * float(lengths[i]) / (seconds * sampleRate));
   }
   const size_t length = in.size() + size_t(seconds * sampleRate);
-  out.grow(length);
+  out.left.resize(std::max(length, out.left.size()));
+  out.right.resize(out.left.size());
   std::array<size_t, 8> place{};
   for (size_t t = 0; t < length; ++t) {
     float sum = 0;
@@ -45,19 +48,14 @@ void addRoom(const Samples& in, float seconds, Stereo& out) {
 }
 
 // Echoes that swap sides and grow duller.
-void addEcho(const Samples& in, float seconds, Stereo& out) {
-  const size_t gap = size_t(seconds * sampleRate);
-  Samples echo = in;
-  for (int turn = 1; turn <= 5; ++turn) {
+void addEcho(Samples echo, float seconds, Stereo& out, Samples& room) {
+  for (size_t turn = 1; turn <= 5; ++turn) {
     float dull = 0;
     for (float& value : echo) value = dull += .5f * (.6f * value - dull);
-    out.grow(in.size() + gap * size_t(turn));
-    Samples& near = turn % 2 ? out.left : out.right;
-    Samples& far = turn % 2 ? out.right : out.left;
-    for (size_t i = 0; i < echo.size(); ++i) {
-      near[i + gap * size_t(turn)] += echo[i];
-      far[i + gap * size_t(turn)] += .4f * echo[i];
-    }
+    const size_t at = turn * size_t(seconds * sampleRate);
+    add(echo, turn % 2 ? 1 : .4f, out.left, at);
+    add(echo, turn % 2 ? .4f : 1, out.right, at);
+    add(echo, .2f, room, at);
   }
 }
 
@@ -73,19 +71,28 @@ void wrap(Samples& samples, size_t length) {
   samples.resize(length);
 }
 
-// Cuts what nobody hears any more off the end, and lets beginning and end start from nothing.
+void fade(std::span<float> samples, bool in) {
+  for (size_t i = 0; i < samples.size(); ++i) {
+    const float part = float(in ? i : samples.size() - 1 - i) / float(samples.size());
+    samples[i] *= part * part;
+  }
+}
+
+// Cuts what nobody hears any more off the end. Lets the sound rise from nothing and fall to nothing, also at
+// its lead, where the game may start it.
 void trim(Samples& samples, float lead) {
   float peak = 0;
   for (float value : samples) peak = std::max(peak, std::abs(value));
   while (!samples.empty() && std::abs(samples.back()) < peak * .002f) samples.pop_back();
-  const size_t in = 30, out = std::min(samples.size(), size_t(.012f * sampleRate));
-  for (size_t i = 0; i < std::min(in, samples.size()); ++i) samples[i] *= float(i) / float(in);
-  for (size_t i = 0; i < out; ++i) samples[samples.size() - 1 - i] *= float(i) / float(out);
-  const size_t middle = size_t(lead * sampleRate), before = size_t(.006f * sampleRate);
-  for (size_t i = 0; lead && i < before; ++i) {
-    samples.at(middle - 1 - i) *= float(i) / float(before);
-    if (i < in) samples.at(middle + i) *= float(i) / float(in);
-  }
+  constexpr size_t rise = sampleRate / 700, fall = sampleRate / 80;
+  const size_t middle = size_t(lead * sampleRate);
+  if (samples.size() < middle + rise + fall) throw std::runtime_error("is over at once");
+  const std::span<float> all = samples;
+  fade(all.first(rise), true);
+  fade(all.last(fall), false);
+  if (!middle) return;
+  fade(all.subspan(middle - fall, fall), false);
+  fade(all.subspan(middle, rise), true);
 }
 
 // Leaves all but the peaks as it is and bends those below full scale.
@@ -122,17 +129,37 @@ Weighting lowCut() {
   return {1, -2, 1, 2 * (k * k - 1) / a0, (1 - k / q + k * k) / a0};
 }
 
+// All tracks in their places, with their echoes, in their room.
+Stereo perform(const Piece& piece) {
+  Stereo out;
+  Samples samples, room, echo;
+  for (size_t i = 0; i < piece.tracks.size(); ++i) {
+    const Track& track = piece.tracks[i];
+    Random random{uint32_t(i)};
+    samples.clear();
+    for (const Note& note : track.notes) play(*track.voice, note, random, samples);
+    const float level = factor(track.level), angle = (track.pan + 1) * float(M_PI) / 4;
+    add(samples, level * std::cos(angle), out.left);
+    add(samples, level * std::sin(angle), out.right);
+    if (track.room) add(samples, level * track.room, room);
+    if (track.echo) add(samples, level * track.echo, echo);
+  }
+  if (!echo.empty()) addEcho(echo, piece.echo, out, room);
+  if (!room.empty()) addRoom(room, piece.room, out);
+  return out;
+}
+
 }  // namespace
 
-float loudness(const Audio& audio, bool music) {
+float loudness(const Piece& piece, const Audio& audio) {
   constexpr size_t slice = sampleRate / 20;
-  const size_t length = audio.samples.size() / size_t(audio.channels);
-  std::vector<double> power(length / slice + 4);
+  const size_t begin = size_t(piece.lead * sampleRate), end = audio.samples.size() / size_t(audio.channels);
+  std::vector<double> power((end - std::min(begin, end)) / slice + 4);
   for (int channel = 0; channel < audio.channels; ++channel) {
     Weighting shelf = headShelf(), cut = lowCut();
-    for (size_t i = 0; i < length; ++i) {
+    for (size_t i = begin; i < end; ++i) {
       const double heard = cut.next(shelf.next(audio.samples[i * size_t(audio.channels) + size_t(channel)]));
-      power[i / slice + 3] += heard * heard / slice;
+      power[(i - begin) / slice + 3] += heard * heard / slice;
     }
   }
   double loudest = 0, sum = 0;
@@ -140,54 +167,30 @@ float loudness(const Audio& audio, bool music) {
     loudest = std::max(loudest, (power[i] + power[i - 1] + power[i - 2] + power[i - 3]) / 4);
     sum += power[i];
   }
-  return float(-.691 + 10 * std::log10((music ? sum / double(power.size() - 3) : loudest) + 1e-12));
+  return float(-.691 + 10 * std::log10((piece.music ? sum / double(power.size() - 3) : loudest) + 1e-12));
 }
 
 Audio mix(const Piece& piece) {
-  Stereo out;
-  Samples room, echo;
-  const auto send = [](const Samples& from, float level, Samples& to) {
-    if (to.size() < from.size()) to.resize(from.size());
-    for (size_t i = 0; i < from.size(); ++i) to[i] += level * from[i];
-  };
-  for (size_t i = 0; i < piece.tracks.size(); ++i) {
-    const Track& track = piece.tracks[i];
-    Random random{uint32_t(i)};
-    Samples samples;
-    for (const Note& note : track.notes) play(*track.voice, note, random, samples);
-    out.grow(samples.size());
-    const float level = factor(track.level), angle = (track.pan + 1) * float(M_PI) / 4;
-    send(samples, level * std::cos(angle), out.left);
-    send(samples, level * std::sin(angle), out.right);
-    if (track.room) send(samples, level * track.room, room);
-    if (track.echo) send(samples, level * track.echo, echo);
-  }
-  if (!echo.empty()) {
-    Stereo echoes;
-    addEcho(echo, piece.echo, echoes);
-    send(echoes.left, 1, out.left);
-    send(echoes.right, 1, out.right);
-    send(echoes.left, .2f, room);
-  }
-  if (!room.empty()) addRoom(room, piece.room, out);
-
+  Stereo out = perform(piece);
   Audio audio;
   if (piece.music) {
     audio.channels = 2;
+    const size_t length = size_t(std::lround(piece.length * sampleRate));
     for (Samples* side : {&out.left, &out.right}) {
       removeRumble(*side, 30);
-      wrap(*side, size_t(std::lround(piece.length * sampleRate)));
+      wrap(*side, length);
     }
-    for (size_t i = 0; i < out.left.size(); ++i)
-      audio.samples.insert(audio.samples.end(), {out.left[i], out.right[i]});
+    audio.samples.resize(2 * length);
+    for (size_t i = 0; i < 2 * length; ++i) audio.samples[i] = (i % 2 ? out.right : out.left)[i / 2];
   } else {
-    for (size_t i = 0; i < out.left.size(); ++i) audio.samples.push_back(out.left[i] + out.right[i]);
-    removeRumble(audio.samples, 60);
+    audio.samples = std::move(out.left);
+    add(out.right, 1, audio.samples);
+    removeRumble(audio.samples, 90);
     trim(audio.samples, piece.lead);
   }
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
   for (int turn = 0; turn < 3; ++turn) {  // bounding the peaks takes a little away
-    const float gain = factor(wanted - loudness(audio, piece.music));
+    const float gain = factor(wanted - loudness(piece, audio));
     for (float& value : audio.samples) value = bounded(value * gain);
   }
   return audio;

@@ -12,8 +12,8 @@ struct Audio {
 Audio mix(const Piece& piece);
 
 // How loud people hear it, in dB below full scale: the whole of music, the loudest fifth of a second of a
-// sound.
-float loudness(const Audio& audio, bool music);
+// sound past its lead.
+float loudness(const Piece& piece, const Audio& audio);
 
 constexpr float musicLoudness = -21, soundLoudness = -17;
 

@@ -1,5 +1,6 @@
 #include "recipe.h"
 
+#include "mix.h"
 #include "play.h"
 
 namespace synth {
@@ -162,20 +163,17 @@ std::vector<Chord> chordsOf(const std::string& text, int bar) {
 // fifth.
 class Line {
  public:
-  Line(const TrackPlan& plan, const Writing& writing, const std::vector<Chord>& chords)
+  Line(const TrackPlan& plan, const Writing& writing, std::span<const Chord> chords)
       : plan_(plan), writing_(writing), chords_(chords) {}
 
   void read(const std::string& text) {
     for (const std::string& word : split(text)) {
+      const size_t rests = std::min(word.find_first_not_of('.'), word.size());
+      position_ += float(rests);
       if (word == "|") {
-        if (writing_.tempo && std::fmod(position_, writing_.bar) != 0) {
-          throw std::runtime_error("a bar ends after step " +
-                                   std::to_string(int(std::fmod(position_, writing_.bar))));
-        }
-      } else if (word[0] == '.') {
-        position_ += float(word.size());
-      } else {
-        readNotes(word);
+        endBar();
+      } else if (rests < word.size()) {
+        readNotes(word.substr(rests));
       }
     }
   }
@@ -183,6 +181,15 @@ class Line {
   std::vector<Note>& notes() { return notes_; }  // start and length in steps
 
  private:
+  void endBar() {
+    const float length = position_ - barStart_;
+    barStart_ = position_;
+    if (writing_.tempo && length && length != writing_.bar) {
+      throw std::runtime_error("bar " + std::to_string(int(std::ceil(position_ / writing_.bar))) + " has " +
+                               std::to_string(int(length)) + " steps");
+    }
+  }
+
   void readNotes(std::string word) {
     const size_t end = word.find_last_not_of('-') + 1;
     const float longer = float(word.size() - end);
@@ -232,9 +239,9 @@ class Line {
 
   const TrackPlan& plan_;
   const Writing& writing_;
-  const std::vector<Chord>& chords_;
+  std::span<const Chord> chords_;
   std::vector<Note> notes_;
-  float position_ = 0;
+  float position_ = 0, barStart_ = 0;
 };
 
 class Reader {
@@ -246,7 +253,7 @@ class Reader {
     int number = 0;
     for (const std::string& whole : split(text, '\n')) {
       ++number;
-      const size_t comment = whole.find("# ");  // F#4 is none
+      const size_t comment = whole.starts_with('#') ? 0 : whole.find(" #");  // F#4 is none
       const std::string line = whole.substr(0, comment);
       if (split(line).empty()) continue;
       if (line[0] != ' ') {
@@ -317,6 +324,16 @@ class Reader {
       }
       voice.push_back(layer);
     }
+    makeEven(voice);
+  }
+
+  // Gives all voices the same loudness, so that a track's level says how far in front it stands.
+  static void makeEven(Voice& voice) {
+    Random random(1);
+    Audio note;
+    play(voice, {.length = 1}, random, note.samples);
+    const float gain = std::pow(10.f, (-20 - loudness({}, note)) / 20);
+    for (Layer& layer : voice) layer.level *= gain;
   }
 
   // "sound SE/SE_Coin step .07": each line is a voice, its settings and, after a bar line, its notes.
@@ -407,7 +424,7 @@ class Reader {
       if (!known) throw std::runtime_error("there is no track '" + name + "'");
       std::string& notes = part.notes[name];
       if (begun.insert(name).second) notes.clear();
-      notes += text.substr(text.find(name) + name.size());
+      for (char c : text.substr(text.find(name) + name.size())) notes += c == '|' ? " | " : std::string(1, c);
     }
     music_.parts[header[1]] = part;
   }
@@ -438,11 +455,17 @@ class Reader {
     const auto chords = part.notes.find("chords");
     std::vector<Chord> harmony;
     if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.writing.bar));
+    if (!harmony.empty() && int(harmony.size()) != part.steps)
+      throw std::runtime_error("not each bar has its chords");
     for (auto& [name, plan] : music_.tracks) {
       const auto notes = part.notes.find(name);
       if (notes == part.notes.end() || split(notes->second).empty()) continue;
       Line line(plan, music_.writing, harmony);
-      while (line.length() < float(part.steps)) line.read(notes->second);
+      try {
+        while (line.length() < float(part.steps)) line.read(notes->second);
+      } catch (const std::exception& error) {
+        throw std::runtime_error(name + ", " + error.what());
+      }
       for (const Note& note : line.notes()) {
         if (note.start < float(part.steps)) plan.track.notes.push_back(performed(note, float(start)));
       }

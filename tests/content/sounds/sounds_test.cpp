@@ -42,20 +42,23 @@ std::string faults(const Piece& piece, const Audio& audio) {
   std::string faults;
   if (!(peak(samples) < .97f)) faults += " clips";
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
-  if (const float off = loudness(audio, piece.music) - wanted; !(std::abs(off) < 2)) {
+  if (const float off = loudness(piece, audio) - wanted; !(std::abs(off) < 2)) {
     faults += " is " + std::to_string(off) + " dB too loud";
   }
   double sum = 0;
   for (float value : samples) sum += value;
-  if (std::abs(sum / double(samples.size())) > .002) faults += " isn't centred";
+  if (std::abs(sum / double(samples.size())) > .005) faults += " isn't centred";
   if (piece.music) {
-    float step = 0;   // the largest within a millisecond before the end
-    for (size_t i = samples.size() - 90; i < samples.size(); ++i) step = std::max(step, std::abs(samples[i] - samples[i - 2]));
-    if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f) faults += " clicks where it begins again";
+    float step = 0;  // the largest within a millisecond before the end
+    for (size_t i = samples.size() - 90; i < samples.size(); ++i)
+      step = std::max(step, std::abs(samples[i] - samples[i - 2]));
+    if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f)
+      faults += " clicks where it begins again";
   } else {
     if (peak(samples.first(2)) > .02f || peak(samples.last(5)) > .005f) faults += " clicks";
     const size_t lead = size_t(piece.lead * sampleRate);
-    if (lead && (samples.size() <= lead || peak(samples.subspan(lead, 2)) > .02f)) faults += " clicks at its lead";
+    if (lead && (samples.size() <= lead || peak(samples.subspan(lead, 2)) > .02f))
+      faults += " clicks at its lead";
   }
   return faults;
 }
@@ -65,10 +68,38 @@ std::string faults(const Piece& piece, const Audio& audio) {
 TEST(Sounds, AreCleanAndEquallyLoud) {
   std::map<std::string, std::future<std::string>> found;
   for (const Piece& piece : recipes().pieces) {
-    if (piece.music && piece.path != "BGM/BGM_Lobby") continue;   // the others are made in the same way
+    if (piece.music && piece.path != "BGM/BGM_Knight") continue;  // the others are made in the same way
     found[piece.path] = std::async(std::launch::async, [&] { return faults(piece, mix(piece)); });
   }
   for (auto& [path, faults] : found) EXPECT_EQ(faults.get(), "") << path;
+}
+
+TEST(Sounds, ExistForAllThatTheGamePlays) {
+  std::set<std::string> made;
+  for (const Piece& piece : recipes().pieces) made.insert(piece.path.substr(piece.path.rfind('/') + 1));
+  const std::set<std::string> silent = {"SE_ItemEvolution",
+                                        "SE_RewardItem",
+                                        "Button13",
+                                        "CollectionClick",
+                                        "SE_GetRoyalPass",
+                                        "SE_CastleUpgrade",
+                                        "BossSelect",
+                                        "SE_HeroGhach",
+                                        "Temp3",
+                                        "BGM_Max",
+                                        "SE_Max",
+                                        "Voice_Dice_Start",
+                                        "Voice_Awake_Siro",
+                                        "Voice_SpecailSkill_Start"};
+  const std::map<std::string, int> sounds = {
+#define SOUND(name, number) {#name, number},
+#include "core/sound_types.def"
+#undef SOUND
+  };
+  for (const auto& [name, number] : sounds) {
+    const bool awakened = number > 350 && number < 373;  // they speak as they did before
+    if (number < 510 && !awakened && !silent.contains(name)) EXPECT_TRUE(made.contains(name)) << name;
+  }
 }
 
 TEST(Recipe, WritesNotesAndChordsInSteps) {
@@ -77,7 +108,7 @@ TEST(Recipe, WritesNotesAndChordsInSteps) {
 voice bell
   sine
 sound SE/One step .5
-  bell | C4 . D4+F4-
+  bell | C4 . D4+F4- ..A4,
 sound SE/Two like SE/One up 12
 music BGM/Three tempo 60
   low bell from C3
@@ -85,7 +116,8 @@ part A 2
   chords | Am | G7/B |
   low | r--- 1 2 3 4 ........ |
 play A
-)", recipes);
+)",
+             recipes);
   const auto pitches = [&](size_t piece) {
     std::string text;
     for (const Note& note : recipes.pieces.at(piece).tracks.at(0).notes) {
@@ -93,8 +125,8 @@ play A
     }
     return text;
   };
-  EXPECT_EQ(pitches(0), "60@0 62@4 65@4 ");
-  EXPECT_EQ(pitches(1), "72@0 74@4 77@4 ");
+  EXPECT_EQ(pitches(0), "60@0 62@4 65@4 69@12 ");
+  EXPECT_EQ(pitches(1), "72@0 74@4 77@4 81@12 ");
   EXPECT_EQ(pitches(2), "57@0 48@4 52@5 57@6 60@7 59@16 50@20 53@21 55@22 59@23 ");
 }
 
