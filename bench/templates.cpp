@@ -14,7 +14,7 @@ void aWindowOf1000Objects(benchmark::State& state) {
     return TemplateFile{"Window",
                         R"(<node TweenScale="from: 0.5; duration: 0.2"><node count="111" step="0 60">
       <node name="icon"/><node name="title"/><node name="bar"><node name="fill"/></node>
-      <node name="slot" count="2" step="80 0"/><node name="button" TweenAlpha="off: yes"><node/></node>
+      <node name="slot" count="2" step="80 0"/><node name="button" TweenAlpha="enabled: no"><node/></node>
       </node></node>)"};
   });
   instantiate("Window");

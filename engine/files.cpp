@@ -58,6 +58,13 @@ void setDataFolder(const Path& path) {
   chosenFolder = absolute(path);
 }
 
+Path shippedFolder() {
+  char* folder = SDL_GetBasePath();
+  const Path shipped = Path(folder ? folder : ".") / "content";
+  SDL_free(folder);
+  return shipped;
+}
+
 std::string read(const Path& path) {
   Descriptor file(path, O_RDONLY);
   std::string content(size(file, path), '\0');

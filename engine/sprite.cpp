@@ -89,7 +89,7 @@ void Sprite::read(const Attributes& a) {
   const std::string_view flip = a.text("flip");
   flipX_ = flip.find('x') != std::string_view::npos;
   flipY_ = flip.find('y') != std::string_view::npos;
-  if (a.has("bottom")) bottom_ = a.color("bottom");
+  if (a.has("lower")) bottom_ = a.color("lower");
   light_ = a.flag("light", light_);
   if (!sprite_.empty()) resize(a.size(designSize()));
 }

@@ -27,7 +27,7 @@ class Sprite : public Widget {
 
   void draw(Canvas& canvas) const override;
 
-  // sprite="icon_gold" atlas="Main" mode="simple" fill="0.4" way="up" flip="x" bottom="7B55E6" light="yes";
+  // sprite="icon_gold" atlas="Main" mode="simple" fill="0.4" way="up" flip="x" lower="7B55E6" light="yes";
   // without a size it takes its picture's
   void read(const Attributes& attributes) override;
 

@@ -99,7 +99,7 @@ void give(Node node, const std::string& name, const Attributes& attributes) {
   if (!component_detail::byName(name)) throw std::runtime_error("asks for the unknown component " + name);
   const auto component = node.add(name);
   component->read(attributes);
-  if (attributes.flag("off")) component->enable(false);
+  if (!attributes.flag("enabled", true)) component->enable(false);
 }
 
 // What stands between the tags of an element, or of a piece of the kit that it is made of.
@@ -122,8 +122,17 @@ struct Place {
 class Element {
  public:
   Element(const Parts& from, pugi::xml_node xml) : file_(*from.file), xml_(xml), kind_(xml.name()) {
-    for (const auto& attribute : xml.attributes()) take(attribute, from.given);
+    const std::string_view sample =
+        "sample-";  // counts in place of the attribute it names, but only in previews
+    for (const bool samples : {true, false})
+      for (const auto& attribute : xml.attributes()) {
+        const std::string_view name = attribute.name();
+        if (name.starts_with(sample) != samples) continue;
+        if (!samples || templateSamples)
+          take(name.substr(samples ? sample.size() : 0), attribute, from.given);
+      }
     look_ = given_.take("look");
+    complete_ &= given_.take("if") != "no";
     written_ = given_.count();
     parts_.push_back({from.file, xml, from.given});
   }
@@ -151,14 +160,14 @@ class Element {
     logs::error(file_.place(xml_.offset_debug()) + "<" + xml_.name() + "> " + std::string(what));
   }
 
-  void take(pugi::xml_attribute attribute, const Attributes* filling) {
+  void take(std::string_view name, pugi::xml_attribute attribute, const Attributes* filling) {
     const auto value = filled(attribute.value(), filling);
     if (!value)
       complete_ = false;
-    else if (isComponent(attribute.name()))
-      components_.emplace(attribute.name(), *value);
+    else if (isComponent(name))
+      components_.emplace(name, *value);
     else
-      given_.add(attribute.name(), *value);
+      given_.add(name, *value);
   }
 
   // Follows the kit from a piece to what it is made of, as from <title> to <label>.
@@ -183,7 +192,7 @@ class Element {
   void use(const Document& kit, pugi::xml_node piece) {
     const bool complete = complete_;
     for (const auto& attribute : piece.attributes())
-      if (attribute != piece.attribute("name")) take(attribute, &given_);
+      if (attribute != piece.attribute("name")) take(attribute.name(), attribute, &given_);
     complete_ = complete;
     parts_.push_back({&kit, piece, &given_});
   }
@@ -220,8 +229,14 @@ class Element {
     return node;
   }
 
-  // Two opposite edges give a size.
+  // Two opposite edges give a size. A text that keeps to one edge grows away from it.
   void stretch(const Rect& edges) {
+    if (kind_ == "label" && !given_.has("pivot")) {
+      const auto from = [&](const char* low, const char* high) {
+        return given_.has(low) == given_.has(high) ? "0.5" : given_.has(low) ? "0" : "1";
+      };
+      given_.add("pivot", std::string(from("left", "right")) + " " + from("bottom", "top"));
+    }
     if (given_.has("left") && given_.has("right"))
       given_.add("width", std::to_string(edges.w - given_.number("left") - given_.number("right")));
     if (given_.has("top") && given_.has("bottom"))

@@ -13,5 +13,7 @@ struct TemplateFile {
 using TemplateSource = std::function<std::optional<TemplateFile>(const std::string& name)>;
 void setTemplateSource(TemplateSource source);  // forgets what was read of the last one
 
+inline bool templateSamples = false;  // previews: sample-text="3 / 5" shows what code will write
+
 TemplateSource templatesIn(const files::Path& content);                // plain files, for tools and tests
 std::vector<std::string> templateNamesIn(const files::Path& content);  // sorted

@@ -11,6 +11,7 @@ const Registered<TweenRotation> rotation("TweenRotation");
 const Registered<TweenAlpha> alpha("TweenAlpha");
 const Registered<TweenColor> color("TweenColor");
 const Registered<TweenShake> shake("TweenShake");
+const Registered<Replay> replay("Replay");
 
 float eased(Tween::Ease ease, float t) {
   switch (ease) {
@@ -45,6 +46,7 @@ void Tween::read(const Attributes& a) {
   group = int(a.number("group", float(group)));
   style = a.oneOf("style", {"once", "loop", "pingpong"}, style);
   ease = a.oneOf("ease", {"linear", "in", "out", "inout", "back", "bounce"}, ease);
+  then = a.oneOf("then", {"stay", "hide", "destroy"}, then);
   scaled = a.flag("scaled", scaled);
 }
 
@@ -90,12 +92,21 @@ void Tween::update() {
   if (!over || style != Style::once) return;
   enable(false);
   if (const auto call = *onEnd_) call();
+  if (then == Then::hide) node().hide();
+  if (then == Then::destroy) destroy(node());
 }
 
 void TweenPosition::read(const Attributes& a) {
   Tween::read(a);
   from = a.pair("from", from);
   to = a.pair("to", to);
+  by_ = a.pair("by");
+}
+
+void TweenPosition::awake() {
+  if (by_ == Vec2()) return;
+  from = node().position();
+  to = from + by_;
 }
 
 void TweenScale::read(const Attributes& a) {
@@ -143,6 +154,8 @@ void TweenShake::apply(float share) {
   node().place(node().position() - offset_ + next);
   offset_ = next;
 }
+
+void Replay::onShow() { restartTweens(node()); }
 
 void restartTweens(Node node) {
   for (const auto& tween : node.all<Tween>()) tween->restart();

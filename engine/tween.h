@@ -9,11 +9,13 @@ class Tween : public Component {
   static constexpr Order order = Order::animation;
   enum class Style { once, loop, pingPong };
   enum class Ease { linear, in, out, inOut, back, bounce };  // back overshoots a little
+  enum class Then { stay, hide, destroy };                   // what becomes of the object at the end
 
   float duration = 1, delay = 0;
   int group = 0;  // tells several of one kind apart
   Style style = Style::once;
   Ease ease = Ease::inOut;
+  Then then = Then::stay;
   bool scaled = false;  // goes by game time
 
   // The end is always reported, also when there was nothing left to play.
@@ -43,10 +45,14 @@ class Tween : public Component {
 class TweenPosition : public Tween {
  public:
   Vec2 from, to;
-  void read(const Attributes& attributes) override;
+  void read(const Attributes& attributes) override;  // by="0 8": from where the template puts the object
+  void awake() override;
 
  protected:
   void apply(float share) override;
+
+ private:
+  Vec2 by_;
 };
 
 class TweenScale : public Tween {
@@ -97,6 +103,12 @@ class TweenShake
 
  private:
   Vec2 offset_;
+};
+
+// Plays all tweens at and below its object from the beginning whenever it is shown.
+class Replay : public Component {
+ public:
+  void onShow() override;
 };
 
 // All tweens of the shown objects at and below a node.

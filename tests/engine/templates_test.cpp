@@ -45,7 +45,7 @@ struct TemplatesTest : testing::Test {
 
 TEST_F(TemplatesTest, ElementsBecomeObjectsAndComponents) {
   const Node row = make(R"xml(
-    <node TweenScale="from: 0.5; to: 1 2; duration: 0.25; off: yes">
+    <node TweenScale="from: 0.5; to: 1 2; duration: 0.25; enabled: no">
       <poster name="friendly " x="10" y="-20" size="40 30" file="coin" hidden="yes" layer="2"/>
       <node name="slot (1)" scale="2" with="TweenAlpha" from="0" duration="3">
         <TweenShake strength="7"/>

@@ -25,6 +25,7 @@ Jobs::~Jobs() {
 void Jobs::run(const std::vector<Job>& jobs) {
   std::vector<std::pair<const Job*, std::string>> due;
   for (const Job& job : jobs) {
+    wanted_.insert(job.makes);
     const std::string from = Hash::of(job.from).text();
     if (made_[job.makes] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
   }
@@ -51,6 +52,14 @@ void Jobs::run(const std::vector<Job>& jobs) {
     for (auto& worker : workers) worker = std::jthread(work);
   }
   if (!failures.empty()) throw std::runtime_error(failures);
+}
+
+void Jobs::tidy() {
+  std::erase_if(made_, [this](const auto& made) {
+    if (wanted_.contains(made.first)) return false;
+    std::filesystem::remove_all(made.first);
+    return true;
+  });
 }
 
 void runProgram(const std::vector<std::string>& command, const files::Path& output) {

@@ -15,10 +15,12 @@ class Jobs {
   ~Jobs();
 
   void run(const std::vector<Job>& jobs);  // throws when one failed, after the others
+  void tidy();                             // removes what earlier bakes made and this one has no job for
 
  private:
   files::Path memory_;
   std::map<std::string, std::string> made_;
+  std::set<std::string> wanted_;
 };
 
 // Runs a program and waits; throws with what it said when it fails. Its output may go to a file.

@@ -1,5 +1,7 @@
-// bake CONTENT OUTPUT: draws, packs and copies what the game shows and the servers read; only what changed.
-// OUTPUT/baked is written last, and baked.d tells the build what it depends on.
+// bake CONTENT SOUNDS OUTPUT: makes all that the game shows and the servers read, and only what changed.
+//   builtin/   what the program brings along: it works before anything was downloaded
+//   data/      tables and texts, for the servers
+// `baked` is written last, and baked.d tells the build what it depends on.
 #include <iostream>
 
 #include "engine/atlas.h"
@@ -49,13 +51,18 @@ void draw(const Path& picture, const Path& png) {
 
 class Bakery {
  public:
-  Bakery(Path content, const Path& output)
-      : content_(std::move(content)), output_(output), jobs_(output / "made.txt") {}
+  Bakery(Path content, Path sounds, const Path& output)
+      : content_(std::move(content)),
+        sounds_(std::move(sounds)),
+        output_(output),
+        jobs_(output / "made.txt") {}
 
   void bake() {
     generate();
     drawSprites();
     packAtlases();
+    copyBuiltin();
+    jobs_.tidy();
   }
 
  private:
@@ -113,7 +120,26 @@ class Bakery {
     jobs_.run(jobs);
   }
 
-  Path content_, output_;
+  void copyBuiltin() {
+    std::vector<Job> jobs;
+    const auto bring = [&](const Path& from, const Path& to) {
+      jobs.push_back(
+          {output_ / "builtin" / to, files::read(from), [=](const Path& p) { copyFile(from, p); }});
+    };
+    for (const char* folder : {"Kit", "Defalut/Prefabs"})
+      for (const Path& file : filesIn(content_ / "templates" / folder, ".xml"))
+        bring(file, "templates" / Path(folder) / file.filename());
+    for (const Path& sound : filesIn(sounds_ / "Defalut/Sound", ".ogg"))
+      bring(sound, "sounds/Defalut/Sound" / sound.filename());
+    bring(output_ / "atlases/UIWindow", "atlases/UIWindow");
+    bring(content_ / "texts/title.tsv", "texts/title.tsv");
+    for (const Path font : {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf",
+                            "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})
+      bring(font, "fonts" / font.filename());
+    jobs_.run(jobs);
+  }
+
+  Path content_, sounds_, output_;
   Jobs jobs_;
   std::map<std::string, std::vector<Path>> atlases_;
 };
@@ -132,11 +158,11 @@ void tellDependencies(const Path& content, const Path& output) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  if (argc != 3) return std::cerr << "bake CONTENT OUTPUT\n", 2;
+  if (argc != 4) return std::cerr << "bake CONTENT SOUNDS OUTPUT\n", 2;
   setenv("PYTHONDONTWRITEBYTECODE", "1", 1);
   try {
-    const Path content = fs::absolute(argv[1]).lexically_normal(), output = fs::absolute(argv[2]);
-    Bakery(content, output).bake();
+    const Path content = fs::absolute(argv[1]).lexically_normal(), output = fs::absolute(argv[3]);
+    Bakery(content, fs::absolute(argv[2]), output).bake();
     tellDependencies(content, output);
   } catch (const std::exception& error) {
     return std::cerr << "bake: " << error.what() << "\n", 1;

@@ -1,0 +1,11 @@
+// The game's content as it lies in the source folder, for tools and tests: no server, no patch, no cache.
+#pragma once
+#include "engine/files.h"
+
+namespace PlainContent {
+
+// Templates from content/, pictures as they were baked, texts in a language: 0 Korean, 1 English, 2 Japanese.
+void open(int language = 1, const files::Path& content = "content");
+const std::string* text(const std::string& key);  // null: there is none
+
+}  // namespace PlainContent

@@ -1,0 +1,87 @@
+// Every template there is can be built, and has what the code looks for.
+#include "engine/templates.h"
+
+#include <gtest/gtest.h>
+
+#include "core/plain_content.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/sprite.h"
+#include "engine/touch.h"
+
+namespace {
+
+struct Templates : testing::Test {
+  std::vector<std::string> errors;
+  void SetUp() override {
+    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
+    PlainContent::open();
+  }
+  void TearDown() override {
+    setTemplateSource({});
+    Loop::reset();
+    logs::setSink({});
+  }
+};
+
+TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
+  const auto names = templateNamesIn("content");
+  EXPECT_GT(names.size(), 5u);
+  for (const std::string& name : names) {
+    logs::forgetOnce();
+    const Node node = instantiate(name);
+    for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // a missing one is logged
+    for (const auto& label : node.all<Label>(true))
+      if (!label->key().empty() && !PlainContent::text(label->key()))
+        ADD_FAILURE() << name << ": there is no text " << label->key();
+    Loop::tick();
+    destroy(node);
+    for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << name << ": " << error;
+  }
+}
+
+bool carries(Node node, std::string_view component) {
+  if (component == "Button" || component == "TouchArea")
+    return bool(node.get<TouchArea>());  // any of its kinds
+  return std::ranges::any_of(node.components(),
+                             [&](const Component* c) { return c->type().name == component; });
+}
+
+// required_nodes.txt: a template's name, then a line for each object: its path, and what it must carry
+// (one of several with a bar between them). Templates that don't exist yet are left out.
+TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
+  std::set<std::string> existing;
+  const auto small = [](std::string text) {
+    for (char& c : text) c = char(std::tolower(c));
+    return text;
+  };
+  for (const std::string& name : templateNamesIn("content")) existing.insert(small(name));
+  const std::string list = files::read("tests/content/required_nodes.txt");
+  Node node;
+  std::string name;
+  for (const std::string_view line : split(list, '\n')) {
+    if (line.empty()) continue;
+    if (line[0] != '\t') {
+      name = line;
+      node = existing.contains(small(name)) ? templateNamed(name) : Node();
+      continue;
+    }
+    if (!node) continue;
+    const auto cells = split(line.substr(1), '\t');
+    const Node part = node.findOptional(cells[0]);
+    EXPECT_TRUE(part) << name << " has no \"" << cells[0] << '"';
+    if (!part) continue;
+    bool hidden = false;
+    for (const std::string_view need : split(cells[1], ' ')) {
+      if (need == "hidden") hidden = true;
+      if (need.empty() || need == "hidden") continue;
+      EXPECT_TRUE(
+          std::ranges::any_of(split(need, '|'), [&](std::string_view one) { return carries(part, one); }))
+          << name << ": \"" << cells[0] << "\" needs a " << need;
+    }
+    EXPECT_EQ(part.shown(), !hidden) << name << ": \"" << cells[0] << '"';
+  }
+}
+
+}  // namespace
