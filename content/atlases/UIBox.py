@@ -3,7 +3,7 @@ import sys
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parent))
-from UIWindow import CROWN, FLAME, HEART, MAIN, MOON, PAIR, STAR, SUN, UP, chest
+from UIWindow import CROWN, FLAME, GOODS, MAIN, PLUS, STAR, SUN, TOWER, UP, chest, little_die, rune
 from brush import *
 
 
@@ -35,18 +35,23 @@ BOXES |= {
 BOXES |= {
     name: chest(colour, mark)
     for name, colour, mark in [
-        ("BoxSilver", "steel", STAR),
-        ("BoxGold", "yellow", STAR),
-        ("BoxHero", "violet", FLAME),
-        ("BoxLegend", "red", CROWN),
-        ("BoxRune", "ice", UP),
-        ("BoxRoad", "green", STAR),
-        ("BoxPass", "orange", CROWN),
-        ("BoxGift", "pink", HEART),
-        ("BoxCoop", "teal", PAIR),
-        ("BoxNight", "night", MOON),
+        ("SilverBox", "steel", STAR),
+        ("GoldBox", "yellow", STAR),
+        ("HeroBox", "violet", FLAME),
+        ("LegendBox", "red", CROWN),
+        ("RoyalBox", "orange", CROWN),
+        ("ClassBox", "blue", UP),
+        ("StarterBox", "green", PLUS),
+        ("FestivalBox", "pink", STAR),
+        ("RoadBox1", "green", TOWER),
+        ("RoadBox2", "teal", TOWER),
+        ("RoadBox3", "violet", TOWER),
+        ("RoadBox4", "night", TOWER),
     ]
 }
+BOXES["DiceBox"] = chest("ice", "") + moved(little_die("red", STAR), 31, 33, 0.36)
+BOXES["RuneBox"] = chest("cocoa", "") + moved(rune("ice", "silver"), 31, 33, 0.36)
+BOXES["GiftBox"] = GOODS["IconPackage"]
 BOXES |= {f"R{name}": SUN + moved(body, 11, 11, 0.77) for name, body in BOXES.items()}
 
 if __name__ == "__main__":

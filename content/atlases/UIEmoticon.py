@@ -48,7 +48,7 @@ FLAME = shape(
 )
 
 EMOTICONS = {
-    "Dragon": folk(
+    "Angry": folk(
         "red",
         both(stroke("M40 54L58 62", 6), 64)
         + eyes(disc(51, 70, 5, 6))
@@ -56,25 +56,25 @@ EMOTICONS = {
         + stroke("M64 81V89M56 82V89M72 82V89", 2.5),
         FLAME,
     ),
-    "Joker": folk(
+    "Laugh": folk(
         "pink",
         closed("M42 70C46 60 54 60 58 70") + GRIN + both(moved(shape(DROP, "ice", 4), 34, 72, 0.7), 64),
         both(shape("M64 34C54 12 36 4 16 16C26 20 28 28 30 40Z", "violet", 5) + shape(disc(16, 18, 7), "gold", 4), 64),
     ),
-    "Spinks": folk(
+    "Shine": folk(
         "yellow",
         shape("M34 58H94L90 76C84 82 72 82 68 72H60C56 82 44 82 38 76Z", "night", 3.5)
         + stroke("M44 64L52 74M76 64L84 74", 4, "#FFF", 0.7)
         + stroke("M54 90C62 94 72 92 78 86", 5),
     ),
-    "Thorn_fairy": folk(
+    "Cry": folk(
         "green",
         closed("M40 64C46 70 52 70 58 64")
         + both(flat("M44 70H54V104C54 110 44 110 44 104Z", "#35B4F7", 0.85), 64)
         + shape("M54 88C58 78 70 78 74 88C74 96 54 96 54 88Z", "red", 2.5),
         shape("M64 30C62 12 76 4 92 6C94 20 82 30 64 30Z", "green", 4.5),
     ),
-    "Button": folk(
+    "GoodGame": folk(
         "ice",
         closed("M42 68C46 60 54 60 58 68") + stroke("M52 82C58 90 70 90 76 82", 5),
         before=shape(
@@ -83,23 +83,35 @@ EMOTICONS = {
             4.5,
         ),
     ),
-    "Hamster": folk(
+    "Love": folk(
         "orange",
         both(moved(flat(HEART, "#EE3A52"), 49, 68, 0.8), 64) + GRIN,
         both(shape(disc(30, 30, 13), "orange", 5) + flat(disc(30, 30, 7), "#FF9AD2"), 64),
     ),
-    "Nonono": folk(
+    "Hello": folk(
         "blue",
-        closed("M42 62L56 70L42 76") + stroke("M54 92C58 84 70 84 74 92", 5),
-        both(stroke("M8 52C2 66 2 80 8 94", 5, "#FFF", 0.9), 64),
+        eyes() + GRIN,
+        both(stroke("M6 30C2 38 2 46 6 54", 5, "#FFF", 0.9), 64),
+        before=turned(
+            shape(
+                "M92 96C84 90 82 80 86 76L92 78V56C92 50 100 50 101 56C102 50 110 50 110 56C112 52 119 54 118 60V82"
+                "C118 94 104 102 92 96Z",
+                "cream",
+                4.5,
+            )
+            + stroke("M101 58V72M110 60V72", 3.5, "#A98450"),
+            14,
+            104,
+            80,
+        ),
     ),
-    "Dameta": folk(
+    "Wow": folk(
         "steel",
         both(flat(disc(48, 66, 10), "#FFF") + stroke(disc(48, 66, 10), 4) + flat(disc(49, 67, 3), INK), 64)
         + flat(disc(64, 91, 7, 8), INK),
         before=moved(shape(DROP, "ice", 4), 100, 36, 1.1),
     ),
-    "Premium4": folk(
+    "Fireworks": folk(
         "violet",
         eyes() + GRIN,
         shape("M64 0L86 34H42Z", "gold", 5) + stroke("M55 18L75 24", 5, "#F54FAA"),
@@ -110,7 +122,7 @@ EMOTICONS = {
         + flat(disc(8, 46, 4), "#7FE9FF")
         + flat(disc(120, 44, 4), "#FF9AD2"),
     ),
-    "Premium5": folk(
+    "Sleepy": folk(
         "night",
         closed("M42 68C46 74 54 74 58 68") + flat(disc(64, 88, 5, 6), INK),
         before=shape(disc(84, 84, 13), "ice", 3.5)

@@ -340,20 +340,18 @@ MARKS["Medal"] = MARKS["Medal1"]
 
 # The pass shows its rewards in front of a sun.
 SUN = flat(star(48, 48, 47, 12, 0.8), "#FFE27A") + flat(disc(48, 48, 34), "#FFF3A0")
+MARKS |= {f"R{name}": SUN + moved(body, 11, 11, 0.77) for name, body in GOODS.items()}
+
+# The trophy road: badges of its milestones, and the two slots of each.
+BADGE = "M48 6L84 27V69L48 90L12 69V27Z"
+SLOT = box(6, 5, 84, 84, 20)
 MARKS |= {
-    f"R{name}": SUN + moved(GOODS[name], 11, 11, 0.77)
-    for name in (
-        "IconGold",
-        "Dia",
-        "IconKey",
-        "IconDiceCard",
-        "IconBox",
-        "FusionStone",
-        "IconRune",
-        "IconBigRune",
-        "IconEmoticon",
-        "IconSkin",
-    )
+    f"RewardListBadge{rank}": thing(BADGE, rim) + moved(flat(BADGE, "night"), 48 * 0.24, 48 * 0.24, 0.76)
+    for rank, rim in ((2, "violet"), (3, "gold"))
+}
+MARKS |= {
+    name: thing(SLOT, rim) + flat(box(14, 13, 68, 66, 13), field) + shine(17, 20, 0.5)
+    for name, rim, field in (("RewardList2", "silver", "violet"), ("BgRewardListItemBg", "gold", "orange"))
 }
 
 if __name__ == "__main__":
