@@ -1,0 +1,267 @@
+#include "server.h"
+
+#include <poll.h>
+
+#include <asio.hpp>
+#include <future>
+#include <thread>
+
+#include "engine/files.h"
+#include "http.h"
+#include "message.h"
+#include "net/wire/frame.h"
+#include "request.h"
+
+namespace server {
+namespace {
+
+using asio::ip::tcp;
+using Error = std::error_code;
+
+constexpr uint16_t battlePort = 9900, chatPort = 9902, matchPort = 9908;
+
+// Reads what has arrived and handles it in the same step, so that bytes are either in the socket, in `waiting` or
+// done with: that is what idle() looks at.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  explicit Connection(tcp::socket socket) : socket(std::move(socket)) {}
+  virtual ~Connection() = default;
+
+  void read() {
+    socket.async_wait(tcp::socket::wait_read, [self = shared_from_this()](Error error) {
+      std::array<char, 65536> bytes;
+      const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
+      if (error && error != asio::error::would_block) return self->close();
+      if (size) self->received({bytes.data(), size});
+      if (self->socket.is_open()) self->read();
+    });
+  }
+
+  void send(std::string_view bytes) {
+    waiting += bytes;
+    if (leaving.empty()) write();
+  }
+  void closeWhenSent() {
+    closing = true;
+    if (leaving.empty()) close();
+  }
+  bool idle() {
+    Error error;
+    return !socket.is_open() || (waiting.empty() && leaving.empty() && socket.available(error) == 0);
+  }
+  bool open() const { return socket.is_open(); }
+
+ protected:
+  virtual void received(std::string_view bytes) = 0;
+  virtual void closed() {}
+
+ private:
+  void write() {
+    if (waiting.empty()) return;
+    std::swap(waiting, leaving);
+    asio::async_write(socket, asio::buffer(leaving), [self = shared_from_this()](Error error, size_t) {
+      self->leaving.clear();
+      if (error || (self->closing && self->waiting.empty())) return self->close();
+      self->write();
+    });
+  }
+  void close() {
+    if (!socket.is_open()) return;
+    Error ignored;
+    socket.shutdown(tcp::socket::shutdown_both, ignored);
+    socket.close(ignored);
+    closed();
+  }
+
+  tcp::socket socket;
+  std::string waiting, leaving;
+  bool closing = false;
+};
+
+class HttpConnection : public Connection {
+ public:
+  HttpConnection(tcp::socket socket, World& world, const std::filesystem::path& patch)
+      : Connection(std::move(socket)), world(world), patch(patch) {}
+
+ private:
+  void received(std::string_view bytes) override {
+    unread += bytes;
+    try {
+      while (auto request = takeRequest(unread)) {
+        send(answerTo(*request));
+        if (!request->keepAlive) return closeWhenSent();
+      }
+    } catch (const HttpError& error) {
+      send(httpAnswer(error.status, error.what(), "text/plain", error.what(), false));
+      closeWhenSent();
+    }
+  }
+
+  std::string answerTo(const HttpRequest& request) {
+    const auto reply = [&](std::string_view type, std::string_view body) {
+      return httpAnswer(200, "OK", type, body, request.keepAlive);
+    };
+    if (request.path == "/Server.aspx") {
+      if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
+      wire::Form form;
+      try {
+        form = wire::readForm(request.body);
+      } catch (const std::runtime_error&) {
+        throw HttpError(400, "Bad Request");
+      }
+      return reply("text/plain; charset=utf-8", answer(world, form));
+    }
+    if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
+    constexpr std::string_view patchFiles = "/patch/";
+    if (request.path.starts_with(patchFiles))
+      if (const auto file = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size())))
+        return reply("application/octet-stream", files::Mapped(*file).content());
+    return httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive);
+  }
+
+  World& world;
+  const std::filesystem::path& patch;
+  std::string unread;
+};
+
+class PlayerConnection : public Connection {
+ public:
+  PlayerConnection(tcp::socket socket, World& world, uint16_t port)
+      : Connection(std::move(socket)), world(world), port(port) {}
+
+ private:
+  void received(std::string_view bytes) override {
+    frames.add(bytes);
+    while (const auto frame = frames.next())
+      if (const auto command = wire::readCommand(frame->payload)) {
+        send(answer(world, *command));
+        if (world.isKey(command->user, command->authKey)) player = command->user;
+      }
+  }
+  void closed() override {
+    if (port == chatPort) world.states.erase(player);
+  }
+
+  World& world;
+  uint16_t port;
+  wire::FrameReader frames;
+  std::string player;
+};
+
+std::string someLoopbackAddress(std::mt19937_64& random) {
+  const auto part = [&] { return "." + std::to_string(1 + random() % 254); };
+  return "127" + part() + part() + part();
+}
+
+std::filesystem::path accountsIn(const std::filesystem::path& data) { return data / "accounts.db"; }
+
+}  // namespace
+
+struct Server::Running {
+  using Connect = std::function<std::shared_ptr<Connection>(tcp::socket)>;
+  struct Door {
+    tcp::acceptor acceptor;
+    Connect connect;
+  };
+
+  explicit Running(const Options& options)
+      : world{{{options.content / "tables", options.generated}, options.content / "texts"},
+              Accounts(accountsIn(options.data)),
+              options.now,
+              options.address},
+        patch(options.patch) {
+    bool listening = false;
+    for (int tries = 0; !listening; ++tries) {
+      if (options.address.empty()) world.address = someLoopbackAddress(world.random);
+      listening = listen(options.port, !options.address.empty() || tries > 50);
+    }
+    for (Door& door : doors) accept(door);
+    thread = std::thread([this] { run(); });
+  }
+  ~Running() {
+    context.stop();
+    thread.join();
+  }
+
+  // All ports or none: false when one is taken, or throws if that is final.
+  bool listen(uint16_t port, bool final) {
+    const auto player = [this](uint16_t port) -> Connect {
+      return [this, port](tcp::socket socket) { return std::make_shared<PlayerConnection>(std::move(socket), world, port); };
+    };
+    const Connect http = [this](tcp::socket socket) {
+      return std::make_shared<HttpConnection>(std::move(socket), world, patch);
+    };
+    const std::pair<uint16_t, Connect> all[] = {
+        {port, http}, {battlePort, player(battlePort)}, {chatPort, player(chatPort)}, {matchPort, player(matchPort)}};
+    doors.clear();
+    for (const auto& [number, connect] : all) {
+      try {
+        doors.push_back({tcp::acceptor(context, {asio::ip::make_address(world.address), number}), connect});
+        doors.back().acceptor.non_blocking(true);
+      } catch (const std::system_error& error) {
+        if (final)
+          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) + ": " +
+                                   error.code().message());
+        return false;
+      }
+    }
+    return true;
+  }
+
+  void accept(Door& door) {
+    door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
+      if (error) return;
+      tcp::socket socket(context);
+      door.acceptor.accept(socket, error);
+      if (!error) {
+        socket.non_blocking(true);
+        socket.set_option(tcp::no_delay(true), error);
+        std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
+        connections.push_back(door.connect(std::move(socket)));
+        connections.back()->read();
+      }
+      accept(door);
+    });
+  }
+
+  void run() {   // an error that nobody caught ends its own step
+    while (!context.stopped()) try {
+        context.run();
+      } catch (const std::exception& error) {
+        logs::error(std::string("server: ") + error.what());
+      }
+  }
+
+  bool idle() {
+    const auto nobodyKnocks = [](Door& door) {
+      pollfd state{door.acceptor.native_handle(), POLLIN, 0};
+      return poll(&state, 1, 0) == 0;
+    };
+    return std::ranges::all_of(doors, nobodyKnocks) &&
+           std::ranges::all_of(connections, [](const auto& connection) { return connection->idle(); });
+  }
+
+  World world;
+  std::filesystem::path patch;
+  asio::io_context context{1};
+  std::vector<Door> doors;
+  std::vector<std::shared_ptr<Connection>> connections;
+  std::thread thread;
+};
+
+Server::Server(Options options) : running(std::make_unique<Running>(options)) {}
+Server::~Server() = default;
+
+const std::string& Server::address() const { return running->world.address; }
+
+std::string Server::url() const {
+  return "http://" + address() + ":" + std::to_string(running->doors[0].acceptor.local_endpoint().port());
+}
+
+bool Server::idle() {
+  std::promise<bool> answer;
+  asio::post(running->context, [&] { answer.set_value(running->idle()); });
+  return answer.get_future().get();
+}
+
+}  // namespace server

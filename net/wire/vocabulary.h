@@ -177,4 +177,33 @@ enum class DailyQuestIndex_ {
   continueWin, gradeLimitWin, BraveMark, CoopMark, normaldamage, cridamage, runedamage,
 };
 
+// The rows of SystemDataTemplate.
+enum class systemDataTemplateID_ {
+  none, DiceClassInitValue, UserInfoChangePrice, PublicEffectfx, DailyReward, StoreGold1, StoreGold2,
+  StoreGold3, packageMultiple, createGuild, guildAttendance, RuneTypeTile, RuneTypeIcon, randomtotalwarSP,
+  coopSetting, burningCoolTIme, MentalBox, worldmapContentsLv, worldmapContentsLv2, changeGuildName,
+  burningReward, cardBox, iceSlowMax, totalSlowMax, attackSpeedMax, ActMax, specialskilladdcount,
+  BattleIdle_MonsterHPCount, ChainSicker_Knockback, totalWarEnter, RandomtotalWarEnter, storebanner1,
+  storebanner2, storebanner3, storebanner4, Rune_ResolveCount, CombatPower_LevelUp, CombatPower_Critical,
+  CombatPower_RuneGrade, CombatPower_BigRune, CombatPower_BigRuneRainforce, CombatPower_CastleLevel,
+  CombatPower_UserTrophy, CombatPower_UserClass, openCoop, BigRuneTypeTile, BigRuneRankUpRate,
+  BigRuneRankUpGold, BigRuneRankUpAddRate, BigRuneRankUpMinusGold, BigRuneRankUpComposeStoneMax,
+  dailyFAQCount, FlameAttackRangeData, RuneComposeStoneMax, WinStreakMax, DailySummonAndGrowPackageIndex,
+  runecomposegrade, PackagePopupOnOff, normalRuneSpecialSkillAdd1, normalRuneSpecialSkillAdd2,
+  normalRuneSpecialSkillAdd3, normalRuneSpecialSkillAdd4, normalRuneSpecialSkillAdd5,
+  normalRuneSpecialSkillAdd6, BigRuneSpecialSkillAdd1, BigRuneSpecialSkillAdd2, BigRuneSpecialSkillAdd3,
+  BigRuneSpecialSkillAdd4, BigRuneSpecialSkillAdd5, BigRuneSpecialSkillAdd6, RankingMax, caslteAttackDefault,
+  BanPenalty, TutorialReward, DefaultCharacterCriticalRate, pvpAddGold, premiumPlusCount, storepopup1,
+  storepopup2, storepopup3, storepopup4, straight_CriticalDamage_Ratio, Flame_MaxExpRange_Duration,
+  zeroStore1, zeroStore2, zeroStore3, FreePackageOpen, autoBattle_Time, autoBattle_Gold, autoBattle_Castle,
+  firstPack, CardRewardClassLimit, battleresult, dailyQuest, autoset, TutorialBattle_Balance, LazerAttackData,
+  SpecialSkillBallance, ads, PunitiveWar, pingpong, HadverSpecialLightSword, GroupLimit,
+  BootyGoodsTexturePath, SpreaderData, DailyAdvertisingMax, orderPacakge, ReviewEvent, firstBillingReward,
+  Probabilityinformation, CurrentLobbySound, BossSpawnRate, trophyBase, BalrogAttackRangeData,
+  GainBraveMarkCountAtWin, ElementalBuffValue, MaxDamage, FrameRateLimitOnOff, FriendInvite, PVP_RageMode,
+  mentoUrl, possibleAwakenLv, adminevent, premiumstorerate, coopBossFirstSkillCoolTimeForRound, MonsterHPSync,
+  Coop_RageMode, AwakeSiro_Data, FieldRuneSpawnNextExp, Gacha, SocietyMax, MulticardBox,
+  RoyalPassSeasonNoticeReward, max,
+};
+
 }  // namespace wire

@@ -1,0 +1,56 @@
+// A player's account as the server keeps it and as the game loads it: numbers, texts and inventories.
+#pragma once
+
+#include "net/wire/http_text.h"
+
+namespace server {
+
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+using Row = std::vector<std::string>;
+
+// What a player owns several of, in the order in which it was gained.
+struct Inventory {
+  wire::BT_ record;   // tells the game of a change
+  size_t key, width;  // the field that identifies a row, and the number of fields
+  std::vector<Row> rows{};
+
+  Row* find(std::string_view id);
+  Row& add(Row row);   // fills it up to its width with "0"
+  bool operator==(const Inventory&) const = default;
+};
+
+struct Account {
+  std::string id;
+  std::array<int64_t, 500> numbers{};
+  std::array<std::string, 100> texts;
+  Inventory dice{wire::BT_::characterdata_inventory_Dice, 1, 15};
+  Inventory bigRunes{wire::BT_::characterdata_inventory_BigRune, 1, 8};
+  Inventory runes{wire::BT_::characterdata_inventory_Rune, 0, 3};
+  Inventory guardians{wire::BT_::characterdata_inventory_Guardian, 0, 17};
+  Inventory skins{wire::BT_::characterdata_inventory_SkinDice, 0, 8};
+  std::map<std::string, std::string> notes;   // what only the server knows
+
+  int64_t& operator[](Number slot) { return numbers[size_t(slot)]; }
+  std::string& operator[](Text slot) { return texts[size_t(slot)]; }
+  int64_t operator[](Number slot) const { return numbers[size_t(slot)]; }
+  const std::string& operator[](Text slot) const { return texts[size_t(slot)]; }
+  std::string note(const std::string& name) const;   // empty when there is none
+  bool operator==(const Account&) const = default;
+};
+
+// The records that turn one state of an account into the other.
+std::vector<wire::Record> changes(const Account& before, const Account& after);
+
+// One text for an account; everything but the notes goes to the game in this form.
+std::string joined(const Inventory& inventory);
+std::string joinedNumbers(const Account& account);
+std::string joinedTexts(const Account& account);
+std::string writeAccount(const Account& account);
+Account readAccount(std::string id, std::string_view text);   // throws when the text is damaged
+
+// A text slot often holds a list; items are read and changed by their place, missing ones are empty.
+std::string item(std::string_view list, size_t place, char separator = '#');
+void setItem(std::string& list, size_t place, std::string_view value, char separator = '#');
+
+}  // namespace server

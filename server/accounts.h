@@ -1,0 +1,30 @@
+// The accounts on this machine, in one SQLite file that survives restarts and crashes. Its owner alone can read it.
+#pragma once
+
+#include "account.h"
+
+struct sqlite3;
+struct sqlite3_stmt;
+
+namespace server {
+
+class Accounts {
+ public:
+  // A damaged file is kept aside and reported, and a new one is begun.
+  explicit Accounts(const std::filesystem::path& file);
+  ~Accounts();
+  Accounts(const Accounts&) = delete;
+
+  std::optional<Account> load(const std::string& id);   // a damaged one is kept aside and reported
+  void save(const Account& account);
+  bool nicknameTaken(const std::string& nickname, const std::string& byAnotherThan);
+
+ private:
+  bool open(const std::filesystem::path& file);   // false: the file is damaged
+  void close();
+
+  sqlite3* database = nullptr;
+  sqlite3_stmt *loading = nullptr, *saving = nullptr, *searching = nullptr, *keepingAside = nullptr;
+};
+
+}  // namespace server

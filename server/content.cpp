@@ -1,0 +1,87 @@
+#include "content.h"
+
+#include "engine/files.h"
+#include "net/wire/game_data.h"
+#include "net/wire/text.h"
+
+namespace server {
+namespace {
+
+wire::Table readRows(const std::filesystem::path& path, char separator) {
+  wire::Table rows;
+  const std::string content = files::read(path);
+  for (std::string_view line : wire::split(content, '\n')) {
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    const auto cells = wire::split(line, separator);
+    rows.emplace_back(cells.begin(), cells.end());
+  }
+  while (!rows.empty() && rows.back().size() == 1 && rows.back()[0].empty()) rows.pop_back();
+  return rows;
+}
+
+bool isTextTable(std::string_view name) { return name.starts_with("StringTable_"); }
+
+wire::Table readTable(const std::string& name, const std::vector<std::filesystem::path>& tables,
+                      const std::filesystem::path& texts) {
+  if (isTextTable(name)) {
+    const auto path = texts / (name + ".tsv");
+    if (std::filesystem::exists(path)) return readRows(path, '\t');
+  } else {
+    for (const auto& folder : tables)
+      if (std::filesystem::exists(folder / (name + ".csv"))) return readRows(folder / (name + ".csv"), ',');
+  }
+  return {};
+}
+
+int versionOf(std::string_view text) {   // FNV-1a: another content has another version
+  uint32_t hash = 2166136261u;
+  for (char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
+  return int(hash >> 1);
+}
+
+}  // namespace
+
+Content::Content(const std::vector<std::filesystem::path>& tables, const std::filesystem::path& texts) {
+  std::array<wire::Table, wire::tableShapes.size()> all;
+  std::string missing;
+  for (size_t i = 0; i < all.size(); ++i) {
+    const std::string name = wire::tableShapes[i].name;
+    all[i] = readTable(name, tables, texts);
+    if (all[i].empty()) missing += " " + name;
+    if (isTextTable(name) || all[i].empty()) continue;
+    Sheet& sheet = sheets[name];
+    for (size_t column = 0; column < all[i][0].size(); ++column) sheet.columns.emplace(all[i][0][column], column);
+    all[i][0].clear();   // readers of row 0 find it empty
+    sheet.rows = all[i];
+  }
+  if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);
+  textVersion = versionOf(wire::writeGameData(all, 0));
+  text = wire::writeGameData(all, textVersion);
+}
+
+const Content::Sheet& Content::sheet(const std::string& table) const {
+  static const Sheet none;
+  const auto found = sheets.find(table);
+  return found == sheets.end() ? none : found->second;
+}
+
+int Content::rows(const std::string& table) const { return std::max(int(sheet(table).rows.size()) - 1, 0); }
+
+const std::string& Content::cell(const std::string& table, int row, const std::string& column) const {
+  static const std::string empty;
+  const Sheet& found = sheet(table);
+  const auto place = found.columns.find(column);
+  if (place == found.columns.end()) {
+    if (!found.rows.empty()) logs::errorOnce("the table " + table + " has no column " + column);
+    return empty;
+  }
+  if (row < 1 || row >= int(found.rows.size()) || place->second >= found.rows[row].size()) return empty;
+  return found.rows[row][place->second];
+}
+
+int64_t Content::number(const std::string& table, int row, const std::string& column) const {
+  const std::string& text = cell(table, row, column);
+  return text.empty() ? 0 : wire::number<int64_t>(text);
+}
+
+}  // namespace server

@@ -1,0 +1,223 @@
+#include "goods.h"
+
+#include "net/wire/text.h"
+#include "quests.h"
+#include "standing.h"
+
+namespace server {
+namespace {
+
+using std::to_string;
+
+int64_t* amountOf(Request& request, goodsType type) {
+  switch (type) {
+    case goodsType::gold: return &request.account[Number::money];
+    case goodsType::dia: return &request.account[Number::crystal];
+    case goodsType::card: return &request.account[Number::card];
+    default: break;
+  }
+  const std::string& slot = request.world.content.cell("GoodsInfoTemplate", int(type), "linkintdata");
+  return slot.empty() ? nullptr : &request.account.numbers.at(wire::number<size_t>(slot));
+}
+
+std::string entry(goodsType type, int64_t value, int64_t count) {
+  return to_string(int(type)) + "*" + to_string(value) + "*" + to_string(count);
+}
+
+void addTo(std::string& field, int64_t amount) { field = to_string(wire::number<int64_t>(field) + amount); }
+
+void giveCards(Request& request, const std::string& kind, int64_t cards) {
+  auto& dice = request.account.dice;
+  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return row[0] == kind && row[10] == "0"; });
+  if (found != dice.rows.end()) return addTo((*found)[3], cards);
+  const Content& content = request.world.content;
+  if (content.cell("DiceTemplate", wire::number(kind), "grade").empty()) throw std::runtime_error("there is no die of kind " + kind);
+  dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)), to_string(cards - 1), "0", "0",
+            content.cell("DiceTemplate", wire::number(kind), "tribe")});
+  count(request, Quest::GetCharacter);
+}
+
+void giveBigRune(Request& request, int64_t id) {
+  const auto buff = [&](const char* column) {
+    const std::string& row = request.world.content.cell("BigRuneTemplate", int(id), column);
+    return row.empty() ? "0" : row;
+  };
+  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1", "0",
+                                buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
+}
+
+void giveSkin(Request& request, int64_t id, int64_t pieces) {
+  if (Row* owned = request.account.skins.find(to_string(id))) return addTo((*owned)[3], pieces);
+  request.account.skins.add({to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
+}
+
+// The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
+class Box {
+ public:
+  Box(Request& request, int row) : request(request), row(row) {}
+
+  std::string open() {
+    add(goodsType::gold, grown("gold", "goldrate"));
+    add(goodsType::dia, grown("dia", "diarate"));
+    const char* const rarities[] = {"normal", "rare", "unique", "legend"};
+    for (int grade = 1; grade <= 4; ++grade) {
+      const std::string rarity = rarities[grade - 1];
+      const std::string rate = grade < 4 ? rarity + "rate" : "";
+      cards(grade, grown(rarity + "Value", rate));
+      skins(grade, grown("skin" + rarity + "Value", rate));
+    }
+    for (const char* slot : {"1", "2", "3"}) runes(slot);
+    add(goodsType::composeStone, grown("compose", ""));
+    const std::string& more = cell("meterial");
+    if (!more.empty()) append(giveAll(request, more, '*', '#'));
+    return list;
+  }
+
+ private:
+  const std::string& cell(const std::string& column) const { return request.world.content.cell("boxTemplate", row, column); }
+  void append(const std::string& entries) {
+    if (!list.empty() && !entries.empty()) list += '&';
+    list += entries;
+  }
+  void add(goodsType type, int64_t value, int64_t count = 1) {
+    if (value > 0 && count > 0) append(give(request, type, value, count));
+  }
+
+  int64_t grown(const std::string& amountColumn, const std::string& rateColumn) {
+    const auto parts = wire::split(cell(amountColumn), '#');
+    if (parts[0].empty()) return 0;
+    const int64_t amount = wire::number<int64_t>(parts[0]);
+    if (parts.size() > 1 && request.world.draw(100) >= wire::number(parts[1])) return 0;
+    const std::string &highest = cell("isAddGrade"), &rate = rateColumn.empty() ? highest : cell(rateColumn);
+    if (highest.empty() || highest == "0" || rateColumn.empty() || rate.empty()) return amount;
+    const float growth = float(wire::number(rate)) / 100;
+    return amount + int64_t(double(amount) * growth * double(std::min(wire::number<int64_t>(highest), request.account[Number::grade])));
+  }
+
+  // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
+  void cards(int grade, int64_t amount) {
+    const auto fixed = grade == 4 ? listed("fixedDice", "0") : std::set<int64_t>{};
+    const int kinds = int(std::min<int64_t>(amount, 3));
+    for (int i = 0; i < kinds; ++i) {
+      const int kind = drawRow(request, "DiceTemplate", "rate", [&](int die) {
+        const Content& content = request.world.content;
+        if (!fixed.empty()) return fixed.contains(die);
+        return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == grade;
+      });
+      add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
+    }
+  }
+
+  void skins(int grade, int64_t amount) {
+    const auto fixed = grade == 4 ? listed("fixedskin", "0") : std::set<int64_t>{};
+    for (int i = 0; i < amount; ++i)
+      add(goodsType::SkinDice, drawRow(request, "SkinDiceTemplate", "rate", [&](int skin) {
+            const Content& content = request.world.content;
+            if (!fixed.empty()) return fixed.contains(skin);
+            return content.cell("SkinDiceTemplate", skin, "SkinUse") == "1" && content.number("SkinDiceTemplate", skin, "SkinGrade") == grade;
+          }));
+  }
+
+  void runes(const std::string& slot) {
+    if (cell("runegrade" + slot).empty()) return;
+    const bool big = cell("isBigRune" + slot) == "1";
+    const goodsType type = big ? goodsType::bigRune : goodsType::rune;
+    const std::string table = big ? "BigRuneTemplate" : "RuneTemplate";
+    const auto colours = listed("runetype" + slot, "-1"), grades = listed("runegrade" + slot, "-1"),
+               fixed = listed("fixedrune" + slot, "0");
+    for (int64_t i = grown("runevalue" + slot, ""); i > 0; --i)
+      add(type, drawRow(request, table, big ? "Rate" : "rate", [&](int rune) {
+            const Content& content = request.world.content;
+            if (!fixed.empty()) return fixed.contains(rune);
+            return (colours.empty() || colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
+                   (grades.empty() || grades.contains(content.number(table, rune, "Grade")));
+          }));
+  }
+
+  // The numbers of a list, without their weights; none stand for any.
+  std::set<int64_t> listed(const std::string& column, std::string_view any) const {
+    const std::string& text = cell(column);
+    std::set<int64_t> numbers;
+    if (text.empty() || text == any) return numbers;
+    for (std::string_view item : wire::split(text, '#')) numbers.insert(wire::number<int64_t>(item.substr(0, item.find('*'))));
+    return numbers;
+  }
+
+  Request& request;
+  int row;
+  std::string list;
+};
+
+}  // namespace
+
+std::string give(Request& request, goodsType type, int64_t value, int64_t count) {
+  Account& account = request.account;
+  switch (type) {
+    case goodsType::box: {
+      std::string list;
+      for (int64_t i = 0; i < count; ++i) list += (i ? "&" : "") + Box(request, int(value)).open();
+      return list;
+    }
+    case goodsType::dice: giveCards(request, to_string(value), count); break;
+    case goodsType::periodDice: {   // the count is the time of the rent
+      Row& die = account.dice.add({to_string(value), to_string(++account[Number::invenindex_dice]), "7"});
+      die[10] = dateText(request.now + std::chrono::seconds(count));
+      break;
+    }
+    case goodsType::rune:
+      if (Row* owned = account.runes.find(to_string(value)))
+        addTo((*owned)[1], count);
+      else
+        account.runes.add({to_string(value), to_string(count)});
+      server::count(request, Quest::GetRune, count);
+      break;
+    case goodsType::bigRune:
+      for (int64_t i = 0; i < count; ++i) giveBigRune(request, value);
+      break;
+    case goodsType::SkinDice: giveSkin(request, value, count); break;
+    default:
+      int64_t* amount = amountOf(request, type);
+      if (!amount) throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
+      *amount += value * count;
+      return to_string(int(type)) + "*" + to_string(value * count);
+  }
+  return entry(type, value, count);
+}
+
+std::string giveAll(Request& request, std::string_view list, char between, char inside) {
+  std::string entries;
+  for (std::string_view goods : wire::split(list, between)) {
+    const auto fields = wire::split(goods, inside);
+    if (fields.size() < 2) continue;
+    if (!entries.empty()) entries += '&';
+    entries += give(request, goodsType(wire::number(fields[0])), wire::number<int64_t>(fields[1]),
+                    fields.size() > 2 ? wire::number<int64_t>(fields[2]) : 1);
+  }
+  return entries;
+}
+
+void pay(Request& request, goodsType type, int64_t amount) {
+  int64_t* owned = amountOf(request, type);
+  if (!owned || amount < 0) throw std::runtime_error("a price that can't be paid");
+  if (*owned < amount) {
+    if (type == goodsType::gold) refuse(ReactionType::buyGoldPopup);
+    if (type == goodsType::dia) refuse(ReactionType::buyDiaPopup);
+    refuse(type == goodsType::card ? "SVR_TEXT_CARDBOX_LACK" : "SVR_TEXT_LACKMETARIAL");
+  }
+  *owned -= amount;
+  if (type == goodsType::gold) count(request, Quest::GoldUse, amount);
+  if (type == goodsType::dia) count(request, Quest::DiaUse, amount);
+}
+
+int drawRow(Request& request, const std::string& table, const std::string& weight, const std::function<bool(int row)>& fits) {
+  const Content& content = request.world.content;
+  std::vector<std::pair<int, int64_t>> rows;
+  int64_t sum = 0;
+  for (int row = 1; row <= content.rows(table); ++row)
+    if (fits(row)) rows.emplace_back(row, sum += weight.empty() ? 1 : content.number(table, row, weight));
+  if (sum < 1) return 0;
+  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
+  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
+}
+
+}  // namespace server

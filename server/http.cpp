@@ -1,0 +1,80 @@
+#include "http.h"
+
+#include "net/wire/text.h"
+
+namespace server {
+namespace {
+
+constexpr size_t longestHead = 16 << 10, longestBody = 1 << 20;
+
+bool same(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)); });
+}
+
+std::string_view trimmed(std::string_view text) {
+  while (text.starts_with(' ') || text.starts_with('\t')) text.remove_prefix(1);
+  while (text.ends_with(' ') || text.ends_with('\t')) text.remove_suffix(1);
+  return text;
+}
+
+HttpRequest readRequestLine(std::string_view line) {
+  const auto words = wire::split(line, ' ');
+  if (words.size() != 3 || words[0].empty() || !words[1].starts_with('/')) throw HttpError(400, "Bad Request");
+  if (words[2] != "HTTP/1.1" && words[2] != "HTTP/1.0") throw HttpError(505, "HTTP Version Not Supported");
+  return {std::string(words[0]), std::string(words[1]), "", words[2] == "HTTP/1.1"};
+}
+
+}  // namespace
+
+std::optional<HttpRequest> takeRequest(std::string& bytes) {
+  const size_t end = bytes.find("\r\n\r\n");
+  if (std::min(end, bytes.size()) > longestHead) throw HttpError(431, "Request Header Fields Too Large");
+  if (end == bytes.npos) return {};
+  std::string_view head = std::string_view(bytes).substr(0, end);
+  const auto line = [&] {
+    const std::string_view first = head.substr(0, head.find("\r\n"));
+    head.remove_prefix(std::min(head.size(), first.size() + 2));
+    return first;
+  };
+  HttpRequest request = readRequestLine(line());
+  std::optional<size_t> length;
+  while (!head.empty()) {
+    const std::string_view field = line();
+    const size_t colon = field.find(':');
+    if (colon == 0 || colon == field.npos || field.substr(0, colon).find_first_of(" \t") != field.npos)
+      throw HttpError(400, "Bad Request");
+    const std::string_view name = field.substr(0, colon), value = trimmed(field.substr(colon + 1));
+    if (same(name, "Transfer-Encoding")) throw HttpError(501, "Not Implemented");
+    if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
+    if (!same(name, "Content-Length")) continue;
+    if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
+    if (value.size() > 7 || wire::number<size_t>(value) > longestBody) throw HttpError(413, "Content Too Large");
+    length = wire::number<size_t>(value);
+  }
+  const size_t start = end + 4, size = length.value_or(0);
+  if (bytes.size() - start < size) return {};
+  request.body = bytes.substr(start, size);
+  bytes.erase(0, start + size);
+  return request;
+}
+
+std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive) {
+  std::string answer = "HTTP/1.1 " + std::to_string(status) + " ";
+  answer.append(reason).append("\r\nContent-Type: ").append(type);
+  answer += "\r\nContent-Length: " + std::to_string(body.size());
+  answer += keepAlive ? "\r\n\r\n" : "\r\nConnection: close\r\n\r\n";
+  return answer.append(body);
+}
+
+std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder, std::string_view address) {
+  std::filesystem::path path = folder;
+  for (std::string_view name : wire::split(address, '/')) {
+    const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-' || c == '.'; };
+    if (name.empty() || name.starts_with('.') || !std::ranges::all_of(name, plain)) return {};
+    path /= name;
+  }
+  if (!std::filesystem::is_regular_file(path)) return {};
+  return path;
+}
+
+}  // namespace server

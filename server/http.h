@@ -1,0 +1,23 @@
+// HTTP/1.1 as the game speaks it: form posts and plain downloads. Anything else is refused with its status.
+#pragma once
+
+namespace server {
+
+struct HttpRequest {
+  std::string method, path, body;
+  bool keepAlive = true;
+};
+
+struct HttpError : std::runtime_error {
+  HttpError(int status, const char* reason) : std::runtime_error(reason), status(status) {}
+  int status;
+};
+
+// Takes the first whole request out of the bytes that have arrived; none: more has to come.
+std::optional<HttpRequest> takeRequest(std::string& bytes);
+std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive);
+
+// The file that an address below a folder names; none when it could lead elsewhere.
+std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder, std::string_view address);
+
+}  // namespace server

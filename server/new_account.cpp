@@ -1,0 +1,79 @@
+#include "new_account.h"
+
+namespace server {
+namespace {
+
+constexpr const char* never = "2020-01-01 00:00:00";
+constexpr const char* late = "2034-12-31 23:59:59";
+
+std::string repeated(int times, const std::string& item, const std::string& separator) {
+  std::string list = item;
+  for (int i = 1; i < times; ++i) list += separator + item;
+  return list;
+}
+
+std::string zeros(int count) { return repeated(count, "0", "#"); }
+
+std::string noPunitiveDeck() {
+  return "2020-01-01&" + repeated(5, "0#0#0", "*") + "&" + repeated(15, "0#0", "*") + "&" +
+         repeated(3, "-1#0#0#0#0", "*") + "&" + zeros(10);
+}
+
+void addStarters(Account& account) {
+  for (int die = 1; die <= 5; ++die) {
+    const std::string number = std::to_string(die);
+    account.dice.add({number, number, "1"});
+    for (int page = 1; page <= 3; ++page) account.numbers[5 * page + 5 + die - 1] = die;
+  }
+  account[Number::invenindex_dice] = 5;
+}
+
+}  // namespace
+
+Account newAccount(const std::string& id, const Content& content, Date now) {
+  Account account{id};
+  addStarters(account);
+  using enum wire::ST_characterdata_int;
+  for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, MonthAttendance, castleLv, greatHallLv,
+                     curguidequestindex, punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})
+    account[one] = 1;
+  for (int place = 0; place < 5; ++place) account.numbers[size_t(emoticon1) + place] = place + 1;
+  account[coop_enter] = account[coop_enter_Max] = 3;
+  account[highCombatPower] = 100;
+  account[currentPunitiveDeck] = -1;
+
+  using T = wire::ST_characterdata_string;
+  const std::string today = dateText(now);
+  for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime}) account[slot] = today;
+  for (T slot : {T::SpecialIdleTime, T::premiumCoopTime}) account[slot] = never;
+  for (T slot : {T::dailycharge, T::premiumStore, T::totalPrice, T::Continuecharge, T::FriendInviteMentoData})
+    account[slot] = "0";
+  account[T::trophyreward] = account[T::vipTrophyReward] = zeros(content.rows("trophyRewardTemplate") + 1);
+  account[T::binary_billing] = zeros(300);
+  account[T::binary_GuildStore] = account[T::GuildCharge] = zeros(100);
+  account[T::GoldStoreData] = account[T::SpecialStore] = zeros(50);
+  account[T::CombatPowerReward] = zeros(std::max(content.rows("CombatPowerTemplate"), 20) + 1);
+  account[T::vipFreereward] = account[T::vipSalereward] = zeros(50);
+  account[T::summonHiddenHero] = account[T::availableCountHiddenHero] = zeros(20);
+  account[T::TutorialProcessData] = zeros(14);
+  account[T::runePlaneData] = repeated(3, repeated(3, zeros(6), "*"), "&");
+  account[T::adsCoolTime] = "####";
+  account[T::runeAutoSetting] = "0#1#2";
+  account[T::CombatPower] = "100";
+  account[T::punitiveDeck] = repeated(3, noPunitiveDeck(), "!");
+  account[T::punitiveSpecialAbility] = repeated(3, zeros(10), "*");
+  account[T::punitiveGuardian] = repeated(10, "0", "#") + "#";
+  account[T::dailyStore] = today + "#1*0*1*500*1";
+  account[T::DailyTribe] = "0*1#0*2#0*3";
+  account[T::Dispatching] = repeated(3, "0*0*0", "#");
+  account[T::MissionTime] = repeated(3, today, "#");
+  account[T::RemainDipatch] = "2*1";
+  account[T::RemainDipatchHero] = "0*0*0";
+  account[T::RemainDipatchTime] = today;
+  account[T::SeasonData] = "1#" + today + "#" + late + "#0#1#0#0";
+  account[T::UserSeasonData] = "1";
+  account[T::FriendInviteData] = std::string(late) + "#" + secret().substr(0, 8);
+  return account;
+}
+
+}  // namespace server

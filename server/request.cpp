@@ -1,0 +1,146 @@
+#include "request.h"
+
+#include "engine/registry.h"
+#include "net/wire/text.h"
+
+namespace server {
+namespace {
+
+constexpr const char* serverVersion = "10";
+constexpr int firstSubCommand = 1000;   // sub-command n of PT_Totalpacket stands under 1000 + n
+
+struct Refusal {
+  wire::Record record;
+};
+
+struct Entry {
+  Handler handler;
+  bool beforeSignIn;
+};
+
+Registry<Entry>& entries() {
+  static Registry<Entry> all("request");
+  return all;
+}
+
+std::vector<Handler>& newDayHandlers() {
+  static std::vector<Handler> all;
+  return all;
+}
+
+// What was asked: the type, and for PT_Totalpacket the sub-command, which leads the values and the answer's.
+struct Question {
+  int type = 0;
+  std::optional<int> subCommand;
+  std::vector<std::string_view> values;
+
+  Question(const std::string& typeText, std::string_view data) : type(wire::number(typeText)), values(wire::split(data, ',')) {
+    if (type != int(PACKETTYPE::PT_Totalpacket)) return;
+    subCommand = wire::number(values[0]);
+    values.erase(values.begin());
+  }
+  const Entry* entry() const { return entries().find(subCommand ? firstSubCommand + *subCommand : type); }
+  std::string name() const { return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : ""); }
+  wire::Answer answer(bool success, const std::vector<std::string>& header, std::vector<wire::Record> records) const {
+    std::string text = std::to_string(type) + (success ? ",True" : ",False");
+    if (subCommand) text += "," + std::to_string(*subCommand);
+    for (const std::string& value : header) text += "," + value;
+    return {text, std::move(records)};
+  }
+};
+
+const std::string& field(const wire::Form& form, const std::string& name) {
+  static const std::string empty;
+  const auto found = form.find(name);
+  return found == form.end() ? empty : found->second;
+}
+
+const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
+
+// Runs the handler on a copy: what a refusal or an error leaves half done is forgotten.
+std::string answerPlayer(World& world, const Question& question, const Account& before) {
+  Account account = before;
+  Request request{world, account, world.now(), question.values};
+  try {
+    beginDay(request);
+    question.entry()->handler(request);
+  } catch (const Refusal& refusal) {
+    return wire::writeAnswer(question.answer(false, request.header, {refusal.record}));
+  } catch (const std::exception& error) {
+    logs::error("request " + question.name() + ": " + error.what());
+    return wire::writeAnswer(question.answer(false, request.header, {brokenRequest}));
+  }
+  std::vector<wire::Record> records = changes(before, account);
+  std::ranges::move(request.records, std::back_inserter(records));
+  const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
+  if (account != before) world.accounts.save(account);
+  return request.whole.empty() ? text : request.whole;
+}
+
+std::string answerVisitor(World& world, const Question& question, const std::string& player) {
+  Account visitor{player};
+  Request request{world, visitor, world.now(), question.values};
+  question.entry()->handler(request);
+  if (!request.whole.empty()) return request.whole;
+  return wire::writeAnswer(question.answer(true, request.header, request.records));
+}
+
+}  // namespace
+
+int Request::number(size_t place, int lowest, int highest) const {
+  const int value = wire::number(text(place));
+  if (value < lowest || value > highest)
+    throw std::runtime_error("value " + std::to_string(place + 1) + " is out of bounds: " + std::to_string(value));
+  return value;
+}
+
+void Request::show(BT_ type, std::string key, std::string data, std::string extra, std::string extra2) {
+  records.push_back({int(type), std::move(key), std::move(data), std::move(extra), std::move(extra2)});
+}
+
+void Request::react(ReactionType reaction, std::string data) {
+  show(BT_::showReaction, std::to_string(int(reaction)), std::move(data));
+}
+
+void refuse(std::string textKey) { throw Refusal{{int(BT_::SimpleTextMessage), std::move(textKey)}}; }
+void refuse(ReactionType reaction) { throw Refusal{{int(BT_::showReaction), std::to_string(int(reaction))}}; }
+
+Answers::Answers(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers) {
+  for (const auto& [type, handler] : handlers) entries().add(int(type), {handler, false});
+}
+Answers::Answers(std::initializer_list<std::pair<Totalpacket_type, Handler>> handlers) {
+  for (const auto& [type, handler] : handlers) entries().add(firstSubCommand + int(type), {handler, false});
+}
+AnswersBeforeSignIn::AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers) {
+  for (const auto& [type, handler] : handlers) entries().add(int(type), {handler, true});
+}
+NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
+
+void beginDay(Request& request) {
+  const std::string today = std::to_string(request.now.time_since_epoch() / std::chrono::days(1));
+  if (std::exchange(request.account.notes["day"], today) == today) return;
+  for (Handler handler : newDayHandlers()) handler(request);
+}
+
+std::string answer(World& world, const wire::Form& form) {
+  if (field(form, "version") != serverVersion) return "versionerror";
+  const std::string& player = field(form, "User");
+  std::optional<Question> question;
+  try {
+    question.emplace(field(form, "type"), field(form, "data"));
+    if (!question->entry()) {   // the game waits for every answer
+      logs::errorOnce("request " + question->name() + " has no answer yet");
+      return wire::writeAnswer(question->answer(true, {}, {}));
+    }
+    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, player);
+    const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
+    if (account) return answerPlayer(world, *question, *account);
+    // A guess, or the server has started anew: the game loads its account, which brings the key.
+    return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
+  } catch (const std::exception& error) {
+    logs::error("request " + (question ? question->name() : "without a number") + ": " + error.what());
+    return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : "0,False";
+  }
+}
+
+}  // namespace server

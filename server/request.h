@@ -1,0 +1,67 @@
+// HTTP requests: each number has one function, which registers itself in its own .cpp:
+//
+//   void ChangeDeckpage(Request& request) {
+//     request.account[Number::currentSelectDeckPage] = request.number(0, 1, 3);
+//     request.show(BT_::updatedeckinfo);
+//   }
+//   const Answers answers{{Totalpacket_type::ChangeDeckpage, ChangeDeckpage}};
+//
+// Whatever it changes in the account is stored and told to the game by itself.
+#pragma once
+
+#include "net/wire/vocabulary.h"
+#include "world.h"
+
+namespace server {
+
+using wire::BT_;
+using wire::PACKETTYPE;
+using wire::ReactionType;
+using wire::Totalpacket_type;
+
+class Request {
+ public:
+  World& world;
+  Account& account;                        // empty before the sign-in
+  Date now;
+  std::vector<std::string_view> values;    // without the sub-command
+
+  std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
+  int number(size_t place, int lowest, int highest) const;   // throws when it isn't one or lies outside
+
+  // The answer: values of the header, and records behind those for the changed account.
+  std::vector<std::string> header;
+  std::vector<wire::Record> records;
+  void reply(auto... values) { (header.push_back(asText(values)), ...); }
+  void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "", std::string extra2 = "");
+  void react(ReactionType reaction, std::string data = "");
+  std::string whole;                       // takes the place of both
+
+ private:
+  static std::string asText(const std::string& text) { return text; }
+  static std::string asText(int64_t number) { return std::to_string(number); }
+};
+
+// Ends a request with a small message; the account stays as it was.
+[[noreturn]] void refuse(std::string textKey);
+[[noreturn]] void refuse(ReactionType reaction);   // buyDiaPopup, buyGoldPopup
+
+using Handler = void (*)(Request&);
+
+struct Answers {
+  Answers(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers);
+  Answers(std::initializer_list<std::pair<Totalpacket_type, Handler>> handlers);
+};
+struct AnswersBeforeSignIn {
+  AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers);
+};
+struct NewDay {   // runs with a player's first request of a day
+  explicit NewDay(Handler handler);
+};
+
+void beginDay(Request& request);   // if that hasn't happened today
+
+// The answer to a posted form.
+std::string answer(World& world, const wire::Form& form);
+
+}  // namespace server

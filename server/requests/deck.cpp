@@ -1,0 +1,83 @@
+// The deck: its pages, its dice, the castle behind it and the upgrade of a die.
+#include "net/wire/text.h"
+#include "server/goods.h"
+#include "server/quests.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr int firstDeckSlot = int(Number::deck1_1), lastDeckSlot = int(Number::deck3_5);
+constexpr int diceLesson = 3, keyOfItsDie = 6;
+
+// A die stands only once on a page: its old place takes the die that it replaces.
+void put(Request& request, int slot, int key) {
+  Account& account = request.account;
+  if (!account.dice.find(std::to_string(key))) refuse("SVR_TEXT_LACKMETARIAL");
+  int64_t& place = account.numbers[size_t(slot)];
+  const int page = slot - slot % 5;
+  for (int other = page; other < page + 5; ++other)
+    if (account.numbers[size_t(other)] == key) account.numbers[size_t(other)] = place;
+  place = key;
+  count(request, Quest::changeHero);
+  if (account[Number::tutorialindex] == diceLesson && key == keyOfItsDie) ++account[Number::tutorialindex];
+}
+
+void changedicedeck(Request& request) {
+  const int slot = request.number(0, 0, 4);
+  put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot, request.number(1, 1, 1 << 30));
+  request.show(BT_::updatedeckinfo);
+}
+
+void changedicedeckInBuff(Request& request) {
+  put(request, request.number(0, firstDeckSlot, lastDeckSlot), request.number(1, 1, 1 << 30));
+  request.show(BT_::UpdateChangeDiceBuff);
+}
+
+void changedicedeckInFriend(Request& request) {
+  put(request, request.number(0, firstDeckSlot, lastDeckSlot), request.number(1, 1, 1 << 30));
+  request.show(BT_::updateSociety, "7");
+}
+
+void ChangeDeckpage(Request& request) {
+  request.account[Number::currentSelectDeckPage] = request.number(0, 1, 3);
+  request.show(BT_::updatedeckinfo);
+}
+
+void selectCastle(Request& request) { request.account[Number::selectedCastleType] = request.number(0, 0, 1); }
+
+// The request names the price's row too: it has to be the one of this die.
+void DiceUpgrade(Request& request) {
+  constexpr const char* costs = "UpgradeCostTemplate";
+  const Content& content = request.world.content;
+  Row* die = request.account.dice.find(request.text(0));
+  if (!die) refuse("SVR_TEXT_LACKMETARIAL");
+  const int kind = wire::number((*die)[0]), level = wire::number((*die)[2]), cards = wire::number((*die)[3]);
+  const int row = request.number(1, 1, content.rows(costs));
+  const std::string& price = content.cell(costs, row, "UpgradeDiceCost");
+  if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") || content.number(costs, row, "DiceClass") != level)
+    throw std::runtime_error("the price of another die");
+  if (price.empty() || level >= content.number("DiceTemplate", kind, "classmax")) refuse("SVR_TEXT_CANTBUY");
+  if (cards < wire::number(price)) refuse("SVR_TEXT_LACKMETARIAL");
+  pay(request, goodsType::gold, content.number(costs, row, "UpgradeGoldCost"));
+  const int64_t critical = content.number("CriDmg_by_UpgradeTemplate", level, "Increase_criDmg");
+  (*die)[2] = std::to_string(level + 1);
+  (*die)[3] = std::to_string(cards - wire::number(price));
+  (*die)[4] = std::to_string(wire::number(die->at(4)) + critical);
+  count(request, Quest::heroLevelUp);
+  if (critical > 0) {
+    count(request, Quest::critical, critical);
+    request.show(BT_::updateusercridamage, "", std::to_string(critical));
+  }
+  request.react(ReactionType::diceclassup, (*die)[0] + "#" + (*die)[2]);
+}
+
+const Answers answers{{Totalpacket_type::changedicedeck, changedicedeck},
+                      {Totalpacket_type::changedicedeckInBuff, changedicedeckInBuff},
+                      {Totalpacket_type::changedicedeckInFriend, changedicedeckInFriend},
+                      {Totalpacket_type::ChangeDeckpage, ChangeDeckpage},
+                      {Totalpacket_type::selectCastle, selectCastle},
+                      {Totalpacket_type::DiceUpgrade, DiceUpgrade}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,85 @@
+// Computer players: opponents of the single battle, partners in co-op. They are about as strong as the player.
+#include "net/wire/text.h"
+#include "server/goods.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char* names[] = {
+    "Ember", "Mira", "Tobi", "Luna", "Kaito", "Hana", "Pico", "Nori", "Juno", "Rowan", "Wren", "Bram", "Isla", "Otto",
+    "Suki", "Fenn", "Yuna", "Momo", "Rhea", "Koda", "Vega", "Lumi", "Bolt", "Cleo", "Dax", "Elio", "Faye", "Gus",
+    "별빛", "달토끼", "주사위왕", "밤하늘", "초롱이", "구름빵", "도토리", "반딧불", "햇살", "은하수", "꼬마기사", "봄바람"};
+constexpr int strongest = 20;
+
+struct Die {
+  std::string kind;
+  int64_t level;
+};
+
+// How far the player's deck has grown beyond the classes in which its dice began.
+int64_t growth(const Account& account, const Content& content) {
+  const auto deck = currentDeck(account);
+  int64_t sum = 0;
+  for (const Row& die : deck) sum += wire::number(die[2]) - firstClass(content, die[0]);
+  return deck.empty() ? 0 : sum / int64_t(deck.size());
+}
+
+std::vector<Die> drawDeck(Request& request) {
+  const Content& content = request.world.content;
+  const int64_t grown = growth(request.account, content);
+  std::set<int> kinds;
+  while (kinds.size() < 5) {
+    const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
+      return content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4 && !kinds.contains(row);
+    });
+    if (kind == 0) break;
+    kinds.insert(kind);
+  }
+  for (int starter = 1; kinds.size() < 5; ++starter) kinds.insert(starter);
+  std::vector<Die> deck;
+  for (int kind : kinds) {
+    const std::string name = std::to_string(kind);
+    deck.push_back({name, std::clamp<int64_t>(firstClass(content, name) + grown, 1, strongest)});
+  }
+  return deck;
+}
+
+// 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle, mastery.
+std::string profile(Request& request, int number) {
+  const Account& account = request.account;
+  const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
+  const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0", noSkin = "0_1_0_0_0";
+  std::string text;
+  const auto add = [&](const std::string& field) { text += (text.empty() ? "" : "^") + field; };
+  add("ai" + std::to_string(number));
+  add(names[number]);
+  add(std::to_string(account[Number::grade]));
+  add(std::to_string(trophies));
+  add("0");
+  add("100");
+  for (const Die& die : drawDeck(request)) {
+    add(die.kind);
+    add(std::to_string(die.level));
+    for (const char* skin : {"0", "1", "0", "0", "0"}) add(skin);
+  }
+  add(noRunes);
+  add("1");
+  add(noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin);
+  add(std::to_string(combatPower(account, request.world.content)));
+  const int battles = 10 + request.world.draw(90), won = battles * (35 + request.world.draw(30)) / 100;
+  add(std::to_string(won));
+  add(std::to_string(battles - won));
+  for (const char* field : {"", "0", "0", "0", "1", "####", "0"}) add(field);
+  return text;
+}
+
+void FindAI(Request& request) {
+  request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));   // 2: with it, in co-op
+  request.show(BT_::EnterPVP_AI, "", profile(request, request.world.draw(int(std::size(names)))));
+}
+
+const Answers answers{{Totalpacket_type::FindAI, FindAI}};
+
+}  // namespace
+}  // namespace server

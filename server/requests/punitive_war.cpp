@@ -1,0 +1,55 @@
+// The punitive war: three saved decks, one of them active, and the reward of each stage.
+#include "net/wire/text.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+// A deck is date, dice, tiles, runes and special values.
+void save(Request& request, int slot, bool overwrites) {
+  Account& account = request.account;
+  const std::string deck(request.text(2));
+  const auto parts = wire::split(deck, '&');
+  if (parts.size() != 5 || deck.find('!') != deck.npos || wire::split(parts[1], '*').size() != 5 || wire::split(parts[2], '*').size() != 15)
+    throw std::runtime_error("a punitive deck with parts missing");
+  const std::string special(parts[4]);
+  setItem(account[Text::punitiveDeck], size_t(slot), deck, '!');
+  setItem(account[Text::punitiveSpecialAbility], size_t(slot), special, '*');
+  if (account[Number::currentPunitiveDeck] < 0) account[Number::currentPunitiveDeck] = slot;
+  request.show(BT_::characterdata_inventory_Punitive, "", std::to_string(slot) + "@" + deck + "@" + special);
+  request.show(BT_::UpdateUserPunitiveDeck, overwrites ? "1" : "0", std::to_string(slot));
+}
+
+void clearStage(Request& request, int stage) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  if (stage != account[Number::punitiveWarStage]) refuse("SVR_TEXT_ALREADYREWARD");
+  bool exists = false;
+  for (int row = 1; row <= content.rows("PunitiveWarStage") && !exists; ++row)
+    exists = content.cell("PunitiveWarStage", row, "Stage") == std::to_string(stage);
+  if (!exists) refuse("SVR_TEXT_NOTYETREWARD");
+  ++account[Number::punitiveWarStage];
+  std::string rewards;
+  for (const char* place : {"1", "2", "3"}) {
+    const int64_t goods = content.number("PunitiveWarReward", stage, std::string("rt") + place),
+                  amount = content.number("PunitiveWarReward", stage, std::string("rv") + place);
+    if (goods == 0) continue;
+    give(request, goodsType(goods), amount);
+    rewards += (rewards.empty() ? "" : "*") + std::to_string(goods) + "#" + std::to_string(amount);
+  }
+  request.show(BT_::PunitiveWarReward, "", rewards);
+}
+
+void PT_PUNITIVE(Request& request) {
+  const int action = request.number(0, 0, 3);
+  if (action == 3) return clearStage(request, request.number(1, 1, 1000));
+  const int slot = request.number(1, 0, 2);
+  if (action < 2) return save(request, slot, action == 1);
+  request.account[Number::currentPunitiveDeck] = slot;
+  request.show(BT_::UpdateUserPunitiveDeck, "2", std::to_string(slot));
+}
+
+const Answers answers{{PACKETTYPE::PT_PUNITIVE, PT_PUNITIVE}};
+
+}  // namespace
+}  // namespace server

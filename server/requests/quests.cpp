@@ -1,0 +1,190 @@
+#include "server/quests.h"
+
+#include "net/wire/text.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char* daily = "DailyQuestRewardTemplate";
+constexpr const char* guide = "GuideQuest";
+constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
+
+// One of the day's quests: "taken*row*progress", and a die when the quest names one.
+struct DailyQuest {
+  std::string taken = "0";
+  int row = 0;
+  int64_t progress = 0;
+  std::string die{};
+
+  static DailyQuest read(std::string_view text) {
+    const auto fields = wire::split(text, '*');
+    if (fields.size() < 3) throw std::runtime_error("a daily quest with parts missing");
+    return {std::string(fields[0]), wire::number(fields[1]), wire::number<int64_t>(fields[2]),
+            fields.size() > 3 ? std::string(fields[3]) : ""};
+  }
+  std::string text() const {
+    return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) + (die.empty() ? "" : "*" + die);
+  }
+};
+
+DailyQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
+  const Content& content = request.world.content;
+  const int row = drawRow(request, daily, "", [&](int row) {
+    return row != attendance && !groups.contains(content.number(daily, row, "group"));
+  });
+  DailyQuest quest{.row = row};
+  if (content.number(daily, row, "playType") == int(Quest::withDice)) {
+    const auto& dice = request.account.dice.rows;
+    quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
+  }
+  return quest;
+}
+
+void newQuests(Request& request) {
+  Account& account = request.account;
+  std::string& list = account[Text::dailyQuestInfo];
+  list = DailyQuest{.row = attendance, .progress = 1}.text();
+  std::set<int64_t> groups;
+  for (int i = 1; i < questsOfADay; ++i) {
+    const DailyQuest quest = drawQuest(request, groups);
+    if (quest.row == 0) break;
+    groups.insert(request.world.content.number(daily, quest.row, "group"));
+    list += "#" + quest.text();
+  }
+  account[Text::dailyQuestReward] = "0#0#0#0#0#0";
+  account[Number::dailyQuestPoint] = 0;
+  account[Number::dailyQuestResetAbleCount] = 1;
+}
+
+void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const int row = int(account[Number::curguidequestindex]);
+  int64_t& progress = account[Number::curguidequestvalue];
+  const int64_t goal = content.number(guide, row, "questvalue");
+  if (content.number(guide, row, "questtype") != int(kind) || progress >= goal) return;
+  if (kind == Quest::makestar && content.number(guide, row, "needvalue") != value) return;
+  progress = std::min(progress + amount, goal);
+  if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
+}
+
+void claimQuest(Request& request, int place) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  std::string& list = account[Text::dailyQuestInfo];
+  DailyQuest quest = DailyQuest::read(item(list, size_t(place)));
+  if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
+  if (quest.progress < content.number(daily, quest.row, "MaxCount")) refuse("SVR_TEXT_NOTYETREWARD");
+  quest.taken = "1";
+  setItem(list, size_t(place), quest.text());
+  account[Number::dailyQuestPoint] += content.number(daily, quest.row, "dailyPoint");
+  give(request, goodsType::gold, content.number(daily, quest.row, "GoldReward"));
+  give(request, goodsType::dia, content.number(daily, quest.row, "CrystalReward"));
+  give(request, goodsType::card, content.number(daily, quest.row, "CardReward"));
+  count(request, Quest::QuestClear);
+  request.show(BT_::UpdateQuest, std::to_string(place));
+}
+
+void claimGaugeBox(Request& request, int box) {
+  constexpr const char* table = "dailyQusetGageRewardTemplate";
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
+  const std::string& needed = content.cell(table, box, "requiredPoint");
+  if (needed.empty() || account[Number::dailyQuestPoint] < wire::number(needed)) refuse("SVR_TEXT_NOTYETREWARD");
+  setItem(account[Text::dailyQuestReward], size_t(box), "1");
+  give(request, goodsType::gold, content.number(table, box, "gold"));
+  give(request, goodsType::dia, content.number(table, box, "dia"));
+  give(request, goodsType::card, content.number(table, box, "card"));
+  request.show(BT_::UpdateQuest, "Gage", std::to_string(box));
+}
+
+void OnClickDailyQuestButton(Request& request) {
+  request.number(1, 1, 2) == 1 ? claimQuest(request, request.number(0, 0, 99)) : claimGaugeBox(request, request.number(0, 1, 5));
+}
+
+void ResetQuest(Request& request) {
+  Account& account = request.account;
+  std::string& list = account[Text::dailyQuestInfo];
+  const int place = request.number(0, 1, 99);   // the attendance stays
+  if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
+  if (DailyQuest::read(item(list, size_t(place))).taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
+  std::set<int64_t> groups;
+  for (std::string_view quest : wire::split(list, '#'))
+    groups.insert(request.world.content.number(daily, DailyQuest::read(quest).row, "group"));
+  const DailyQuest quest = drawQuest(request, groups);
+  if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
+  setItem(list, size_t(place), quest.text());
+  --account[Number::dailyQuestResetAbleCount];
+  request.show(BT_::UpdateQuest);
+}
+
+// The game reports only what the server can't see.
+void questClear(Request& request) {
+  using enum wire::DailyQuestIndex_;
+  static const std::set<Quest> reported{Play, cooperatePlay, battlePlay, withDice, WithhumanDeck, WithunhumanDeck,
+                                        playHall, playCastle, normaldamage, cridamage, runedamage};
+  if (request.text(0) == std::to_string(int(makestar))) return count(request, makestar, 1, request.number(1, 1, 7));
+  const auto kinds = wire::split(request.text(0), '#'), counts = wire::split(request.text(1), '#');
+  if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
+  for (size_t i = 0; i < kinds.size(); ++i) {
+    if (kinds[i].empty()) continue;
+    const Quest kind = Quest(wire::number(kinds[i]));
+    const int64_t amount = wire::number<int64_t>(counts[i]);
+    if (!reported.contains(kind) || amount < 0) throw std::runtime_error("a quest that the game doesn't count");
+    count(request, kind, amount);
+  }
+}
+
+void killmonster(Request& request) {
+  const auto monsters = wire::split(request.text(0), '#'), counts = wire::split(request.text(1), '#');
+  if (monsters.size() != counts.size()) throw std::runtime_error("monsters and counts differ in number");
+  for (size_t i = 0; i < monsters.size(); ++i) {
+    if (monsters[i].empty()) continue;
+    const int monster = wire::number(monsters[i]), kills = wire::number(counts[i]);
+    if (monster < 1 || monster > 8 || kills < 0) throw std::runtime_error("a monster that doesn't exist");
+    const Quest kinds[] = {Quest::NomarlMonster, Quest::MediumMonster, Quest::BigMonster, Quest::BossMonster};
+    count(request, kinds[std::min(monster, 4) - 1], kills);
+  }
+}
+
+void getGuideQuest(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const int row = int(account[Number::curguidequestindex]);
+  const std::string& goal = content.cell(guide, row, "questvalue");
+  if (goal.empty() || account[Number::curguidequestvalue] < wire::number(goal)) refuse("SVR_TEXT_NOTYETREWARD");
+  ++account[Number::curguidequestindex];
+  account[Number::curguidequestvalue] = 0;
+  const auto type = goodsType(content.number(guide, row, "rewardtype"));
+  const std::string rewards = give(request, type, content.number(guide, row, "rewardvalue"));
+  request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
+  if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
+  request.show(BT_::UpdateGuideQuest, "False");
+}
+
+const NewDay day(newQuests);
+const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQuestButton},
+                      {Totalpacket_type::ResetQuest, ResetQuest},
+                      {Totalpacket_type::questClear, questClear},
+                      {Totalpacket_type::killmonster, killmonster},
+                      {Totalpacket_type::getGuideQuest, getGuideQuest}};
+
+}  // namespace
+
+void count(Request& request, Quest kind, int64_t amount, int64_t value) {
+  const Content& content = request.world.content;
+  std::string& list = request.account[Text::dailyQuestInfo];
+  const size_t quests = wire::split(list, '#').size();
+  for (size_t place = 0; place < quests; ++place) {
+    DailyQuest quest = DailyQuest::read(item(list, place));
+    if (quest.taken != "0" || content.number(daily, quest.row, "playType") != int(kind)) continue;
+    if (kind == Quest::makestar && content.number(daily, quest.row, "needvalue") != value) continue;
+    quest.progress = std::min(quest.progress + amount, content.number(daily, quest.row, "MaxCount"));
+    setItem(list, place, quest.text());
+  }
+  countGuideQuest(request, kind, amount, value);
+}
+
+}  // namespace server

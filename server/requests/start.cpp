@@ -1,0 +1,78 @@
+// From the title to the lobby: sign-in, server list, game data, account, time.
+#include "net/wire/text.h"
+#include "server/new_account.h"
+#include "server/request.h"
+
+namespace server {
+namespace {
+
+bool isPlayerId(std::string_view id) {
+  const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; };
+  return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain);
+}
+
+void PT_ServerLog(Request&) {}   // the game's diagnostics: nothing here reads them
+
+void PT_GuestLogin(Request& request) { request.reply(secret()); }
+
+void PT_GET_SERVERLIST(Request& request) {
+  const std::string player = request.account.id;
+  request.reply(isPlayerId(player) && request.world.accounts.load(player) ? "1*" : "0*");
+  request.show(BT_::updateserverlist, "", "server1#Glimmerton");
+}
+
+void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.gameData(); }
+
+void PT_GET_USERDATA(Request& request) {
+  World& world = request.world;
+  Account& account = request.account;
+  if (!isPlayerId(account.id)) {   // a ban closes the game: without an id nothing can be played
+    request.whole = "4,True|176,GM_BELL,0#0#0#NM_TEXT_SERVER_ERRORMESSAGE#$";
+    return;
+  }
+  auto stored = world.accounts.load(account.id);
+  account = stored ? std::move(*stored) : newAccount(account.id, world.content, request.now);
+  beginDay(request);
+  account[Text::lastconnecttime] = dateText(request.now);
+  const std::string battle = account.note("battle"), shownKeys = std::exchange(account.notes["keysToShow"], "");
+  world.accounts.save(account);
+  const std::string fields[] = {"1,True", joinedNumbers(account), joinedTexts(account), joined(account.dice),
+                                joined(account.bigRunes), joined(account.runes), world.keyOf(account.id),
+                                battle.empty() ? "0" : battle, shownKeys.empty() ? "0" : shownKeys,
+                                "",               // boss event
+                                "",               // event quests
+                                world.address,    // chat server
+                                joined(account.guardians), joined(account.skins),
+                                "",               // the lobby's last chat lines
+                                "0",              // real-time patch
+                                world.address, world.address};   // match and battle server
+  for (const std::string& field : fields) request.whole += (request.whole.empty() ? "" : "|") + field;
+}
+
+void PT_checktime(Request& request) {
+  request.show(BT_::setDateTimeDiff, "", dateText(request.now));
+  if (request.number(0, 0, std::numeric_limits<int>::max()) != request.world.content.version())
+    request.show(BT_::updatefulldata);
+}
+
+void newDates(Request& request) {   // the game compares them with today's
+  request.account[Text::dailyMission] = dateText(request.now);
+  setItem(request.account[Text::dailyStore], 0, dateText(request.now));
+}
+
+// One empty header is all that these need.
+void acknowledge(Request&) {}
+
+const NewDay day(newDates);
+const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
+                                   {PACKETTYPE::PT_GuestLogin, PT_GuestLogin},
+                                   {PACKETTYPE::PT_GET_SERVERLIST, PT_GET_SERVERLIST},
+                                   {PACKETTYPE::PT_GET_GAMEDATA, PT_GET_GAMEDATA},
+                                   {PACKETTYPE::PT_GET_USERDATA, PT_GET_USERDATA}};
+const Answers players{{PACKETTYPE::PT_checktime, PT_checktime},
+                      {PACKETTYPE::PT_ReddotLobbyCheck, acknowledge},
+                      {PACKETTYPE::PT_ReddotWorldCheck, acknowledge}};
+const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge}, {Totalpacket_type::BattleDebugLog, acknowledge}};
+
+}  // namespace
+}  // namespace server

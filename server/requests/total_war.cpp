@@ -1,0 +1,46 @@
+// The total war, with the own deck or a random one: entry and reward.
+#include "net/wire/text.h"
+#include "server/goods.h"
+#include "server/quests.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+using Tunable = wire::systemDataTemplateID_;
+
+void startRandomTotalWar(Request& request) {
+  const bool random = request.number(1, 1, 2) == 2;
+  if (request.text(0) == "1")
+    pay(request, goodsType::dia, system(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, "value2"));
+  else if (request.account[Number::fortressTicket]-- < 1)
+    refuse("SVR_TEXT_LACKMETARIAL");
+  request.account.notes["totalWar"] = random ? "1" : "0";
+  count(request, Quest::HideFort);
+  request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
+}
+
+// The highest row whose wave was reached pays.
+void BattleRewardTotalWar(Request& request) {
+  const Content& content = request.world.content;
+  const int wave = request.number(0, 1, 100000), type = request.number(1, 0, 1);
+  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type)) refuse("SVR_TEXT_ALREADYREWARD");
+  const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
+  int row = 0;
+  for (int next = 1; next <= content.rows(table); ++next)
+    if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && wire::number(needed) <= wave) row = next;
+  std::string rewards;
+  for (const char* place : {"1", "2", "3", "4", "5", "6"}) {
+    const int64_t goods = row ? content.number(table, row, std::string("rt") + place) : 0;
+    if (goods == 0) continue;
+    if (!rewards.empty()) rewards += '&';
+    rewards += give(request, goodsType(goods), content.number(table, row, std::string("rv") + place));
+  }
+  request.react(ReactionType::openRuneBoxInTotalWar, rewards);
+}
+
+const Answers answers{{Totalpacket_type::startRandomTotalWar, startRandomTotalWar},
+                      {Totalpacket_type::BattleRewardTotalWar, BattleRewardTotalWar}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,45 @@
+// The trophy road: one free reward and one of the season pass for each milestone, taken in order.
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char* table = "trophyRewardTemplate";
+constexpr int rewardLesson = 2;
+constexpr const char* keyOfTheLesson = "6";   // the next lesson puts this die into the deck
+
+void claim(Request& request, Text track, const std::string& type, const std::string& value) {
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(table));
+  std::string& list = request.account[track];
+  const std::string state = item(list, size_t(row));
+  if (state == "-1") refuse("SVR_TEXT_ALREADYREWARD");
+  const bool first = row == 1 || item(list, size_t(row - 1)) != "1";
+  if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
+  setItem(list, size_t(row), "-1");
+  const auto goods = goodsType(content.number(table, row, type));
+  const std::string rewards = give(request, goods, content.number(table, row, value));
+  request.react(goods == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
+  request.show(BT_::UpdateRewardList, "1");
+}
+
+void GetTrophyReward(Request& request) {
+  claim(request, Text::trophyreward, "rewardtype", "rewardvalue");
+  if (request.account[Number::tutorialindex] != rewardLesson) return;
+  ++request.account[Number::tutorialindex];
+  if (request.account.dice.find(keyOfTheLesson)) return;
+  give(request, goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
+         const auto owned = [&](const Row& die) { return die[0] == std::to_string(kind); };
+         return request.world.content.cell("DiceTemplate", kind, "use") == "1" && std::ranges::none_of(request.account.dice.rows, owned);
+       }));
+}
+
+void GetVipTrophyReward(Request& request) {
+  if (request.account[Number::RoyalPassRewardCheck] < 1) refuse("SVR_TEXT_CANTBUY");
+  claim(request, Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
+}
+
+const Answers answers{{Totalpacket_type::GetTrophyReward, GetTrophyReward}, {Totalpacket_type::GetVipTrophyReward, GetVipTrophyReward}};
+
+}  // namespace
+}  // namespace server

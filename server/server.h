@@ -1,0 +1,34 @@
+// The game's servers on this machine: accounts and data over HTTP, battle, chat and match over TCP, patch files.
+// The game starts one inside itself when no server address is set; server/main.cpp runs it alone.
+#pragma once
+
+#include "date.h"
+
+namespace server {
+
+struct Options {
+  std::filesystem::path data = "data";                     // the accounts
+  std::filesystem::path content = "content";               // tables/ and texts/
+  std::filesystem::path generated;                         // more tables: what the build has made
+  std::filesystem::path patch;                             // what the game downloads, below /patch/
+  std::string address;                                     // empty: a loopback address that nobody else uses
+  uint16_t port = 0;                                       // of HTTP; 0: a free one. The TCP ports are fixed
+  std::function<Date()> now = machineClock;                // called on the server's thread
+};
+
+class Server {
+ public:
+  explicit Server(Options options);   // runs from here to its end; throws when it can't
+  ~Server();
+
+  const std::string& address() const;
+  std::string url() const;            // http://127.1.2.3:40000
+  // Everything that had been sent to it before this call is handled, and every answer has left.
+  bool idle();
+
+ private:
+  struct Running;
+  std::unique_ptr<Running> running;
+};
+
+}  // namespace server

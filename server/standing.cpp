@@ -1,0 +1,86 @@
+#include "standing.h"
+
+#include "net/wire/text.h"
+#include "quests.h"
+
+namespace server {
+namespace {
+
+using Tunable = wire::systemDataTemplateID_;
+
+int64_t needed(const Content& content, int64_t grade) {   // to leave this class; 0: it is the last
+  return content.number("UserClassDataTemplate", int(grade), "NeedNextTrophy");
+}
+
+void followClass(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  int64_t& grade = account[Number::grade];
+  const int64_t before = grade, trophies = account[Number::trophy];
+  while (needed(content, grade) > 0 && trophies >= needed(content, grade)) ++grade;
+  while (grade > 1 && trophies < needed(content, grade - 1)) --grade;
+  if (grade == before) return;
+  request.react(ReactionType::userclassup,
+                (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
+  if (grade > before) count(request, Quest::ClessArrive);
+}
+
+void followTrophyRoad(Request& request) {
+  constexpr const char* table = "trophyRewardTemplate";
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const std::string group = item(account[Text::SeasonData], 6);
+  for (int row = 1; row <= content.rows(table); ++row) {
+    if (content.cell(table, row, "group") != (group.empty() ? "0" : group)) continue;
+    if (content.number(table, row, "Score") > account[Number::highTrophy]) break;
+    for (Text track : {Text::trophyreward, Text::vipTrophyReward})
+      if (item(account[track], size_t(row)) == "0") setItem(account[track], size_t(row), "1");
+  }
+}
+
+}  // namespace
+
+void addTrophies(Request& request, int64_t amount) {
+  Account& account = request.account;
+  int64_t& trophies = account[Number::trophy];
+  trophies = std::max<int64_t>(trophies + amount, 0);
+  account[Number::highTrophy] = std::max(account[Number::highTrophy], trophies);
+  if (amount > 0) count(request, Quest::trophy, amount);
+  followClass(request);
+  followTrophyRoad(request);
+}
+
+std::vector<Row> currentDeck(const Account& account) {
+  std::vector<Row> deck;
+  Inventory dice = account.dice;
+  const size_t first = size_t(5 * account[Number::currentSelectDeckPage] + 5);
+  for (size_t slot = first; slot < first + 5; ++slot)
+    if (const Row* die = dice.find(std::to_string(account.numbers.at(slot)))) deck.push_back(*die);
+  return deck;
+}
+
+int64_t combatPower(const Account& account, const Content& content) {
+  int64_t power = 0;
+  for (const Row& die : currentDeck(account)) {
+    const std::string& grade = content.cell("DiceTemplate", wire::number(die[0]), "grade");
+    if (!grade.empty()) power += wire::number(die[2]) * system(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+  }
+  int64_t critical = 100;
+  for (const Row& die : account.dice.rows) critical += wire::number(die[4]);
+  power += critical * system(content, Tunable::CombatPower_Critical, "value1");
+  power += (account[Number::castleLv] + account[Number::greatHallLv]) * system(content, Tunable::CombatPower_CastleLevel, "value1");
+  power += account[Number::trophy] / 100 * system(content, Tunable::CombatPower_UserTrophy, "value1");
+  power += account[Number::grade] * system(content, Tunable::CombatPower_UserClass, "value1");
+  return power;
+}
+
+int64_t firstClass(const Content& content, const std::string& diceKind) {
+  const std::string& grade = content.cell("DiceTemplate", wire::number(diceKind), "grade");
+  return grade.empty() ? 1 : std::max<int64_t>(system(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
+}
+
+int64_t system(const Content& content, Tunable row, const char* column) {
+  return content.number("SystemDataTemplate", int(row), column);
+}
+
+}  // namespace server

@@ -1,0 +1,16 @@
+// Where a player stands: trophies, class, trophy road and combat power.
+#pragma once
+
+#include "request.h"
+
+namespace server {
+
+// May be negative. The class and the milestones of the trophy road follow.
+void addTrophies(Request& request, int64_t amount);
+
+int64_t combatPower(const Account& account, const Content& content);
+std::vector<Row> currentDeck(const Account& account);   // its five dice
+int64_t firstClass(const Content& content, const std::string& diceKind);
+int64_t system(const Content& content, wire::systemDataTemplateID_ row, const char* column);   // a tunable value
+
+}  // namespace server

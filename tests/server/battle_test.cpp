@@ -1,0 +1,164 @@
+// What a player does between sign-in and the result of a battle, as the game asks for it.
+#include <gtest/gtest.h>
+
+#include "game.h"
+#include "net/wire/text.h"
+
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+using wire::BT_;
+
+namespace {
+
+class Player : public testing::Test {
+ protected:
+  Player() { game.signIn("u1"); }
+  ~Player() override { logs::setSink(before); }
+
+  wire::Answer win() {
+    game.ask("59,1,,");
+    return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
+  }
+
+  Game game;
+  logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
+};
+
+}  // namespace
+
+TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
+  for (const char* mode : {"59,1,,", "59,2,,"}) {
+    const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
+    const auto fields = wire::split(profile, '^');
+    ASSERT_EQ(fields.size(), 54u);
+    std::set<std::string_view> kinds;
+    for (size_t die = 0; die < 5; ++die) kinds.insert(fields[6 + 7 * die]);
+    EXPECT_EQ(kinds.size(), 5u);
+    EXPECT_NE(fields[0], "");
+  }
+}
+
+TEST_F(Player, IsPaidOnceForABattle) {
+  game.set(Number::tutorialindex, 9);
+  EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
+  EXPECT_EQ(game.ask("5,0#7,,").header, "13,False,5,0,0,0,0,0,0,0,0,0,1,0,30");
+  EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,61");
+  game.ask("59,1,,");
+  EXPECT_EQ(game.ask("5,1#2,,").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,46");
+  EXPECT_EQ(game.number(Number::money), 230);
+  EXPECT_EQ(game.number(Number::highTrophy), 61);
+  game.set(Number::trophy, 90);
+  EXPECT_EQ(record(win(), BT_::showReaction, "12"), "1#1#2");
+  EXPECT_EQ(game.number(Number::grade), 2);
+}
+
+TEST_F(Player, LearnsTheGameStepByStep) {
+  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,")) << "the first battle has no opponent from the server";
+  EXPECT_EQ(game.number(Number::tutorialindex), 1);
+  win();
+  EXPECT_EQ(record(game.ask("16,1,,"), BT_::UpdateRewardList), "");
+  EXPECT_EQ(game.number(Number::tutorialindex), 3);
+  EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "a new die under key 6";
+  EXPECT_EQ(record(game.ask("2,1,6,"), BT_::characterdata_int, "11"), "6");
+  EXPECT_EQ(record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage), "");
+  EXPECT_EQ(game.text(Text::nickname), "Mira");
+  EXPECT_EQ(game.number(Number::tutorialindex), 5);
+  win();
+  game.ask("59,2,,");
+  EXPECT_EQ(game.ask("35,15,False##ai2,Ember#420#1500#1*2*#ai2").header, "13,True,35,20,0");
+  EXPECT_EQ(game.ask("79,15,0").header, "13,True,79");
+  EXPECT_EQ(game.ask("79,15,0").header, "13,True,79") << "nothing is owed any more";
+  EXPECT_EQ(game.number(Number::card), 20);
+  EXPECT_EQ(game.ask("77,,,").header, "13,True,77");
+  EXPECT_EQ(game.number(Number::tutorialindex), 8);
+}
+
+TEST_F(Player, ChangesTheDeck) {
+  EXPECT_EQ(record(game.ask("2,0,3,"), BT_::characterdata_int, "10"), "3");
+  EXPECT_EQ(game.number(Number::deck1_3), 1) << "the old place of the die takes the one that it replaces";
+  EXPECT_EQ(game.ask("2,0,99,").header, "13,False,2");
+  EXPECT_EQ(game.ask("72,24,1,").header, "13,True,72");
+  EXPECT_EQ(game.ask("72,25,1,").header, "13,False,72") << "no slot of a deck";
+  EXPECT_EQ(game.ask("42,1,,").header, "13,True,42");
+}
+
+TEST_F(Player, TakesTheTrophyRoadInOrder) {
+  game.set(Number::highTrophy, 50);
+  win();
+  EXPECT_EQ(game.ask("16,2,,").header, "13,False,16");
+  EXPECT_EQ(record(game.ask("16,1,,"), BT_::showReaction, "15"), "4*7*1");
+  EXPECT_EQ(record(game.ask("16,2,,"), BT_::showReaction, "15"), "1*400");
+  EXPECT_EQ(record(game.ask("16,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
+  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "") << "without the season pass";
+}
+
+TEST_F(Player, UpgradesADieForCardsAndGold) {
+  EXPECT_EQ(record(game.ask("3,1,1,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
+  game.change([](server::Account& account) { account.dice.rows[0][3] = "5"; });
+  EXPECT_EQ(record(game.ask("3,1,1,"), BT_::showReaction, "23"), "") << "not enough gold";
+  game.set(Number::money, 70);
+  const wire::Answer upgraded = game.ask("3,1,1,");
+  EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#1#0#0#0#0#0#0#0#0#0#0");
+  EXPECT_EQ(record(upgraded, BT_::characterdata_int, "0"), "50");
+  EXPECT_EQ(record(upgraded, BT_::showReaction, "11"), "1#2");
+  EXPECT_EQ(game.ask("3,1,1,").header, "13,False,3") << "the price of the class before";
+}
+
+TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
+  const std::string quests = game.text(Text::dailyQuestInfo);
+  const auto list = wire::split(quests, '#');
+  ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
+  const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
+  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
+  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
+  game.ask("18,4#,5#,");
+  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "");
+  EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
+  game.ask("7,0,1,");
+  EXPECT_EQ(game.number(Number::dailyQuestPoint), 35);
+  EXPECT_EQ(record(game.ask("7,1,2,"), BT_::UpdateQuest, "Gage"), "1");
+  EXPECT_EQ(game.ask("7,2,2,").header, "13,False,7");
+  EXPECT_EQ(game.ask("18,5#,1#,").header, "13,False,18") << "victories are counted here";
+  EXPECT_EQ(game.ask("76,,,").header, "13,True,76");
+  EXPECT_EQ(game.number(Number::curguidequestindex), 2);
+  game.ask("56,1#4#,250#1#,");
+  EXPECT_NE(game.text(Text::dailyQuestInfo).find("0*3*200"), std::string::npos);
+  game.now += std::chrono::hours(24);
+  EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day";
+}
+
+TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
+  EXPECT_EQ(record(game.ask("32,,2,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
+  EXPECT_EQ(record(game.ask("32,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
+  game.set(Number::crystal, 60);
+  EXPECT_EQ(record(game.ask("32,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
+  const std::string rewards = record(game.ask("44,4,1"), BT_::showReaction, "19");
+  EXPECT_TRUE(rewards.starts_with("1*700&1*300&4*")) << rewards;
+  EXPECT_TRUE(rewards.ends_with("&15*1*1")) << "the box held a red rune: " << rewards;
+  EXPECT_EQ(game.ask("44,4,1").header, "13,False,44");
+  EXPECT_EQ(game.number(Number::crystal), 10);
+}
+
+TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
+  const std::string deck =
+      "2026-01-01&1#3#0*2#3#1*3#3#0*4#3#0*5#3#0&1#2*0#0*0#0*0#0*0#0*0#0*0#0*3#1*0#0*0#0*0#0*0#0*0#0*0#0*2#3&0#0#0#0#0*7#1#0#0#0*14#2#0#0#0&0#0#0#0#0#0#0#0#0#0";
+  const wire::Answer saved = wire::readAnswer(game.post(27, "0,0," + deck));
+  EXPECT_EQ(record(saved, BT_::characterdata_inventory_Punitive), "0@" + deck + "@0#0#0#0#0#0#0#0#0#0");
+  EXPECT_EQ(record(saved, BT_::UpdateUserPunitiveDeck, "0"), "0");
+  EXPECT_EQ(game.number(Number::currentPunitiveDeck), 0);
+  EXPECT_EQ(wire::readAnswer(game.post(27, "0,0,1&2")).header, "27,False");
+  EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False") << "stage 1 comes first";
+  EXPECT_EQ(record(wire::readAnswer(game.post(27, "3,1")), BT_::PunitiveWarReward), "1#500*2#10");
+  EXPECT_EQ(game.number(Number::punitiveWarStage), 2);
+}
+
+TEST_F(Player, FindsGoldAfterBeingAway) {
+  EXPECT_EQ(game.ask("45,,,").header, "13,True,45,3");
+  game.now += std::chrono::hours(1);
+  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
+  EXPECT_EQ(game.ask("47,,,").header, "13,True,47,01:00:00,150");
+  EXPECT_EQ(game.number(Number::money), 150);
+  game.now += std::chrono::hours(24 * 30);
+  EXPECT_EQ(game.ask("45,,,").header, "13,True,45,0");
+  EXPECT_EQ(game.ask("46,,,").header, "13,True,46,08:10:00,1225");
+}

@@ -1,0 +1,142 @@
+#include "game.h"
+
+#include <arpa/inet.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+#include <fstream>
+
+#include "net/wire/text.h"
+#include "server/accounts.h"
+
+namespace {
+
+void writeTables(const std::filesystem::path& content) {
+  std::filesystem::create_directories(content / "tables");
+  std::filesystem::create_directories(content / "texts");
+  const auto table = [&](const char* name, std::string rows) { std::ofstream(content / "tables" / (std::string(name) + ".csv")) << rows; };
+  std::string system = "id,desc,value1,value2,value3,value4,value5,value6\n";
+  for (int row = 1; row <= 114; ++row)
+    system += std::to_string(row) + (row == 1     ? ",classes,1,3,5,7,9,7"
+                                     : row == 14  ? ",co-op,50#100,10#20,1#2,1#2,,"
+                                     : row == 29 || row == 30 ? ",entry,,50,,,,"
+                                     : row == 54  ? ",streak,10,,,,,"
+                                     : row == 75  ? ",gold,100,,,,,"
+                                     : row == 87  ? ",idle time,480,480,10,,,"
+                                     : row == 88  ? ",idle gold,20000,5000,5000,,,"
+                                     : row == 112 ? ",trophies,30,,,,,"
+                                                  : ",,,,,,,") + "\n";
+  table("SystemDataTemplate", system);
+  std::string dice = "id,use,name_key,grade,classmax,rate,tribe\n";
+  for (int kind = 1; kind <= 8; ++kind) dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
+  table("DiceTemplate", dice);
+  table("UserClassDataTemplate", "id,NeedNextTrophy\n1,100\n2,200\n3,0\n");
+  table("UpgradeCostTemplate", "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
+  table("CriDmg_by_UpgradeTemplate", "id,Increase_criDmg\n1,1\n2,1\n");
+  table("DailyQuestRewardTemplate",
+        "id,MaxCount,GoldReward,CrystalReward,CardReward,dailyPoint,group,playType,needvalue\n"
+        "1,1,500,0,5,20,0,1,\n2,2,300,0,3,15,1,4,\n3,200,300,0,3,10,2,15,\n4,1,500,0,3,15,3,28,5\n");
+  table("dailyQusetGageRewardTemplate", "id,requiredPoint,requiredVIP,gold,dia,card\n1,20,0,300,0,3\n2,40,0,0,5,3\n");
+  table("GuideQuest", "index,type,questtype,questvalue,rewardtype,rewardvalue,desc,needvalue\n1,1,4,1,1,500,TEXT,\n2,17,6,1,1,500,TEXT,\n");
+  table("trophyRewardTemplate", "id,isVip,Score,rewardtype,rewardvalue,vipRewardType,vipRewardValue,act,page,iconinfo,group\n"
+                                "1,1,10,4,7,2,30,1,1,Badge,0\n2,1,50,1,400,13,12,1,1,Badge,0\n");
+  table("randomtotalwarReward", "index,wave,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,300,,,,\n2,3,1,700,6,1,,\n");
+  table("boxTemplate", "id,isAddGrade,gold,dia,goldrate,diarate,normalValue,rareValue,uniqueValue,legendValue,normalrate,rarerate,uniquerate,"
+                       "fixedDice,isBigRune1,runetype1,runegrade1,runevalue1,fixedrune1,isBigRune2,runetype2,runegrade2,runevalue2,fixedrune2,"
+                       "isBigRune3,runetype3,runegrade3,runevalue3,fixedrune3,compose,meterial,skinnormalValue,skinrareValue,skinuniqueValue,"
+                       "skinlegendValue,fixedskin\n1,,300,,,,24,6,,,,,,,,0,0,1,,,,,,,,,,,,,,,,,,\n");
+  table("RuneTemplate", "Index,Type1,Grade,rate\n1,0,0,10\n2,1,0,10\n");
+  table("PunitiveWarStage", "index,Stage\n1,1\n2,1\n3,2\n");
+  table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
+  std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
+}
+
+}  // namespace
+
+Socket::Socket(const std::string& address, uint16_t port) : handle(socket(AF_INET, SOCK_STREAM, 0)) {
+  sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(port)};
+  inet_pton(AF_INET, address.c_str(), &to.sin_addr);
+  const timeval patience{2, 0};
+  setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
+  if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to)) throw std::runtime_error("no server on " + address);
+}
+Socket::~Socket() { close(handle); }
+void Socket::send(std::string_view bytes) { ::send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
+std::string Socket::receive() {
+  std::string bytes(1 << 16, '\0');
+  bytes.resize(size_t(std::max<ssize_t>(recv(handle, bytes.data(), bytes.size(), 0), 0)));
+  return bytes;
+}
+
+Game::Game() {
+  static int number = 0;
+  folder = std::filesystem::temp_directory_path() / ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
+  writeTables(folder / "content");
+  restart();
+}
+Game::~Game() {
+  server.reset();
+  std::filesystem::remove_all(folder);
+}
+
+void Game::restart() {
+  server.reset();
+  server = std::make_unique<server::Server>(
+      server::Options{.data = folder / "data", .content = folder / "content", .patch = folder / "patch", .now = [this] { return now; }});
+}
+
+std::string Game::http(const std::string& request) {
+  const std::string url = server->url();
+  Socket socket(server->address(), wire::number<uint16_t>(std::string_view(url).substr(url.rfind(':') + 1)));
+  socket.send(request);
+  std::string answer, more;
+  while (!(more = socket.receive()).empty()) answer += more;
+  return answer.substr(answer.find("\r\n\r\n") + 4);
+}
+
+std::string Game::post(int type, const std::string& data) {
+  const std::string body = wire::writeForm({{"data", data}, {"type", std::to_string(type)}, {"User", player},
+                                            {"version", "10"}, {"clientVersion", "1.0.26"}, {"authkey", key}});
+  return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
+              "\r\n\r\n" + body);
+}
+
+wire::Answer Game::ask(const std::string& data) { return wire::readAnswer(post(13, data)); }
+
+std::vector<std::string> Game::load() {
+  const std::string text = post(1);
+  const auto fields = wire::split(text, '|');
+  return {fields.begin(), fields.end()};
+}
+
+void Game::signIn(const std::string& id) {
+  player = id;
+  key = load().at(6);
+}
+
+int64_t Game::number(wire::ST_characterdata_int slot) {
+  const auto fields = load();
+  const auto text = wire::split(fields.at(1), ',').at(size_t(slot));
+  return text.empty() ? 0 : wire::number<int64_t>(text);
+}
+std::string Game::text(wire::ST_characterdata_string slot) {
+  const auto fields = load();
+  return std::string(wire::split(fields.at(2), ',').at(size_t(slot)));
+}
+std::string Game::dice() { return load().at(3); }
+
+void Game::change(const std::function<void(server::Account&)>& how) {
+  server::Accounts accounts(folder / "data/accounts.db");
+  server::Account account = accounts.load(player).value();
+  how(account);
+  accounts.save(account);
+}
+void Game::set(wire::ST_characterdata_int slot, int64_t value) {
+  change([&](server::Account& account) { account[slot] = value; });
+}
+
+std::string record(const wire::Answer& answer, wire::BT_ type, const std::string& key) {
+  for (const wire::Record& record : answer.records)
+    if (record.type == int(type) && (key == "*" || record.key == key)) return record.data;
+  return "none";
+}

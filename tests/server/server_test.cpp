@@ -1,0 +1,157 @@
+#include "server/server.h"
+
+#include <gtest/gtest.h>
+
+#include <fstream>
+
+#include "game.h"
+#include "net/wire/envelope.h"
+#include "net/wire/received_texts.h"
+#include "net/wire/text.h"
+
+using Number = wire::ST_characterdata_int;
+using wire::BT_;
+
+namespace {
+
+// Counts what the log reports, so that a test can say what it expects.
+struct Log {
+  std::vector<std::string> lines;
+  logs::Sink before = logs::setSink([this](logs::Level level, std::string_view line) {
+    if (level != logs::Level::info) lines.emplace_back(line);
+  });
+  ~Log() { logs::setSink(before); }
+  bool holds(std::string_view text) const {
+    return std::ranges::any_of(lines, [&](const std::string& line) { return line.find(text) != line.npos; });
+  }
+};
+
+class Server : public testing::Test {
+ protected:
+  Log log;
+  Game game;
+};
+
+std::vector<std::string> talk(Socket& socket, const wire::Command& command) {
+  socket.send(wire::commandFrame(command));
+  wire::FrameReader frames;
+  frames.add(socket.receive());
+  wire::ReceivedTexts texts;
+  const auto frame = frames.next();
+  return frame ? texts.read(*frame) : std::vector<std::string>{};
+}
+
+}  // namespace
+
+TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
+  EXPECT_EQ(game.post(12, "Usertrace*StartGame*device"), "12,True");
+  const std::string guest = game.post(14);
+  EXPECT_TRUE(guest.starts_with("14,True,"));
+  game.player = guest.substr(8);
+  EXPECT_EQ(game.post(3, "1"), "3,True,0*|109,,server1#Glimmerton$");
+  const std::string data = game.post(5, "");
+  const auto tables = wire::split(data, '|');
+  ASSERT_EQ(tables.size(), 80u);
+  EXPECT_EQ(tables[7], "-&1,100&2,200&3,0");
+  EXPECT_EQ(tables[11], "UI_OK,확인,Yes[c] of course,はい");
+  game.signIn(game.player);
+  EXPECT_EQ(game.ask("103,9,,").records.size(), 1u);
+  EXPECT_EQ(game.post(2, std::string(tables[79])), "2,True|222,,2026-01-31 12:00:00$");
+  EXPECT_EQ(game.post(2, "1"), "2,True|222,,2026-01-31 12:00:00$108,,$");
+  EXPECT_EQ(game.post(3, "1"), "3,True,1*|109,,server1#Glimmerton$");
+}
+
+TEST_F(Server, GivesANewPlayerFiveOwnedDiceInEveryDeck) {
+  game.signIn("u1");
+  for (int slot = 10; slot < 25; ++slot) EXPECT_EQ(game.number(Number(slot)), slot % 5 + 1);
+  EXPECT_EQ(game.dice(), "1#1#1#0#0#0#0#0#0#0#0#0#0#0#0,2#2#1#0#0#0#0#0#0#0#0#0#0#0#0,3#3#1#0#0#0#0#0#0#0#0#0#0#0#0,"
+                         "4#4#1#0#0#0#0#0#0#0#0#0#0#0#0,5#5#1#0#0#0#0#0#0#0#0#0#0#0#0");
+  EXPECT_EQ(game.number(Number::grade), 1);
+}
+
+TEST_F(Server, AnswersPingsOnEveryTcpPort) {
+  game.signIn("u1");
+  const wire::Command ping{.user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
+  for (uint16_t port : {9900, 9902, 9908}) {
+    Socket socket(game.server->address(), port);
+    EXPECT_EQ(talk(socket, ping), std::vector<std::string>{"0*78,,$"});
+  }
+  Socket socket(game.server->address(), 9902);
+  wire::Command stranger = ping;
+  stranger.authKey = "guess";
+  socket.send(wire::commandFrame(stranger));
+  EXPECT_EQ(socket.receive(), wire::errorFrame(0));
+  wire::Command friends = ping;
+  friends.text = "109,1|1";
+  socket.send(wire::commandFrame(friends));
+  friends.text = "112,u1|u2";
+  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,u1#u2,0#-1$"});
+}
+
+TEST_F(Server, KeepsAccountsThroughARestart) {
+  game.signIn("u1");
+  EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
+  game.restart();
+  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "") << "an old key: the game loads its account again";
+  game.signIn("u1");
+  EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
+}
+
+TEST_F(Server, KeepsADamagedFileAside) {
+  game.server.reset();
+  const auto file = game.folder / "data/accounts.db";
+  std::ofstream(file) << std::string(5000, 'x');
+  game.restart();
+  game.signIn("u1");
+  size_t files = 0;
+  for (const auto& entry : std::filesystem::directory_iterator(game.folder / "data"))
+    files += entry.path().string().starts_with(file.string()) && entry.file_size() == 5000;
+  EXPECT_EQ(files, 1u);
+  EXPECT_TRUE(log.holds("accounts.db"));
+  using std::filesystem::perms;
+  EXPECT_EQ(status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
+}
+
+TEST_F(Server, RefusesWhatNoGameSends) {
+  game.signIn("u1");
+  const std::string key = std::exchange(game.key, "guess");
+  EXPECT_EQ(game.post(13, "6,2,,"), "13,False,6|110,,$");
+  game.key = key;
+  EXPECT_EQ(game.ask("6,4,,").header, "13,False,6");
+  EXPECT_EQ(game.ask("6,x,,").header, "13,False,6");
+  EXPECT_EQ(game.ask("99999999999,,,").header, "0,False");
+  EXPECT_EQ(game.post(13, "2,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
+  EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
+  game.player = "u1#0";
+  EXPECT_TRUE(game.post(1).starts_with("4,True|"));
+  EXPECT_FALSE(log.holds(key));
+}
+
+TEST_F(Server, TellsAnOldGameToUpdate) {
+  const std::string body = "type=5&version=9&data=";
+  EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body), "versionerror");
+}
+
+TEST_F(Server, ServesPatchFilesAndNothingElse) {
+  std::filesystem::create_directories(game.folder / "patch/patchlist");
+  std::ofstream(game.folder / "patch/patchlist/resourceversion.kvo") << "7,0";
+  const struct { const char* path; const char* body; } cases[] = {{"/patch/patchlist/resourceversion.kvo", "7,0"},
+                                                                  {"/patch/../data/accounts.db", "Not Found"},
+                                                                  {"/patch/%2e%2e/data/accounts.db", "Not Found"},
+                                                                  {"/patch//etc/passwd", "Not Found"},
+                                                                  {"/patch/patchlist", "Not Found"},
+                                                                  {"/data/accounts.db", "Not Found"}};
+  for (const auto& c : cases)
+    EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body) << c.path;
+}
+
+TEST_F(Server, IsIdleOnlyWhenAllThatWasSentIsAnswered) {
+  game.signIn("u1");
+  Socket socket(game.server->address(), 9902);
+  const std::string ping = wire::commandFrame({.user = "u1", .text = "55,", .authKey = game.key});
+  for (int i = 0; i < 200; ++i) {
+    socket.send(ping);
+    while (!game.server->idle()) {}
+    EXPECT_EQ(socket.receive().size(), 45u);
+  }
+}
