@@ -2,13 +2,34 @@
 
 #include <openssl/evp.h>
 
-Hash Hash::of(std::string_view content) {
-  std::array<unsigned char, EVP_MAX_MD_SIZE> digest;
-  if (!EVP_Digest(content.data(), content.size(), digest.data(), nullptr, EVP_sha256(), nullptr))
-    throw std::runtime_error("hashing failed");
+namespace {
+
+// Only lack of memory fails here.
+void check(int result) {
+  if (result != 1) throw std::bad_alloc();
+}
+
+}  // namespace
+
+Hasher::Hasher() : state(EVP_MD_CTX_new()) {
+  check(EVP_DigestInit(static_cast<EVP_MD_CTX*>(state), EVP_sha256()));
+}
+Hasher::~Hasher() { EVP_MD_CTX_free(static_cast<EVP_MD_CTX*>(state)); }
+void Hasher::add(std::string_view content) {
+  check(EVP_DigestUpdate(static_cast<EVP_MD_CTX*>(state), content.data(), content.size()));
+}
+Hash Hasher::finish() {
+  unsigned char digest[EVP_MAX_MD_SIZE];
+  check(EVP_DigestFinal(static_cast<EVP_MD_CTX*>(state), digest, nullptr));
   Hash hash;
-  std::copy_n(digest.begin(), hash.bytes.size(), hash.bytes.begin());
+  std::copy_n(digest, hash.bytes.size(), hash.bytes.begin());
   return hash;
+}
+
+Hash Hash::of(std::string_view content) {
+  Hasher hasher;
+  hasher.add(content);
+  return hasher.finish();
 }
 
 Hash Hash::parse(std::string_view hex) {

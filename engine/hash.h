@@ -10,3 +10,16 @@ struct Hash {
   std::string text() const;
   bool operator==(const Hash&) const = default;
 };
+
+// The hash of a content that comes piece by piece.
+class Hasher {
+ public:
+  Hasher();
+  ~Hasher();
+  Hasher(const Hasher&) = delete;
+  void add(std::string_view content);
+  Hash finish();
+
+ private:
+  void* state;
+};

@@ -1,0 +1,163 @@
+#include "bundles.h"
+
+#include <cstring>
+
+namespace {
+
+// The file: this line, the number of assets, for each the lengths of its name and content and the name, then
+// the contents, each from a multiple of 16 bytes on.
+constexpr std::string_view firstLine = "glimmerton bundle 1\n";
+constexpr size_t alignment = 16;
+
+size_t aligned(size_t position) { return (position + alignment - 1) / alignment * alignment; }
+
+char small(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
+
+bool before(std::string_view a, std::string_view b) {
+  return std::ranges::lexicographical_compare(a, b, {}, small, small);
+}
+
+void append(std::string& text, size_t number) {
+  uint32_t value = uint32_t(number);
+  text.append(reinterpret_cast<const char*>(&value), sizeof value);
+}
+
+class Reader {
+ public:
+  explicit Reader(std::string_view file) : file(file) {}
+  std::string_view take(size_t size) {
+    if (size > file.size() - at) throw std::runtime_error("it ends too early");
+    at += size;
+    return file.substr(at - size, size);
+  }
+  uint32_t number() {
+    uint32_t value;
+    std::memcpy(&value, take(sizeof value).data(), sizeof value);
+    return value;
+  }
+  void align() { take(aligned(at) - at); }
+
+ private:
+  std::string_view file;
+  size_t at = 0;
+};
+
+}  // namespace
+
+Bundle::Bundle(const files::Path& path) : file(path) {
+  try {
+    Reader reader(file.content());
+    if (!file.content().starts_with(firstLine)) throw std::runtime_error("it doesn't begin as one");
+    reader.take(firstLine.size());
+    std::vector<size_t> sizes;
+    for (uint32_t left = reader.number(); left > 0; --left) {
+      size_t nameSize = reader.number();
+      sizes.push_back(reader.number());
+      assets.push_back({reader.take(nameSize), {}});
+    }
+    for (size_t i = 0; i < assets.size(); ++i) {
+      reader.align();
+      assets[i].content = reader.take(sizes[i]);
+    }
+  } catch (const std::runtime_error& error) {
+    throw std::runtime_error(path.string() + " is no bundle: " + error.what());
+  }
+  std::ranges::sort(assets, before, &Asset::name);
+}
+
+const Bundle::Asset* Bundle::find(std::string_view name) const {
+  auto found = std::ranges::lower_bound(assets, name, before, &Asset::name);
+  return found != assets.end() && !before(name, found->name) ? &*found : nullptr;
+}
+
+std::optional<std::string_view> Bundle::read(std::string_view name) const {
+  const Asset* asset = find(name);
+  return asset ? std::optional(asset->content) : std::nullopt;
+}
+
+std::vector<std::string_view> Bundle::names() const {
+  std::vector<std::string_view> names;
+  for (const Asset& asset : assets) names.push_back(asset.name);
+  return names;
+}
+
+void Bundle::write(const files::Path& path, const std::map<std::string, std::string>& assets) {
+  std::set<std::string_view, decltype(&before)> names(before);
+  std::string head(firstLine);
+  append(head, assets.size());
+  for (auto& [name, content] : assets) {
+    if (!names.insert(name).second)
+      throw std::runtime_error(path.string() + ": two assets are called " + name);
+    if (content.size() > std::numeric_limits<uint32_t>::max())
+      throw std::runtime_error(path.string() + ": too large: " + name);
+    append(head, name.size());
+    append(head, content.size());
+    head += name;
+  }
+  files::Writer writer(path);
+  writer.write(head);
+  size_t at = head.size();
+  for (auto& [name, content] : assets) {
+    writer.write(std::string(aligned(at) - at, '\0'));
+    writer.write(content);
+    at = aligned(at) + content.size();
+  }
+  writer.commit();
+}
+
+namespace bundles {
+namespace {
+
+files::Path folder() { return files::cacheFolder() / "bundles"; }
+
+// Names come from outside: whatever they hold, they stay in the folder.
+std::string fileName(std::string_view name) {
+  std::string file(name);
+  for (char& c : file)
+    if (!std::isalnum(static_cast<unsigned char>(c)) && c != '.' && c != '-' && c != '_') c = '+';
+  return file + ".";
+}
+
+files::Path pathOf(std::string_view name, const Hash& hash) {
+  return folder() / (fileName(name) + hash.text());
+}
+
+}  // namespace
+
+bool cached(std::string_view name, const Hash& hash) {
+  static std::map<files::Path, std::filesystem::file_time_type> whole;  // what was found so in this run
+  files::Path path = pathOf(name, hash);
+  std::error_code missing;
+  auto written = last_write_time(path, missing);
+  if (missing) return false;
+  if (auto known = whole.find(path); known != whole.end() && known->second == written) return true;
+  if (Hash::of(files::Mapped(path).content()) != hash) {
+    logs::warning("bundle " + std::string(name) + " is damaged and will be downloaded again");
+    std::filesystem::remove(path);
+    return false;
+  }
+  whole[path] = written;
+  return true;
+}
+
+http::Request download(const std::string& address, std::string_view name, const Hash& hash) {
+  return http::download(address, pathOf(name, hash), hash);
+}
+
+void remove(std::string_view name) {
+  std::string file = fileName(name);
+  bool anyFolder = name.find('/') == name.npos;
+  std::error_code missing;
+  for (auto& entry : std::filesystem::directory_iterator(folder(), missing)) {
+    std::string found = entry.path().filename();
+    size_t at = anyFolder ? found.rfind("+" + file) + 1 : 0;  // 0 also when it stands in no folder
+    if (found.compare(at, file.size(), file) != 0 ||
+        Hash::parse(found.substr(at + file.size(), 32)) == Hash())
+      continue;
+    std::filesystem::remove(entry.path());
+  }
+}
+
+Bundle open(std::string_view name, const Hash& hash) { return Bundle(pathOf(name, hash)); }
+
+}  // namespace bundles

@@ -1,0 +1,171 @@
+#include "http.h"
+
+#include <curl/curl.h>
+
+#include "files.h"
+
+namespace http {
+
+struct Request::Transfer {
+  CURL* curl = nullptr;
+  std::string text, error;
+  std::optional<files::Writer> file;
+  std::optional<Hash> hash;
+  Hasher hasher;
+  long status = 0;
+  bool done = false, noConnection = false;
+
+  ~Transfer();
+  size_t receive(std::string_view bytes);
+  void finish(CURLcode result);
+};
+
+// All requests share connections.
+struct Transfers {
+  CURLM* multi;
+  int running = 0;
+
+  Transfers() {
+    curl_global_init(CURL_GLOBAL_DEFAULT);
+    multi = curl_multi_init();
+  }
+  static Transfers& all() {
+    static Transfers& transfers = *new Transfers;  // requests may outlive everything else
+    return transfers;
+  }
+
+  Request start(const std::string& address) {
+    Request request;
+    request.transfer = std::make_unique<Request::Transfer>();
+    Request::Transfer& transfer = *request.transfer;
+    CURL* curl = transfer.curl = curl_easy_init();
+    curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
+    curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
+    curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 1L);
+    curl_easy_setopt(curl, CURLOPT_MAXREDIRS, 5L);
+    curl_easy_setopt(curl, CURLOPT_CONNECTTIMEOUT, 15L);
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_LIMIT, 1L);  // silent for half a minute: the connection is lost
+    curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, 30L);
+    curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 64 * 1024L);
+    curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
+    curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    if (address.starts_with("http://127.")) curl_easy_setopt(curl, CURLOPT_PROXY, "");
+    curl_easy_setopt(curl, CURLOPT_PRIVATE, &transfer);
+    curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);
+    curl_easy_setopt(
+        curl, CURLOPT_WRITEFUNCTION,
+        +[](char* bytes, size_t, size_t size, Request::Transfer* to) { return to->receive({bytes, size}); });
+    curl_multi_add_handle(multi, curl);
+    ++running;
+    return request;
+  }
+
+  void pump() {
+    int left;
+    curl_multi_perform(multi, &left);
+    while (CURLMsg* message = curl_multi_info_read(multi, &left)) {
+      if (message->msg != CURLMSG_DONE) continue;
+      Request::Transfer* transfer;
+      curl_easy_getinfo(message->easy_handle, CURLINFO_PRIVATE, &transfer);
+      transfer->finish(message->data.result);
+    }
+  }
+
+  void end(CURL* curl) {
+    curl_multi_remove_handle(multi, curl);
+    curl_easy_cleanup(curl);
+    --running;
+  }
+};
+
+Request::Transfer::~Transfer() {
+  if (curl) Transfers::all().end(curl);
+}
+
+size_t Request::Transfer::receive(std::string_view bytes) {
+  curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  if (!file || status < 200 || status > 299) {
+    text += bytes;
+    return bytes.size();
+  }
+  try {
+    file->write(bytes);
+    if (hash) hasher.add(bytes);
+    return bytes.size();
+  } catch (const std::exception& failure) {
+    error = failure.what();
+    return 0;
+  }
+}
+
+void Request::Transfer::finish(CURLcode result) {
+  curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  Transfers::all().end(std::exchange(curl, nullptr));
+  done = true;
+  if (result != CURLE_OK) {
+    noConnection = error.empty();
+    if (noConnection) error = curl_easy_strerror(result);
+  } else if (status < 200 || status > 299) {
+    error = "status " + std::to_string(status);
+  } else if (hash && hasher.finish() != *hash) {
+    error = "the content is damaged";
+  } else if (file) {
+    try {
+      file->commit();
+    } catch (const std::exception& failure) {
+      error = failure.what();
+    }
+  }
+  file.reset();
+}
+
+Request::Request() = default;
+Request::~Request() = default;
+Request::Request(Request&&) noexcept = default;
+Request& Request::operator=(Request&&) noexcept = default;
+
+bool Request::done() const { return !transfer || transfer->done; }
+bool Request::ok() const { return transfer && transfer->done && transfer->error.empty(); }
+bool Request::noConnection() const { return transfer && transfer->noConnection; }
+int Request::status() const { return transfer ? int(transfer->status) : 0; }
+
+float Request::progress() const {
+  if (done()) return ok() ? 1 : 0;
+  curl_off_t length = 0, received = 0;
+  curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
+  curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
+  return length > 0 ? std::min(float(received) / float(length), 1.f) : 0;
+}
+
+const std::string& Request::text() const {
+  static const std::string none;
+  return transfer ? transfer->text : none;
+}
+const std::string& Request::error() const {
+  static const std::string none;
+  return transfer ? transfer->error : none;
+}
+
+Request get(const std::string& address) { return Transfers::all().start(address); }
+
+Request post(const std::string& address, const std::string& form) {
+  Request request = Transfers::all().start(address);
+  CURL* curl = request.transfer->curl;
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);  // it's for this server alone
+  curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
+  curl_easy_setopt(curl, CURLOPT_COPYPOSTFIELDS, form.data());
+  return request;
+}
+
+Request download(const std::string& address, const std::filesystem::path& path,
+                 const std::optional<Hash>& hash) {
+  Request request = Transfers::all().start(address);
+  request.transfer->file.emplace(path);
+  request.transfer->hash = hash;
+  return request;
+}
+
+void pump() { Transfers::all().pump(); }
+int running() { return Transfers::all().running; }
+
+}  // namespace http
