@@ -1,0 +1,76 @@
+// What the device offers beside drawing, sound and files. Sign-in, video ads and notifications don't exist on
+// a desktop: stand-ins answer in their place, as a test or a developer tells them to.
+#pragma once
+
+namespace platform {
+
+void copyText(const std::string& text);  // to the clipboard
+std::string copiedText();
+
+bool openWeb(
+    const std::string& address);  // http and https alone; false when it's another or there is no browser
+inline std::function<void(const std::string& address)> browser;  // in place of the device's own, for tests
+
+std::string deviceId();      // the same for as long as the game is installed
+void keepAwake(bool awake);  // the screen stays on without touches
+
+void track(const std::string& event, const std::string& parameter,
+           const std::string& value);  // for the analysts
+
+struct Notification {
+  std::string title, text;
+  float delay;  // seconds
+};
+void notify(int id, Notification notification);  // replaces the one with this number
+void cancelNotification(int id);
+void cancelNotifications();
+const std::map<int, Notification>& notifications();
+
+}  // namespace platform
+
+// Signing in. `Done` is called once, on another thread.
+namespace identity {
+
+enum class Outcome { success, canceled, failed };
+using Done = std::function<void(Outcome outcome, const std::string& result)>;
+
+// The player's account at another company. Signing in gives the token that the identity service takes.
+class Kit {
+ public:
+  explicit Kit(std::string name) : name(std::move(name)) {}
+  void signIn(Done done);
+  void signOut() { signedIn_ = false; }
+  bool signedIn() const { return signedIn_; }
+  std::atomic<Outcome> outcome = Outcome::success;  // of the next attempts
+
+ private:
+  std::string name;
+  std::atomic<bool> signedIn_ = false;
+};
+inline Kit google("google"), playGames("playGames"), facebook("facebook"), apple("apple");
+
+// The service that gives the player one id, however they sign in.
+inline std::atomic<Outcome> outcome = Outcome::success;  // of the next requests
+void check(std::function<void(bool usable)> done);       // on another thread too
+void signIn(const std::string& token, Done done);  // the result is the player's id; without a token a guest's
+void link(const std::string& token, Done done);    // fails when the account is another player's already
+void signOut();                                    // a guest who linked no account is lost
+
+}  // namespace identity
+
+// A network of videos that earn the player a reward. Events come on another thread.
+class VideoAds {
+ public:
+  enum class Event { loaded, notLoaded, notShown, rewarded, skipped, closed };
+  using Listener = std::function<void(Event)>;
+
+  void load(const std::string& unit, Listener listener);  // loaded or notLoaded
+  bool ready() const { return ready_; }
+  void show(Listener listener);  // notShown; or rewarded or skipped, then closed
+
+  std::atomic<bool> offers = true;               // it has videos
+  std::atomic<Event> outcome = Event::rewarded;  // of the next ones
+
+ private:
+  std::atomic<bool> ready_ = false;
+};

@@ -1,0 +1,155 @@
+#include "tcp.h"
+
+#include <asio.hpp>
+#include <thread>
+
+namespace tcp {
+namespace {
+
+enum class Kind { connected, closed, error, data };
+
+struct Event {
+  std::shared_ptr<Link> link;
+  Kind kind;
+  std::error_code error;
+  std::string bytes;
+};
+
+// One thread does all the waiting and leaves its events here.
+struct Service {
+  asio::io_context context;
+  asio::executor_work_guard<asio::io_context::executor_type> work = asio::make_work_guard(context);
+  std::mutex mutex;
+  std::vector<Event> events;
+  std::thread thread{[this] { context.run(); }};
+};
+
+Service& service() {
+  static Service& one = *new Service;  // connections may outlive everything else
+  return one;
+}
+
+}  // namespace
+
+// One connection from its beginning to its end. `owner` belongs to the main thread, the rest to the
+// service's.
+struct Link : std::enable_shared_from_this<Link> {
+  Connection* owner;  // none: nobody wants to hear of it any more
+  std::atomic<bool> connected = false, ended = false;
+  asio::ip::tcp::socket socket{service().context};
+  std::deque<std::string> unsent;
+  std::array<char, 1 << 16> received;
+
+  explicit Link(Connection* owner) : owner(owner) {}
+
+  void report(Kind kind, std::error_code error = {}, std::string bytes = {}) {
+    std::lock_guard lock(service().mutex);
+    service().events.push_back({shared_from_this(), kind, error, std::move(bytes)});
+  }
+
+  void connect(const asio::ip::tcp::endpoint& server) {
+    socket.async_connect(server, [self = shared_from_this()](std::error_code error) {
+      if (error) {
+        self->ended = true;
+        return;
+      }
+      self->socket.set_option(asio::ip::tcp::no_delay(true), error);
+      self->connected = true;
+      self->report(Kind::connected);
+      self->receive();
+    });
+  }
+
+  void receive() {
+    socket.async_read_some(asio::buffer(received),
+                           [self = shared_from_this()](std::error_code error, size_t size) {
+                             if (error) return self->end(error);
+                             self->report(Kind::data, {}, std::string(self->received.data(), size));
+                             self->receive();
+                           });
+  }
+
+  void send(std::string bytes) {
+    unsent.push_back(std::move(bytes));
+    if (unsent.size() == 1) sendNext();
+  }
+
+  void sendNext() {
+    asio::async_write(socket, asio::buffer(unsent.front()),
+                      [self = shared_from_this()](std::error_code error, size_t) {
+                        if (error) return self->end(error);
+                        self->unsent.pop_front();
+                        if (!self->unsent.empty()) self->sendNext();
+                      });
+  }
+
+  void end(std::error_code error) {
+    if (ended.exchange(true)) return;
+    connected = false;
+    if (error != asio::error::eof) report(Kind::error, error);
+    report(Kind::closed);
+    socket.close(error);
+  }
+};
+
+void Connection::connect(std::string_view address, int port) {
+  std::error_code wrong;
+  auto ip = asio::ip::make_address(address, wrong);
+  if (wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
+  close();
+  link = std::make_shared<Link>(this);
+  asio::post(service().context,
+             [link = link, server = asio::ip::tcp::endpoint(ip, uint16_t(port))] { link->connect(server); });
+}
+
+void Connection::send(std::string bytes) {
+  if (connected()) {
+    asio::post(service().context,
+               [link = link, bytes = std::move(bytes)]() mutable { link->send(std::move(bytes)); });
+    return;
+  }
+  if (!link) {
+    link = std::make_shared<Link>(this);
+    link->ended = true;
+  }
+  link->report(Kind::error, std::make_error_code(std::errc::not_connected));
+}
+
+void Connection::close() {
+  if (!link) return;
+  link->owner = nullptr;
+  asio::post(service().context, [link = link] {
+    link->ended = true;
+    std::error_code ignored;
+    link->socket.close(ignored);
+  });
+  link = nullptr;
+}
+
+bool Connection::connected() const { return link && link->connected; }
+
+void pump() {
+  std::vector<Event> events;
+  {
+    std::lock_guard lock(service().mutex);
+    events.swap(service().events);
+  }
+  for (const Event& event : events) {
+    const Connection* connection = event.link->owner;
+    if (!connection) continue;
+    try {  // a handler may destroy its connection: it runs as a copy
+      if (event.kind == Kind::data) {
+        if (auto handler = connection->onData) handler(event.bytes);
+      } else if (event.kind == Kind::error) {
+        if (auto handler = connection->onError) handler(event.error);
+      } else if (auto handler =
+                     event.kind == Kind::connected ? connection->onConnected : connection->onClosed) {
+        handler();
+      }
+    } catch (const std::exception& error) {
+      logs::error(std::string("a message from the server was given up: ") + error.what());
+    }
+  }
+}
+
+}  // namespace tcp
