@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/component.h"
 
+class Monster;
 class player;
 
 class BattleMode : public Component {
@@ -18,12 +19,15 @@ class BattleMode : public Component {
   // Summons, powers up or fires, for the player and the computer alike. False: it did not take place.
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
+  virtual void combineMonster(Node, Node) {}       // total war has a merge of its own: dragged die, target
+
   virtual bool live() const { return false; }          // a peer simulates the same battle: actions go through the server
   virtual bool diceStop() const { return false; }      // the battle is decided: dice end their work
   virtual bool fieldStops() const { return false; }    // monsters and projectiles stand still or end
   virtual bool turned() const { return true; }         // the other board is turned; else its rows are flipped
   virtual void lifeLost() {}                           // a side lost lives: does the battle end?
-  virtual void monsterArrived(int) {}                  // where an arrival decides the battle at once
+  // A monster was killed (0 lives) or got through: SP, lives and what it means for the stage. Takes it off the field.
+  virtual void monsterGone(Monster& monster, int lives) = 0;
 
   // The mode of the battle that runs; none between battles.
   inline static Ref<BattleMode> current;

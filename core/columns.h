@@ -446,6 +446,24 @@ enum class CapsuleGachaItem_ {
   Index, GachaIndex, Grade, RewardType, RewardValue, RewardCount, Rate, Special, max,
 };
 
+// Numbers that stand in cells.
+enum class MasteryNormalType_ {
+  Atk, AtkSpd, CriRate, CriDmg, Max,
+};
+
+enum class MasterySpecialType_ {
+  FirstSummonThreeStar, FirstActiveSkillFree, StartOwnSP, CombineAddSP, EarnSpOverTime, AddSP_KillWithCri,
+  StargradeAddDmg_1_To_4, StargradeAddDmg_5_To_7, Max,
+};
+
+enum class target_type_ {
+  first = 1, notExistDebuff, maxhp, random,
+};
+
+enum class goodsinfotypes_ {
+  select = 1, unit = 4,
+};
+
 template <class Column>
 inline constexpr std::optional<Table> tableOf;
 template <>

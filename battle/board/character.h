@@ -29,9 +29,6 @@ class Character : public Component {
     speedup, crirate, makesp, death, higherDeath, postionGreenbuff, postionPurplebuff, max,
   };
 
-  struct Skin {
-    int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
-  };
   struct CrowdControl {
     int64_t EndTime = 0;
     bool OnceCheck = false;                     // a stun or stone is in force
@@ -44,7 +41,7 @@ class Character : public Component {
   int diceClass = 1, powUplevel = 1, stargrade = 1, grade = 0;
   int tileindex = 0, seedtileindex = 0;         // its tile or deck slot; its stream of chance
   bool isme = false, isfield = true, reconnection = false, isStreamInstance = false;
-  Skin skin;
+  DiceSkin skin;
   int transformState = 1;
   CrowdControl CCState;
   std::vector<BattleManager::Buff> buff_list;
@@ -83,11 +80,13 @@ class Character : public Component {
   std::vector<Node> ChainObjlist, HigherChainObjlist;
   std::string ChainStreamData, buffStreamData;
 
+  dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
+  bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }   // enough of its kind stand together
 
   // character_setup.cpp
   virtual void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex,
-                                const Skin& skin, bool isSound, bool reconnection);
+                                const DiceSkin& skin, bool isSound, bool reconnection);
   void PassiveInit();
   virtual void CharacterReset();
   void Refresh_Data();
@@ -100,7 +99,9 @@ class Character : public Component {
   void teardown();                              // destroys the effects that lie outside its object
 
   // character_values.cpp
-  int GetValue(DiceValueType type) const;
+  int GetValue(DiceValueType type) const;       // with class, power-up and stars
+  int classValue(DiceValueType type) const;     // by class alone
+  int poweredValue(DiceValueType type) const;   // with class and power-up
   int getattackspeed() const;                   // ms between two attacks; 0: never
   virtual int64_t getdamage(Node target, int64_t basedamage, int id, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
@@ -124,13 +125,13 @@ class Character : public Component {
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
-  void MiniStatWindowUpdate(Node statWindow);
 
   // character_change.cpp
   void CharacterChange(int changeid, int stargrade);   // -1: as it is
   void SwitchCharacter(Character& target);
   void AddStargrade(int add, int checkValue);
   void DieCharacter(bool withSkill);
+  void starMade() const;                        // tells the quest that counts it
 
   // character_attack.cpp
   void ResetAttackSpeed();
@@ -157,4 +158,42 @@ class Character : public Component {
   void lateUpdate() override;
   void onAway(bool away) override;
   void onDestroy() override;
+
+ private:
+  Color effectColor() const;
+  void payOut(int value);
+  void dropTarget();
+  void showGrowth(const BattleManager::Buff& buff, int64_t now);
+  void grow();
+  void changeForm(BattleManager::Buff& buff, int forms);
+  void makeSP();
+  void hold(std::string_view fx, int milliseconds);
+  Routine countStone(int milliseconds);
+
+  void makeEffects();
+  void armChains(const std::vector<Node>& chains, int rateDamage, int period);
+  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;   // on the field of its side
+  bool walkGolems(std::vector<int>& found);
+  void shareGolems(const std::vector<int>& group);
+  void showAura(Node& arrows, const char* effect, const char* arrow);
+
+  void mainShot();
+  void fireFurther(Node target, bool isCri, std::array<int, 4> skills);
+  void lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage);
+  void SubMissileFire();
+  void FlameMaxRangeCheck();
+  void LazerTargetOn();
+  int subInterval() const;
+
+  void ordinaryMerge(Character& dragged);
+  void mergeAbility(const Character& dragged, int stars);
+  void summonExtra(const Character& dragged, int stars);
+  void Mastery_CombineAddSPCheck();
+  void openCard(float delay);
+  void closeCard();
+  void shadeOthers(bool on);
+
+  int64_t awaySince_ = 0, pausedSince_ = 0;
 };
+
+void playDiceVoice(int kind);

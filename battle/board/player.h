@@ -3,6 +3,7 @@
 #include "battle/board/battle_manager.h"
 
 class Character;
+enum class dicekind;
 
 // The 15 tiles: tile = column * 3 + row, 5 columns of 3. Neighbours in the order in which dice look at them.
 namespace board {
@@ -13,6 +14,10 @@ struct Bay {
 };
 std::vector<Bay> bays(int tile, int count, bool isme);   // count 4 or 8
 }  // namespace board
+
+struct DiceSkin {   // what a die wears, and what it adds
+  int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
+};
 
 class player : public Component {
  public:
@@ -88,6 +93,8 @@ class player : public Component {
   std::string stream() const;
   std::vector<Ref<Character>> dice() const;            // on the board, in the order of tiles
   int deckSlotOf(int kind) const;                      // -1: not in the deck
+  // A new die on a tile, from "Dice/Dice".
+  Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound);
   Node root() const;                                   // "Player" or "Enemmy" of the battle screen
   Node monsterZone() const;
   static constexpr std::array GetLeftSideTileIndex{0, 1, 2, 3, 4, 5};
@@ -107,5 +114,10 @@ class player : public Component {
   void Battle_Auto(bool isPvP);
   void UserAIProcess();
 
+  void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);   // the deck die of a slot
   void update() override;
+
+ private:
+  void initDeck(BattleManager::battletype type);
+  void showCount(const char* name, bool (*family)(dicekind), int value);
 };

@@ -1,6 +1,7 @@
 // A monster on its path, or a boss with its skills. Pooled: spawning fills it anew.
 #pragma once
 #include "battle/board/battle_manager.h"
+#include "engine/tween.h"
 
 class Character;
 
@@ -61,7 +62,6 @@ class Monster : public Component {
   // monster.cpp: spawning and removal
   void SpawnMonster(bool isme, int id, int64_t hp, int rewardSp, int indexid, int64_t maxHp);
   void SpawnMonster(const Kind& kind, int64_t hp);      // punitive war
-  void SpawnMonsterOtherPath(int64_t hp, int rewardSp, int indexid, bool isme);
   void DestroyMonster(bool isForced);
   Routine dealyDestroyMonster(float seconds);
 
@@ -82,7 +82,6 @@ class Monster : public Component {
   int getbuffstackCount(BattleManager::bufftype id) const;
   bool existbuff(BattleManager::bufftype id) const;
   void debuff_update();
-  bool CC_Check();                                       // held in this tick
   void Stun(float seconds, bool isOnce);
   void Silence(float seconds, bool isOnce);
   void BangBang(float seconds, bool isOnce);
@@ -104,4 +103,26 @@ class Monster : public Component {
 
   void awake() override;
   void update() override;
+
+ private:
+  void reset();
+  void begin(int64_t health, int64_t maxHp, int sp, int serial);
+  bool reachedCastle() const;
+  void leaveGas();
+  void endSkill();                                       // of a boss that ends in the middle of its act
+  float GetMoveValue() const;                            // units of this tick
+  bool flippedBoard() const;
+
+  BattleManager::Buff* find(BattleManager::bufftype type);
+  void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
+              bool isme);
+  void clearDebuffs();
+  void tintPoisoned(bool on);
+  void tickOf(const BattleManager::Buff& buff);
+  void paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune);
+  Routine showWhile(Node mark, float Monster::* left);
+
+  Ref<TweenAlpha> fade_;
+  Node stunMark_, silenceMark_, flash_;
+  bool spiritFlies_ = false, poisoned_ = false;
 };

@@ -34,7 +34,8 @@ class monstergenerate : public Component {
   void SpawnForce(bool isme);
   Routine delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float seconds, int serial);
   void SpawnSpreader(bool isme, int stargrade);
-  int64_t CalculateHP(int offset) const;
+  int64_t CalculateHP(int offset) const { return CalculateHP(offset, SpawnCountList[0]); }
+  int64_t CalculateHP(int offset, int count) const;
   int64_t CalculateHP_Coop(int offset);
   int CalculateSP(int offset) const;
 
@@ -49,11 +50,11 @@ class monstergenerate : public Component {
 
   // monstergenerate_kills.cpp
   void destroymonster(bool isme, Node monster, int heartBreak);    // 0 lives: a kill
-  void destroymonster(bool isme, int indexid, int damage, std::string_view senderID);
+  bool remove(bool isme, int indexid, bool killed);                // by its serial, as a peer's message names it
+  static void remove(Monster& monster);                            // off the field and back into the pool
 
   // monstergenerate_targets.cpp: alive, on the field; rebuilt every tick
-  const std::vector<Ref<Monster>>& targets(bool isme) const { return isme ? mine_ : theirs_; }
-  std::vector<Ref<Monster>> SetTargetMonsterList(bool isme) const;
+  const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
   Node findTopObject(bool isme, int index = 0) const;              // nearest to the end of its path
   Node findmonster_maxhp(bool isme) const;
   Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
@@ -71,5 +72,16 @@ class monstergenerate : public Component {
   void onDestroy() override;
 
  private:
-  std::vector<Ref<Monster>> mine_, theirs_;
+  struct Lists {
+    std::vector<Ref<Monster>> all, byWay, byHp;   // in order of spawning, nearest to the end first, strongest first
+  };
+  const Lists& lists(bool isme) const { return isme ? mine_ : theirs_; }
+  std::vector<Ref<Monster>> candidates(bool isme) const;
+  int row(int offset) const;                      // of the table, in the group of this mode
+  float interval(int offset) const;
+  void spawnOwed(bool isme, int& owed, float& delay);
+  void enterBoss(bool isme, Node boss);
+  Node spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives);
+  Lists mine_, theirs_;
+  std::array<int, 2> spreaders_{};
 };

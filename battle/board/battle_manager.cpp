@@ -1,0 +1,96 @@
+#include "battle/board/battle_manager.h"
+
+#include "battle/board/character.h"
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "battle/modes_local/tutorial.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "net/central_manager.h"
+
+namespace {
+const Registered<BattleManager> registered("BattleManager");
+}
+
+bool isRune(std::string_view name) { return name == redRune || name == blueRune || name == yellowRune; }
+
+int64_t BattleManager::now() { return Clock::steady(); }
+
+void BattleManager::awake() {
+  if (instance) destroy(node());   // there is one only
+  else instance = this;
+}
+
+void BattleManager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+bool BattleManager::stands() const { return isPause || tutorial::holds(); }
+bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live() && !isSoloPlaying; }
+
+Ref<player> BattleManager::GetPlayerbyBattle(bool isme) const {
+  return BattleMode::current ? BattleMode::current->side(isme) : Ref<player>();
+}
+
+int BattleManager::GetPowLevel(bool isme, int Diceid) const {
+  const auto side = GetPlayerbyBattle(isme);
+  const int slot = side ? side->deckSlotOf(Diceid) : -1;
+  return slot < 0 ? -1 : side->deck_character[size_t(slot)]->powUplevel;
+}
+
+Node BattleManager::getcombattileobj(bool isme, int index) const {
+  return BattleMode::current && battle_type != battletype::Idle ? BattleMode::current->getcombattileobj(isme, index) : Node();
+}
+
+void BattleManager::Init() {
+  PlayTime = TotalTime = 0;
+  WaveRedCount = 10;
+  isPause = false;
+  isRuneSpawnComplete = false;
+  packetlist.clear();
+  willappearTileIndex.clear();
+}
+
+void BattleManager::update() {
+  if (stands()) return;
+  TotalTime += Clock::delta();
+  // What the peer did, once its time has come; a message may bring further ones.
+  std::vector<DelayPacket> due;
+  std::erase_if(packetlist, [&](const DelayPacket& packet) {
+    if (packet.actiontime >= TotalTime) return false;
+    due.push_back(packet);
+    return true;
+  });
+  for (const DelayPacket& packet : due) GameManager::ReceiveDataTCP(packet.packet);
+  if (SpecialSkillDragOnChaseObject)
+    SpecialSkillDragOnChaseObject.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
+}
+
+void BattleManager::release() {
+  for (const bool isme : {true, false})
+    if (const auto side = GetPlayerbyBattle(isme))
+      for (const auto& die : side->dice()) {
+        die->isfield = false;
+        die->teardown();
+      }
+  stopRoutines();
+  ResetSpeed();
+  if (SpecialSkillManager::instance) SpecialSkillManager::instance->release();
+  if (missilemanager::instance) missilemanager::instance->close();
+  if (monstergenerate::instance) monstergenerate::instance->isRageMode = false;
+  SoundManager::ClearAudioClipPool();
+  SetIndicator(false, "");
+  isRuneSpawnComplete = isPause = isSoloPlaying = isFriendMatch = false;
+  packetlist.clear();
+  PlayerCureSkillTargetList.clear();
+  EnemyCureSkillTargetList.clear();
+  SpecialSkillDragOnChaseObject = {};
+}
+
+std::string BattleManager::Buff::stream() const {
+  return formatText("{0}`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}", int(id), damagecolor.r / 255, damagecolor.g / 255, damagecolor.b / 255,
+                    level, value1, tick, lasttick - now(), stackCount);
+}

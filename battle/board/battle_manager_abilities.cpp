@@ -1,0 +1,137 @@
+// What some dice do beyond their shots: the assassin's strike, swords of light, the dragon's flight.
+#include "battle/board/kinds.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+// Turned so that its front, drawn at the left, points where it flies.
+void face(Node object, Vec2 way) { object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI)); }
+
+}  // namespace
+
+Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
+  if (!from) co_return;
+  const bool targetSide = !from->isme;
+  const auto side = GetPlayerbyBattle(targetSide);
+  const auto dice = side ? side->dice() : std::vector<Ref<Character>>();
+  if (dice.empty()) co_return;
+  const auto victim = dice[size_t(getrandomnumber(seedIndex, 0, int(dice.size())))];
+  const int check = getrandomnumber(seedIndex, 0, 10000);
+  const bool friendly = battle_type == battletype::coop || battle_type == battletype::coop_ai;
+  const int tile = victim->tileindex;
+
+  const Vec2 start = getcombattileobj(from->isme, tileindex).world(), to = getcombattileobj(targetSide, tile).world();
+  const Node blade = addfx_battle(start, "Killer Targeting_lv01"), mark = addfx_battle(to, "Rockon_a01");
+  const Hold clean([=] {
+    destroy(blade);
+    destroy(mark);
+  });
+  blade.show("friendly ", friendly);
+  blade.show("Enermy", !friendly);
+  face(blade, to - start);
+  while (blade) {
+    const Vec2 at = blade.world();
+    const Vec2 next = at + (to - start).direction() * Clock::delta() * std::max(5 * distance(at, to), 0.05f);
+    if (Vec3DistanceOverCheck(start, next, to) || distance(next, to) < 0.005f) break;
+    blade.placeWorld(next);
+    co_await NextTick();
+  }
+  const auto struck = side ? side->tile_character[size_t(tile)] : Ref<Character>();
+  if (!struck) co_return;
+  const bool gains = friendly || battle_type == battletype::randomtotalwar;
+  if (!gains && battle_type != battletype::single && battle_type != battletype::pvp) co_return;
+  destroy(addfx_battle(to, gains ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
+  SoundManager::Play(SoundType::SE_DirectKill);
+  struck->AddStargrade(gains ? 1 : -1, check);
+}
+
+Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t damage, bool iscri, Color color, std::string rune,
+                                       int tileIndex, int RateDamage, int TotalRateDamage, SpecialDamageEffect effect,
+                                       bool DrawForce) {
+  const Node sword = addfx_notgrid(target, "LightSwordskill", 30);
+  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
+  if (sword.shown())
+    hitTarget(isme, id, target, damage, iscri, color, rune, tileIndex, RateDamage, TotalRateDamage, effect, DrawForce);
+}
+
+Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex) {
+  if (RateDamage == 0) co_return;
+  const auto& monsters = monstergenerate::instance->targets(isme);
+  const int slot = isme ? tileIndex : tileIndex + int(eRandomSeed::enemyDice1);
+  const int chosen = getrandomnumber(slot, 0, int(monsters.size()));
+  if (monsters.empty()) co_return;
+  const Vec2 place = monsters[size_t(chosen)]->node().world();
+  const Node sword = ObjectPoolManager::instance->GetPrefab("LightSwordskill02", place);
+  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
+  if (!sword.shown()) co_return;
+  const float reach = TransformDistance(float(number(systemDataTemplateID_::HadverSpecialLightSword, 3)));
+  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
+    if (monster && distance(monster->node().world(), place) <= reach)
+      hitTarget(isme, id, monster->node(), 0, false, {}, "None", tileIndex, monster->isBoss() ? RateDamage : 5000);
+}
+
+Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
+  const auto side = GetPlayerbyBattle(isme);
+  const Node zone = side ? side->monsterZone() : Node();
+  if (!zone) co_return;
+  const int kind = int(isAwake ? dicekind::awake_dragon : dicekind::dragon);
+  const auto model = side->deck_character[size_t(std::max(side->deckSlotOf(kind), 0))];
+  const auto value = [&](diceTemplate_ first, diceTemplate_ powerUp) {
+    return stargrade * (number(first + (model->diceClass - 1), kind) + number(powerUp, kind) * (model->powUplevel - 1));
+  };
+  using C = diceTemplate_;
+  const int impact = value(C::skill1_value1, C::skill1_powerupvalue), tick = value(C::skill2_value1, C::skill2_powerupvalue);
+  const int burn = value(C::skill3_value1, C::skill3_powerupvalue);
+  const float life = float(value(C::skill4_value1, C::skill4_powerupvalue)) / 1000;
+
+  const Transform toScreen = zone.transform();
+  const auto corner = [&](int i) { return toScreen(side->loadpoint[size_t(i)]) / unitsPerWorld; };
+  const bool coop = battle_type == battletype::coop || battle_type == battletype::coop_ai;
+  std::vector<Vec2> way = coop ? std::vector{corner(2), corner(1), corner(0)} : std::vector{corner(3), corner(2), corner(1), corner(0)};
+  if (!coop) way.front().y = way.back().y = isme ? -1.f : 1.f;   // in from the edge of the screen and out again
+  const float line = corner(0).y;
+
+  const auto pool = ObjectPoolManager::instance;
+  const Node dragon = pool->GetPrefab("Projectile_Dragon_a01", way[0]);
+  const auto body = dragon.get<CollisionObject>();
+  if (!body) co_return;
+  body->init(isme, kind, impact, false, 0, 0);
+  body->fDuration = 999;
+  const Hold gone([=] {
+    if (body) body->isLife = false;
+    dragon.hide();
+  });
+  constexpr float speed = 1.5f, floorEvery = 0.2f;
+  for (size_t leg = 0; leg + 1 < way.size(); ++leg) {
+    const Vec2 from = way[leg], to = way[leg + 1];
+    dragon.placeWorld(from);
+    face(dragon, to - from);
+    float untilFloor = floorEvery;
+    while (dragon) {
+      const Vec2 at = dragon.world();
+      if (isme ? at.y >= line : at.y <= line) {
+        if (untilFloor <= 0) {
+          if (const auto fire = pool->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>()) {
+            fire->init(isme, kind, burn, false, 0, 0);
+            fire->iTickTime = tick;
+            fire->fDuration = life;
+            fire->DamageColor = {255, 0, 0};
+            untilFloor = floorEvery;
+          }
+        }
+        untilFloor -= Clock::delta();
+      }
+      const Vec2 next = at + (to - from).direction() * Clock::delta() * speed;
+      if (Vec3DistanceOverCheck(from, next, to)) break;
+      dragon.placeWorld(next);
+      co_await NextTick();
+    }
+  }
+}

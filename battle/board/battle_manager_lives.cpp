@@ -1,0 +1,69 @@
+// Lives, and what the player sees of losing them.
+#include "battle/board/battle_manager.h"
+#include "battle/board/player.h"
+#include "battle/modes_local/tutorial.h"
+#include "core/sound_manager.h"
+#include "engine/tween.h"
+
+namespace {
+
+// The hearts of a side, the last one first: the castle has four, the great hall three, total war five.
+std::vector<Node> hearts(const BattleManager& battle, const player& side, bool greatHall) {
+  const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
+  const Node row = side.root().find(greatHall && !totalWar ? "life2" : "life");
+  std::vector<Node> found;
+  for (int i = (totalWar ? 5 : greatHall ? 3 : 4) - 1; i >= 0; --i)
+    found.push_back(row.find(i ? "Sprite (" + std::to_string(i) + ")" : "Sprite"));
+  return found;
+}
+
+void burn(const BattleManager& battle, const player& side) {
+  const Node fire = battle.battleObj.find(side.isme ? "firefx" : "Enemyfirefx");
+  fire.show();
+  fire.show("step01", side.hp <= 2);
+  fire.show("step02", side.hp <= 1);
+}
+
+}  // namespace
+
+void BattleManager::HeartBreak(int damage, int castle, bool isme) {
+  const auto side = GetPlayerbyBattle(isme);
+  if (damage == 0 || !side) return;
+  const int before = side->hp;
+  side->hp -= damage;
+  const Node box = battleObj.find(isme ? "Life" : "EnemmyLife");
+  const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
+  for (const auto& tween : picture.all<Tween>()) tween->restart();
+  burn(*this, *side);
+  if (isme) SoundManager::Play(SoundType::Battle_HeartBreak);
+  if (isme || battle_type == battletype::randomtotalwar) shakeField();
+
+  const auto row = hearts(*this, *side, castle == 1);
+  for (int i = before - 1; i >= std::max(side->hp, 0); --i) {
+    if (size_t(i) >= row.size()) continue;
+    restartTweens(row[size_t(i)]);
+    row[size_t(i)].findOptional("LifeFX").hide();
+  }
+  if (BattleMode::current) BattleMode::current->lifeLost();
+}
+
+void BattleManager::streamHeart(bool isme) {
+  const auto side = GetPlayerbyBattle(isme);
+  if (!side || battle_type != battletype::pvp) return;
+  burn(*this, *side);
+  const auto row = hearts(*this, *side, side->castle == "1");
+  for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < side->hp);
+}
+
+void BattleManager::shakeField() {
+  const Node field = battleObj;
+  auto shake = field.get<TweenShake>();
+  if (!shake && field) shake = field.add<TweenShake>();
+  if (!shake) return;
+  shake->duration = 0.5f;
+  shake->strength = 12;
+  shake->restart();
+  for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
+}
+
+void BattleManager::TutorialHartBreak() { tutorial::lifeLost(); }

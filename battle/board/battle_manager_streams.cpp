@@ -1,0 +1,46 @@
+// Chance that both machines share.
+#include "battle/board/battle_manager.h"
+#include "engine/format.h"
+
+namespace {
+constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
+}
+
+std::string BattleManager::newSeed() {
+  std::string text;
+  for (int i = 0; i < streams; ++i) text += (i ? "#" : "") + std::to_string(looks.range(0, 10000));
+  return text;
+}
+
+// The other machine takes the sides' numbers the other way round: my third die here is its opponent's third die.
+void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNum) {
+  const auto pieces = split(seed, '#');
+  if (pieces.size() < size_t(streams)) throw std::runtime_error("a battle needs a seed of " + std::to_string(streams) + " numbers");
+  std::vector<Random> next;
+  for (int slot = 0; slot < streams; ++slot) {
+    const bool shared = slot >= 2 * sideStreams;
+    const int piece = mySeedNum == "1" || shared ? slot : (slot + sideStreams) % (2 * sideStreams);
+    next.emplace_back(uint64_t(uint32_t(parseInt(pieces[size_t(piece)]))));
+  }
+  streams_ = std::move(next);
+  counts_.assign(size_t(streams), 0);
+  mySeedNumber = mySeedNum;
+}
+
+int BattleManager::getrandomnumber(int slot, int min, int max) {
+  const int value = streams_.at(size_t(slot)).range(min, max);
+  ++counts_[size_t(slot)];
+  return value;
+}
+
+int BattleManager::getrandomnumber_bydeck(int slot) { return streams_.at(size_t(slot)).range(0, 5); }
+
+std::vector<int> BattleManager::GetRandomInt(int slot, int length, int min, int max) {
+  if (length > max - min) throw std::runtime_error("there are not so many different numbers");
+  std::vector<int> values;
+  while (int(values.size()) < length) {
+    const int value = getrandomnumber(slot, min, max);
+    if (std::ranges::find(values, value) == values.end()) values.push_back(value);
+  }
+  return values;
+}

@@ -1,0 +1,202 @@
+// What happens to a die over time: its own buffs, and bosses that stun it or turn it to stone.
+#include "battle/board/kinds.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using bufftype = BattleManager::bufftype;
+
+namespace {
+
+const Color cyan{0, 255, 255};
+
+void restart(Node node) {
+  for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
+}
+
+void chill(Monster& monster, const BattleManager::Buff& buff) {
+  monster.addbuffsum(bufftype::ice, buff.value1, 0, 0, buff.damagecolor, "None", false);
+  const int steps = std::clamp(monster.getbuffstackCount(bufftype::ice), 0, 2);
+  if (!monster.BuffFx_ice) monster.BuffFx_ice = ProcessButton::GetExplosionEffectBase("State_Ice_a01", monster.OnPrefabObject);
+  const Node ice = monster.BuffFx_ice;
+  ice.moveTo(monster.OnPrefabObject);
+  ice.place({});
+  ice.show();
+  for (int i = 0; i < 3; ++i) {
+    const Node step = ice.find("Step0" + std::to_string(i + 1));
+    step.show(i == steps);
+    if (const auto widget = step.get<Widget>()) widget->resize({float(monster.iSpriteWidth), float(monster.iSpriteHeight)});
+  }
+}
+
+}  // namespace
+
+void Character::addbuff(bufftype type, int value, int tick, int duration, Color color) {
+  buff_list.push_back({.id = type, .damagecolor = color, .value1 = value, .tick = tick, .lasttick = BattleManager::now(),
+                       .duration = duration, .isme = isme});
+}
+
+Color Character::effectColor() const {
+  const auto text = GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, id);
+  return text.size() == 6 ? parseColor(text) : Color{0, 0, 0, 0};
+}
+
+void Character::buff_update() {
+  const int64_t now = BattleManager::now();
+  for (size_t i = 0; i < buff_list.size(); ++i) {
+    auto& buff = buff_list[i];
+    if (buff.id == bufftype::growth && stargrade <= 6) showGrowth(buff, now);
+    if (buff.lasttick + buff.tick >= now) continue;
+    buff.lasttick = now;
+    switch (buff.id) {
+      case bufftype::growth:
+        if (stargrade <= 6) grow();
+        else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
+        return;   // the list is another one now
+      case bufftype::worldIce: {
+        for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
+          if (monster && monster->node().shown()) chill(*monster, buff);
+        SoundManager::Play(SoundType::Shot_Blizzard);
+        BattleManager::instance->addfx_field(isme, GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id));
+        break;
+      }
+      case bufftype::windsprit: changeForm(buff, 3); break;
+      case bufftype::liz: changeForm(buff, 2); break;
+      case bufftype::makesp: makeSP(); break;
+      default: break;
+    }
+  }
+}
+
+void Character::showGrowth(const BattleManager::Buff& buff, int64_t now) {
+  const float left = float(buff.lasttick + buff.tick - now);
+  const float whole = float(poweredValue(DiceValueType::skill1));
+  node().fill("gage", (whole - left) / whole);
+  const auto shake = node().get<TweenShake>();
+  if (shake && left / 1000 < shake->duration && !shake->enabled()) shake->restart();   // it is about to grow
+}
+
+// Becomes a die of the deck, one star higher.
+void Character::grow() {
+  const auto battle = BattleManager::instance;
+  const auto owner = side();
+  if (!owner) return;
+  if (const auto shake = node().get<TweenShake>()) {
+    shake->reset();
+    shake->enable(false);
+  }
+  StopTweenEffect(1);
+  const auto next = owner->deck_character[size_t(chance.range(0, 5))];
+  SoundManager::Play(SoundType::SE_Dice_CrimyChange);
+  if (battle->battle_type == BattleManager::battletype::randomtotalwar || !next) return;
+  if (battle->live()) {
+    if (isme)
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex),
+                                   std::to_string(next->id), std::to_string(stargrade + 1), "-1");
+    return;
+  }
+  id = next->id;
+  ++stargrade;
+  starMade();
+  ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", node(), 1);
+  CharacterReset();
+}
+
+// Some quests ask for dice of so many stars.
+void Character::starMade() const {
+  const auto& wanted = BattleManager::instance->makeStarQuest;
+  if (isme && std::ranges::find(wanted, stargrade) != wanted.end())
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, "28", std::to_string(stargrade), false, true);
+}
+
+// Forms follow one another; each lasts as long as the skill of its number says. The lizard's two swap theirs.
+void Character::changeForm(BattleManager::Buff& buff, int forms) {
+  static constexpr DiceValueType lasts[] = {DiceValueType::skill1, DiceValueType::skill2, DiceValueType::skill3};
+  transformState = transformState % forms + 1;
+  const int length = forms == 2 ? 2 - transformState + 1 : transformState;
+  buff.tick = poweredValue(lasts[size_t(length - 1)]);
+  restart(node().find("Character"));
+  transformState_Update();
+  ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", node(), 1);
+}
+
+void Character::makeSP() {
+  const auto owner = side();
+  if (!owner) return;
+  const int value = GetValue(DiceValueType::skill1);
+  owner->GainSP(value, false);
+  if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value));
+  const auto battle = BattleManager::instance;
+  battle->addLabelprefabs(node().world(), "+sp " + std::to_string(value), cyan);
+  destroy(battle->addfx_grid(node(), GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id)), 0.7f);
+  SoundManager::Play(SoundType::SE_Coin);
+}
+
+// Stun and stone. One in force is neither lengthened nor replaced, but always lets go of a held die.
+void Character::hold(std::string_view fx, int milliseconds) {
+  if (!CCState.OnceCheck) {
+    CCState = {.EndTime = BattleManager::now() + milliseconds, .OnceCheck = true, .isAttack = false, .isControl = false,
+               .fx = std::string(fx), .fxobj = ProcessButton::GetExplosionEffectBase(fx, node())};
+  }
+  isCallPressCC = true;
+  OnPress(false);
+  node().show("FxGrid", false);
+  actionbuffcheck4bay(tileindex);
+}
+
+void Character::Stun(int milliseconds) { hold("Faint_a01", milliseconds); }
+
+void Character::stone(int milliseconds) {
+  if (CCState.OnceCheck) return hold("", 0);
+  hold("Medusa_stone_lv01", milliseconds);
+  start(countStone(milliseconds));
+}
+
+Routine Character::countStone(int milliseconds) {
+  for (; milliseconds >= 1; milliseconds -= 1000) {
+    if (CCState.fxobj) CCState.fxobj.text("cooltime", std::to_string(milliseconds / 1000));
+    co_await Seconds(1);
+  }
+}
+
+void Character::clearControl() {
+  const Node mark = CCState.fxobj;
+  CCState = {};
+  destroy(mark);
+  node().show("FxGrid");
+  actionbuffcheck4bay(tileindex);
+  checkarchon();
+}
+
+// What a peer needs to rebuild the die: times travel as what is left of them.
+
+std::string Character::gettilestream() const {
+  const int64_t now = BattleManager::now();
+  std::string text = formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}&{7}&{8}&{9}", id, diceClass, powUplevel, tileindex, stargrade,
+                                missiletiime - now, missiletiime_sub - now, transformState, lastattackcount, TotalAttackCount);
+  text += formatText("&{0}&{1}&{2}&{3}&{4}~", skin.index, skin.level, skin.attack, skin.attackPer, skin.speedPer);
+  text += formatText("{0}&{1}&{2}&{3}~", CCState.OnceCheck ? CCState.EndTime - now : 0, CCState.isAttack, CCState.isControl, CCState.fx);
+  for (const auto& buff : buff_list)
+    text += formatText("{0}`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`{9}&", int(buff.id), buff.value1, buff.tick, buff.duration, buff.level,
+                       buff.stackCount, buff.damagecolor.r / 255.f, buff.damagecolor.g / 255.f, buff.damagecolor.b / 255.f,
+                       buff.lasttick - now);
+  text += '~';
+  for (const Node chain : isChain(kind()) ? ChainObjlist : HigherChainObjlist) {
+    const float half = chain.rotation() * float(M_PI / 360);   // as a quaternion about the screen's axis
+    text += formatText("{0}`0`0`{1}`{2}`{3}&", chain.get<CollisionObject>()->index, std::sin(half), std::cos(half),
+                       FileManager::id);
+  }
+  return text;
+}
+
+std::string Character::getdeckstream() const {
+  return formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}", id, diceClass, powUplevel, skin.index, skin.attack, skin.attackPer, skin.speedPer);
+}

@@ -1,0 +1,258 @@
+// Two dice become one: the player drags a die onto another, which glows; let go, it flies there and the drop is resolved.
+#include "battle/board/kinds.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "battle/modes_local/tutorial.h"
+#include "lobby/collection/dice_info.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+using wire::Totalpacket_type_battle;
+
+namespace {
+
+constexpr float heldSize = 25, freeSize = 79;   // a die's touch area while another one is held, and otherwise
+
+bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
+
+bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
+
+}  // namespace
+
+bool Character::isPossibleCombineCharacter(const Character& target) const {
+  if (!isTotalWar() && (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl))
+    return false;
+  if (this == &target) return false;
+  if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
+  return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger || id == target.id ||
+         kind() == dicekind::yamamoto;
+}
+
+void Character::openCard(float delay) { tooltip = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *this, delay); }
+
+void Character::closeCard() {
+  tooltip.stop();
+  tooltip = {};
+  GameManager::CloseDiceInfoPopup();
+}
+
+// While it is held, all dice that it can't merge onto lie in the shade, and small touch areas keep out of the way.
+void Character::shadeOthers(bool on) {
+  for (const bool mine : {true, false}) {
+    const auto owner = BattleManager::instance->GetPlayerbyBattle(mine);
+    if (!owner || (mine != isme && !isTotalWar())) continue;
+    for (const auto& die : owner->dice()) {
+      if (const auto area = die->node().get<TouchArea>()) area->size = on ? Vec2{heldSize, heldSize} : Vec2{freeSize, freeSize};
+      die->node().show("Cover", on && die.get() != this && !isPossibleCombineCharacter(*die));
+    }
+  }
+}
+
+void Character::OnPress(bool selected) {
+  const auto battle = BattleManager::instance;
+  if (!enabled() || battle->battle_type == battletype::punitiveWar) return;
+  if (!isme && !isTotalWar()) {   // the opponent's dice are only looked at
+    selected ? openCard(0) : closeCard();
+    return;
+  }
+  if (!selected && !isOnDrag) return;
+  isOnDrag = selected;
+  const Node effects = node().find("FxGrid");
+  if (selected) {
+    start(SmartCombineCheck());
+    effects.hide();
+    node().toFront();
+    openCard(0.5f);
+    shadeOthers(true);
+    return;
+  }
+  effects.show(CCState.isAttack);
+  CombineTargetDice.findOptional("ColBox").hide();
+  closeCard();
+  for (const char* marker : {"Smartfield", "Smartfield2"}) battle->battleObj.findOptional(marker).hide();
+  if (std::exchange(isCallPressCC, false)) CombineTargetDice = {};
+  shadeOthers(false);
+  if (CombineTargetDice) start(MoveToTargetCombine());
+  else if (isfield) start(ComeBackZeroPosition(0.015f));
+}
+
+// Looks for the die under the finger, once a tick.
+Routine Character::SmartCombineCheck() {
+  const Vec2 origin = node().position();
+  const Node screen = BattleManager::instance->battleObj;
+  const Node marker = screen.findOptional(isTotalWar() && !isme ? "Smartfield2" : "Smartfield");
+  while (isOnDrag) {
+    const Node border = screen.findOptional(BattleMode::current->turned() ? "BossSelectFX" : "Enemmy/life");
+    const bool below = !border || node().world().y < border.world().y;
+    const bool inZone = distance(node().position(), origin) > 50 && (isTotalWar() && !isme ? !below : below);
+    const Node found = inZone ? FindNearCharacter(-1, true, false) : Node();
+    if (found != CombineTargetDice) {
+      CombineTargetDice.findOptional("ColBox").hide();
+      if (found && !isTotalWar()) closeCard();
+    }
+    CombineTargetDice = found;
+    found.findOptional("ColBox").show();
+    node().show("ColBox", bool(found));
+    marker.show(bool(found));
+    co_await NextTick();
+  }
+  marker.hide();
+}
+
+Node Character::FindNearCharacter(int wanted, bool isContains, bool isSwitch) {
+  const auto owner = side();
+  Node nearest;
+  float least = 999;
+  if (!owner) return nearest;
+  for (const auto& die : owner->dice()) {
+    if (die.get() == this || die->tileindex == tileindex) continue;
+    if (isSwitch && kind() == dicekind::yamamoto && die->kind() != dicekind::yamamoto) continue;
+    if (wanted != -1 && (die->id == wanted) != isContains) continue;
+    const float away = distance(node().world(), die->node().world());
+    if (away >= least || !isPossibleCombineCharacter(*die)) continue;
+    least = away;
+    nearest = die->node();
+  }
+  return nearest;
+}
+
+Routine Character::MoveToTargetCombine() {
+  const Node target = CombineTargetDice;
+  const auto die = target.get<Character>();
+  if (!die) co_return;
+  const Vec2 from = node().world();
+  const int stars = die->stargrade;
+  while (target) {
+    const Vec2 to = target.world(), at = node().world();
+    const Vec2 next = at + (to - from).direction() * Clock::delta() * 3.5f;
+    if (Vec3DistanceOverCheck(from, next, to)) break;
+    node().placeWorld(next);
+    co_await NextTick();
+  }
+  node().place({});   // back on its tile: a merge then removes it
+  node().show("ColBox", false);
+  if (!die || die->stargrade != stars) co_return;
+  target.show("ColBox", false);
+  die->OnDropbyPressUp(node());
+}
+
+Routine Character::ComeBackZeroPosition(float speed) {
+  for (float left = node().position().length(); left > 1;) {
+    const Vec2 at = node().position();
+    const Vec2 next = at - at.direction() * Clock::tickSeconds * left * speed * unitsPerWorld;
+    if (next.length() >= left || at.x * next.x + at.y * next.y <= 0) break;   // past its place
+    node().place(next);
+    left = next.length();
+    co_await NextTick();
+  }
+  node().place({});
+}
+
+void Character::OnDropbyPressUp(Node drag) {
+  const auto dragged = drag.get<Character>();
+  if (!dragged) return;
+  const auto battle = BattleManager::instance;
+  const auto pool = ObjectPoolManager::instance;
+  if (isTotalWar()) {
+    if (NowProcessing == drag || (dragged->stargrade > 6 && !isJoker(dragged->kind())) || dragged->stargrade != stargrade) return;
+    if (!CCState.isControl) return;
+    NowProcessing = drag;
+    BattleMode::current->combineMonster(drag, node());
+    NowProcessing = {};
+    return;
+  }
+  if (!CCState.isControl || !isfield || !dragged->isfield || !dragged->isPossibleCombineCharacter(*this)) return;
+  const auto ask = [&](int a, int b, int c, const std::string& d) {   // the server's echo changes both boards alike
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(a), std::to_string(b), std::to_string(c), d);
+  };
+
+  if (dragged->kind() == dicekind::yamamoto && kind() != dicekind::yamamoto) {
+    SoundManager::Play(SoundType::SE_Dice_DarkCrimyChange);
+    if (battle->live()) return ask(dragged->tileindex, id, dragged->stargrade, "-1");
+    dragged->CharacterChange(id, dragged->stargrade);
+    pool->GetPrefab("Pub_Transformer_lv01", node(), 1);
+  } else if (isJoker(dragged->kind()) && !isJoker(kind())) {
+    if (battle->live()) return ask(dragged->tileindex, tileindex, 0, "-2");
+    dragged->SwitchCharacter(*this);
+  } else if (isChabaky(dragged->kind())) {
+    if (battle->live()) return ask(tileindex, id, stargrade + 1, std::to_string(dragged->tileindex));
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().world(), dragged->stargrade, 0.1f, false);
+    AddStargrade(1, -1);
+    dragged->DieCharacter(true);
+    battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
+  } else {
+    ordinaryMerge(*dragged);
+  }
+}
+
+void Character::ordinaryMerge(Character& dragged) {
+  if (dragged.stargrade > 6) return;
+  const auto battle = BattleManager::instance;
+  const auto owner = side();
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
+  int next = owner->deck_character[size_t(chance.range(0, 5))]->id;
+  playDiceVoice(next);
+  if (battle->live()) {
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex), std::to_string(next),
+                                 std::to_string(stargrade + 1), std::to_string(dragged.tileindex));
+    return Mastery_CombineAddSPCheck();
+  }
+  if (!tutorial::mayMerge(id)) return;
+  if (!tutorial::merged(*this, next))
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f, false);
+  mergeAbility(dragged, stargrade);
+  ++owner->CombineCount;
+  CharacterChange(next, stargrade + 1);
+  starMade();
+  dragged.DieCharacter(true);
+  Mastery_CombineAddSPCheck();
+}
+
+// Some kinds do something when one of them is merged.
+void Character::mergeAbility(const Character& dragged, int stars) {
+  const auto battle = BattleManager::instance;
+  const auto either = [&](auto family) { return family(kind()) || family(dragged.kind()); };
+  const auto awakened = [&](dicekind dice) { return kind() == dice || dragged.kind() == dice; };
+  if (either(isDragon)) {
+    battle->start(battle->FireDragonSkill(isme, stars, !awakened(dicekind::dragon)));
+  } else if (either(isSpreader)) {
+    monstergenerate::instance->SpawnSpreader(isme, stars);
+  } else if (either(isKenji)) {
+    side()->Kenji_ComboCountUp(tileindex);
+  } else if (either(isSiro)) {
+    if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(dragged.tileindex);
+  } else if (either(isAssassin)) {
+    battle->start(battle->FireAssassinate(side(), tileindex, 0));
+  } else if (either(isSummoner)) {
+    summonExtra(dragged, stars);
+  }
+}
+
+void Character::summonExtra(const Character& dragged, int stars) {
+  const auto battle = BattleManager::instance;
+  const auto owner = side();
+  int tile = owner->get_empty_tileindex(true);
+  if (tile < 0) tile = dragged.tileindex;
+  const auto model = owner->deck_character[size_t(battle->getrandomnumber(seedtileindex, 0, 5))];
+  const int grade = battle->getrandomnumber(seedtileindex, 1, std::max(stars - 1, 2));
+  owner->place(tile, model->id, model->diceClass, model->powUplevel, grade, model->skin, true);
+  battle->addfx_battle(owner->tile_character[size_t(tile)]->node().world(), "Summon_a01");
+}
+
+// A mastery pays SP for some merges.
+void Character::Mastery_CombineAddSPCheck() {
+  const auto owner = side();
+  const auto& row = owner->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
+  if (row[1] < 1 || BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000) >= row[0]) return;
+  owner->GainSP(row[1], false);
+  if (isme) ProcessButton::SendServerTCP(Totalpacket_type_battle::BuffUp_SP, std::to_string(row[1]));
+  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(row[1]), {255, 235, 4});
+}

@@ -1,0 +1,161 @@
+// What a die is worth: its skills, the pause between two attacks, and the damage of a shot.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/board/character.h"
+#include "battle/board/kinds.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/format.h"
+#include "lobby/collection/skin_data.h"
+
+using namespace GameDataManager;
+using ProcessButton::SkinDiceBuffType;
+
+namespace {
+
+struct Columns {   // of one value: by class, by power-up, by stars
+  diceTemplate_ first, powerUp, starRule, firstStar;
+};
+
+Columns columnsOf(Character::DiceValueType type) {
+  using C = diceTemplate_;
+  if (type == Character::DiceValueType::damage)
+    return {C::damage1, C::damage_powerupvalue, C::damage_stargradeUpType, C::damage_stargradeUpValue1};
+  const int group = (int(type) - 1) * (int(C::skill2_type) - int(C::skill1_type));
+  return {C::skill1_value1 + group, C::skill1_powerupvalue + group, C::skill1_stargradeUpType + group,
+          C::skill1_stargradeUpValue1 + group};
+}
+
+}  // namespace
+
+int Character::classValue(DiceValueType type) const { return number(columnsOf(type).first + (diceClass - 1), id); }
+
+int Character::poweredValue(DiceValueType type) const {
+  return classValue(type) + number(columnsOf(type).powerUp, id) * (powUplevel - 1);
+}
+
+int Character::GetValue(DiceValueType type) const {
+  if (type == DiceValueType::skill4 && kind() == dicekind::thor) return stargrade;
+  const Columns columns = columnsOf(type);
+  const int powered = poweredValue(type);
+  const float star = number(columns.firstStar + (stargrade - 1), id) / 10000.f;
+  switch (number(columns.starRule, id)) {
+    case 0: return powered;
+    case 1: return saturate<int>(star * float(classValue(type)) + float(powered));
+    case 2: return powered + saturate<int>(star * float(powered));
+    default: return -1;
+  }
+}
+
+int Character::getattackspeed() const {
+  if (id == 0) return 0;
+  const auto owner = side();
+  if (!owner) return 0;
+  const int stars = std::max(stargrade, 1);
+  const int base = number(diceTemplate_::attackspeed1 + (diceClass - 1), id);
+  const int power = number(diceTemplate_::attackspeed_powerupvalue, id) * (powUplevel - 1);
+  const int perStar = number(diceTemplate_::attackspeed_stargradeUpValue, id);
+
+  double rate = 10000;
+  if (kind() == dicekind::falcon)
+    rate += classValue(DiceValueType::skill1) + (number(diceTemplate_::skill1_powerupvalue, id) * power - 1);
+  if (kind() == dicekind::liz && transformState == 2) rate += GetValue(DiceValueType::skill3);
+  if (isWindSpirit(kind())) rate += transformState == 3 ? 500000 : transformState == 2 ? 100000 : 0;
+  if (isSuper()) rate += GetValue(DiceValueType::skill2);
+
+  const bool castle = cell(diceTemplate_::tribe, id) == "0";
+  const auto skinBonus = castle ? SkinDiceBuffType::CASTLE_ATTACKSPEED : SkinDiceBuffType::GREATHALL_ATTACKSPEED;
+  const double raised = rate + buff_attackspeed;
+  const double total = raised + raised * (rune_AttackSpeedBonus / 10000.0) + owner->SkinStatValue[size_t(skinBonus)] +
+                       skin.speedPer + owner->MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)] + buff_siroAtkSpd;
+  const int pause = base / stars - (stars - 1) * perStar - power / stars;
+  const int interval = saturate<int>(pause / (total / 10000));
+  return interval == 0 ? 0 : std::max(interval, number(systemDataTemplateID_::attackSpeedMax, 1));
+}
+
+int64_t Character::GetStackDamage(Ref<Monster> monster) {
+  if (!monster) return 0;
+  int step = 0;
+  if (kind() == dicekind::photo_cannon) {
+    step = number(systemDataTemplateID_::LazerAttackData, 1);
+    lastattackcount = std::min(lastattackcount, number(systemDataTemplateID_::LazerAttackData, 2));
+  } else if (isArchon(kind())) {
+    step = number(systemDataTemplateID_::FlameAttackRangeData, 4);
+  } else if (kind() == dicekind::balrog) {
+    step = number(systemDataTemplateID_::BalrogAttackRangeData, 4);
+  }
+  return step == 0 ? 0 : int64_t(poweredValue(DiceValueType::skill1)) * (lastattackcount / step);
+}
+
+int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
+  const auto owner = side();
+  if (!owner) return 0;
+  const auto battle = BattleManager::instance;
+  const float skill1Share = poweredValue(DiceValueType::skill1) / 10000.f;
+  float factor = 1;
+  int64_t stack = 0;
+  if (const auto monster = target.get<Monster>()) {
+    if (monster->isBoss()) {
+      if (kind() == dicekind::ancient_warrior) factor = classValue(DiceValueType::skill1) / 10000.f;
+      fFlameMaxRangeDuration = 0;
+    }
+    if (monster->indexid == LastTartgetIndexID || fFlameMaxRangeDuration > 0) stack = GetStackDamage(monster);
+    else lastattackcount = 0;
+    LastAttackObj = target;
+    LastTartgetIndexID = monster->indexid;
+    ++lastattackcount;
+  }
+
+  if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
+    base += saturate<int64_t>(skill1Share * float(owner->sp_mysp));
+  } else if (kind() == dicekind::tungguri) {
+    factor += skill1Share * float(int(tunguriLinklist.size()) - 1);
+  } else if (kind() == dicekind::Eizik && target) {
+    const float reach = TransformDistance(float(GetValue(DiceValueType::skill2)));
+    const float away = distance(node().parent().world(), target.world());
+    if (reach > 0) base += saturate<int64_t>(away / reach * float(GetValue(DiceValueType::skill1)));
+  } else if (isKenji(kind())) {
+    const int64_t combo = owner->Kenji_ComboCount;
+    base += GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
+  } else if (kind() == dicekind::straight) {
+    const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
+    base = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), bound);
+  }
+
+  int percent = 0;
+  if (skin.index != 0) {
+    const auto attackType = cell(SkinDiceTemplate_::AttackType, skin.index);
+    if (attackType == "1") base += skin.attack;
+    if (attackType == "2") percent = skin.attackPer;
+  }
+  const float raw = factor * float(base + stack);
+  if (raw != 0) percent += rune_attackBonus;
+  if (battle->battle_type == BattleManager::battletype::pvp || battle->battle_type == BattleManager::battletype::single) {
+    const auto tribe = cell(diceTemplate_::tribe, id);
+    if (owner->castle == tribe)
+      percent += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
+                 saturate<int>(owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+    percent += owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
+  }
+  percent += buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
+  for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
+    const auto& [lowest, highest, bonus, unused] = owner->MasteryData_Special[size_t(special)];
+    if (lowest <= stargrade && stargrade <= highest) percent += bonus;
+  }
+  float cats = 1;
+  if (isSiro(kind())) {
+    cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
+    percent += buff_siroAtk;
+  }
+  float damage = raw * cats * (float(percent) / 10000 + 1);
+  if (isCri) damage = CalculrateCriticalDamage(damage);
+  return saturate<int64_t>(std::ceil(damage));
+}
+
+float Character::CalculrateCriticalDamage(float damage) const {
+  const auto owner = side();
+  if (!owner) return damage;
+  float critical = float(parseInt(owner->totalCriticalDamage)) / 100 * damage;
+  if (kind() == dicekind::straight) critical *= float(number(systemDataTemplateID_::straight_CriticalDamage_Ratio, 1)) / 10000;
+  return critical + float(owner->SkinStatValue[size_t(SkinDiceBuffType::CRITICAL)] +
+                          owner->MasteryData_Normal[size_t(MasteryNormalType_::CriDmg)]);
+}

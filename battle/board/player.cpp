@@ -1,0 +1,355 @@
+#include "battle/board/player.h"
+
+#include "battle/board/kinds.h"
+#include "battle/enemies/special_skill.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/progression/castle.h"
+#include "lobby/collection/dice_fx.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using playerinfo::ST_Inventory_Dice;
+
+namespace {
+
+const Registered<player> registered("player");
+
+bool oneOf(battletype type, std::initializer_list<battletype> types) { return std::ranges::count(types, type) > 0; }
+
+}  // namespace
+
+std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
+  // The arrows of an own die, of one on a turned board, and on one whose rows are flipped.
+  static constexpr struct {
+    int step, column, row;
+    const char *own, *turned, *flipped;
+  } all[] = {{-1, 0, -1, "up", "down", "down"},           {-3, -1, 0, "left", "right", "left"},
+             {1, 0, 1, "down", "up", "up"},               {3, 1, 0, "right", "left", "right"},
+             {-4, -1, -1, "le_up", "ri_down", "le_down"}, {2, 1, -1, "ri_up", "le_down", "ri_down"},
+             {-2, -1, 1, "le_down", "ri_up", "le_up"},    {4, 1, 1, "ri_down", "le_up", "ri_up"}};
+  const bool turned = !BattleMode::current || BattleMode::current->turned();
+  std::vector<Bay> found;
+  for (const auto& bay : std::span(all).first(size_t(count))) {
+    const int column = tile / 3 + bay.column, row = tile % 3 + bay.row;
+    if (column < 0 || column > 4 || row < 0 || row > 2) continue;
+    found.push_back({tile + bay.step, isme ? bay.own : turned ? bay.turned : bay.flipped});
+  }
+  return found;
+}
+
+Node player::root() const { return BattleManager::instance->battleObj.findOptional(isme ? "Player" : "Enemmy"); }
+Node player::monsterZone() const { return root().findOptional("MonsterZone"); }
+
+std::vector<Ref<Character>> player::dice() const {
+  std::vector<Ref<Character>> all;
+  for (const auto& die : tile_character)
+    if (die) all.push_back(die);
+  return all;
+}
+
+int player::deckSlotOf(int kind) const {
+  for (size_t slot = 0; slot < deck_character.size(); ++slot)
+    if (deck_character[slot] && deck_character[slot]->id == kind) return int(slot);
+  return -1;
+}
+
+Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin, bool isSound) {
+  const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", BattleManager::instance->getcombattileobj(isme, tile));
+  const auto die = object.get<Character>();
+  if (!die) return {};
+  TileIndexSendTCP[size_t(tile)] = false;
+  tile_character[size_t(tile)] = die;
+  die->SetCharacterData(isme, kind, diceClass, powUpLevel, stars, tile, skin, isSound, false);
+  return die;
+}
+
+void player::init(battletype type, bool isMine) {
+  isme = isMine;
+  OncePowUp_Auto = false;
+  Kenji_ComboCount = Siro_ComboCount = 0;
+  normalDamage = criDamage = runeDamage = 0;
+  isSpecialSkill_FireReady = {};
+  TileIndexSendTCP = {};
+  for (auto& meter : dpsData) meter.Init();
+  if (oneOf(type, {battletype::single, battletype::pvp, battletype::coop, battletype::coop_ai})) {
+    initDeck(type);
+    sp_button = 10;
+    sp_mysp = 100;
+    hp = castle == "1" ? 3 : 4;
+    DeckCharacterRefresh();
+  }
+  totalCriticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
+  setBattleLoadPoint(type, isMine);
+  const bool beginner = playerinfo::Data_int[ST_characterdata_int::PvPCount] <= 5;
+  fAI_DelayTick = beginner && !isMine ? 5.f : 1.5f;
+  SkinStatValue = BattleManager::instance->GetSkinDiceAllStatInBattle();
+  isFirstSummon = true;
+  isAwakeNarserdActiveSkillOn = false;
+  TileRuneInfoArray = {};
+}
+
+// The five dice of the account's deck, and the hidden heroes that this battle uses up.
+void player::initDeck(battletype type) {
+  std::map<int, int> hidden;   // kind -> its place in the list
+  std::string used;
+  if (type != battletype::coop_ai && (isme || type != battletype::coop)) {
+    const auto listed = split(playerinfo::Data_string[ST_characterdata_string::summonHiddenHero], '#');
+    for (size_t k = 0; k < listed.size() && int(k) < rows(Table::HiddenHeroCondition); ++k)
+      if (const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, int(k)))) hidden[*kind] = int(k);
+  }
+  std::set<int> active;
+  for (const auto entry : split(playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
+    if (const auto hero = readInt(split(entry, '#')[0])) active.insert(*hero);
+
+  const auto slots = BattleMode::current->getcombatdeckobj(isme);
+  const int page = std::max(int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]), 1);
+  for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
+    const int key = int(playerinfo::Data_int[5 * page + 5 + int(i)]);
+    const int kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
+    DiceSkin skin;
+    skin.index = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
+    skin.level = readInt(playerinfo::GetInventorySkin(skin.index, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(1);
+    const auto stats = BattleManager::instance->GetSkinDiceBattleStat(kind);
+    skin.attack = stats[0], skin.attackPer = stats[1], skin.speedPer = stats[2];
+    setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skin);
+    if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
+      used += std::to_string(hero->second) + "#";
+  }
+  if (!hidden.empty() && isme && !used.empty())
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
+}
+
+void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
+  const Node place = BattleMode::current->getcombatdeckobj(isme).at(size_t(slot));
+  for (const Node old : place.children())
+    if (old.name() == "Dice(Clone)") destroy(old);
+  const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", place);
+  const Node picture = place.find("Sprite");
+  for (const char* effect : {"ClassFX", "AwakeFX"})
+    if (!picture.findOptional(std::string(effect) + "(Clone)")) ProcessButton::GetFxPrefab(effect, picture);
+  for (const char* part : {"Character", "Star", "FxGrid"}) object.show(part, false);
+  const auto die = object.get<Character>();
+  if (!die) throw std::runtime_error("a deck needs the template Dice/Dice");
+  die->isfield = false;
+  die->SetCharacterData(isme, kind, diceClass, 1, 1, slot, skin, false, false);
+  deck_character[size_t(slot)] = die;
+  specialSkill_StackCount[size_t(slot)] = 0;
+}
+
+void player::setBattleLoadPoint(battletype type, bool isMine) {
+  loadpoint.fill({-1, -1});
+  const auto set = [&](std::initializer_list<Vec2> corners) { std::ranges::copy(corners, loadpoint.begin()); };
+  const float side = isMine ? 1.f : -1.f;
+  if (oneOf(type, {battletype::single, battletype::pvp, battletype::randomtotalwar}))
+    set({{0, 0}, {0, 360 * side}, {610 * side, 360 * side}, {610 * side, 0}});
+  else if (oneOf(type, {battletype::coop, battletype::coop_ai}))
+    set({{0, 0}, {0, 435 * side}, {610, 435 * side}});
+  else if (type == battletype::Idle)
+    set({{0, 0}, {-435, 0}});
+  else if (type == battletype::punitiveWar)
+    set({{0, 0}, {-425, 0}, {-425, 395}, {180, 395}, {180, 75}});
+  if (isMine && type != battletype::punitiveWar) userid = FileManager::id;
+}
+
+void player::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->stands()) return;
+  if (battle->battle_type == battletype::single && !isme && !nickname.empty()) battle->battleObj.text("Enemmy/NickName", nickname);
+  const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
+  if (row[0] <= 0) return;
+  if (fEarnSpOverTime * 1000 < float(row[0])) {
+    fEarnSpOverTime += Clock::delta();
+    return;
+  }
+  fEarnSpOverTime = 0;
+  GainSP(row[1], false);
+  if (!isme) return;
+  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(row[1]));
+  const Node label = battle->battleObj.findOptional("CurrentSp/Label");
+  if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai})) return;
+  battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4});
+  SoundManager::Play(SoundType::SE_Coin);
+}
+
+void player::GainSP(int add, bool isAbsorb) {
+  sp_mysp += add;
+  const auto battle = BattleManager::instance;
+  if (add != 0 && isme)
+    if (const Node label = battle->battleObj.findOptional("CurrentSp/Label")) {
+      ObjectPoolManager::instance->GetPrefab(isAbsorb ? "Absorb_SPgetfx" : "SPgetfx", label.world(), 5);
+      battle->battleObj.text("CurrentSp/Label (1)", std::to_string(sp_mysp));
+    }
+  if (BattleMode::current) BattleMode::current->updateDeckDiceinfo();
+}
+
+void player::InitStartSP() {
+  const int bonus = MasteryData_Special[size_t(MasterySpecialType_::StartOwnSP)][0];
+  sp_mysp = 100 + bonus;
+  if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(bonus));
+}
+
+int player::get_empty_tileindex(bool isSummonerPosition) {
+  const auto battle = BattleManager::instance;
+  const int empty = int(std::ranges::count_if(tile_character, [](const auto& die) { return !die; }));
+  const auto slot = isme ? eRandomSeed::SummonPosition : eRandomSeed::SummonPositionEnemy;
+  int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : chance.range(0, empty);
+  int last = -1;
+  for (int tile = 0; tile < board::tiles; ++tile) {
+    if (tile_character[size_t(tile)] || TileIndexSendTCP[size_t(tile)]) continue;
+    last = tile;
+    if (left-- > 0) continue;
+    battle->willappearTileIndex.push_back(tile);
+    return tile;
+  }
+  return isSummonerPosition ? -1 : last;
+}
+
+int player::GetFirstSummonStargrade() {
+  if (!isFirstSummon) return 1;
+  const auto& row = MasteryData_Special[size_t(MasterySpecialType_::FirstSummonThreeStar)];
+  const auto slot = isme ? eRandomSeed::SummonPosition : eRandomSeed::SummonPositionEnemy;
+  return BattleManager::instance->getrandomnumber(slot, 0, 10000) < row[1] ? std::max(row[0], 1) : 1;
+}
+
+void player::FreeSpecialSkillCheck() {
+  if (root().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown()) return;
+  int& left = MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0];
+  if (left <= 0) return;
+  --left;
+  SpecialSkillManager::instance->OnFreeSpecialSkillReady(isme, true);
+}
+
+void player::DeckCharacterRefresh() {
+  const auto slots = BattleMode::current->getcombatdeckobj(isme);
+  const float size = isme ? 1 : 0.45f;
+  for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
+    const auto die = deck_character[i];
+    if (!die) continue;
+    const Node slot = slots[i], picture = slot.find("Sprite");
+    die->tileindex = int(i);
+    GameManager::DiceFXOn(picture, die->grade, die->diceClass);
+    for (const char* effect : {"ClassFX(Clone)", "AwakeFX(Clone)"}) picture.findOptional(effect).scaleTo(size);
+    slot.findOptional("LegendDiceBorder02").show(die->grade == 7);
+    const bool crimy = isJoker(die->kind()) || isSpaceMatter(die->kind());
+    die->node().show("CrimyFX", crimy);
+    if (crimy) die->node().find("CrimyFX").scaleTo(size);
+    const auto count = [&](const char* name, bool on, int value) {
+      const Node label = slot.findOptional(name);
+      label.show(on);
+      if (on) label.text("Count", std::to_string(value));
+    };
+    count("Kenji_Count", isKenji(die->kind()), Kenji_ComboCount);
+    count("Siro_Count", isSiro(die->kind()), Siro_ComboCount);
+  }
+}
+
+void player::showCount(const char* name, bool (*family)(dicekind), int value) {
+  const auto slots = BattleMode::current->getcombatdeckobj(isme);
+  for (size_t i = 0; i < slots.size(); ++i)
+    if (deck_character[i] && family(deck_character[i]->kind())) slots[i].text(std::string(name) + "/Count", std::to_string(value));
+}
+
+void player::Kenji_ComboCountUp(int tile) {
+  ++Kenji_ComboCount;
+  for (const auto& die : dice())
+    if (isKenji(die->kind()) && die->tileindex != tile) {
+      die->node().show("Comboup");
+      restartTweens(die->node().find("Comboup"));
+    }
+  showCount("Kenji_Count", isKenji, Kenji_ComboCount);
+}
+
+void player::Siro_ComboCountUp(int tile) {
+  ++Siro_ComboCount;
+  const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
+  for (const auto& die : dice()) {
+    if (!isSiro(die->kind()) || die->tileindex == tile) continue;
+    const Node mark = ObjectPoolManager::instance->GetPrefab("Cat_active", die->node().world());
+    mark.text("FillSprite (1)/Label", formatText("+{0}%", die->GetValue(Character::DiceValueType::skill1) / 100));
+    const bool critical = die->kind() == dicekind::awake_siro && every && Siro_ComboCount % every == 0;
+    mark.show("cri", critical);
+    if (critical) mark.text("cri/Label", formatText("+{0}%", number(systemDataTemplateID_::AwakeSiro_Data, 2) / 100));
+  }
+  showCount("Siro_Count", isSiro, Siro_ComboCount);
+}
+
+void player::AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view rune) {
+  const int slot = deckSlotOf(diceID);
+  if (slot < 0) return;
+  Character& die = *deck_character[size_t(slot)];
+  const auto add = [&](int64_t& ofDie, int64_t& ofSide) { ofDie += damage, ofSide += damage; };
+  if (rune == redRune) add(die.iTotalCharacterRedRuneDamage, runeDamage);
+  else if (rune == yellowRune) add(die.iTotalCharacterYellowRuneDamage, runeDamage);
+  else if (rune == blueRune) add(die.iTotalCharacterBlueRuneDamage, runeDamage);
+  else if (isCri) add(die.iTotalCharacterCriDamage, criDamage);
+  else add(die.iTotalCharacterNormalDamage, normalDamage);
+}
+
+void player::resetTileCharacter() {
+  for (const auto& die : dice()) die->DieCharacter(false);
+  tile_character = {};
+}
+
+void player::initcastleBuff() {
+  const auto type = BattleManager::instance->battle_type;
+  castleBuffDict.clear();
+  if (oneOf(type, {battletype::single, battletype::pvp})) castleBuffDict = ProcessButton::getCastleBuff(castle, parseInt(castle_LV));
+}
+
+float player::getCastleBuff(int bufftype, int wave) const {
+  if (!oneOf(BattleManager::instance->battle_type, {battletype::single, battletype::pvp})) return 0;
+  float sum = 0;
+  for (const auto& [key, value] : castleBuffDict)
+    if (key / 10 <= wave && key % 10 == bufftype) sum += float(value);
+  return sum;
+}
+
+std::string player::stream() const {
+  std::string text = formatText("{0}&{1}&{2}&{3}&{4}&{5}", sp_button, sp_mysp, hp, userid, nickname, trophy);
+  for (int i = 0; i < 6; ++i) text += "&" + std::to_string(SkinStatValue[size_t(i)]);
+  const auto dice = [&](const auto& list, auto write) {
+    text += '^';
+    for (size_t i = 0; i < list.size(); ++i) text += (i ? "|" : "") + (list[i] ? write(*list[i]) : std::string());
+  };
+  dice(deck_character, [](const Character& die) { return die.getdeckstream(); });
+  dice(tile_character, [](const Character& die) { return die.gettilestream(); });
+  text += '^';
+  for (const int count : specialSkill_StackCount) text += std::to_string(count) + "|";
+  text += formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size());
+  for (const auto& rune : TileRuneInfoArray) text += formatText("^{0}_{1}_{2}_{3}", rune.isField, rune.type, rune.level, rune.curExp);
+  return text;
+}
+
+void player::DPSData::FireCount(int64_t damage) {
+  ++iCharacter_CheckAttackCount;
+  ++iCharacter_WaveTotalStackDamageCount;
+  iCharacter_StackDmg += damage;
+  iCharacter_WaveTotalStackDamage += damage;
+}
+
+void player::DPSData::HitCount(int64_t damage) {
+  ++iCheckAttackCount;
+  ++iWaveTotalStackDamageCount;
+  iStackDmg += damage;
+  iWaveTotalStackDamage += damage;
+}
+
+void player::DPSData::TimeCheck_Update() {
+  if ((fDpsCheckTime -= Clock::delta()) > 0) return;
+  fDpsCheckTime = 3;
+  if (iCharacter_CheckAttackCount) iCharacter_Dps = saturate<int>(double(iCharacter_StackDmg / 3));
+  if (iCheckAttackCount) iDps = saturate<int>(double(iStackDmg / 3));
+  iCharacter_CheckAttackCount = iCheckAttackCount = 0;
+  iCharacter_StackDmg = iStackDmg = 0;
+}

@@ -1,0 +1,268 @@
+// The computer plays a side through the same actions that a player has: summon, power up, merge, fire.
+#include "battle/board/kinds.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+using Button = BattleMode::Button;
+
+namespace {
+
+using Dice = std::vector<Ref<Character>>;
+
+player::AIType roleOf(const Character& die) { return player::AIType(number(diceTemplate_::AiType, die.id)); }
+
+Ref<Character> partnerOf(const Ref<Character>& die) { return die->FindNearCharacter(-1, true, true).get<Character>(); }
+
+bool merge(const Ref<Character>& die, const Ref<Character>& into) {
+  if (!die || !into || die->CombineTargetDice) return false;
+  die->CombineTargetDice = into->node();
+  die->start(die->MoveToTargetCombine());
+  return true;
+}
+
+bool press(const player& side, Button button, int slot = 0) { return BattleMode::current->onbutton(side.isme, button, slot, false, false); }
+bool summon(const player& side) { return press(side, Button::attack); }
+
+bool deckHas(const player& side, auto test) {
+  return std::ranges::any_of(side.deck_character, [&](const auto& die) { return die && test(*die); });
+}
+bool deckGrows(const player& side) { return deckHas(side, [](const Character& die) { return isSpaceMatter(die.kind()); }); }
+
+bool feeds(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
+
+// A monster that comes too near, or a boss still whole: time for the first skill that is ready.
+bool fireSkill(const player& side) {
+  const auto type = BattleManager::instance->battle_type;
+  const bool coop = type == battletype::coop || type == battletype::coop_ai;
+  const auto& monsters = monstergenerate::instance->targets(side.isme);
+  const bool needed = std::ranges::any_of(monsters, [&](const auto& monster) {
+    if (!monster) return false;
+    if (!coop) return monster->movetype == 3;
+    return monster->movetype == 2 && ((monster->isBoss() && monster->hp >= monster->hp_max) || monsters.size() >= 6);
+  });
+  const auto ready = std::ranges::find(side.isSpecialSkill_FireReady, true);
+  if (!needed || ready == side.isSpecialSkill_FireReady.end()) return false;
+  SpecialSkillManager::instance->FireSpecialSkillCoroutine(side.isme, int(ready - side.isSpecialSkill_FireReady.begin()));
+  return true;
+}
+
+bool useJokers(const player& side) {
+  const bool grows = deckGrows(side);
+  const bool hasFirst = deckHas(side, [](const Character& die) { return roleOf(die) == player::AIType::First; });
+  for (const auto& joker : side.dice()) {
+    if (!isJoker(joker->kind())) continue;
+    Ref<Character> target = joker->FindNearCharacter(int(dicekind::space_matter), true, true).get<Character>();
+    if (!target) target = joker->FindNearCharacter(int(dicekind::awake_space_matter), true, true).get<Character>();
+    if (!target) target = partnerOf(joker);
+    if (!target || target->stargrade != joker->stargrade || isJoker(target->kind())) continue;
+    const auto role = roleOf(*target);
+    const bool dealer = role == player::AIType::MainDealer;
+    const bool worth = grows ? dealer && target->stargrade > 3
+                       : hasFirst ? (dealer && target->stargrade > 3) || role == player::AIType::First
+                                  : dealer;
+    if ((isSpaceMatter(target->kind()) || worth) && merge(joker, target)) return true;
+  }
+  return false;
+}
+
+// Helpers of which one on the field is enough: keep the highest, merge the others.
+bool mergeSolo(const player& side, const Character& kind) {
+  struct Pair {
+    Ref<Character> die, target;
+  };
+  std::vector<Pair> highest, all;
+  int stars = 0;
+  for (const auto& die : side.dice()) {
+    if (die->id != kind.id) continue;
+    const auto partner = partnerOf(die);
+    if (partner) {
+      if (partner->stargrade >= stars) {
+        if (partner->stargrade > stars) highest.clear();
+        highest.push_back({die, partner});
+        stars = partner->stargrade;
+      }
+      all.push_back({die, partner});
+    }
+    stars = std::max(stars, die->stargrade);
+  }
+  const bool many = highest.size() > 2;
+  for (const Pair& pair : many ? highest : all)
+    if ((pair.die->stargrade == stars) == many) return merge(pair.die, pair.target);
+  return false;
+}
+
+bool mergeFirst(const Ref<Character>& die) {
+  const bool mimic = die->kind() == dicekind::mimic;
+  return merge(die, die->FindNearCharacter(int(dicekind::mimic), mimic, true).get<Character>());
+}
+
+// Two feeders one star lower make what a die needs to grow; four more of them two stars lower, and so on.
+bool prepareFood(const Dice& eaters, const Dice& feeders) {
+  for (const auto& eater : eaters) {
+    size_t need = 2;
+    for (int stars = eater->stargrade - 1; stars >= 1; --stars, need *= 4) {
+      Dice chabakies, jokers;
+      for (const auto& die : feeders) {
+        if (die->stargrade != stars) continue;
+        (isChabaky(die->kind()) ? chabakies : jokers).push_back(die);
+        if (chabakies.size() + jokers.size() < need || chabakies.empty()) continue;
+        const auto target = !jokers.empty() ? jokers[0] : chabakies.size() > 1 ? chabakies[1] : Ref<Character>();
+        if (merge(chabakies[0], target)) return true;
+      }
+    }
+  }
+  return false;
+}
+
+bool feed(const player& side, const Ref<Character>& food) {
+  if (!deckGrows(side)) {
+    for (const auto& dealer : side.deck_character)
+      if (dealer && roleOf(*dealer) == player::AIType::MainDealer)
+        if (merge(food, food->FindNearCharacter(dealer->id, true, true).get<Character>())) return true;
+    return false;
+  }
+  Dice feeders, growing, dealers;
+  for (const auto& die : side.dice()) {
+    if (feeds(*die)) feeders.push_back(die);
+    const bool young = isSpaceMatter(die->kind()) && die->stargrade < 3;
+    const bool dealer = roleOf(*die) == player::AIType::MainDealer;
+    if (die->stargrade == food->stargrade) {
+      if (die != food && (young || (dealer && food->stargrade >= 3)) && merge(food, die)) return true;
+    } else if (young) {
+      growing.push_back(die);
+    } else if (dealer && die->stargrade >= 3) {
+      dealers.push_back(die);
+    }
+  }
+  return prepareFood(growing, feeders) || prepareFood(dealers, feeders);
+}
+
+bool feedGrowing(const player& side, const Ref<Character>& growing) {
+  if (growing->stargrade == 1 && summon(side)) return false;
+  for (const auto& die : side.dice()) {
+    if (growing->stargrade <= 3 && die->stargrade == growing->stargrade) {
+      if (isChabaky(die->kind()) && merge(die, growing)) return true;
+    } else if (growing->stargrade == die->stargrade + 1 && !isSpaceMatter(die->kind()) &&
+               (roleOf(*die) != player::AIType::MainDealer || die->stargrade <= 2)) {
+      if (merge(die, partnerOf(die))) return true;
+    }
+  }
+  return false;
+}
+
+bool develop(const player& side) {
+  std::array<int, 5> strong{};   // main dealers of three stars and more, by deck slot
+  const Dice dice = side.dice();
+  for (const auto& die : dice) {
+    if (feeds(*die) && feed(side, die)) return true;
+    if (isSpaceMatter(die->kind()) && feedGrowing(side, die)) return true;
+    const int slot = side.deckSlotOf(die->id);
+    if (slot >= 0 && roleOf(*die) == player::AIType::MainDealer && die->stargrade >= 3) ++strong[size_t(slot)];
+  }
+  for (size_t slot = 0; slot < strong.size(); ++slot) {
+    const auto dealer = side.deck_character[slot];
+    if (dealer && roleOf(*dealer) == player::AIType::MainDealer && dealer->powUplevel < strong[slot] + 1 &&
+        press(side, Button::deck_character_levelup, int(slot)))
+      return true;
+  }
+  const bool room = dice.size() < size_t(board::tiles);
+  if (summon(side) || room) return false;
+  Ref<Character> lowest;
+  for (const auto& die : dice) {
+    const auto partner = partnerOf(die);
+    if (!partner) continue;
+    if (roleOf(*partner) == player::AIType::First) return merge(die, partner);
+    if (!lowest || die->stargrade < lowest->stargrade) lowest = die;
+  }
+  return lowest && merge(lowest, partnerOf(lowest));
+}
+
+bool decide(const player& side) {
+  if (fireSkill(side) || useJokers(side)) return true;
+  for (const auto& die : side.dice()) {
+    const auto role = roleOf(*die);
+    if (role == player::AIType::SoloUtil && mergeSolo(side, *die)) return true;
+    if (role == player::AIType::First && mergeFirst(die)) return true;
+  }
+  return develop(side);
+}
+
+void think(const player& side, float& delay, float tick) {
+  if (delay > 0) delay -= Clock::delta();
+  else delay = decide(side) ? chance.range(tick / 2, tick) : chance.range(0.25f, 0.5f);
+}
+
+// The simple ways, for beginners' opponents and for auto-play.
+
+bool powerUpAny(const player& side) {
+  if (side.OncePowUp_Auto && side.isme) return false;
+  for (size_t slot = 0; slot < side.deck_character.size(); ++slot)
+    if (side.deck_character[slot] && side.deck_character[slot]->diceClass >= 1) {
+      press(side, Button::deck_character_levelup, int(slot));
+      return true;
+    }
+  return false;
+}
+
+// Dice of few stars first; those on runes only when there is no other pair.
+bool mergeAny(const player& side) {
+  Dice dice = side.dice();
+  std::erase_if(dice, [](const auto& die) { return isSpaceMatter(die->kind()); });
+  std::ranges::stable_sort(dice, {}, [](const auto& die) { return die->stargrade; });
+  Ref<Character> onRune, target;
+  for (const auto& die : dice) {
+    const auto partner = partnerOf(die);
+    if (!partner || isSpaceMatter(partner->kind())) continue;
+    if (!isRune(die->rune_SpriteName)) return merge(die, partner);
+    onRune = die, target = partner;
+  }
+  return merge(onRune, target);
+}
+
+}  // namespace
+
+void player::Battle_single_AIPlayer_Update() {
+  if (iAI_Level == 2) return think(*this, fAI_DelayTime, fAI_DelayTick);
+  if (fAI_DelayTime > 0) {
+    fAI_DelayTime -= Clock::delta();
+    return;
+  }
+  const int count = int(dice().size());
+  const bool firstLesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 1;
+  if (firstLesson && count >= number(systemDataTemplateID_::TutorialBattle_Balance, 1)) return;
+  const int choice = count < 9 ? 2 : chance.range(0, 3);
+  if (choice == 2) summon(*this);
+  if (choice == 1) powerUpAny(*this);
+  if (choice == 0) mergeAny(*this);
+  fAI_DelayTime = count < 4 ? 0.5f : chance.range(fAI_DelayTick / 2, fAI_DelayTick);
+}
+
+void player::Battle_Coop_AIPlayer_Update() { think(*this, fAI_DelayTime, fAI_DelayTick); }
+void player::UserAIProcess() { think(*this, UserAIDelayTime, 1); }
+
+void player::Battle_Auto(bool) {
+  if (fAuto_DelayTime > 0) {   // as fast as a hand
+    fAuto_DelayTime -= Clock::delta();
+    return;
+  }
+  const auto delay = [](UserAutoSetting_ column) {
+    const auto range = cell(column, 1);
+    const size_t split = range.find('#');
+    const float low = parseFloat(range.substr(0, split)), high = split == range.npos ? low : parseFloat(range.substr(split + 1));
+    return chance.range(low, high) / 1000;
+  };
+  if (int(dice().size()) < number(UserAutoSetting_::FirstSummonCount, 1)) {
+    summon(*this);
+    fAuto_DelayTime = delay(UserAutoSetting_::Summon_Delay);
+  } else if (powerUpAny(*this)) {
+    fAuto_DelayTime = delay(UserAutoSetting_::PowUp_Delay);
+  } else if (mergeAny(*this)) {
+    fAuto_DelayTime = delay(UserAutoSetting_::Combine_Delay);
+  }
+}

@@ -1,0 +1,180 @@
+// Field runes: three coloured tiles a side make their die stronger; they grow and spread.
+#include "battle/board/character.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+using RuneImage = BattleManager::RuneImage;
+
+namespace {
+
+struct Look {
+  RuneImage colour;
+  const char *floor, *equip;
+  std::string_view sprite;
+};
+constexpr Look looksOf[] = {{RuneImage::Red, "RuneRed_floor", "RuneRed_equipFX", redRune},
+                            {RuneImage::Blue, "RuneBlue_floor", "RuneBlue_equipFX", blueRune},
+                            {RuneImage::Yellow, "RuneYellow_floor", "RuneYellow_equipFX", yellowRune}};
+constexpr Vec2 badge{-35, 35};   // beside the die that stands on the rune
+constexpr int highestLevel = 3;
+
+struct Floor {
+  Node floor, equip;
+};
+
+// The rune of a tile: a copied one carries "(Clone)" alike.
+Floor runeOn(Node tile, const Look& look) {
+  return {tile.findOptional(std::string(look.floor) + "(Clone)"), tile.findOptional(std::string(look.equip) + "(Clone)")};
+}
+
+const Look& lookOf(int type) { return looksOf[size_t(type - 1)]; }
+
+void lay(Node tile, const Look& look) {
+  const Node floor = ProcessButton::GetProjectileEffectBase(look.floor, tile);
+  const Node equip = ProcessButton::GetProjectileEffectBase(look.equip, tile);
+  floor.toBack();
+  for (const Node part : {floor, equip}) part.sprite("ability", look.sprite);
+  equip.place(badge);
+  equip.hide();
+}
+
+int needFor(int level) {
+  return level < highestLevel ? number(systemDataTemplateID_::FieldRuneSpawnNextExp, level + 1) : 0;
+}
+
+}  // namespace
+
+player::RuneBonus& player::runeOf(RuneImage colour) {
+  return colour == RuneImage::Red ? RedRune : colour == RuneImage::Blue ? BlueRune : YellowRune;
+}
+
+Routine BattleManager::SpawnFieldRunes(bool isme) {
+  const auto side = GetPlayerbyBattle(isme);
+  const auto tutorialStep = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex];
+  if (!side || tutorialStep == 1) {
+    isRuneSpawnComplete = true;
+    co_return;
+  }
+  auto& tiles = isme ? myRuneIndexs : enemyRuneIndexs;
+  const auto drawn = GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
+  std::ranges::copy(drawn, tiles.begin());
+  for (int i = 0; i < 3; ++i) side->TileRuneInfoArray[size_t(tiles[size_t(i)])] = {true, i + 1, 1, 0};
+
+  const auto summon = battleObj.findOptional("Attack").get<TouchArea>();
+  if (summon) summon->enable(false);
+  const Hold free([summon] { if (summon) summon->enable(); });
+  co_await RealSeconds(2.5f);
+  for (int i = 0; i < 3 && side; ++i) {
+    const Look& look = looksOf[i];
+    const auto& bonus = side->runeOf(look.colour);
+    if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) continue;
+    lay(getcombattileobj(isme, tiles[size_t(i)]), look);
+    SoundManager::Play(SoundType::Battle_RuneSetting);
+    co_await RealSeconds(looks.range(0.15f, 0.3f));
+  }
+  if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
+}
+
+void player::GainTileRuneExp(int tile, int exp) {
+  if (tile < 0 || tile >= board::tiles) return;
+  auto& rune = TileRuneInfoArray[size_t(tile)];
+  if (rune.type == 0) return;
+  rune.curExp += exp;
+  if (const int need = needFor(rune.level); need && rune.curExp >= need) {
+    rune.curExp -= need;
+    ++rune.level;
+    if (!BattleManager::instance->live()) start(CopySpawnRune(tile));
+    else if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune, std::to_string(tile));
+  }
+  if (exp <= 0 || !tile_character[size_t(tile)]) return;
+  const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(rune.type)).equip;
+  const int next = needFor(rune.level);
+  const Node gauge = equip.findOptional("RuneGage");
+  gauge.show(isme && next);
+  if (gauge.shown()) gauge.fill("Bar", float(rune.curExp) / float(next));
+}
+
+Routine player::CopySpawnRune(int source) {
+  const auto battle = BattleManager::instance;
+  const auto from = TileRuneInfoArray.at(size_t(source));
+  if (from.type == 0) co_return;
+  const Look& look = lookOf(from.type);
+  const Floor rune = runeOn(battle->getcombattileobj(isme, source), look);
+  if (!rune.floor || !rune.equip) co_return;
+  const auto order = battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 15, 0, 15);
+  const auto target = std::ranges::find_if(order, [&](int tile) { return !TileRuneInfoArray[size_t(tile)].isField; });
+  if (target == order.end()) co_return;
+  const int tile = *target;
+  TileRuneInfoArray[size_t(tile)].isField = true;
+
+  const Node place = battle->getcombattileobj(isme, tile);
+  const Vec2 start = rune.equip.world(), to = place.world();
+  const Node orb = battle->addfx_battle(start, "Rune_Energy_a01");
+  const Vec2 bend1 = start + Vec2{0, looks.range(0.f, 0.5f) * (isme ? 1.f : -1.f)}, bend2 = start + Vec2{looks.range(-0.5f, 0.5f), 0};
+  for (float t = 0; t < 1 && orb; t += Clock::delta() / 2) {
+    orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, start, bend1, bend2, to));
+    co_await NextTick();
+  }
+  orb.hide();
+  battle->addfx_battle(to, "Rune_Add");
+  SoundManager::Play(SoundType::Battle_RuneSetting2);
+  lay(place, look);
+  TileRuneInfoArray[size_t(tile)] = {true, from.type, TileRuneInfoArray[size_t(source)].level, 0};
+  if (const auto die = tile_character[size_t(tile)]) die->fieldRuneCheck();
+}
+
+void Character::fieldRuneCheck() {
+  const Node tile = node().parent();
+  const auto owner = side();
+  if (!tile || !owner || BattleManager::instance->battle_type == BattleManager::battletype::punitiveWar) return;
+  rune_SpriteName = "None";
+  rune_attackBonus = rune_criticalBonus = rune_AttackSpeedBonus = 0;
+  for (const Look& look : looksOf) {
+    const Floor rune = runeOn(tile, look);
+    if (!rune.floor) continue;
+    rune.floor.show(!isfield);
+    rune.equip.show(isfield);
+    restartTweens(isfield ? rune.equip : rune.floor);
+    if (!isfield) continue;
+    SoundManager::Play(SoundType::Battle_RuneEquip);
+    const auto& bonus = owner->runeOf(look.colour);
+    rune_attackBonus += bonus.AtkBonus;
+    rune_criticalBonus += bonus.CriDmgBonus;
+    rune_AttackSpeedBonus += bonus.AtkSpdBonus;
+    rune_SpriteName = look.sprite;
+  }
+}
+
+std::string Character::GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const {
+  static constexpr const char* tags[] = {"[FFFFFF]", "[FF0000]", "[009BFF]", "[FFFF00]"};
+  type = 0;
+  for (const Look& look : looksOf)
+    if (rune_SpriteName == look.sprite) type = int(look.colour);
+  attack += float(rune_attackBonus) / 100;
+  speed += float(rune_AttackSpeedBonus) / 100;
+  critical += float(rune_criticalBonus) / 100;
+  return tags[type];
+}
+
+void player::CheckBigRuneBuffList() {
+  using C = BigRuneBuffTypeTemplate_;
+  for (const auto& [row, level] : bigRuneBuffDatas) {
+    const int type = number(C::BuffType, row);
+    if (type < 1 || type > 9) continue;
+    RuneBonus& colour = type <= 3 ? RedRune : type <= 6 ? YellowRune : BlueRune;
+    int* const bonuses[] = {&colour.AtkBonus, &colour.CriDmgBonus, &colour.AtkSpdBonus};
+    int& bonus = *bonuses[(type - 1) % 3];
+    const float base = float(number(C::BuffValue1, row)) / 10000;
+    const float share = base + base * (float(level * number(C::BuffLvAddValue1, row)) / 10000);
+    bonus += int(share * float(bonus));
+  }
+}

@@ -1,0 +1,194 @@
+#include "battle/enemies/monster.h"
+
+#include "battle/board/player.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+using M = monsterTemplate_;
+using bufftype = BattleManager::bufftype;
+
+namespace {
+
+const Registered<Monster> registered("Monster");
+
+bool isCoop() {
+  const auto type = BattleManager::instance->battle_type;
+  return type == BattleManager::battletype::coop || type == BattleManager::battletype::coop_ai;
+}
+
+systemDataTemplateID_ rageRow() { return isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode; }
+
+int64_t raised(int64_t value, int basisPoints) { return saturate<int64_t>(double(value) * (1 + double(basisPoints) / 10000)); }
+
+Monster::Kind kindOf(int row) {
+  const auto ms = [row](M column) { return float(number(column, row)) / 1000; };
+  Monster::Kind kind{
+      .id = number(M::MonsterID, row),
+      .type = BattleManager::monster_type_(number(M::type, row)),
+      .speed = number(M::speed, row),
+      .iHPBar = number(M::HPBar, row),
+      .iceSlowMax = number(M::IceSlowMax, row),
+      .totalSlowMax = float(number(M::TotalSlowMax, row)) / 10000,
+      .skill = {std::string(cell(M::fx_casting, row)), std::string(cell(M::fx_skill, row)), ms(M::SkillStartDelayTime),
+                ms(M::castingTime), ms(M::Actiontime), number(M::Cooldown, row),
+                {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
+  const int wave = monstergenerate::instance->WaveCount;
+  if (monstergenerate::instance->isRageMode)
+    kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
+  if (kind.type == BattleManager::monster_type_::boss && isCoop())   // later waves give it less time
+    for (const auto entry : split(cell(systemDataTemplateID_::coopBossFirstSkillCoolTimeForRound, 1), '*')) {
+      const auto parts = split(entry, '#');
+      if (parts.size() == 2 && parseInt(parts[0]) <= wave) kind.skill.startDelay = float(parseInt(parts[1])) / 1000;
+    }
+  return kind;
+}
+
+}  // namespace
+
+void Monster::awake() {
+  fade_ = node().get<TweenAlpha>();
+}
+
+// A new life
+void Monster::reset() {
+  destroy(std::exchange(DeathSpiritEffect, {}));
+  isfield = isme_coop = isBonus = TeleportCheck = isCastleAttack = spiritFlies_ = false;
+  movetype = indexid = fieldobjslow = SkillCount = 0;
+  totalwork = 0;
+  hp = hp_max = 0;
+  SummonMonsterIndex = -1;
+  LazerTargetlist.clear();
+  clearDebuffs();
+  node().place({});
+  if (fade_) fade_->restart();
+  PrefabOnOff(id(), true);
+  BangBangTime = StunTime = SilenceTime = 0;
+  isOnceBang = isOnceStun = isOnceSilence = false;
+  skillticktime = BattleManager::now();
+}
+
+void Monster::SpawnMonster(bool side, int kindInGroup, int64_t health, int sp, int serial, int64_t maxHp) {
+  isme = side;
+  MonsterTemplateIndex = *rowWith(M::MonsterGroup, std::to_string(monstergenerate::instance->CurrentMode)) + kindInGroup - 1;
+  kind = kindOf(MonsterTemplateIndex);
+  reset();
+  if (isBoss() && monstergenerate::instance->isRageMode) {
+    health = raised(health, number(rageRow(), 3));
+    maxHp = std::max(maxHp, health);
+  }
+  begin(health, maxHp ? maxHp : health, sp, serial);
+}
+
+void Monster::SpawnMonster(const Kind& what, int64_t health) {
+  isme = true;
+  kind = what;
+  reset();
+  begin(health, health, 0, 0);
+}
+
+void Monster::begin(int64_t health, int64_t maxHp, int sp, int serial) {
+  hp = health;
+  hp_max = std::max<int64_t>(maxHp, 1);
+  rewardsp = sp;
+  indexid = serial;
+  isfield = true;
+  movetype = 1;
+  SetHPBar();
+}
+
+void Monster::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
+  if (isfield) {
+    const bool held = BangBangTime > 0 || StunTime > 0;
+    BangBangTime -= std::min(BangBangTime, Clock::delta());
+    StunTime -= std::min(StunTime, Clock::delta());
+    if (held) return;
+    if (isBoss() && !isCastleAttack && reachedCastle()) {
+      isCastleAttack = true;
+      start(BossCastleAttack());
+    }
+    if (!isCastleAttack) {
+      move();
+      if (!isfield) return;   // it arrived
+      if (kind.skill.startDelay <= 0) Skill_Update();
+      else if (movetype != 0) {
+        kind.skill.startDelay -= Clock::delta();
+        skillticktime = BattleManager::now();
+      }
+    }
+    debuff_update();
+  } else if (movetype == 100 && !spiritFlies_) {
+    start(SpiritMove());
+  }
+  fieldobjslow = 0;
+}
+
+bool Monster::reachedCastle() const {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const Node trigger = side ? side->monsterZone().findOptional("BossCastleAttackTrigger") : Node();
+  return trigger && distance(trigger.position(), node().position()) <= 10;
+}
+
+void Monster::DestroyMonster(bool isForced) {
+  const auto battle = BattleManager::instance;
+  if (isBonus && isfield) battle->addLabelprefabs(node().world(), "+sp " + std::to_string(rewardsp), {0, 255, 255});
+  isfield = false;
+  stopRoutines();
+  if (isme && hp < 1 && !isForced) ++monstergenerate::instance->KillMonsterDict[std::to_string(id())];
+  if (std::exchange(isCastleAttack, false)) {   // what is left of a boss at the gate
+    const Node dummy = ProcessButton::GetExplosionEffectBase("MonsterDummy", node().parent());
+    dummy.placeWorld(node().world());
+    for (const Node part : dummy.children()) part.hide();
+    for (const std::string& part : {OnPrefabObject.name(), std::string("BossTimeEnd")}) dummy.show(part);
+    restartTweens(dummy);
+    destroy(dummy, 5);
+  }
+  endSkill();
+  destroy(std::exchange(DeathSpiritEffect, {}));
+  if (!isForced) leaveGas();
+  clearDebuffs();
+  BuffFx_ice.hide();
+  ObjectPoolManager::instance->DeleteMonsterList(isme, this);
+}
+
+// Spores leave a cloud where their victim fell.
+void Monster::leaveGas() {
+  const auto gas = std::ranges::find(buff_list, bufftype::gasmaker, &BattleManager::Buff::id);
+  if (gas == buff_list.end()) return;
+  constexpr const char* name = "Poison_GasFloor_lv01";
+  const auto pool = ObjectPoolManager::instance;
+  const Node cloud = pool->GetPrefab(name, node().world(), 0, true);
+  const auto ground = cloud.get<CollisionObject>();
+  if (!ground) return;
+  auto& laid = pool->SubMissilePoolDict[name];
+  if (std::ranges::find(laid, cloud) == laid.end()) laid.push_back(cloud);
+  if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(gas->duration) / 1000;
+  ground->init(isme, 22, gas->value1, false, 0, 0);
+  ground->iTickTime = gas->tick;
+  ground->fDuration = float(gas->duration) / 1000;
+  ground->DamageColor = gas->damagecolor;
+}
+
+Routine Monster::dealyDestroyMonster(float seconds) {
+  co_await Seconds(seconds);
+  if (isfield) OnEndPoint();
+}
+
+std::string Monster::stream() const {
+  std::string text = formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}&{7}&{8}&{9}", isme, isme_coop, id(), indexid, kind.speed, int(kind.type),
+                                isfield, hp, hp_max, rewardsp);
+  text += formatText("&{0}&{1}&{2}&{3}&True&{4}", movetype, totalwork, SkillCount, damage, buff_list.size());
+  for (const auto& buff : buff_list) text += "&" + buff.stream();
+  return text + formatText("&{0}&0&{1}&{2}&{3}&{4}", fieldobjslow, skillticktime - BattleManager::now(), int(bosskind()),
+                           node().position().x, node().position().y);
+}
+
+std::string Monster::stream_Hp() const { return formatText("{0}&{1}&{2}", indexid, isme, hp); }

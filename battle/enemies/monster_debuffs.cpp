@@ -1,0 +1,198 @@
+// What dice do to monsters: hits, poison, ice, stuns.
+#include "battle/board/character.h"
+#include "battle/enemies/monster.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/tween.h"
+#include "lobby/shell/requests.h"
+
+using bufftype = BattleManager::bufftype;
+using Buff = BattleManager::Buff;
+
+namespace {
+
+const Color yellow{255, 235, 4};
+
+void sendSP(int value) { ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value)); }
+
+}  // namespace
+
+Buff* Monster::find(bufftype type) {
+  const auto found = std::ranges::find(buff_list, type, &Buff::id);
+  return found == buff_list.end() ? nullptr : &*found;
+}
+
+int Monster::getbuffvalue(bufftype type) const {
+  const Buff* buff = const_cast<Monster*>(this)->find(type);
+  return buff ? buff->value1 : 0;
+}
+
+int Monster::getbuffstackCount(bufftype type) const {
+  const Buff* buff = const_cast<Monster*>(this)->find(type);
+  return buff ? buff->stackCount : 0;
+}
+
+bool Monster::existbuff(bufftype type) const { return const_cast<Monster*>(this)->find(type); }
+
+void Monster::append(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain, bool mine) {
+  Buff buff{.id = type, .damagecolor = color, .value1 = value, .tick = tick, .lasttick = BattleManager::now(), .duration = duration,
+            .isRemain = isRemain, .isme = mine};
+  if (icon != "None") {
+    const Node signs = node().find(isBoss() ? "Buffsign/Boss" : "Buffsign/mob");
+    buff.AttachFx = ObjectPoolManager::instance->GetPrefab(icon, signs);
+    if (const auto grid = signs.get<Grid>()) grid->reposition();
+  }
+  buff_list.push_back(buff);
+}
+
+void Monster::addbuff(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain, bool mine) {
+  if (existbuff(type)) return;
+  if (type == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
+    SoundManager::Play(SoundType::Shot_Poison);
+  append(type, value, tick, duration, color, icon, isRemain, mine);
+}
+
+void Monster::addbuffsum(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool mine) {
+  Buff* const buff = find(type);
+  if (!buff) return append(type, value, tick, duration, color, icon, false, mine);
+  if (type == bufftype::ice) buff->value1 = std::min(buff->value1 + value, kind.iceSlowMax);
+  if (type == bufftype::Awake_Narserd_Weaken) {
+    buff->value1 += value;
+    buff->AttachFx.text("Sprite/Label", std::to_string(buff->stackCount + 2));
+  }
+  ++buff->stackCount;
+}
+
+void Monster::addbuff_betterValue(bufftype type, int value, int tick, int duration, Color color, bool mine) {
+  if (Buff* const buff = find(type)) {
+    if (buff->value1 < value) buff->value1 = value, buff->tick = tick, buff->damagecolor = color;
+    return;
+  }
+  if (type == bufftype::gasmaker) BattleManager::instance->addfx_grid(node(), "Poison_gas_lv02");
+  append(type, value, tick, duration, color, "None", false, mine);
+}
+
+void Monster::clearDebuffs() {
+  for (const Buff& buff : buff_list) buff.AttachFx.hide();
+  buff_list.clear();
+  tintPoisoned(false);
+  for (const Node holder : node().findOptional("FxGrid").children())
+    for (const Node effect : holder.children()) effect.hide();
+}
+
+void Monster::tintPoisoned(bool on) {
+  if (std::exchange(poisoned_, on) == on) return;
+  for (const auto& colour : OnPrefabObject.all<TweenColor>(true)) {
+    if (on) colour->restart();
+    else colour->reset(), colour->enable(false);
+  }
+}
+
+void Monster::debuff_update() {
+  const int64_t now = BattleManager::now();
+  tintPoisoned(existbuff(bufftype::poison));
+  for (size_t i = 0; i < buff_list.size();) {
+    if (Buff& buff = buff_list[i]; buff.tick > 0 && hp > 0 && buff.lasttick + buff.tick < now) {
+      buff.lasttick = now;
+      tickOf(Buff(buff));
+      if (!isfield) return;   // it died of it, and its list is another one
+    }
+    Buff& buff = buff_list[i];
+    if (buff.duration <= 0 || buff.lasttick + buff.duration >= now) {
+      ++i;
+      continue;
+    }
+    buff.AttachFx.hide();
+    if (buff.id == bufftype::Lock) buff.value1 = 0;
+    if (buff.isRemain) ++i;
+    else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
+  }
+}
+
+void Monster::tickOf(const Buff& buff) {
+  const auto battle = BattleManager::instance;
+  if (buff.id == bufftype::poison) {
+    battle->hitTarget(buff.isme, int(dicekind::witch_toad), node(), buff.value1, false, buff.damagecolor);
+  } else if (buff.id == bufftype::Vamp) {
+    if (const auto side = battle->GetPlayerbyBattle(buff.isme); side && !battle->live()) side->GainSP(buff.value1, true);
+    if (buff.isme) sendSP(buff.value1);
+    battle->addfx_battle(node().world(), "AborbBite_lv01");
+    battle->addLabelprefabs(node().world(), "+sp " + std::to_string(buff.value1), buff.damagecolor);
+  }
+}
+
+void Monster::Stun(float seconds, bool isOnce) {
+  if (seconds <= 0 || hp <= 0 || (isOnce && isOnceStun) || StunTime > 0) return;
+  skillticktime += int64_t(seconds * 1000);
+  StunTime = seconds;
+  isOnceStun = true;
+  start(showWhile(stunMark_, &Monster::StunTime));
+}
+
+void Monster::Silence(float seconds, bool isOnce) {
+  if (!isBoss() || hp <= 0 || (isOnce && isOnceSilence) || SilenceTime > 0) return;
+  SilenceTime = seconds;
+  isOnceSilence = true;
+  start(showWhile(silenceMark_, &Monster::SilenceTime));
+}
+
+Routine Monster::showWhile(Node mark, float Monster::* left) {
+  mark.show();
+  const Hold hides([mark] { mark.hide(); });
+  while (this->*left > 0 && hp > 0) {
+    if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();   // the others run down with the monster's tick
+    co_await NextTick();
+  }
+}
+
+void Monster::BangBang(float seconds, bool isOnce) {
+  if ((isOnce && isOnceBang) || BangBangTime > 0) return;
+  BangBangTime = seconds;
+  skillticktime += int64_t(seconds * 1000);
+  isOnceBang = true;
+  const auto spin = OnPrefabObject.get<TweenRotation>();
+  if (!spin || spin->enabled()) return;
+  spin->duration = seconds;
+  spin->from = 0;
+  spin->to = 360 * std::floor(seconds);
+  spin->restart();
+}
+
+void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color color, int tileIndex, std::string_view rune, bool DrawForce) {
+  const auto battle = BattleManager::instance;
+  const auto weaker = [&](bufftype type) { value += saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)); };
+  weaker(bufftype::Weaken);
+  if (diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
+  hp -= battle->battle_type == BattleManager::battletype::Idle ? 1 : value;
+  DamagedFontDraw(value, isCri, color, rune, DrawForce);
+  const auto attacker = battle->GetPlayerbyBattle(mine);
+  if (attacker) {
+    attacker->AddDamageMeterInfo(diceID, value, isCri, rune);
+    if (tileIndex >= 0 && tileIndex < board::tiles) attacker->dpsData[size_t(tileIndex)].HitCount(value);
+  }
+  if (hp < 1) {
+    hp = 0;
+    if (attacker) paidBy(*attacker, isCri, tileIndex, rune);
+  }
+  if (flash_) {
+    flash_.show();
+    restartTweens(flash_);
+  }
+  SetHPBar();
+}
+
+// What a kill gives besides its SP.
+void Monster::paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune) {
+  using namespace GameDataManager;
+  if (isRune(rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 1) attacker.GainTileRuneExp(tileIndex, 1);
+  const int sp = attacker.MasteryData_Special[size_t(MasterySpecialType_::AddSP_KillWithCri)][0];
+  const auto battle = BattleManager::instance;
+  if (!isCri || sp < 1) return;
+  if (!battle->live()) attacker.GainSP(sp, false);
+  else if (attacker.isme) sendSP(sp);
+  battle->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), yellow);
+}

@@ -1,0 +1,108 @@
+// How a monster looks: its picture, its gauge, the numbers that fly off it.
+#include "battle/enemies/monster.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+const char* const pictures[] = {"Monster", "Monster2", "Monster3", "Boss", "Boss1", "Boss2", "Boss3", "Boss4"};
+const char* pictureOf(int id) { return pictures[id >= 1 && id <= 8 ? id - 1 : 0]; }
+
+Color gaugeColor(int style, int column) {
+  column = std::clamp(column, int(MonsterHPBarTemaplate_::LastHPRGB1), int(MonsterHPBarTemaplate_::HPBarRGB15));
+  const auto parts = split(cell(MonsterHPBarTemaplate_(column), style), '#');
+  if (parts.size() != 3) return {};
+  return {uint8_t(parseInt(parts[0])), uint8_t(parseInt(parts[1])), uint8_t(parseInt(parts[2]))};
+}
+
+}  // namespace
+
+void Monster::PrefabOnOff(int which, bool on) {
+  if (on) PrefabOnOff_Spreader(0, false);
+  for (const char* picture : pictures) node().show(picture, false);
+  OnPrefabObject = node().find(pictureOf(which));
+  OnPrefabObject.show(on);
+  if (const auto spin = OnPrefabObject.get<TweenRotation>()) spin->reset(), spin->enable(false);
+  OnPrefabObject.color("", {});
+  const auto size = [](Node picture) { const auto widget = picture.get<Widget>(); return widget ? widget->size() : Vec2{66, 66}; };
+  const Vec2 own = size(OnPrefabObject);
+  iSpriteWidth = int(own.x), iSpriteHeight = int(own.y);
+  const auto pool = ObjectPoolManager::instance;
+  for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
+    if (!*mark) {
+      *mark = pool->GetPrefab(name, node());
+      pool->SetActiveCheck(*mark, false);   // it stands until the stun is over
+    }
+    mark->hide();
+    mark->scaleTo(std::min(2.f, own.x / size(node().find("Monster")).x));
+  }
+  node().show("GageBase", on && !isBoss());
+  node().show("BossGageBase", on && isBoss());
+  node().show("BossGageBase/GageNumber", isBoss());
+  node().show("shadow", on);
+  node().show("FxGrid", on);
+  node().find("FxGrid").scaleTo(isBoss() ? 2.f : 1.f);
+  flash_ = OnPrefabObject.findOptional("Moblight");
+  flash_.hide();
+}
+
+void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
+  using enum BattleManager::battletype;
+  const Node spreader = node().find("Spreader");
+  spreader.show(on);
+  if (!on) return;
+  const Node looks = spreader.find(BattleMode::current && !BattleMode::current->turned() ? "Friendly" : "Enemy");
+  for (const Node look : looks.children()) look.hide();
+  looks.show();
+  OnPrefabObject = looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6)));
+  OnPrefabObject.show();
+  flash_ = OnPrefabObject.findOptional("Moblight");
+  flash_.hide();
+  for (const char* part : {"shadow", "FxGrid", "GageBase"}) node().show(part);
+}
+
+// Strong monsters have several gauges one above the other: the front one shows the layer that is being fought.
+void Monster::SetHPBar() {
+  using C = MonsterHPBarTemaplate_;
+  const Node base = node().find(isBoss() ? "BossGageBase" : "GageBase");
+  const int64_t each = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
+  const int64_t layer = each >= 1 ? each : std::max<int64_t>(hp_max / count, 1);
+  const int64_t full = hp > 0 ? (hp - 1) / layer : 0;         // whole layers below the front one
+  const int64_t front = hp - full * layer;
+  const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;   // the top one may be smaller
+  const auto colourOf = [&](int64_t level) {   // the last three have colours of their own, the others repeat
+    const int64_t others = std::max<int64_t>(count - 3, 1);
+    return gaugeColor(kind.iHPBar, int(level < 3 ? 3 + level : 6 + (level - 3) % others));
+  };
+  base.color("Current_Gage", colourOf(full));
+  base.fill("Current_Gage", float(double(front) / double(std::max<int64_t>(capacity, 1))));
+  base.show("Next_Gage", full > 0);
+  if (full > 0) base.color("Next_Gage", colourOf(full - 1));
+  if (!isBoss()) return;
+  base.show("GageNumber", full > 0);
+  base.text("GageNumber", formatText("x{0}", full + 1));
+}
+
+void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
+  constexpr int most = 20;
+  const Vec2 shift{float(looks.range(-5, 20)), float(looks.range(-10, 10))};
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld, DrawForce ? 0 : most);
+  const Node label = effect.find("Label");
+  label.scaleTo(isCri ? 1.2f : 1.f);
+  label.show("Sprite", isCri);
+  const bool onRune = !isCri && isRune(rune);
+  label.show("rune", onRune);
+  if (onRune) {
+    label.sprite("rune", rune);
+    label.sprite("rune/border", rune == redRune ? "Runedia_red_a01" : rune == yellowRune ? "Runedia_yellow_a01" : "Runedia_blue_a01");
+  }
+  label.color("", isCri ? Color{255, 247, 0} : color);
+  if (const auto text = label.get<Label>()) text->setOutline(isCri ? Color{255, 72, 0} : Color{0, 0, 0});
+  label.text(std::to_string(value));
+}

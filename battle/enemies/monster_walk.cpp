@@ -1,0 +1,89 @@
+// Monsters follow the corners of their side's path.
+#include "battle/board/player.h"
+#include "battle/enemies/monster.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/object_pool.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/tween.h"
+
+using bufftype = BattleManager::bufftype;
+
+namespace {
+
+constexpr Vec2 noCorner{-1, -1};
+
+}  // namespace
+
+float Monster::GetMoveValue() const {
+  if (fieldobjslow > 9999) return 0;   // a ground object holds it
+  const int ice = std::min(getbuffvalue(bufftype::ice), kind.iceSlowMax);
+  const float ratio = float(10000 - fieldobjslow) / 10000 * float(10000 - ice) / 10000;
+  return float(kind.speed) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
+}
+
+void Monster::move() {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  if (!side || movetype < 1 || movetype > 4 || getbuffvalue(bufftype::Lock) == 1) return;
+  const Vec2 from = side->loadpoint[size_t(movetype - 1)], to = side->loadpoint[size_t(movetype)];
+  const float step = GetMoveValue();
+  Vec2 place = node().position() + (to - from).direction() * step;
+  totalwork += step;
+  const bool turns = distance(from, place) >= distance(from, to);
+  node().place(turns ? to : place);
+  if (turns) {
+    ++movetype;
+    const bool flipped = !BattleMode::current->turned();
+    if (flipped && movetype == 2) isme_coop = true;   // on the shared lane
+    if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
+  }
+  const bool lastLeg = movetype == 3 && !flippedBoard();
+  if (lastLeg && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
+}
+
+bool Monster::flippedBoard() const { return !BattleMode::current->turned(); }
+
+void Monster::OnEndPoint() {
+  monstergenerate::instance->destroymonster(isme, node(), damage);
+  isfield = false;
+}
+
+void Monster::ComeBackSpawnPosition() {
+  isme_coop = false;
+  movetype = 1;
+  totalwork = 0;
+  node().place({});
+}
+
+void Monster::Teleport() {
+  if (!isfield || hp <= 0 || std::exchange(TeleportCheck, true)) return;
+  const auto battle = BattleManager::instance;
+  battle->addfx_battle(node().world(), "Teleport_a01");
+  ComeBackSpawnPosition();
+  battle->addfx_battle(node().world(), "Teleport_a01");
+}
+
+// Taken off the field before a boss comes: what was left of its life flies to the boss.
+Routine Monster::SpiritMove() {
+  const auto battle = BattleManager::instance;
+  spiritFlies_ = true;
+  PrefabOnOff(id(), false);
+  PrefabOnOff_Spreader(0, false);
+  const Vec2 to = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
+  const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};
+  const float pace = looks.range(0.5f, 2.f);
+  for (float t = 0; t < 1; t += Clock::delta() / pace) {
+    const Vec2 at = node().world();
+    if (distance(at, to) > 0.05f) {
+      node().placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
+    } else if (DeathSpiritEffect) {
+      battle->addLabelprefabs(at, "+ " + std::to_string(hp), {});
+      destroy(std::exchange(DeathSpiritEffect, {}));
+      battle->addfx_battle(at, "HallAbsorb_a01");
+    }
+    co_await NextTick();
+  }
+  spiritFlies_ = false;
+  DestroyMonster(true);
+  node().hide();
+}

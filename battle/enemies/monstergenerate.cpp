@@ -1,0 +1,156 @@
+#include "battle/enemies/monstergenerate.h"
+
+#include "battle/board/player.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+
+using namespace GameDataManager;
+
+namespace {
+const Registered<monstergenerate> registered("monstergenerate");
+}
+
+void monstergenerate::awake() {
+  if (instance) destroy(node());   // there is one only
+  else instance = this;
+}
+
+void monstergenerate::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void monstergenerate::Init(int mode) {
+  CurrentMode = mode;
+  StartSpawnTime = WaveTime = 0;
+  WaveCount = 0;
+  SpawnCount = SpawnTotalCount = SpawnTotalCountPlayer = SpawnTotalCountEnemy = 0;
+  SpawnCountList = SpawnCountList_CoopEnemy = {};
+  iSpawnStackCount_me = iSpawnStackCount_you = 0;
+  fSpawnDealyTime_me = fSpawnDealyTime_you = 0;
+  WaveDefaultHP = LastSpawndMonsterHP = parseLong(cell(monsterGeneratorTemplate_::DefaultHp, mode));
+  isRageMode = false;
+  KillMonsterDict.clear();
+}
+
+void monstergenerate::InitSpawnTime() {
+  SpawnMonsterTime = {0, interval(1), interval(2)};
+  StartSpawnTime = 0;
+  iSpawnStackCount_me = iSpawnStackCount_you = 0;
+}
+
+void monstergenerate::resetWave(bool growHp) {
+  SpawnCount = SpawnTotalCount = SpawnTotalCountPlayer = SpawnTotalCountEnemy = 0;
+  SpawnCountList = SpawnCountList_CoopEnemy = {};
+  if (growHp)
+    WaveDefaultHP = saturate<int64_t>(double(LastSpawndMonsterHP) * number(monsterGeneratorTemplate_::Next_Wave_Increase_HP, CurrentMode) / 10000);
+}
+
+void monstergenerate::close() {
+  ObjectPoolManager::instance->ClearMonsterPool();
+  mine_ = theirs_ = {};
+}
+
+// The lists by which everybody aims
+
+std::vector<Ref<Monster>> monstergenerate::candidates(bool isme) const {
+  const auto pool = ObjectPoolManager::instance;
+  auto all = isme ? pool->playerMonsterList : pool->enemyMonsterList;
+  if (BattleMode::current && !BattleMode::current->turned()) {   // both paths meet in a lane
+    const auto& others = isme ? pool->enemyMonsterList : pool->playerMonsterList;
+    for (const auto& monster : others)
+      if (monster && monster->isme_coop) all.push_back(monster);
+  }
+  std::erase_if(all, [](const auto& monster) { return !monster || !monster->isfield || monster->hp < 1; });
+  return all;
+}
+
+void monstergenerate::update() {
+  for (const bool isme : {true, false}) {
+    Lists& side = isme ? mine_ : theirs_;
+    side.all = candidates(isme);
+    side.byWay = side.byHp = side.all;
+    std::ranges::stable_sort(side.byWay, std::greater(), [](const auto& monster) { return monster->totalwork; });
+    std::ranges::stable_sort(side.byHp, std::greater(), [](const auto& monster) { return monster->hp; });
+  }
+}
+
+Node monstergenerate::findTopObject(bool isme, int index) const {
+  const auto& monsters = lists(isme).byWay;
+  return size_t(index) < monsters.size() ? monsters[size_t(index)].node() : Node();
+}
+
+Node monstergenerate::findmonster_maxhp(bool isme) const {
+  const auto& monsters = lists(isme).byHp;
+  return monsters.empty() ? Node() : monsters[0].node();
+}
+
+Node monstergenerate::findnotexistbuff(bool isme, BattleManager::bufftype id) const {
+  Node first;
+  for (const auto& monster : lists(isme).byWay) {
+    if (!monster || !monster->isfield) continue;
+    if (!monster->existbuff(id)) return monster.node();
+    if (!first) first = monster.node();
+  }
+  return first;
+}
+
+// Draws also when there is nothing to find: the streams must not part.
+Node monstergenerate::findmonster_random(int slot, bool isme) const {
+  const auto& monsters = lists(isme).all;
+  const int index = BattleManager::instance->getrandomnumber(slot, 0, int(monsters.size()));
+  return monsters.empty() ? Node() : monsters[size_t(index)].node();
+}
+
+std::vector<Ref<Monster>> monstergenerate::findmonster_random_multi(bool isme, int count, Node without) const {
+  auto monsters = candidates(isme);
+  std::erase_if(monsters, [&](const auto& monster) { return monster.node() == without; });
+  const int found = int(monsters.size());
+  const auto slot = isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy;
+  for (int i = 0; found >= 2 && i < found; ++i)
+    std::swap(monsters[0], monsters[size_t(BattleManager::instance->getrandomnumber(slot, 1, found))]);
+  if (found > count) monsters.resize(size_t(std::max(count, 0)));
+  return monsters;
+}
+
+bool monstergenerate::IsMonsterInField(bool isme) const {
+  return std::ranges::any_of(lists(isme).all, [](const auto& monster) { return monster && monster->isfield; });
+}
+
+Ref<Monster> monstergenerate::FindMonsterByID(bool isme, int indexid) const {
+  const auto pool = ObjectPoolManager::instance;
+  for (const auto& monster : isme ? pool->playerMonsterList : pool->enemyMonsterList)
+    if (monster && monster->indexid == indexid) return monster;
+  return {};
+}
+
+// For a peer that comes back
+
+std::string monstergenerate::TimeStream() const {
+  std::string text = formatText("{0}#{1}#{2}#{3}#{4}#{5}#{6}#{7}#", StartSpawnTime, SpawnTotalCount, SpawnTotalCountPlayer,
+                                SpawnTotalCountEnemy, WaveDefaultHP, WaveCount, WaveTime, LastSpawndMonsterHP);
+  for (size_t i = 0; i < 8; ++i) text += std::to_string(SpawnCountList[i]) + "&";
+  text += '#';
+  for (const float time : SpawnMonsterTime) text += toText(time) + "&";
+  return text + "#" + std::to_string(SpawnCount);
+}
+
+std::string monstergenerate::streams(bool isme) const {
+  std::string text;
+  const auto& monsters = ObjectPoolManager::instance->monsterPool(isme);
+  for (size_t i = 0; i < monsters.size(); ++i) {
+    const auto& monster = monsters[i];
+    if (!monster || !monster.node().shown() || !(monster->isfield || monster->isBoss())) continue;
+    text += (i ? "^" : "") + monster->stream();
+  }
+  return text;
+}
+
+std::string monstergenerate::streams_Hp() const {
+  std::string text;
+  const auto pool = ObjectPoolManager::instance;
+  for (const auto* monsters : {&pool->playerMonsterList, &pool->enemyMonsterList})
+    for (const auto& monster : *monsters)
+      if (monster && monster->isfield) text += (text.empty() ? "" : "^") + monster->stream_Hp();
+  return text;
+}

@@ -1,0 +1,86 @@
+// The waves of bosses: what was left on the field gives them strength.
+#include "battle/board/player.h"
+#include "battle/enemies/boss_entrance.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+
+using namespace GameDataManager;
+using M = monsterTemplate_;
+
+std::pair<int64_t, int64_t> monstergenerate::ClearFieldMonster_for_BossSpawn() {
+  const auto clear = [](bool isme) {
+    int64_t left = 0;
+    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
+      if (!monster || !monster.node().shown()) continue;
+      left += std::max<int64_t>(monster->hp, 0);
+      monster->DestroyMonster(true);
+      monster.node().hide();
+    }
+    return left;
+  };
+  const int64_t mine = clear(true);
+  return {mine, clear(false)};
+}
+
+void monstergenerate::enterBoss(bool isme, Node boss) {
+  if (boss) start(BossHPIncreaseReaction(boss, isme));
+}
+
+Node monstergenerate::spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives) {
+  const Node boss = SpawnMonster(isme, kind + 3, serial, hp, CalculateSP(kind + 2), hp);
+  if (const auto monster = boss.get<Monster>()) monster->damage = lives;
+  enterBoss(isme, boss);
+  return boss;
+}
+
+Routine monstergenerate::SpawnBossForce(int64_t addHP, int64_t addEnemyHP) {
+  SpawnBossForce(BattleManager::instance->nextBosskind, addHP, addEnemyHP);
+  if (!isRageMode) co_return;
+  co_await Seconds(1);
+  SpawnBossForce(BattleManager::instance->nextBosskind2, addHP, addEnemyHP);
+}
+
+void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP) {
+  const auto battle = BattleManager::instance;
+  const int at = row(kind + 2);
+  const int64_t hp = CalculateHP(kind + 2);
+  for (const bool isme : {true, false}) {
+    int lives = 2;
+    if (battle->battle_type == BattleManager::battletype::pvp) {
+      const bool greatHall = battle->GetPlayerbyBattle(isme)->castle == "1";
+      const int least = number(greatHall ? M::UnHumanDamageMin : M::HumanDamageMin, at);
+      const int most = number(greatHall ? M::UnHumanDamageMax : M::HumanDamageMax, at);
+      lives = battle->getrandomnumber(isme ? eRandomSeed::pvpBossHp : eRandomSeed::pvpBossHpEnemy, least, most + 1);
+    }
+    spawnBoss(isme, kind, (kind + 3) * 10000, saturate<int64_t>(double(hp) + double(isme ? addHP : addEnemyHP)), lives);
+  }
+}
+
+int monstergenerate::findCoopBoss() {
+  auto& next = BattleManager::instance->nextBosskind;
+  if (next < 1 || next > 5) next = 1;
+  int found = 1;
+  for (int j = 0; j < 5; ++j)
+    if (number(M::SpawnWave, row(3 + j)) / 10 == WaveCount / 10 + 1) found = j + 1;
+  return found;
+}
+
+Routine monstergenerate::SpawnBossForce_Coop() {
+  SpawnBossForce_Coop(BattleManager::instance->nextBosskind);
+  if (!isRageMode) co_return;
+  co_await Seconds(1);
+  SpawnBossForce_Coop(BattleManager::instance->nextBosskind2);
+}
+
+void monstergenerate::SpawnBossForce_Coop(int kind) {
+  constexpr int lives = 2;
+  const int64_t hp = CalculateHP_Coop(kind + 2);
+  const bool meFirst = BattleManager::instance->mySeedNumber == "1";
+  int& counter = meFirst ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
+  spawnBoss(meFirst, kind, counter++, hp, lives);
+  start(delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives, 0.5f, -1));
+}
+
+void monstergenerate::SpawnBossForce_RandomTotalWar(int kind) { spawnBoss(true, kind, SpawnTotalCountPlayer, CalculateHP(kind + 2), 1); }

@@ -1,0 +1,135 @@
+#include "skin_data.h"
+
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_Inventory_Dice;
+using playerinfo::ST_Inventory_SkinDice;
+
+namespace ProcessButton {
+namespace {
+
+struct Gain {
+  int upTo, value;
+};
+
+std::vector<Gain> read(std::string_view gains) {
+  std::vector<Gain> list;
+  if (gains == "0") return list;
+  for (const auto entry : split(gains, '#')) {
+    if (entry.empty()) continue;
+    const auto parts = split(entry, '*');
+    if (parts.size() < 2) throw std::runtime_error("a gain needs a level and a value: " + std::string(gains));
+    list.push_back({parseInt(parts[0]), parseInt(parts[1])});
+  }
+  return list;
+}
+
+// Adds what `gain` gives for each column pair of a skin, first its basic value when `withBase` is set.
+template <class GainAt>
+void add(SkinStats& stats, int skin, bool withBase, GainAt gain) {
+  using enum SkinDiceBuffType;
+  const auto sum = [&](SkinDiceBuffType to, SkinDiceTemplate_ base, SkinDiceTemplate_ up) {
+    stats[size_t(to)] += (withBase ? number(base, skin) : 0) + gain(cell(up, skin));
+  };
+  const bool castle = cell(SkinDiceTemplate_::Tribetype, skin) == "0";
+  sum(CRITICAL, SkinDiceTemplate_::CriticalDamage, SkinDiceTemplate_::CriticalDamage_Up);
+  sum(SPECIALSKILL_DAMAGE, SkinDiceTemplate_::SpecialSkillDamage, SkinDiceTemplate_::SpecialSkillDamage_Up);
+  sum(castle ? CASTLE_ATTACK : GREATHALL_ATTACK, SkinDiceTemplate_::TribeAttack, SkinDiceTemplate_::TribeAttack_Up);
+  sum(castle ? CASTLE_ATTACKSPEED : GREATHALL_ATTACKSPEED, SkinDiceTemplate_::TribeAttackSpeed,
+      SkinDiceTemplate_::TribeAttackSpeed_Up);
+  sum(DICE_DAMAGE, SkinDiceTemplate_::AttackValue, SkinDiceTemplate_::AttackValueUp);
+  sum(DICE_ASPEED, SkinDiceTemplate_::ASpeedValue, SkinDiceTemplate_::ASpeedValueUp);
+}
+
+void draw(Node node, std::string_view atlas, std::string_view name) {
+  if (const auto sprite = node.get<Sprite>()) sprite->setSprite(atlas, name);
+}
+
+}  // namespace
+
+int GetAddStat(int level, std::string_view gains) {
+  const auto list = read(gains);
+  if (list.empty()) return 0;
+  int sum = 0;
+  size_t at = 0;
+  for (int step = 2; step <= level; ++step) {
+    if (list[at].upTo < step && at + 1 < list.size()) ++at;
+    sum += list[at].value;
+  }
+  return sum;
+}
+
+int GetAddStatInLevel(int level, std::string_view gains) {
+  int value = 0;
+  for (const Gain& gain : read(gains)) {
+    value = gain.value;
+    if (gain.upTo >= level) break;
+  }
+  return value;
+}
+
+void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin) {
+  const int level = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]);
+  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), true, [=](auto gains) { return GetAddStat(level, gains); });
+}
+
+void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin) {
+  const int next = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]) + 1;
+  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), false, [=](auto gains) { return GetAddStatInLevel(next, gains); });
+}
+
+std::string GetSkinDiceImage(int skinIndex) {
+  const std::string_view icon = cell(SkinDiceTemplate_::Icon, skinIndex);
+  const std::string_view kind = split(cell(SkinDiceTemplate_::LinkHeroId, skinIndex), '#')[0];
+  const bool hasForms = kind == "25" || kind == "44" || kind == "48";
+  return std::string(hasForms ? split(icon, '#')[0] : icon);
+}
+
+void SetDiceImage(Node sprite, std::string_view name) { draw(sprite, "UIDice", name); }
+void SetSkinImage(Node sprite, std::string_view name) { draw(sprite, "UIDiceSkin", name); }
+void SettingSkinIcon(Node sprite, int skinIndex) { SetSkinImage(sprite, GetSkinDiceImage(skinIndex)); }
+
+std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2) {
+  const int page = int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]);
+  std::string text;
+  for (int slot = 0; slot < 5; ++slot) {
+    const int key = int(playerinfo::Data_int[page * 5 + 5 + slot]);
+    text += playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id);
+    text += split;
+    text += playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId);
+    text += split2;
+  }
+  return text;
+}
+
+}  // namespace ProcessButton
+
+namespace GameManager {
+namespace {
+
+// The skin that an owned die wears; 0: none.
+int skinOf(int diceIndex) {
+  return readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::equipSkinId)).value_or(0);
+}
+
+}  // namespace
+
+void SetSkinDiceIcon(Node sprite, int diceIndex) {
+  const auto* row = playerinfo::inventory_Dice.find(diceIndex);
+  if (!row || (*row)[ST_Inventory_Dice::equipSkinId].empty()) return;
+  const int skin = skinOf(diceIndex);
+  if (skin == 0) ProcessButton::SetDiceImage(sprite, cell(diceTemplate_::icon, parseInt((*row)[ST_Inventory_Dice::id])));
+  else if (playerinfo::inventory_SkinDice.contains(skin)) ProcessButton::SettingSkinIcon(sprite, skin);
+}
+
+std::string GetSkinTribe(std::string_view ownTribe, int diceIndex) {
+  const int skin = skinOf(diceIndex);
+  const bool worn = skin != 0 && playerinfo::inventory_SkinDice.contains(skin);
+  return std::string(worn ? cell(SkinDiceTemplate_::Tribetype, skin) : ownTribe);
+}
+
+}  // namespace GameManager

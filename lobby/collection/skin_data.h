@@ -1,0 +1,38 @@
+// Skins of dice: their pictures and what they add to battles.
+#pragma once
+#include "core/playerinfo.h"
+#include "engine/node.h"
+
+namespace ProcessButton {
+
+enum class SkinDiceBuffType {
+  CRITICAL, SPECIALSKILL_DAMAGE, CASTLE_ATTACK, CASTLE_ATTACKSPEED, GREATHALL_ATTACK,
+  GREATHALL_ATTACKSPEED, DICE_DAMAGE, DICE_ASPEED, MAX,
+};
+
+using SkinStats = std::array<int, size_t(SkinDiceBuffType::MAX)>;
+using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
+
+// What a list of gains ("10*5#20*8": 5 a level up to 10, then 8) adds from level 1 to a level, and at one step.
+int GetAddStat(int level, std::string_view gains);
+int GetAddStatInLevel(int level, std::string_view gains);
+
+void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);   // an owned skin at its level
+void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);    // and what its next level brings
+
+std::string GetSkinDiceImage(int skinIndex);
+void SetDiceImage(Node sprite, std::string_view name);
+void SetSkinImage(Node sprite, std::string_view name);
+void SettingSkinIcon(Node sprite, int skinIndex);
+
+// Dice kind and skin of the current deck's five slots.
+std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2);
+
+}  // namespace ProcessButton
+
+namespace GameManager {
+
+void SetSkinDiceIcon(Node sprite, int diceIndex);                 // an owned die as it looks now
+std::string GetSkinTribe(std::string_view ownTribe, int diceIndex);
+
+}  // namespace GameManager
