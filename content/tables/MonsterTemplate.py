@@ -17,6 +17,7 @@ MONSTERS = [
 ]
 GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
 
+SLOWEST = 3000, 6000          # most that ice and all slows together take off the speed, basis points
 LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 5, 100), (50, 1, 20, 400), (100, 1, 20, 400)   # first, every n waves, more, most
 
@@ -62,7 +63,7 @@ for battle, kinds, growing_life, boss_waves in BATTLES:
         boss = number > 3
         hp, speed, sp, pace = kinds[min(number, 4) - 1]
         effect, start, cooldown, cast, act, second = skill or ("None", 0, 0, 0, 0, 0)
-        print(row, number, battle, icon, 2 if boss else 1, name, f"MONSTER_NAME{number}", hp, speed, 5000, 7000,
+        print(row, number, battle, icon, 2 if boss else 1, name, f"MONSTER_NAME{number}", hp, speed, *SLOWEST,
               *(LIVES_OF_A_BOSS if boss else (1, 1, 1, 1)), *(0,) * 8, *sp, *pace,
               boss_waves[number - 4] if boss else 0, growing_life if number == 1 else 0, *(0,) * 4,
               "Boss_Casting_lv01" if boss else "None", effect, start, cooldown, cast, act, 0, second, 0,
