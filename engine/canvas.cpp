@@ -57,7 +57,7 @@ void Canvas::list(const NodeData& node, const Transform& above, float alpha, Lay
   clip_ = before;
 }
 
-void Canvas::draw(const Transform& toPixels, Vec2 size) {
+void Canvas::gather(const Transform& toPixels, Vec2 size) {
   // Pictures that are seen for the first time may need another page, or a fresh start.
   for (int attempts = 0; attempts < 6; ++attempts) {
     for (auto& [number, layer] : layers_) layer.corners.clear(), layer.runs.clear();
@@ -68,6 +68,9 @@ void Canvas::draw(const Transform& toPixels, Vec2 size) {
     pages_.makeRoom();
   }
   if (full_) logs::errorOnce("more pictures are shown at once than the graphics memory holds");
+}
+
+void Canvas::submit() {
   for (const auto& [number, layer] : layers_) submit(layer);
 }
 

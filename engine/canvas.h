@@ -33,7 +33,8 @@ class Canvas {
 
   // For the window.
   explicit Canvas(SDL_Renderer* renderer);
-  void draw(const Transform& toPixels, Vec2 size);  // the whole tree
+  void gather(const Transform& toPixels, Vec2 size);  // what the whole tree shows
+  void submit();                                      // draws it
 
  private:
   struct Corner {  // as the renderer takes it

@@ -27,6 +27,11 @@ void Node::sprite(std::string_view name) const {
   if (const auto sprite = part<Sprite>(*this, "sprite")) sprite->setSprite(name);
 }
 
+std::string Node::spriteOf(std::string_view path) const {
+  const auto sprite = part<Sprite>(find(path), "sprite");
+  return sprite ? sprite->sprite() : "";
+}
+
 void Node::text(std::string_view path, std::string_view text) const { find(path).text(text); }
 void Node::sprite(std::string_view path, std::string_view name) const { find(path).sprite(name); }
 

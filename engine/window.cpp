@@ -170,7 +170,8 @@ float shareThatFits(int width, int height) {
 void render() {
   SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night, where nothing else stands
   SDL_RenderClear(s.renderer);
-  s.canvas->draw(toPixels(), pixels());
+  s.canvas->gather(toPixels(), pixels());
+  s.canvas->submit();
 }
 
 }  // namespace
