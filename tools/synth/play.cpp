@@ -142,7 +142,7 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
   Filters filters(layer);
   Throat throat;
   const std::string vowels = note.vowels.empty() ? "a" : note.vowels;
-  const float apart = std::exp2(layer.pair / 12);
+  const float apart = std::exp2(layer.pair / 24);
   const size_t start = size_t((note.start + layer.wait) * sampleRate);
   float tremble = 1;
   for (size_t done = 0; !envelope.over(); done += block) {
@@ -162,7 +162,7 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
           layer.fm
               ? depth * modulator.next(Layer::Wave::sine, std::min(step * layer.fmRatio, .45f), 0, random)
               : 0;
-      float value = first.next(layer.wave, step, modulation, random);
+      float value = first.next(layer.wave, step / apart, modulation, random);
       if (layer.pair) value = .7f * (value + second.next(layer.wave, step * apart, modulation, random));
       if (layer.drive) value = value * (1 + layer.drive) / (1 + layer.drive * std::abs(value));
       if (layer.throat) value = throat.next(value);

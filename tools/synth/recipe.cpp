@@ -1,36 +1,11 @@
 #include "recipe.h"
 
 #include "mix.h"
+#include "notation.h"
 #include "play.h"
 
 namespace synth {
 namespace {
-
-using Words = std::vector<std::string>;
-
-Words split(const std::string& text, char separator = 0) {
-  Words words;
-  std::string word;
-  for (char c : text) {
-    const bool ends = separator ? c == separator : std::isspace(static_cast<unsigned char>(c));
-    if (!ends) word += c;
-    if (ends && (separator || !word.empty())) words.push_back(std::exchange(word, ""));
-  }
-  if (separator || !word.empty()) words.push_back(word);
-  return words;
-}
-
-// "C4", "F#3" or "Bb5" as a pitch; none for anything else.
-std::optional<float> pitchNamed(std::string_view text) {
-  const size_t letter = text.empty() ? std::string::npos : std::string_view("C D EF G A B").find(text[0]);
-  if (letter == std::string::npos || text[0] == ' ') return {};
-  text.remove_prefix(1);
-  float pitch = float(letter);
-  if (text.starts_with('#')) ++pitch, text.remove_prefix(1);
-  if (text.starts_with('b')) --pitch, text.remove_prefix(1);
-  if (text.size() != 1 || !std::isdigit(static_cast<unsigned char>(text[0]))) return {};
-  return pitch + 12 * float(text[0] - '0' + 1);
-}
 
 float number(const std::string& text) {
   if (auto pitch = pitchNamed(text)) return *pitch;
@@ -72,33 +47,32 @@ const Setting<Layer> layerSettings[] = {
     {"throat", {&Layer::throat}},
 };
 
-// How a sound or a piece of music writes its notes down.
-struct Writing {
+// How fast a sound or a piece of music goes, and how its notes are written.
+struct Tempo {
   float step = .1f;  // seconds
-  float tempo = 0;   // of music: beats a minute, each of four steps
+  float beats = 0;   // of music: beats a minute, each of four steps
   float bar = 16;    // of music: steps
   float swing = 0;   // how much later every second step comes, in steps
   float up = 0;      // transposes
 };
 
-struct TrackPlan {
-  std::string voice;
+struct Player {
   Track track;
-  float from = 48;  // chord notes are counted upwards from this pitch
+  float from = 48;  // counts the notes of chords upwards from this pitch
 };
 
 const Setting<Track> trackSettings[] = {
     {"level", {&Track::level}}, {"pan", {&Track::pan}}, {"room", {&Track::room}}, {"echo", {&Track::echo}}};
-const Setting<TrackPlan> planSettings[] = {{"from", {&TrackPlan::from}}};
+const Setting<Player> playerSettings[] = {{"from", {&Player::from}}};
 const Setting<Piece> pieceSettings[] = {{"loud", {&Piece::loudness}},
                                         {"lead", {&Piece::lead}},
                                         {"room", {&Piece::room}},
                                         {"echo", {&Piece::echo}}};
-const Setting<Writing> writingSettings[] = {{"step", {&Writing::step}},
-                                            {"tempo", {&Writing::tempo}},
-                                            {"bar", {&Writing::bar}},
-                                            {"swing", {&Writing::swing}},
-                                            {"up", {&Writing::up}}};
+const Setting<Tempo> tempoSettings[] = {{"step", {&Tempo::step}},
+                                        {"tempo", {&Tempo::beats}},
+                                        {"bar", {&Tempo::bar}},
+                                        {"swing", {&Tempo::swing}},
+                                        {"up", {&Tempo::up}}};
 
 // Takes one setting off the words, if the table knows it.
 template <class T, size_t N>
@@ -112,137 +86,6 @@ bool take(std::span<const std::string>& words, const Setting<T> (&table)[N], T& 
   }
   return false;
 }
-
-struct Chord {
-  int root = 0, bass = 0;
-  std::vector<int> notes;  // 0 to 11
-
-  int fifth() const {
-    for (int note : notes) {
-      if (const int above = (note - root + 12) % 12; above >= 6 && above <= 8) return note;
-    }
-    return root;
-  }
-};
-
-// The lowest such note from this pitch on.
-float above(int note, float from) { return from + float((note - int(from) % 12 + 12) % 12); }
-
-Chord chordNamed(const std::string& name) {
-  static const std::map<std::string, std::vector<int>> kinds = {
-      {"", {0, 4, 7}},         {"m", {0, 3, 7}},         {"7", {0, 4, 7, 10}},       {"maj7", {0, 4, 7, 11}},
-      {"m7", {0, 3, 7, 10}},   {"6", {0, 4, 7, 9}},      {"m6", {0, 3, 7, 9}},       {"sus2", {0, 2, 7}},
-      {"sus4", {0, 5, 7}},     {"7sus4", {0, 5, 7, 10}}, {"add9", {0, 2, 4, 7}},     {"madd9", {0, 2, 3, 7}},
-      {"dim", {0, 3, 6}},      {"dim7", {0, 3, 6, 9}},   {"m7b5", {0, 3, 6, 10}},    {"aug", {0, 4, 8}},
-      {"9", {0, 2, 4, 7, 10}}, {"m9", {0, 2, 3, 7, 10}}, {"maj9", {0, 2, 4, 7, 11}}, {"5", {0, 7}}};
-  const Words parts = split(name, '/');
-  const size_t length = parts[0].size() > 1 && (parts[0][1] == '#' || parts[0][1] == 'b') ? 2 : 1;
-  const auto root = pitchNamed(parts[0].substr(0, length) + "4");
-  const auto bass = pitchNamed(parts.back().substr(0, parts.size() > 1 ? std::string::npos : length) + "4");
-  const auto kind = kinds.find(parts[0].substr(std::min(length, parts[0].size())));
-  if (!root || !bass || kind == kinds.end()) throw std::runtime_error("'" + name + "' is no chord");
-  Chord chord{int(*root) % 12, int(*bass) % 12, kind->second};
-  for (int& note : chord.notes) note = (note + chord.root) % 12;
-  return chord;
-}
-
-// "Am | F G |" as one chord for each step.
-std::vector<Chord> chordsOf(const std::string& text, int bar) {
-  std::vector<Chord> steps;
-  for (const std::string& names : split(text, '|')) {
-    const Words words = split(names);
-    for (int i = 0; !words.empty() && i < bar; ++i)
-      steps.push_back(chordNamed(words[size_t(i) * words.size() / size_t(bar)]));
-  }
-  return steps;
-}
-
-// Reads a line of notes. A word is a step: "C4", a chord "C4+E4", a glide "C4>G4", with vowels "C4:oa",
-// softer "C4," or louder "C4!", held one step longer by each "-". Dots are rests, "x" is a drum's stroke.
-// Where there are chords, 1 to 9 are their notes from the track's lowest on, r and R their bass, f their
-// fifth.
-class Line {
- public:
-  Line(const TrackPlan& plan, const Writing& writing, std::span<const Chord> chords)
-      : plan_(plan), writing_(writing), chords_(chords) {}
-
-  void read(const std::string& text) {
-    for (const std::string& word : split(text)) {
-      const size_t rests = std::min(word.find_first_not_of('.'), word.size());
-      position_ += float(rests);
-      if (word == "|") {
-        endBar();
-      } else if (rests < word.size()) {
-        readNotes(word.substr(rests));
-      }
-    }
-  }
-  float length() const { return position_; }
-  std::vector<Note>& notes() { return notes_; }  // start and length in steps
-
- private:
-  void endBar() {
-    const float length = position_ - barStart_;
-    barStart_ = position_;
-    if (writing_.tempo && length && length != writing_.bar) {
-      throw std::runtime_error("bar " + std::to_string(int(std::ceil(position_ / writing_.bar))) + " has " +
-                               std::to_string(int(length)) + " steps");
-    }
-  }
-
-  void readNotes(std::string word) {
-    const size_t end = word.find_last_not_of('-') + 1;
-    const float longer = float(word.size() - end);
-    word.resize(end);
-    if (word.empty()) {  // only holds what sounds already
-      for (Note& note : notes_) {
-        if (note.start + note.length == position_) note.length += longer;
-      }
-      position_ += longer;
-      return;
-    }
-    Note note{.start = position_, .length = 1 + longer};
-    if (word.back() == '!') note.level = 1.5f, word.pop_back();
-    if (word.back() == ',') note.level = .55f, word.pop_back();
-    if (const size_t colon = word.find(':'); colon != std::string::npos) {
-      note.vowels = word.substr(colon + 1);
-      if (note.vowels.empty() || note.vowels.find_first_not_of("aeiou") != std::string::npos) {
-        throw std::runtime_error("'" + note.vowels + "' are no vowels");
-      }
-      word.resize(colon);
-    }
-    for (const std::string& one : split(word, '+')) {
-      const Words ends = split(one, '>');
-      note.pitch = pitch(ends.front()) + writing_.up;
-      note.endPitch = pitch(ends.back()) + writing_.up;
-      notes_.push_back(note);
-    }
-    position_ += note.length;
-  }
-
-  float pitch(const std::string& name) const {
-    if (name == "x") return 60;
-    if (auto pitch = pitchNamed(name)) return *pitch;
-    if (name.size() != 1 || chords_.empty()) throw std::runtime_error("'" + name + "' is no note");
-    const Chord& chord = chords_[std::min(size_t(position_), chords_.size() - 1)];
-    const float bass = above(chord.bass, plan_.from);
-    if (name == "r") return bass;
-    if (name == "R") return bass + 12;
-    if (name == "f") return above(chord.fifth(), bass);
-    if (int left = name[0] - '0'; left >= 1 && left <= 9) {
-      float pitch = plan_.from - 1;
-      while (left > 0) left -= int(std::count(chord.notes.begin(), chord.notes.end(), int(++pitch) % 12));
-      return pitch;
-    }
-    throw std::runtime_error("'" + name + "' is no note");
-  }
-
-  const TrackPlan& plan_;
-  const Writing& writing_;
-  std::span<const Chord> chords_;
-  std::vector<Note> notes_;
-  float position_ = 0, barStart_ = 0;
-};
 
 class Reader {
  public:
@@ -286,12 +129,12 @@ class Reader {
   };
   struct Part {
     int steps = 0;
-    std::map<std::string, std::string> notes;  // of each track
+    std::map<std::string, std::string> notes = {};  // of each track
   };
   struct Music {
     Piece piece;
-    Writing writing;
-    std::vector<std::pair<std::string, TrackPlan>> tracks;
+    Tempo tempo;
+    std::vector<std::pair<std::string, Player>> players;
     std::map<std::string, Part> parts;
   };
 
@@ -299,11 +142,12 @@ class Reader {
     const std::string& kind = block.header[0];
     if (block.header.size() < 2) throw std::runtime_error("'" + kind + "' needs a name");
     if (kind == "voice") return readVoice(block);
+    if (kind == "usual") return void(usual_.assign(block.header.begin() + 1, block.header.end()));
     if (kind == "sound") return readSound(block);
     if (kind == "music") return readMusic(block);
     if (kind == "part") return readPart(block);
     if (kind == "play") return playParts(block);
-    throw std::runtime_error("'" + kind + "' is neither voice, sound, music, part nor play");
+    throw std::runtime_error("'" + kind + "' is neither voice, usual, sound, music, part nor play");
   }
 
   void readVoice(const Block& block) {
@@ -339,89 +183,92 @@ class Reader {
   // "sound SE/SE_Coin step .07": each line is a voice, its settings and, after a bar line, its notes.
   void readSound(const Block& block) {
     Piece piece;
-    Writing writing;
+    Tempo tempo;
     std::vector<Numbered> lines;
-    begin(block, piece, writing, lines);
+    begin(block, piece, tempo, lines);
     sounds_[piece.path] = {block.line, block.header, lines};
     for (const auto& [number, text] : lines) {
       line_ = number;
       const size_t bar = text.find('|');
       if (bar == std::string::npos) throw std::runtime_error("no notes: they stand behind a |");
-      TrackPlan plan = readTrack(split(text.substr(0, bar)));
-      Line line(plan, writing, {});
+      Player player = readPlayer(split(text.substr(0, bar)));
+      Line line({.from = player.from, .up = tempo.up});
       line.read(text.substr(bar + 1));
       for (Note& note : line.notes()) {
-        note.start *= writing.step;
-        note.length *= writing.step;
+        note.start *= tempo.step;
+        note.length *= tempo.step;
       }
-      plan.track.notes = std::move(line.notes());
-      piece.tracks.push_back(std::move(plan.track));
+      player.track.notes = std::move(line.notes());
+      piece.tracks.push_back(std::move(player.track));
     }
     recipes_.pieces.push_back(std::move(piece));
   }
 
-  // The header's settings; "like OTHER" takes over another sound's settings and lines first.
-  void begin(const Block& block, Piece& piece, Writing& writing, std::vector<Numbered>& lines) {
+  // The header's settings; "like OTHER" takes over another sound's settings and lines first, any other sound
+  // begins with the file's usual settings.
+  void begin(const Block& block, Piece& piece, Tempo& tempo, std::vector<Numbered>& lines) {
     std::span<const std::string> rest(block.header.begin() + 2, block.header.end());
     if (rest.size() > 1 && rest[0] == "like") {
       const auto other = sounds_.find(rest[1]);
       if (other == sounds_.end()) throw std::runtime_error("there is no sound '" + rest[1] + "' above");
-      begin(other->second, piece, writing, lines);
+      begin(other->second, piece, tempo, lines);
       lines = other->second.lines;
       rest = rest.subspan(2);
+    } else {
+      apply(usual_, piece, tempo);
     }
+    apply(rest, piece, tempo);
     piece.path = block.header[1];
-    while (!rest.empty()) {
-      if (!take(rest, pieceSettings, piece) && !take(rest, writingSettings, writing)) unknown(rest[0]);
-    }
     lines.insert(lines.end(), block.lines.begin(), block.lines.end());
+  }
+
+  static void apply(std::span<const std::string> settings, Piece& piece, Tempo& tempo) {
+    while (!settings.empty()) {
+      if (!take(settings, pieceSettings, piece) && !take(settings, tempoSettings, tempo))
+        unknown(settings[0]);
+    }
   }
 
   // "music BGM/BGM_Lobby tempo 92": each line is a track's name, its voice and settings.
   void readMusic(const Block& block) {
     music_ = {};
     std::vector<Numbered> lines;
-    begin(block, music_.piece, music_.writing, lines);
+    begin(block, music_.piece, music_.tempo, lines);
     music_.piece.music = true;
-    if (music_.writing.tempo <= 0) throw std::runtime_error("music needs a tempo");
-    music_.writing.step = 15 / music_.writing.tempo;
+    if (music_.tempo.beats <= 0) throw std::runtime_error("music needs a tempo");
+    music_.tempo.step = 15 / music_.tempo.beats;
     for (const auto& [number, text] : lines) {
       line_ = number;
       const Words words = split(text);
-      music_.tracks.emplace_back(words[0], readTrack({words.begin() + 1, words.end()}));
+      music_.players.emplace_back(words[0], readPlayer({words.begin() + 1, words.end()}));
     }
   }
 
-  TrackPlan readTrack(const Words& words) {
+  Player readPlayer(const Words& words) {
     if (words.empty()) throw std::runtime_error("which voice?");
     const auto voice = recipes_.voices.find(words[0]);
     if (voice == recipes_.voices.end()) throw std::runtime_error("there is no voice '" + words[0] + "'");
-    TrackPlan plan;
-    plan.track.voice = &voice->second;
+    Player player;
+    player.track.voice = &voice->second;
     for (std::span<const std::string> rest(words.begin() + 1, words.end()); !rest.empty();) {
-      if (!take(rest, trackSettings, plan.track) && !take(rest, planSettings, plan)) unknown(rest[0]);
+      if (!take(rest, trackSettings, player.track) && !take(rest, playerSettings, player)) unknown(rest[0]);
     }
-    return plan;
+    return player;
   }
 
   // "part B 8" has eight bars; "part B like A" changes some tracks of A. A shorter track repeats.
   void readPart(const Block& block) {
     const Words& header = block.header;
     if (header.size() < 3) throw std::runtime_error("how many bars?");
-    Part part;
-    if (header[2] == "like") {
-      part = findPart(header.at(3));
-    } else {
-      part.steps = int(number(header[2]) * music_.writing.bar);
-    }
+    const bool like = header[2] == "like" && header.size() > 3;
+    Part part = like ? findPart(header[3]) : Part{.steps = int(number(header[2]) * music_.tempo.bar)};
     std::set<std::string> begun;
     for (const auto& [number, text] : block.lines) {
       line_ = number;
       const std::string name = split(text)[0];
-      const bool known =
-          name == "chords" || std::any_of(music_.tracks.begin(), music_.tracks.end(),
-                                          [&](const auto& track) { return track.first == name; });
-      if (!known) throw std::runtime_error("there is no track '" + name + "'");
+      const auto plays = [&](const auto& player) { return player.first == name; };
+      if (name != "chords" && std::none_of(music_.players.begin(), music_.players.end(), plays))
+        throw std::runtime_error("there is no track '" + name + "'");
       std::string& notes = part.notes[name];
       if (begun.insert(name).second) notes.clear();
       for (char c : text.substr(text.find(name) + name.size())) notes += c == '|' ? " | " : std::string(1, c);
@@ -446,28 +293,29 @@ class Reader {
       }
     }
     Piece& piece = music_.piece;
-    piece.length = float(start) * music_.writing.step;
-    for (auto& [name, plan] : music_.tracks) piece.tracks.push_back(std::move(plan.track));
+    piece.length = float(start) * music_.tempo.step;
+    for (auto& [name, player] : music_.players) piece.tracks.push_back(std::move(player.track));
     recipes_.pieces.push_back(std::move(piece));
   }
 
   int playPart(const Part& part, int start) {
     const auto chords = part.notes.find("chords");
     std::vector<Chord> harmony;
-    if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.writing.bar));
+    if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.tempo.bar));
     if (!harmony.empty() && int(harmony.size()) != part.steps)
       throw std::runtime_error("not each bar has its chords");
-    for (auto& [name, plan] : music_.tracks) {
+    for (auto& [name, player] : music_.players) {
       const auto notes = part.notes.find(name);
       if (notes == part.notes.end() || split(notes->second).empty()) continue;
-      Line line(plan, music_.writing, harmony);
+      Line line({.bar = music_.tempo.bar, .from = player.from, .up = music_.tempo.up, .chords = harmony});
       try {
-        while (line.length() < float(part.steps)) line.read(notes->second);
+        do line.read(notes->second);
+        while (line.length() > 0 && line.length() < float(part.steps));
       } catch (const std::exception& error) {
         throw std::runtime_error(name + ", " + error.what());
       }
       for (const Note& note : line.notes()) {
-        if (note.start < float(part.steps)) plan.track.notes.push_back(performed(note, float(start)));
+        if (note.start < float(part.steps)) player.track.notes.push_back(performed(note, float(start)));
       }
     }
     return start + part.steps;
@@ -476,9 +324,9 @@ class Reader {
   // In seconds, and as a player would: beats a little stronger, nothing quite alike.
   Note performed(Note note, float partStart) {
     const bool late = int(note.start) % 2 == 1, onBeat = std::fmod(note.start, 4.f) == 0;
-    note.start = (partStart + note.start + (late ? music_.writing.swing : 0)) * music_.writing.step;
+    note.start = (partStart + note.start + (late ? music_.tempo.swing : 0)) * music_.tempo.step;
     note.start += .004f + .004f * hand_.next();
-    note.length *= music_.writing.step;
+    note.length *= music_.tempo.step;
     note.level *= (onBeat ? 1 : .85f) * (1 + .1f * hand_.next());
     return note;
   }
@@ -488,6 +336,7 @@ class Reader {
   }
 
   Recipes& recipes_;
+  Words usual_;
   std::map<std::string, Block> sounds_;
   Music music_;
   Random hand_{1};
