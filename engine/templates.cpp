@@ -122,18 +122,11 @@ struct Place {
 class Element {
  public:
   Element(const Parts& from, pugi::xml_node xml) : file_(*from.file), xml_(xml), kind_(xml.name()) {
-    const std::string_view sample =
-        "sample-";  // counts in place of the attribute it names, but only in previews
-    for (const bool samples : {true, false})
-      for (const auto& attribute : xml.attributes()) {
-        const std::string_view name = attribute.name();
-        if (name.starts_with(sample) != samples) continue;
-        if (!samples || templateSamples)
-          take(name.substr(samples ? sample.size() : 0), attribute, from.given);
-      }
+    takeAll(xml, from.given);
     look_ = given_.take("look");
     complete_ &= given_.take("if") != "no";
     written_ = given_.count();
+    given_.add("name", "");  // the kit names nobody
     parts_.push_back({from.file, xml, from.given});
   }
 
@@ -141,7 +134,7 @@ class Element {
     Node node;
     if (!complete_) return node;  // it stands for something that wasn't given to its piece of the kit
     try {
-      if (where.depth > 60) throw std::runtime_error("is part of itself");
+      if (where.depth > 30) throw std::runtime_error("is part of itself");
       if (isComponent(kind_)) {
         give(where.node, kind_, given_);
       } else {
@@ -158,6 +151,18 @@ class Element {
  private:
   void error(std::string_view what) const {
     logs::error(file_.place(xml_.offset_debug()) + "<" + xml_.name() + "> " + std::string(what));
+  }
+
+  // In previews, sample-text="3 / 5" takes the place of `text`.
+  void takeAll(pugi::xml_node xml, const Attributes* filling) {
+    const std::string_view sample = "sample-";
+    const auto isSample = [&](const pugi::xml_attribute& a) {
+      return std::string_view(a.name()).starts_with(sample);
+    };
+    for (const auto& attribute : xml.attributes())
+      if (isSample(attribute) && templateSamples) take(attribute.name() + sample.size(), attribute, filling);
+    for (const auto& attribute : xml.attributes())
+      if (!isSample(attribute)) take(attribute.name(), attribute, filling);
   }
 
   void take(std::string_view name, pugi::xml_attribute attribute, const Attributes* filling) {
@@ -191,8 +196,7 @@ class Element {
 
   void use(const Document& kit, pugi::xml_node piece) {
     const bool complete = complete_;
-    for (const auto& attribute : piece.attributes())
-      if (attribute != piece.attribute("name")) take(attribute.name(), attribute, &given_);
+    takeAll(piece, &given_);
     complete_ = complete;
     parts_.push_back({&kit, piece, &given_});
   }
@@ -219,7 +223,9 @@ class Element {
     const Ref<Widget> widget = group ? nullptr : node.get<Widget>();
     const bool sized = widget || given_.has("size") || given_.has("width") || given_.has("height");
     Rect box = widget ? widget->box() : Rect::around({}, given_.size({where.edges.w, where.edges.h}));
-    const Vec2 spot = spotOf(box, where.edges);
+    const Vec2 scale = group ? Vec2{1, 1} : node.scale();
+    const Vec2 spot =
+        spotOf({box.x * scale.x, box.y * scale.y, box.w * scale.x, box.h * scale.y}, where.edges);
     if (!sized) box = {where.edges.x - spot.x, where.edges.y - spot.y, where.edges.w, where.edges.h};
     if (!group) node.place(where.middle + spot);
     const Place inside{node, group ? where.middle + spot : Vec2(), box, where.number, where.depth + 1};
@@ -262,13 +268,14 @@ class Element {
     const Node original = templateNamed(from);
     if (!original) throw std::runtime_error("needs the missing template \"" + from + "\"");
     const Node node = instantiate(original, where.node);
-    node.rename(given_.has("name") ? nameIn(where) : original.name());
+    node.rename(nameIn(where, original.name()));
     return node;
   }
 
   // Copies are called "slot", "slot (1)" ... or, where the name has a #, "slot1", "slot2" ...
-  std::string nameIn(const Place& where) const {
+  std::string nameIn(const Place& where, const std::string& otherwise = "") const {
     std::string name(given_.text("name"));
+    if (name.empty()) name = otherwise;
     if (const size_t at = name.find('#'); at != std::string::npos)
       name.replace(at, 1, std::to_string(where.number));
     else if (given_.has("count") && where.number > 1)
