@@ -1,16 +1,20 @@
 // bake CONTENT SOUNDS OUTPUT: makes all that the game shows and the servers read, and only what changed.
 //   builtin/   what the program brings along: it works before anything was downloaded
+//   patch/     what it downloads: bundles, their list, and the files that go with it
 //   data/      tables and texts, for the servers
 // `baked` is written last, and baked.d tells the build what it depends on.
 #include <iostream>
 
 #include "engine/atlas.h"
+#include "engine/bundles.h"
 #include "jobs.h"
 
 namespace {
 
 namespace fs = std::filesystem;
 using files::Path;
+
+const char* const python = "/usr/bin/python3";  // the system's own: wrappers in PATH can be slow
 
 std::vector<Path> filesIn(const Path& folder, std::string_view extension) {
   std::vector<Path> found;
@@ -25,6 +29,11 @@ std::string contentOf(const std::vector<Path>& paths) {
   std::string all;
   for (const Path& path : paths) all += path.string() + "\n" + files::read(path);
   return all;
+}
+
+std::string lower(std::string text) {
+  for (char& c : text) c = char(std::tolower(c));
+  return text;
 }
 
 void copyFile(const Path& from, const Path& to) {
@@ -62,6 +71,7 @@ class Bakery {
     drawSprites();
     packAtlases();
     copyBuiltin();
+    packBundles();
     jobs_.tidy();
   }
 
@@ -75,7 +85,7 @@ class Bakery {
     std::vector<Job> jobs;
     for (const Path& script : filesIn(content_ / "tables", ".py"))
       jobs.push_back({output_ / "data/tables" / script.stem() += ".csv", tables,
-                      [=](const Path& table) { runProgram({"python3", script}, table); }});
+                      [=](const Path& table) { runProgram({python, script}, table); }});
     for (const Path& script : filesIn(content_ / "atlases", ".py"))
       jobs.push_back(
           {output_ / "drawn" / script.stem(),
@@ -83,7 +93,7 @@ class Bakery {
            [=](const Path& folder) {
              fs::remove_all(folder);
              fs::create_directories(folder);
-             runProgram({"python3", script, folder});
+             runProgram({python, script, folder});
            }});
     for (const auto& [folder, extension] :
          {std::pair("tables", ".csv"), std::pair("texts", ".tsv"), std::pair("texts", ".txt")})
@@ -137,6 +147,59 @@ class Bakery {
                             "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})
       bring(font, "fonts" / font.filename());
     jobs_.run(jobs);
+  }
+
+  void packBundles() {
+    std::map<std::string, std::map<std::string, Path>> bundles;  // their assets' files
+    for (const auto& atlas : atlases_)
+      bundles["atlas/" + lower(atlas.first)][atlas.first + ".prefab"] = output_ / "atlases" / atlas.first;
+    const auto collect = [&](const std::string& kind, const Path& folder, const char* extension) {
+      if (!fs::exists(folder)) return;
+      for (const auto& entry : fs::directory_iterator(folder))
+        for (const Path& file : filesIn(entry, extension))
+          bundles[kind + lower(entry.path().filename())][file.stem()] = file;
+    };
+    collect("prefabs/", content_ / "templates", ".xml");
+    collect("sound/", sounds_, ".ogg");
+    for (const Path& effect : filesIn(content_ / "effects", ".xml"))
+      bundles["prefabs/effect"][effect.stem()] = effect;
+    bundles["text"]["ForbidenWord"] = content_ / "texts/forbidden_words.txt";
+
+    const std::string format = contentOf({content_.parent_path() / "engine/bundles.cpp"});
+    std::vector<Job> jobs;
+    for (const auto& [name, assets] : bundles) {
+      std::string from = format;
+      for (const auto& [asset, file] : assets) from += asset + "\n" + files::read(file);
+      jobs.push_back({output_ / "patch/resources" / (name + ".assetbundle"), from, [assets](const Path& to) {
+                        std::map<std::string, std::string> contents;
+                        for (const auto& [asset, file] : assets) contents[asset] = files::read(file);
+                        Bundle::write(to, contents);
+                      }});
+    }
+    jobs_.run(jobs);
+    listBundles(jobs);
+  }
+
+  void listBundles(const std::vector<Job>& bundles) {
+    std::string list;
+    for (const Job& bundle : bundles) {
+      const std::string content = files::read(bundle.makes);
+      list += (list.empty() ? "" : ",\n") + std::string("    {\"Name\": \"") +
+              bundle.makes.lexically_relative(output_ / "patch/resources").generic_string() +
+              "\", \"Hash\": \"" + Hash::of(content).text() +
+              "\", \"Size\": " + std::to_string(content.size()) + "}";
+    }
+    list = "{\n  \"Datas\": [\n" + list + "\n  ]\n}\n";
+    const std::string version = Hash::of(list).text().substr(0, 8);
+    for (const auto& [name, text] : std::map<std::string, std::string>{
+             {"patchlist/patchlist.kvo", list},
+             {"patchlist/resourceversion.kvo", version + ",0"},  // 1: players must leave the game for it
+             {"patchlist/dellist.kvo", ""},
+             {"patchlist/CheckInspection.txt", ""},
+             {"realtime/patchlist.kvo", "{\n  \"Datas\": []\n}\n"}}) {
+      fs::create_directories((output_ / "patch" / name).parent_path());
+      files::write(output_ / "patch" / name, text);
+    }
   }
 
   Path content_, sounds_, output_;
