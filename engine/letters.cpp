@@ -8,8 +8,7 @@
 namespace Letters {
 namespace {
 
-constexpr const char* fontFiles[] = {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf",
-                                     "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"};
+constexpr const char* fontFiles[] = {"NanumSquareRoundB.ttf", "Mplus1-SemiBold.otf"};
 constexpr float weight = 0.0125f;  // letters are a little bolder than their font, by this share of the size
 
 int fixed(float value) { return int(std::lround(value * 64)); }  // FreeType counts in 64ths
@@ -24,9 +23,11 @@ struct Fonts {
   Fonts() {
     FT_Init_FreeType(&library);
     FT_Stroker_New(library, &stroker);
-    for (size_t i = 0; i < faces.size(); ++i)
-      if (FT_New_Face(library, fontFiles[i], 0, &faces[i]) != 0)
-        throw std::runtime_error(std::string("the font can't be read: ") + fontFiles[i]);
+    for (size_t i = 0; i < faces.size(); ++i) {
+      const files::Path file = files::shippedFolder() / "builtin/fonts" / fontFiles[i];
+      if (FT_New_Face(library, file.c_str(), 0, &faces[i]) != 0)
+        throw std::runtime_error("the font can't be read: " + file.string());
+    }
   }
 };
 

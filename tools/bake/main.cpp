@@ -170,7 +170,7 @@ class Bakery {
     for (const auto& [name, assets] : bundles) {
       std::string from = format;
       for (const auto& [asset, file] : assets) from += asset + "\n" + files::read(file);
-      jobs.push_back({output_ / "patch/resources" / (name + ".assetbundle"), from, [assets](const Path& to) {
+      jobs.push_back({patch_ / "resources" / (name + ".assetbundle"), from, [assets](const Path& to) {
                         std::map<std::string, std::string> contents;
                         for (const auto& [asset, file] : assets) contents[asset] = files::read(file);
                         Bundle::write(to, contents);
@@ -185,9 +185,8 @@ class Bakery {
     for (const Job& bundle : bundles) {
       const std::string content = files::read(bundle.makes);
       list += (list.empty() ? "" : ",\n") + std::string("    {\"Name\": \"") +
-              bundle.makes.lexically_relative(output_ / "patch/resources").generic_string() +
-              "\", \"Hash\": \"" + Hash::of(content).text() +
-              "\", \"Size\": " + std::to_string(content.size()) + "}";
+              bundle.makes.lexically_relative(patch_ / "resources").generic_string() + "\", \"Hash\": \"" +
+              Hash::of(content).text() + "\", \"Size\": " + std::to_string(content.size()) + "}";
     }
     list = "{\n  \"Datas\": [\n" + list + "\n  ]\n}\n";
     const std::string version = Hash::of(list).text().substr(0, 8);
@@ -197,12 +196,13 @@ class Bakery {
              {"patchlist/dellist.kvo", ""},
              {"patchlist/CheckInspection.txt", ""},
              {"realtime/patchlist.kvo", "{\n  \"Datas\": []\n}\n"}}) {
-      fs::create_directories((output_ / "patch" / name).parent_path());
-      files::write(output_ / "patch" / name, text);
+      fs::create_directories((patch_ / name).parent_path());
+      files::write(patch_ / name, text);
     }
   }
 
   Path content_, sounds_, output_;
+  Path patch_ = output_ / "patch/Android";  // as the patch storage is laid out: a folder a platform
   Jobs jobs_;
   std::map<std::string, std::vector<Path>> atlases_;
 };
