@@ -1,25 +1,32 @@
 // A window of 1,000 objects: created and laid out in at most 1 ms.
-#include "engine/templates.h"
-
-#include "engine/loop.h"
-#include "engine/node.h"
-
 #include <benchmark/benchmark.h>
+
+#include "core/plain_content.h"
+#include "engine/grid.h"
+#include "engine/loop.h"
 
 namespace {
 
+size_t count(Node node) {
+  size_t all = 1;
+  for (const Node child : node.children()) all += count(child);
+  return all;
+}
+
+Node openQuests() {
+  const Node window = instantiate("DiceQuest/DiceQuest");
+  const Node grid = window.find("QuestScrollView/Grid");
+  for (int i = 0; i < 48; ++i) instantiate("DiceQuest/DiceQuest_Item", grid);
+  grid.get<Grid>()->reposition();
+  return window;
+}
+
 void aWindowOf1000Objects(benchmark::State& state) {
-  setTemplateSource([](const std::string& name) -> std::optional<TemplateFile> {
-    if (name != "window") return std::nullopt;
-    return TemplateFile{"Window",
-                        R"(<node TweenScale="from: 0.5; duration: 0.2"><node count="111" step="0 60">
-      <node name="icon"/><node name="title"/><node name="bar"><node name="fill"/></node>
-      <node name="slot" count="2" step="80 0"/><node name="button" TweenAlpha="enabled: no"><node/></node>
-      </node></node>)"};
-  });
-  instantiate("Window");
+  PlainContent::open();
+  state.counters["objects"] = double(count(openQuests()));
+  clear(root());
   for (auto _ : state) {
-    const Node window = instantiate("Window");
+    const Node window = openQuests();
     state.PauseTiming();
     destroy(window);
     Loop::tick();
