@@ -1,4 +1,5 @@
-// What registers itself from its own .cpp: handlers under their numbers. A number taken twice stops the start.
+// What registers itself from its own .cpp: handlers under their numbers. A number taken twice stops the
+// start.
 #pragma once
 
 template <class Handler>

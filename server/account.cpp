@@ -30,14 +30,16 @@ void readInventory(Inventory& inventory, std::string_view text) {
   if (text.empty()) return;
   for (std::string_view row : wire::split(text, ',')) {
     inventory.rows.push_back(rowOf(row, '#'));
-    if (inventory.rows.back().size() != inventory.width) throw std::runtime_error("an inventory row of another width");
+    if (inventory.rows.back().size() != inventory.width)
+      throw std::runtime_error("an inventory row of another width");
   }
 }
 
 void addChanges(std::vector<wire::Record>& records, const Inventory& before, const Inventory& after) {
   const int type = int(after.record);
   const auto holds = [&](const Inventory& inventory, const Row& row) {
-    return std::ranges::find(inventory.rows, row[inventory.key], [&](const Row& r) { return r[inventory.key]; });
+    return std::ranges::find(inventory.rows, row[inventory.key],
+                             [&](const Row& r) { return r[inventory.key]; });
   };
   for (const Row& row : before.rows) {
     if (holds(after, row) != after.rows.end()) continue;
@@ -74,7 +76,8 @@ std::vector<wire::Record> changes(const Account& before, const Account& after) {
   std::vector<wire::Record> records;
   for (size_t i = 0; i < after.numbers.size(); ++i)
     if (before.numbers[i] != after.numbers[i])
-      records.push_back({int(wire::BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
+      records.push_back(
+          {int(wire::BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
   for (size_t i = 0; i < after.texts.size(); ++i)
     if (before.texts[i] != after.texts[i])
       records.push_back({int(wire::BT_::characterdata_string), std::to_string(i), after.texts[i]});

@@ -16,7 +16,7 @@ struct Inventory {
   std::vector<Row> rows{};
 
   Row* find(std::string_view id);
-  Row& add(Row row);   // fills it up to its width with "0"
+  Row& add(Row row);  // fills it up to its width with "0"
   bool operator==(const Inventory&) const = default;
 };
 
@@ -29,13 +29,13 @@ struct Account {
   Inventory runes{wire::BT_::characterdata_inventory_Rune, 0, 3};
   Inventory guardians{wire::BT_::characterdata_inventory_Guardian, 0, 17};
   Inventory skins{wire::BT_::characterdata_inventory_SkinDice, 0, 8};
-  std::map<std::string, std::string> notes;   // what only the server knows
+  std::map<std::string, std::string> notes;  // what only the server knows
 
   int64_t& operator[](Number slot) { return numbers[size_t(slot)]; }
   std::string& operator[](Text slot) { return texts[size_t(slot)]; }
   int64_t operator[](Number slot) const { return numbers[size_t(slot)]; }
   const std::string& operator[](Text slot) const { return texts[size_t(slot)]; }
-  std::string note(const std::string& name) const;   // empty when there is none
+  std::string note(const std::string& name) const;  // empty when there is none
   bool operator==(const Account&) const = default;
 };
 
@@ -47,7 +47,7 @@ std::string joined(const Inventory& inventory);
 std::string joinedNumbers(const Account& account);
 std::string joinedTexts(const Account& account);
 std::string writeAccount(const Account& account);
-Account readAccount(std::string id, std::string_view text);   // throws when the text is damaged
+Account readAccount(std::string id, std::string_view text);  // throws when the text is damaged
 
 // A text slot often holds a list; items are read and changed by their place, missing ones are empty.
 std::string item(std::string_view list, size_t place, char separator = '#');

@@ -68,17 +68,21 @@ Accounts::~Accounts() { close(); }
 
 bool Accounts::open(const fs::path& file) {
   if (!fs::exists(file)) std::ofstream(file).close();
-  fs::permissions(file, fs::perms::owner_read | fs::perms::owner_write);   // SQLite's other files take them over
+  fs::permissions(file,
+                  fs::perms::owner_read | fs::perms::owner_write);  // SQLite's other files take them over
   const auto prepared = [&](const char* text, sqlite3_stmt*& statement) {
     return sqlite3_prepare_v2(database, text, -1, &statement, nullptr) == SQLITE_OK;
   };
-  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
+  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK &&
+      sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK &&
       prepared("SELECT content FROM accounts WHERE id = ?1", loading) &&
       prepared("INSERT INTO accounts VALUES(?1, ?2, ?3) "
-               "ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3", saving) &&
+               "ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3",
+               saving) &&
       prepared("SELECT 1 FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
-      prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1", keepingAside))
+      prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1",
+               keepingAside))
     return sound(database);
   const int error = sqlite3_errcode(database);
   if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
@@ -88,7 +92,8 @@ bool Accounts::open(const fs::path& file) {
 }
 
 void Accounts::close() {
-  for (sqlite3_stmt** statement : {&loading, &saving, &searching, &keepingAside}) sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (sqlite3_stmt** statement : {&loading, &saving, &searching, &keepingAside})
+    sqlite3_finalize(std::exchange(*statement, nullptr));
   sqlite3_close(std::exchange(database, nullptr));
 }
 

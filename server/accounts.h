@@ -1,4 +1,5 @@
-// The accounts on this machine, in one SQLite file that survives restarts and crashes. Its owner alone can read it.
+// The accounts on this machine, in one SQLite file that survives restarts and crashes. Its owner alone can
+// read it.
 #pragma once
 
 #include "account.h"
@@ -15,12 +16,12 @@ class Accounts {
   ~Accounts();
   Accounts(const Accounts&) = delete;
 
-  std::optional<Account> load(const std::string& id);   // a damaged one is kept aside and reported
+  std::optional<Account> load(const std::string& id);  // a damaged one is kept aside and reported
   void save(const Account& account);
   bool nicknameTaken(const std::string& nickname, const std::string& byAnotherThan);
 
  private:
-  bool open(const std::filesystem::path& file);   // false: the file is damaged
+  bool open(const std::filesystem::path& file);  // false: the file is damaged
   void close();
 
   sqlite3* database = nullptr;

@@ -21,19 +21,13 @@ wire::Table readRows(const std::filesystem::path& path, char separator) {
 
 bool isTextTable(std::string_view name) { return name.starts_with("StringTable_"); }
 
-wire::Table readTable(const std::string& name, const std::vector<std::filesystem::path>& tables,
-                      const std::filesystem::path& texts) {
-  if (isTextTable(name)) {
-    const auto path = texts / (name + ".tsv");
-    if (std::filesystem::exists(path)) return readRows(path, '\t');
-  } else {
-    for (const auto& folder : tables)
-      if (std::filesystem::exists(folder / (name + ".csv"))) return readRows(folder / (name + ".csv"), ',');
-  }
-  return {};
+wire::Table readTable(const std::filesystem::path& folder, const std::string& name) {
+  const bool texts = isTextTable(name);
+  const auto path = folder / (texts ? "texts" : "tables") / (name + (texts ? ".tsv" : ".csv"));
+  return std::filesystem::exists(path) ? readRows(path, texts ? '\t' : ',') : wire::Table{};
 }
 
-int versionOf(std::string_view text) {   // FNV-1a: another content has another version
+int versionOf(std::string_view text) {  // FNV-1a: another content has another version
   uint32_t hash = 2166136261u;
   for (char c : text) hash = (hash ^ uint8_t(c)) * 16777619u;
   return int(hash >> 1);
@@ -41,17 +35,18 @@ int versionOf(std::string_view text) {   // FNV-1a: another content has another 
 
 }  // namespace
 
-Content::Content(const std::vector<std::filesystem::path>& tables, const std::filesystem::path& texts) {
+Content::Content(const std::filesystem::path& folder) {
   std::array<wire::Table, wire::tableShapes.size()> all;
   std::string missing;
   for (size_t i = 0; i < all.size(); ++i) {
     const std::string name = wire::tableShapes[i].name;
-    all[i] = readTable(name, tables, texts);
+    all[i] = readTable(folder, name);
     if (all[i].empty()) missing += " " + name;
     if (isTextTable(name) || all[i].empty()) continue;
     Sheet& sheet = sheets[name];
-    for (size_t column = 0; column < all[i][0].size(); ++column) sheet.columns.emplace(all[i][0][column], column);
-    all[i][0].clear();   // readers of row 0 find it empty
+    for (size_t column = 0; column < all[i][0].size(); ++column)
+      sheet.columns.emplace(all[i][0][column], column);
+    all[i][0].clear();  // readers of row 0 find it empty
     sheet.rows = all[i];
   }
   if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);

@@ -5,16 +5,15 @@ namespace server {
 
 class Content {
  public:
-  // Tables lie in CSV files of their name, in the first of the folders that has one; texts in TSV files.
-  Content(const std::vector<std::filesystem::path>& tables, const std::filesystem::path& texts);
+  explicit Content(const std::filesystem::path& folder);  // tables/*.csv and texts/*.tsv
 
-  const std::string& gameData() const { return text; }   // the whole answer to PT_GET_GAMEDATA
+  const std::string& gameData() const { return text; }  // the whole answer to PT_GET_GAMEDATA
   int version() const { return textVersion; }
 
   // Rows count from 1; beyond the last one, and in a missing column, cells are empty.
   int rows(const std::string& table) const;
   const std::string& cell(const std::string& table, int row, const std::string& column) const;
-  int64_t number(const std::string& table, int row, const std::string& column) const;   // empty: 0
+  int64_t number(const std::string& table, int row, const std::string& column) const;  // empty: 0
 
  private:
   struct Sheet {

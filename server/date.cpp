@@ -23,7 +23,8 @@ std::string dateText(Date date) {
   const hh_mm_ss time(date - today(date));
   char text[32];
   std::snprintf(text, sizeof text, "%04d-%02u-%02u %02d:%02d:%02d", int(day.year()), unsigned(day.month()),
-                unsigned(day.day()), int(time.hours().count()), int(time.minutes().count()), int(time.seconds().count()));
+                unsigned(day.day()), int(time.hours().count()), int(time.minutes().count()),
+                int(time.seconds().count()));
   return text;
 }
 
@@ -37,7 +38,8 @@ Date machineClock() {
   const std::time_t now = std::time(nullptr);
   std::tm local{};
   localtime_r(&now, &local);
-  return dateOf(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min, local.tm_sec);
+  return dateOf(local.tm_year + 1900, local.tm_mon + 1, local.tm_mday, local.tm_hour, local.tm_min,
+                local.tm_sec);
 }
 
 }  // namespace server

@@ -11,10 +11,14 @@ using std::to_string;
 
 int64_t* amountOf(Request& request, goodsType type) {
   switch (type) {
-    case goodsType::gold: return &request.account[Number::money];
-    case goodsType::dia: return &request.account[Number::crystal];
-    case goodsType::card: return &request.account[Number::card];
-    default: break;
+    case goodsType::gold:
+      return &request.account[Number::money];
+    case goodsType::dia:
+      return &request.account[Number::crystal];
+    case goodsType::card:
+      return &request.account[Number::card];
+    default:
+      break;
   }
   const std::string& slot = request.world.content.cell("GoodsInfoTemplate", int(type), "linkintdata");
   return slot.empty() ? nullptr : &request.account.numbers.at(wire::number<size_t>(slot));
@@ -28,12 +32,14 @@ void addTo(std::string& field, int64_t amount) { field = to_string(wire::number<
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
-  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return row[0] == kind && row[10] == "0"; });
+  const auto found =
+      std::ranges::find_if(dice.rows, [&](const Row& row) { return row[0] == kind && row[10] == "0"; });
   if (found != dice.rows.end()) return addTo((*found)[3], cards);
   const Content& content = request.world.content;
-  if (content.cell("DiceTemplate", wire::number(kind), "grade").empty()) throw std::runtime_error("there is no die of kind " + kind);
-  dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)), to_string(cards - 1), "0", "0",
-            content.cell("DiceTemplate", wire::number(kind), "tribe")});
+  if (content.cell("DiceTemplate", wire::number(kind), "grade").empty())
+    throw std::runtime_error("there is no die of kind " + kind);
+  dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
+            to_string(cards - 1), "0", "0", content.cell("DiceTemplate", wire::number(kind), "tribe")});
   count(request, Quest::GetCharacter);
 }
 
@@ -42,13 +48,14 @@ void giveBigRune(Request& request, int64_t id) {
     const std::string& row = request.world.content.cell("BigRuneTemplate", int(id), column);
     return row.empty() ? "0" : row;
   };
-  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1", "0",
-                                buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
+  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1",
+                                "0", buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
 }
 
 void giveSkin(Request& request, int64_t id, int64_t pieces) {
   if (Row* owned = request.account.skins.find(to_string(id))) return addTo((*owned)[3], pieces);
-  request.account.skins.add({to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
+  request.account.skins.add({to_string(id), "0", "1", to_string(pieces - 1), "0",
+                             to_string(++request.account[Number::UserSkinGetIndex])});
 }
 
 // The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
@@ -74,7 +81,9 @@ class Box {
   }
 
  private:
-  const std::string& cell(const std::string& column) const { return request.world.content.cell("boxTemplate", row, column); }
+  const std::string& cell(const std::string& column) const {
+    return request.world.content.cell("boxTemplate", row, column);
+  }
   void append(const std::string& entries) {
     if (!list.empty() && !entries.empty()) list += '&';
     list += entries;
@@ -91,7 +100,8 @@ class Box {
     const std::string &highest = cell("isAddGrade"), &rate = rateColumn.empty() ? highest : cell(rateColumn);
     if (highest.empty() || highest == "0" || rateColumn.empty() || rate.empty()) return amount;
     const float growth = float(wire::number(rate)) / 100;
-    return amount + int64_t(double(amount) * growth * double(std::min(wire::number<int64_t>(highest), request.account[Number::grade])));
+    return amount + int64_t(double(amount) * growth *
+                            double(std::min(wire::number<int64_t>(highest), request.account[Number::grade])));
   }
 
   // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
@@ -102,7 +112,8 @@ class Box {
       const int kind = drawRow(request, "DiceTemplate", "rate", [&](int die) {
         const Content& content = request.world.content;
         if (!fixed.empty()) return fixed.contains(die);
-        return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == grade;
+        return content.cell("DiceTemplate", die, "use") == "1" &&
+               content.number("DiceTemplate", die, "grade") == grade;
       });
       add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
     }
@@ -114,7 +125,8 @@ class Box {
       add(goodsType::SkinDice, drawRow(request, "SkinDiceTemplate", "rate", [&](int skin) {
             const Content& content = request.world.content;
             if (!fixed.empty()) return fixed.contains(skin);
-            return content.cell("SkinDiceTemplate", skin, "SkinUse") == "1" && content.number("SkinDiceTemplate", skin, "SkinGrade") == grade;
+            return content.cell("SkinDiceTemplate", skin, "SkinUse") == "1" &&
+                   content.number("SkinDiceTemplate", skin, "SkinGrade") == grade;
           }));
   }
 
@@ -129,7 +141,8 @@ class Box {
       add(type, drawRow(request, table, big ? "Rate" : "rate", [&](int rune) {
             const Content& content = request.world.content;
             if (!fixed.empty()) return fixed.contains(rune);
-            return (colours.empty() || colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
+            return (colours.empty() ||
+                    colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
                    (grades.empty() || grades.contains(content.number(table, rune, "Grade")));
           }));
   }
@@ -139,7 +152,8 @@ class Box {
     const std::string& text = cell(column);
     std::set<int64_t> numbers;
     if (text.empty() || text == any) return numbers;
-    for (std::string_view item : wire::split(text, '#')) numbers.insert(wire::number<int64_t>(item.substr(0, item.find('*'))));
+    for (std::string_view item : wire::split(text, '#'))
+      numbers.insert(wire::number<int64_t>(item.substr(0, item.find('*'))));
     return numbers;
   }
 
@@ -158,8 +172,10 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
       for (int64_t i = 0; i < count; ++i) list += (i ? "&" : "") + Box(request, int(value)).open();
       return list;
     }
-    case goodsType::dice: giveCards(request, to_string(value), count); break;
-    case goodsType::periodDice: {   // the count is the time of the rent
+    case goodsType::dice:
+      giveCards(request, to_string(value), count);
+      break;
+    case goodsType::periodDice: {  // the count is the time of the rent
       Row& die = account.dice.add({to_string(value), to_string(++account[Number::invenindex_dice]), "7"});
       die[10] = dateText(request.now + std::chrono::seconds(count));
       break;
@@ -174,10 +190,13 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
     case goodsType::bigRune:
       for (int64_t i = 0; i < count; ++i) giveBigRune(request, value);
       break;
-    case goodsType::SkinDice: giveSkin(request, value, count); break;
+    case goodsType::SkinDice:
+      giveSkin(request, value, count);
+      break;
     default:
       int64_t* amount = amountOf(request, type);
-      if (!amount) throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
+      if (!amount)
+        throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
       *amount += value * count;
       return to_string(int(type)) + "*" + to_string(value * count);
   }
@@ -197,6 +216,7 @@ std::string giveAll(Request& request, std::string_view list, char between, char 
 }
 
 void pay(Request& request, goodsType type, int64_t amount) {
+  if (amount == 0) return;
   int64_t* owned = amountOf(request, type);
   if (!owned || amount < 0) throw std::runtime_error("a price that can't be paid");
   if (*owned < amount) {
@@ -209,7 +229,8 @@ void pay(Request& request, goodsType type, int64_t amount) {
   if (type == goodsType::dia) count(request, Quest::DiaUse, amount);
 }
 
-int drawRow(Request& request, const std::string& table, const std::string& weight, const std::function<bool(int row)>& fits) {
+int drawRow(Request& request, const std::string& table, const std::string& weight,
+            const std::function<bool(int row)>& fits) {
   const Content& content = request.world.content;
   std::vector<std::pair<int, int64_t>> rows;
   int64_t sum = 0;

@@ -1,4 +1,4 @@
-// glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--generated DIR] [--patch DIR]
+// glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--patch DIR]
 #include <csignal>
 #include <cstdio>
 
@@ -8,17 +8,19 @@
 namespace {
 
 server::Options readOptions(int argc, char** argv) {
-  server::Options options{.address = "127.0.0.1", .port = 8080};
+  server::Options options{.content = std::filesystem::path(argv[0]).parent_path() / "content/data",
+                          .address = "127.0.0.1",
+                          .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = wire::number<uint16_t>(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
       {"--content", [&](const char* value) { options.content = value; }},
-      {"--generated", [&](const char* value) { options.generated = value; }},
       {"--patch", [&](const char* value) { options.patch = value; }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
-    if (option == all.end() || i + 1 == argc) throw std::runtime_error("unknown option: " + std::string(argv[i]));
+    if (option == all.end() || i + 1 == argc)
+      throw std::runtime_error("unknown option: " + std::string(argv[i]));
     option->second(argv[i + 1]);
   }
   return options;
@@ -31,7 +33,7 @@ int main(int argc, char** argv) try {
   sigemptyset(&stop);
   sigaddset(&stop, SIGINT);
   sigaddset(&stop, SIGTERM);
-  pthread_sigmask(SIG_BLOCK, &stop, nullptr);   // before the server's thread starts
+  pthread_sigmask(SIG_BLOCK, &stop, nullptr);  // before the server's thread starts
   server::Server server(readOptions(argc, argv));
   std::printf("The servers run at %s; Ctrl-C ends them\n", server.url().c_str());
   std::fflush(stdout);

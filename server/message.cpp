@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr int unknownUser = 0;   // INVAILD_USERID
+constexpr int unknownUser = 0;  // INVAILD_USERID
 
 Registry<MessageHandler>& commands() {
   static Registry<MessageHandler> all("command");
@@ -30,7 +30,8 @@ std::string answer(World& world, const wire::Command& command) {
       logs::errorOnce("command " + std::to_string(number) + " has no answer yet");
       return "";
     }
-    Message message{world, command.user, wire::split(comma == text.npos ? "" : text.substr(comma + 1), '|'), ""};
+    Message message{world, command.user, wire::split(comma == text.npos ? "" : text.substr(comma + 1), '|'),
+                    ""};
     (*handler)(message);
     return message.answers.empty() ? "" : wire::answerFrame("0*" + message.answers);
   } catch (const std::exception& error) {

@@ -14,10 +14,11 @@ class Message {
  public:
   World& world;
   const std::string& player;
-  std::vector<std::string_view> values;   // without the number
+  std::vector<std::string_view> values;  // without the number
 
   // Sent at once to this player: type, user id, data, extra. Action time 0: in the lobby.
-  void reply(BT_battle type, std::string_view user = "", std::string_view data = "", std::string_view extra = "") {
+  void reply(BT_battle type, std::string_view user = "", std::string_view data = "",
+             std::string_view extra = "") {
     answers += std::to_string(int(type));
     for (std::string_view field : {user, data}) answers.append(",").append(field);
     if (!extra.empty()) answers.append(",").append(extra);

@@ -44,7 +44,8 @@ Account newAccount(const std::string& id, const Content& content, Date now) {
 
   using T = wire::ST_characterdata_string;
   const std::string today = dateText(now);
-  for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime}) account[slot] = today;
+  for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime})
+    account[slot] = today;
   for (T slot : {T::SpecialIdleTime, T::premiumCoopTime}) account[slot] = never;
   for (T slot : {T::dailycharge, T::premiumStore, T::totalPrice, T::Continuecharge, T::FriendInviteMentoData})
     account[slot] = "0";

@@ -7,7 +7,7 @@ namespace server {
 namespace {
 
 constexpr const char* serverVersion = "10";
-constexpr int firstSubCommand = 1000;   // sub-command n of PT_Totalpacket stands under 1000 + n
+constexpr int firstSubCommand = 1000;  // sub-command n of PT_Totalpacket stands under 1000 + n
 
 struct Refusal {
   wire::Record record;
@@ -34,14 +34,18 @@ struct Question {
   std::optional<int> subCommand;
   std::vector<std::string_view> values;
 
-  Question(const std::string& typeText, std::string_view data) : type(wire::number(typeText)), values(wire::split(data, ',')) {
+  Question(const std::string& typeText, std::string_view data)
+      : type(wire::number(typeText)), values(wire::split(data, ',')) {
     if (type != int(PACKETTYPE::PT_Totalpacket)) return;
     subCommand = wire::number(values[0]);
     values.erase(values.begin());
   }
   const Entry* entry() const { return entries().find(subCommand ? firstSubCommand + *subCommand : type); }
-  std::string name() const { return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : ""); }
-  wire::Answer answer(bool success, const std::vector<std::string>& header, std::vector<wire::Record> records) const {
+  std::string name() const {
+    return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : "");
+  }
+  wire::Answer answer(bool success, const std::vector<std::string>& header,
+                      std::vector<wire::Record> records) const {
     std::string text = std::to_string(type) + (success ? ",True" : ",False");
     if (subCommand) text += "," + std::to_string(*subCommand);
     for (const std::string& value : header) text += "," + value;
@@ -90,7 +94,8 @@ std::string answerVisitor(World& world, const Question& question, const std::str
 int Request::number(size_t place, int lowest, int highest) const {
   const int value = wire::number(text(place));
   if (value < lowest || value > highest)
-    throw std::runtime_error("value " + std::to_string(place + 1) + " is out of bounds: " + std::to_string(value));
+    throw std::runtime_error("value " + std::to_string(place + 1) +
+                             " is out of bounds: " + std::to_string(value));
   return value;
 }
 
@@ -128,12 +133,13 @@ std::string answer(World& world, const wire::Form& form) {
   std::optional<Question> question;
   try {
     question.emplace(field(form, "type"), field(form, "data"));
-    if (!question->entry()) {   // the game waits for every answer
+    if (!question->entry()) {  // the game waits for every answer
       logs::errorOnce("request " + question->name() + " has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, player);
-    const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
+    const auto account =
+        world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) return answerPlayer(world, *question, *account);
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));

@@ -22,20 +22,21 @@ using wire::Totalpacket_type;
 class Request {
  public:
   World& world;
-  Account& account;                        // empty before the sign-in
+  Account& account;  // empty before the sign-in
   Date now;
-  std::vector<std::string_view> values;    // without the sub-command
+  std::vector<std::string_view> values;  // without the sub-command
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
-  int number(size_t place, int lowest, int highest) const;   // throws when it isn't one or lies outside
+  int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside
 
   // The answer: values of the header, and records behind those for the changed account.
   std::vector<std::string> header;
   std::vector<wire::Record> records;
   void reply(auto... values) { (header.push_back(asText(values)), ...); }
-  void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "", std::string extra2 = "");
+  void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "",
+            std::string extra2 = "");
   void react(ReactionType reaction, std::string data = "");
-  std::string whole;                       // takes the place of both
+  std::string whole;  // takes the place of both
 
  private:
   static std::string asText(const std::string& text) { return text; }
@@ -44,7 +45,7 @@ class Request {
 
 // Ends a request with a small message; the account stays as it was.
 [[noreturn]] void refuse(std::string textKey);
-[[noreturn]] void refuse(ReactionType reaction);   // buyDiaPopup, buyGoldPopup
+[[noreturn]] void refuse(ReactionType reaction);  // buyDiaPopup, buyGoldPopup
 
 using Handler = void (*)(Request&);
 
@@ -55,11 +56,11 @@ struct Answers {
 struct AnswersBeforeSignIn {
   AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers);
 };
-struct NewDay {   // runs with a player's first request of a day
+struct NewDay {  // runs with a player's first request of a day
   explicit NewDay(Handler handler);
 };
 
-void beginDay(Request& request);   // if that hasn't happened today
+void beginDay(Request& request);  // if that hasn't happened today
 
 // The answer to a posted form.
 std::string answer(World& world, const wire::Form& form);

@@ -20,8 +20,8 @@ using Error = std::error_code;
 
 constexpr uint16_t battlePort = 9900, chatPort = 9902, matchPort = 9908;
 
-// Reads what has arrived and handles it in the same step, so that bytes are either in the socket, in `waiting` or
-// done with: that is what idle() looks at.
+// Reads what has arrived and handles it in the same step, so that bytes are either in the socket, in
+// `waiting` or done with: that is what idle() looks at.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   explicit Connection(tcp::socket socket) : socket(std::move(socket)) {}
@@ -165,10 +165,7 @@ struct Server::Running {
   };
 
   explicit Running(const Options& options)
-      : world{{{options.content / "tables", options.generated}, options.content / "texts"},
-              Accounts(accountsIn(options.data)),
-              options.now,
-              options.address},
+      : world{Content(options.content), Accounts(accountsIn(options.data)), options.now, options.address},
         patch(options.patch) {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
@@ -186,13 +183,17 @@ struct Server::Running {
   // All ports or none: false when one is taken, or throws if that is final.
   bool listen(uint16_t port, bool final) {
     const auto player = [this](uint16_t port) -> Connect {
-      return [this, port](tcp::socket socket) { return std::make_shared<PlayerConnection>(std::move(socket), world, port); };
+      return [this, port](tcp::socket socket) {
+        return std::make_shared<PlayerConnection>(std::move(socket), world, port);
+      };
     };
     const Connect http = [this](tcp::socket socket) {
       return std::make_shared<HttpConnection>(std::move(socket), world, patch);
     };
-    const std::pair<uint16_t, Connect> all[] = {
-        {port, http}, {battlePort, player(battlePort)}, {chatPort, player(chatPort)}, {matchPort, player(matchPort)}};
+    const std::pair<uint16_t, Connect> all[] = {{port, http},
+                                                {battlePort, player(battlePort)},
+                                                {chatPort, player(chatPort)},
+                                                {matchPort, player(matchPort)}};
     doors.clear();
     for (const auto& [number, connect] : all) {
       try {
@@ -200,8 +201,8 @@ struct Server::Running {
         doors.back().acceptor.non_blocking(true);
       } catch (const std::system_error& error) {
         if (final)
-          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) + ": " +
-                                   error.code().message());
+          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) +
+                                   ": " + error.code().message());
         return false;
       }
     }
@@ -224,7 +225,7 @@ struct Server::Running {
     });
   }
 
-  void run() {   // an error that nobody caught ends its own step
+  void run() {  // an error that nobody caught ends its own step
     while (!context.stopped()) try {
         context.run();
       } catch (const std::exception& error) {

@@ -1,5 +1,5 @@
-// The game's servers on this machine: accounts and data over HTTP, battle, chat and match over TCP, patch files.
-// The game starts one inside itself when no server address is set; server/main.cpp runs it alone.
+// The game's servers on this machine: accounts and data over HTTP, battle, chat and match over TCP, patch
+// files. The game starts one inside itself when no server address is set; server/main.cpp runs it alone.
 #pragma once
 
 #include "date.h"
@@ -7,22 +7,21 @@
 namespace server {
 
 struct Options {
-  std::filesystem::path data = "data";                     // the accounts
-  std::filesystem::path content = "content";               // tables/ and texts/
-  std::filesystem::path generated;                         // more tables: what the build has made
-  std::filesystem::path patch;                             // what the game downloads, below /patch/
-  std::string address;                                     // empty: a loopback address that nobody else uses
-  uint16_t port = 0;                                       // of HTTP; 0: a free one. The TCP ports are fixed
-  std::function<Date()> now = machineClock;                // called on the server's thread
+  std::filesystem::path data = "data";        // the accounts
+  std::filesystem::path content;  // tables/ and texts/, as the build has made them
+  std::filesystem::path patch;                // what the game downloads, below /patch/
+  std::string address;                        // empty: a loopback address that nobody else uses
+  uint16_t port = 0;                          // of HTTP; 0: a free one. The TCP ports are fixed
+  std::function<Date()> now = machineClock;   // called on the server's thread
 };
 
 class Server {
  public:
-  explicit Server(Options options);   // runs from here to its end; throws when it can't
+  explicit Server(Options options);  // runs from here to its end; throws when it can't
   ~Server();
 
   const std::string& address() const;
-  std::string url() const;            // http://127.1.2.3:40000
+  std::string url() const;  // http://127.1.2.3:40000
   // Everything that had been sent to it before this call is handled, and every answer has left.
   bool idle();
 

@@ -22,13 +22,13 @@ void writeTable(std::string& text, const TableShape& shape, const Table& table) 
   for (size_t i = 0; i < rows; ++i) {
     const Row& row = table[i];
     if (i > 0) text += '&';
-    if (row.size() < 2) {   // a row of one cell is skipped but counted; an empty one would lose its number
+    if (row.size() < 2) {  // a row of one cell is skipped but counted; an empty one would lose its number
       text += '-';
       continue;
     }
     if (int(row.size()) > shape.columns)
-      logs::error(std::string(shape.name) + " row " + std::to_string(i) + " has " + std::to_string(row.size()) +
-                  " cells, the game reads " + std::to_string(shape.columns));
+      logs::error(std::string(shape.name) + " row " + std::to_string(i) + " has " +
+                  std::to_string(row.size()) + " cells, the game reads " + std::to_string(shape.columns));
     for (size_t column = 0; column < std::min(row.size(), size_t(shape.columns)); ++column) {
       if (column > 0) text += ',';
       writeCell(text, row[column]);

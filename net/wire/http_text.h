@@ -7,21 +7,21 @@ namespace wire {
 
 using Form = std::map<std::string, std::string>;
 std::string writeForm(const Form& fields);
-Form readForm(std::string_view body);   // throws when it isn't one
+Form readForm(std::string_view body);  // throws when it isn't one
 
 struct Record {
-  int type = 0;   // a BT_
+  int type = 0;  // a BT_
   std::string key, data, extra, extra2;
 };
 
 struct Answer {
-  std::string header;             // type,True or False,values
-  std::vector<Record> records;    // what changes, in this order
-  std::string fault;              // why reading stopped at a malformed record; empty: it didn't
+  std::string header;           // type,True or False,values
+  std::vector<Record> records;  // what changes, in this order
+  std::string fault;            // why reading stopped at a malformed record; empty: it didn't
 };
 
 // A text ends at its first carriage return.
 Answer readAnswer(std::string_view text);
-std::string writeAnswer(const Answer& answer);   // throws when a field holds what separates fields
+std::string writeAnswer(const Answer& answer);  // throws when a field holds what separates fields
 
 }  // namespace wire

@@ -10,7 +10,7 @@ struct Escape {
 constexpr Escape escapes[] = {{"[c]", ','},   {"[s_1]", '!'}, {"[s_2]", '@'}, {"[s_3]", '#'},
                               {"[s_4]", '$'}, {"[s_5]", '%'}, {"[s_6]", '^'}, {"[s_7]", '&'},
                               {"[s_8]", '*'}, {"[s_9]", '('}, {"[s_0]", ')'}};
-constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};   // written by hand in texts, never by escape()
+constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};  // written by hand in texts, never by escape()
 
 const Escape* codeAt(std::string_view text) {
   for (const Escape& e : escapes)

@@ -16,7 +16,8 @@ Number number(std::string_view text) {
   return value;
 }
 
-// Typed text may hold what separates fields: the escapes carry it. A vertical bar can't be carried and is dropped.
+// Typed text may hold what separates fields: the escapes carry it. A vertical bar can't be carried and is
+// dropped.
 std::string escape(std::string_view text);
 std::string unescape(std::string_view text);
 

@@ -10,7 +10,9 @@ void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
 
 void pt_JoinChatRoom(Message& message) { message.world.states.try_emplace(message.player, 0); }
 
-void pt_SetUserState(Message& message) { message.world.states[message.player] = wire::number(message.values[0]); }
+void pt_SetUserState(Message& message) {
+  message.world.states[message.player] = wire::number(message.values[0]);
+}
 
 // Which friends are here, and what they do.
 void pt_UpdateFriendList(Message& message) {
@@ -24,7 +26,7 @@ void pt_UpdateFriendList(Message& message) {
   message.reply(BT_battle::setFriendState, ids, ids.empty() ? "" : states);
 }
 
-void nothing(Message&) {}   // battles against the computer still report to the battle server
+void nothing(Message&) {}  // battles against the computer still report to the battle server
 
 const Commands commands{{Totalpacket_type_battle::pt_PingCheckMatch, pt_PingCheckMatch},
                         {Totalpacket_type_battle::pt_PingCheckChat, pt_PingCheckChat},

@@ -13,11 +13,11 @@ using enum wire::ST_characterdata_int;
 constexpr int firstLesson = 0, secondLesson = 1, pvpLesson = 5;
 
 void SetBattleInfo(Request& request) {
-  if (request.text(0) == "-1") return;   // the battle entry opened or closed
+  if (request.text(0) == "-1") return;  // the battle entry opened or closed
   request.account.notes["battle"] = request.text(0) == "0" ? "" : request.text(0);
 }
 
-bool fought(Account& account) {   // once for every battle that the server knows of
+bool fought(Account& account) {  // once for every battle that the server knows of
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
   const bool player = !std::exchange(account.notes["battle"], "").empty();
   return computer || player || account[tutorialindex] == firstLesson;
@@ -34,11 +34,12 @@ void giveBraveMarks(Request& request) {
   if (marks < 1) return;
   give(request, goodsType::BraveMark, marks);
   const std::string amount = std::to_string(marks);
-  request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(goodsType::BraveMark)) + "#" + amount + "#" + amount + "#0");
+  request.show(BT_::AddBattleResultGridItem, "",
+               "2#" + std::to_string(int(goodsType::BraveMark)) + "#" + amount + "#" + amount + "#0");
 }
 
-// The header's values: trophies, gold and dia of the battle, of the winning streak and of the burning time, both
-// streaks, trophies in the end. The result screen needs them all, also when the battle pays nothing.
+// The header's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
+// both streaks, trophies in the end. The result screen needs them all, also when the battle pays nothing.
 void BattleReward(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -50,11 +51,13 @@ void BattleReward(Request& request) {
   }
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
-  const int64_t base = system(content, Tunable::trophyBase, "value1"), gold = system(content, Tunable::pvpAddGold, "value1");
+  const int64_t base = system(content, Tunable::trophyBase, "value1"),
+                gold = system(content, Tunable::pvpAddGold, "value1");
   const int64_t trophies = !lost || learns ? base : -base / 2, earned = lost ? gold / 5 : gold;
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
-  const int64_t streak = std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, system(content, Tunable::WinStreakMax, "value1"));
+  const int64_t streak =
+      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, system(content, Tunable::WinStreakMax, "value1"));
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
   addTrophies(request, trophies + streak);
@@ -65,13 +68,16 @@ void BattleReward(Request& request) {
     giveBraveMarks(request);
   }
   followTutorial(request);
-  request.reply(trophies, earned, 0, streak, 10 * streak, 0, 0, 0, 0, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+  request.reply(trophies, earned, 0, streak, 10 * streak, 0, 0, 0, 0, account[PVP_WinStreak],
+                account[PVP_LoseStreak], account[trophy]);
   if (trophies > 0)
-    request.react(ReactionType::rewardGainEffect, std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
+    request.react(ReactionType::rewardGainEffect,
+                  std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
   request.show(BT_::updateuserinfo);
 }
 
-const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo}, {Totalpacket_type::BattleReward, BattleReward}};
+const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
+                      {Totalpacket_type::BattleReward, BattleReward}};
 
 }  // namespace
 }  // namespace server

@@ -14,7 +14,8 @@ constexpr int coopLesson = 6;
 
 std::vector<int64_t> coopSetting(const Content& content, const char* column) {
   std::vector<int64_t> numbers;
-  for (std::string_view item : wire::split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
+  for (std::string_view item :
+       wire::split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
     if (!item.empty()) numbers.push_back(wire::number<int64_t>(item));
   return numbers;
 }
@@ -36,18 +37,20 @@ int64_t coopKeys(const Content& content, int64_t stages) {
 std::vector<std::string> diceOfTheWeek(const Content& content, Date now) {
   std::vector<std::string> kinds;
   for (int row = 1; row <= content.rows("DiceTemplate"); ++row)
-    if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4) kinds.push_back(std::to_string(row));
+    if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4)
+      kinds.push_back(std::to_string(row));
   std::mt19937 week(uint32_t(now.time_since_epoch() / std::chrono::weeks(1)));
   for (size_t i = 0; i < kinds.size(); ++i) std::swap(kinds[i], kinds[i + week() % (kinds.size() - i)]);
   kinds.resize(std::min<size_t>(kinds.size(), 5));
   return kinds;
 }
 
-int64_t bonusOfTheWeek(Request& request) {   // in hundredths of a percent
+int64_t bonusOfTheWeek(Request& request) {  // in hundredths of a percent
   const Content& content = request.world.content;
   const auto kinds = diceOfTheWeek(content, request.now);
   const auto deck = currentDeck(request.account);
-  const auto listed = std::ranges::count_if(deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
+  const auto listed = std::ranges::count_if(
+      deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
   for (int row = 1; row <= content.rows("AddRewardTeamBattle"); ++row)
     if (content.cell("AddRewardTeamBattle", row, "BuffHeroCount") == std::to_string(listed))
       return content.number("AddRewardTeamBattle", row, "AddRewardValue");
@@ -66,18 +69,20 @@ void CoopTicketUpdate(Request& request) {
   const auto prices = coopSetting(content, "value1"), steps = coopSetting(content, "value4");
   if (prices.empty()) refuse("SVR_TEXT_CANTBUY");
   const int tickets = request.number(1, 1, 99);
-  const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
+  const auto step =
+      std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
   const size_t place = std::min<size_t>(size_t(step - steps.begin()), prices.size() - 1);
   pay(request, goodsType::dia, prices[place] * tickets);
   account[coop_enter] += tickets;
   account[buyCoopEnterCount] += tickets;
 }
 
-// The end of a battle: its keys are shown now and paid when the player leaves the result, perhaps several times.
+// The end of a battle: its keys are shown now and paid when the player leaves the result, perhaps several
+// times.
 void BattleRewardCard(Request& request) {
   Account& account = request.account;
   const int wave = request.number(0, 0, 10000);
-  if (wave == 0) return;   // the lobby has shown the last keys
+  if (wave == 0) return;  // the lobby has shown the last keys
   const bool computer = std::exchange(account.notes["against the computer"], "") == "2";
   const bool player = !std::exchange(account.notes["battle"], "").empty();
   if (!computer && !player) {
@@ -99,23 +104,27 @@ void payKeys(Request& request, int64_t extraUses) {
   const std::string owed = std::exchange(request.account.notes["coopKeys"], "");
   if (owed.empty()) return;
   const int64_t keys = wire::number<int64_t>(owed), full = request.account[premiumPlus];
-  const bool halves = full > 0 && extraUses > full;   // with the co-op pass, uses beyond it pay half
-  give(request, goodsType::card, halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));
+  const bool halves = full > 0 && extraUses > full;  // with the co-op pass, uses beyond it pay half
+  give(request, goodsType::card,
+       halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));
 }
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
-  const int64_t allowed = std::min(account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
-  const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
+  const int64_t allowed = std::min(
+      account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
+  const int extraUses =
+      request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
 }
 
-void getTempBattleReward(Request& request) { payKeys(request, 0); }   // of a battle that broke off
+void getTempBattleReward(Request& request) { payKeys(request, 0); }  // of a battle that broke off
 
 void newTickets(Request& request) {
   Account& account = request.account;
-  const int64_t tickets = account[coop_enter_Max] + request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
+  const int64_t tickets = account[coop_enter_Max] +
+                          request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
   account[coop_enter] = std::max(account[coop_enter], tickets);
   account[buyCoopEnterCount] = 0;
 }

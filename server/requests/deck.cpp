@@ -25,7 +25,8 @@ void put(Request& request, int slot, int key) {
 
 void changedicedeck(Request& request) {
   const int slot = request.number(0, 0, 4);
-  put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot, request.number(1, 1, 1 << 30));
+  put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot,
+      request.number(1, 1, 1 << 30));
   request.show(BT_::updatedeckinfo);
 }
 
@@ -55,7 +56,8 @@ void DiceUpgrade(Request& request) {
   const int kind = wire::number((*die)[0]), level = wire::number((*die)[2]), cards = wire::number((*die)[3]);
   const int row = request.number(1, 1, content.rows(costs));
   const std::string& price = content.cell(costs, row, "UpgradeDiceCost");
-  if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") || content.number(costs, row, "DiceClass") != level)
+  if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") ||
+      content.number(costs, row, "DiceClass") != level)
     throw std::runtime_error("the price of another die");
   if (price.empty() || level >= content.number("DiceTemplate", kind, "classmax")) refuse("SVR_TEXT_CANTBUY");
   if (cards < wire::number(price)) refuse("SVR_TEXT_LACKMETARIAL");

@@ -1,4 +1,5 @@
-// Computer players: opponents of the single battle, partners in co-op. They are about as strong as the player.
+// Computer players: opponents of the single battle, partners in co-op. They are about as strong as the
+// player.
 #include "net/wire/text.h"
 #include "server/goods.h"
 #include "server/standing.h"
@@ -7,9 +8,10 @@ namespace server {
 namespace {
 
 constexpr const char* names[] = {
-    "Ember", "Mira", "Tobi", "Luna", "Kaito", "Hana", "Pico", "Nori", "Juno", "Rowan", "Wren", "Bram", "Isla", "Otto",
-    "Suki", "Fenn", "Yuna", "Momo", "Rhea", "Koda", "Vega", "Lumi", "Bolt", "Cleo", "Dax", "Elio", "Faye", "Gus",
-    "별빛", "달토끼", "주사위왕", "밤하늘", "초롱이", "구름빵", "도토리", "반딧불", "햇살", "은하수", "꼬마기사", "봄바람"};
+    "Ember",    "Mira",   "Tobi",   "Luna",   "Kaito",  "Hana",   "Pico", "Nori",   "Juno",     "Rowan",
+    "Wren",     "Bram",   "Isla",   "Otto",   "Suki",   "Fenn",   "Yuna", "Momo",   "Rhea",     "Koda",
+    "Vega",     "Lumi",   "Bolt",   "Cleo",   "Dax",    "Elio",   "Faye", "Gus",    "별빛",     "달토끼",
+    "주사위왕", "밤하늘", "초롱이", "구름빵", "도토리", "반딧불", "햇살", "은하수", "꼬마기사", "봄바람"};
 constexpr int strongest = 20;
 
 struct Die {
@@ -31,7 +33,8 @@ std::vector<Die> drawDeck(Request& request) {
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
-      return content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4 && !kinds.contains(row);
+      return content.cell("DiceTemplate", row, "use") == "1" &&
+             content.number("DiceTemplate", row, "grade") <= 4 && !kinds.contains(row);
     });
     if (kind == 0) break;
     kinds.insert(kind);
@@ -45,7 +48,8 @@ std::vector<Die> drawDeck(Request& request) {
   return deck;
 }
 
-// 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle, mastery.
+// 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle,
+// mastery.
 std::string profile(Request& request, int number) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
@@ -75,7 +79,8 @@ std::string profile(Request& request, int number) {
 }
 
 void FindAI(Request& request) {
-  request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));   // 2: with it, in co-op
+  request.account.notes["against the computer"] =
+      std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
   request.show(BT_::EnterPVP_AI, "", profile(request, request.world.draw(int(std::size(names)))));
 }
 

@@ -15,8 +15,10 @@ bool isNickname(std::string_view name) {
   size_t characters = 0, width = 0;
   while (!name.empty()) {
     const uint8_t first = uint8_t(name[0]);
-    const bool plain = first < 128 && (std::isalnum(first) || std::string_view("[]-_+").find(name[0]) != std::string_view::npos);
-    const bool hangul = name.size() >= 3 && name.substr(0, 3) >= "\xEA\xB0\x80" && name.substr(0, 3) <= "\xED\x9E\xA3";
+    const bool plain = first < 128 && (std::isalnum(first) ||
+                                       std::string_view("[]-_+").find(name[0]) != std::string_view::npos);
+    const bool hangul =
+        name.size() >= 3 && name.substr(0, 3) >= "\xEA\xB0\x80" && name.substr(0, 3) <= "\xED\x9E\xA3";
     if (!plain && !hangul) return false;
     name.remove_prefix(plain ? 1 : 3);
     width += plain ? 1 : 2;
@@ -28,8 +30,10 @@ bool isNickname(std::string_view name) {
 void PT_GET_SET_NICK_UNIQUE(Request& request) {
   Account& account = request.account;
   const std::string name(request.text(0));
-  if (!isNickname(name) || request.world.accounts.nicknameTaken(name, account.id)) refuse("PB_TEXT_NICKNAMECONDITION");
-  if (request.text(1) == "1") pay(request, goodsType::dia, system(request.world.content, Tunable::UserInfoChangePrice, "value1"));
+  if (!isNickname(name) || request.world.accounts.nicknameTaken(name, account.id))
+    refuse("PB_TEXT_NICKNAMECONDITION");
+  if (request.text(1) == "1")
+    pay(request, goodsType::dia, system(request.world.content, Tunable::UserInfoChangePrice, "value1"));
   account[Text::nickname] = name;
   if (account[Number::tutorialindex] == nameLesson) ++account[Number::tutorialindex];
 }
@@ -43,14 +47,15 @@ void PT_CombatPower_Refesh(Request& request) {
   account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
   request.reply(power);
   if (change != 0 && request.text(1) == "1")
-    request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) + "#" + before + "#" + std::to_string(power));
+    request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) +
+                                                 "#" + before + "#" + std::to_string(power));
 }
 
 void processTutorial(Request& request) {
   setItem(request.account[Text::TutorialProcessData], size_t(request.number(1, 10, 13)), "1");
 }
 
-void getTutorialCardReward(Request& request) {   // enough keys for the first card box
+void getTutorialCardReward(Request& request) {  // enough keys for the first card box
   if (request.account[Number::tutorialindex] != keyLesson) refuse("SVR_TEXT_ALREADYREWARD");
   ++request.account[Number::tutorialindex];
   give(request, goodsType::card, system(request.world.content, Tunable::cardBox, "value2"));
@@ -67,7 +72,8 @@ void UseHiddenHero(Request& request) {
   }
 }
 
-const Answers types{{PACKETTYPE::PT_GET_SET_NICK_UNIQUE, PT_GET_SET_NICK_UNIQUE}, {PACKETTYPE::PT_CombatPower_Refesh, PT_CombatPower_Refesh}};
+const Answers types{{PACKETTYPE::PT_GET_SET_NICK_UNIQUE, PT_GET_SET_NICK_UNIQUE},
+                    {PACKETTYPE::PT_CombatPower_Refesh, PT_CombatPower_Refesh}};
 const Answers answers{{Totalpacket_type::processTutorial, processTutorial},
                       {Totalpacket_type::getTutorialCardReward, getTutorialCardReward},
                       {Totalpacket_type::UseHiddenHero, UseHiddenHero}};

@@ -11,10 +11,17 @@ void processSociety(Request& request) {
       request.show(BT_::updateSociety, "0");
       request.show(BT_::updateSociety, "3");
       break;
-    case invitable: request.show(BT_::updateSociety, "5"); break;
-    case requests: request.show(BT_::updateSociety, "2"); break;
-    case signedIn: request.show(BT_::updateSociety, "10"); break;
-    default: refuse("SVR_TEXT_CANTBUY");
+    case invitable:
+      request.show(BT_::updateSociety, "5");
+      break;
+    case requests:
+      request.show(BT_::updateSociety, "2");
+      break;
+    case signedIn:
+      request.show(BT_::updateSociety, "10");
+      break;
+    default:
+      refuse("SVR_TEXT_CANTBUY");
   }
 }
 
@@ -23,7 +30,7 @@ void GetGuildInfo(Request& request) {
   request.show(BT_::guildinfos, "3");
 }
 
-void GetRoyalPassSeasonData(Request& request) { request.reply(0); }   // no season notice
+void GetRoyalPassSeasonData(Request& request) { request.reply(0); }  // no season notice
 
 void getTCPIP(Request& request) {
   const int channel = request.number(0, 0, 2);

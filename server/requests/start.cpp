@@ -11,7 +11,7 @@ bool isPlayerId(std::string_view id) {
   return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain);
 }
 
-void PT_ServerLog(Request&) {}   // the game's diagnostics: nothing here reads them
+void PT_ServerLog(Request&) {}  // the game's diagnostics: nothing here reads them
 
 void PT_GuestLogin(Request& request) { request.reply(secret()); }
 
@@ -26,7 +26,7 @@ void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.g
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
-  if (!isPlayerId(account.id)) {   // a ban closes the game: without an id nothing can be played
+  if (!isPlayerId(account.id)) {  // a ban closes the game: without an id nothing can be played
     request.whole = "4,True|176,GM_BELL,0#0#0#NM_TEXT_SERVER_ERRORMESSAGE#$";
     return;
   }
@@ -34,18 +34,27 @@ void PT_GET_USERDATA(Request& request) {
   account = stored ? std::move(*stored) : newAccount(account.id, world.content, request.now);
   beginDay(request);
   account[Text::lastconnecttime] = dateText(request.now);
-  const std::string battle = account.note("battle"), shownKeys = std::exchange(account.notes["keysToShow"], "");
+  const std::string battle = account.note("battle"),
+                    shownKeys = std::exchange(account.notes["keysToShow"], "");
   world.accounts.save(account);
-  const std::string fields[] = {"1,True", joinedNumbers(account), joinedTexts(account), joined(account.dice),
-                                joined(account.bigRunes), joined(account.runes), world.keyOf(account.id),
-                                battle.empty() ? "0" : battle, shownKeys.empty() ? "0" : shownKeys,
-                                "",               // boss event
-                                "",               // event quests
-                                world.address,    // chat server
-                                joined(account.guardians), joined(account.skins),
-                                "",               // the lobby's last chat lines
-                                "0",              // real-time patch
-                                world.address, world.address};   // match and battle server
+  const std::string fields[] = {"1,True",
+                                joinedNumbers(account),
+                                joinedTexts(account),
+                                joined(account.dice),
+                                joined(account.bigRunes),
+                                joined(account.runes),
+                                world.keyOf(account.id),
+                                battle.empty() ? "0" : battle,
+                                shownKeys.empty() ? "0" : shownKeys,
+                                "",             // boss event
+                                "",             // event quests
+                                world.address,  // chat server
+                                joined(account.guardians),
+                                joined(account.skins),
+                                "",   // the lobby's last chat lines
+                                "0",  // real-time patch
+                                world.address,
+                                world.address};  // match and battle server
   for (const std::string& field : fields) request.whole += (request.whole.empty() ? "" : "|") + field;
 }
 
@@ -55,7 +64,7 @@ void PT_checktime(Request& request) {
     request.show(BT_::updatefulldata);
 }
 
-void newDates(Request& request) {   // the game compares them with today's
+void newDates(Request& request) {  // the game compares them with today's
   request.account[Text::dailyMission] = dateText(request.now);
   setItem(request.account[Text::dailyStore], 0, dateText(request.now));
 }
@@ -72,7 +81,8 @@ const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
 const Answers players{{PACKETTYPE::PT_checktime, PT_checktime},
                       {PACKETTYPE::PT_ReddotLobbyCheck, acknowledge},
                       {PACKETTYPE::PT_ReddotWorldCheck, acknowledge}};
-const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge}, {Totalpacket_type::BattleDebugLog, acknowledge}};
+const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge},
+                   {Totalpacket_type::BattleDebugLog, acknowledge}};
 
 }  // namespace
 }  // namespace server

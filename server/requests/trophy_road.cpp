@@ -6,7 +6,7 @@ namespace {
 
 constexpr const char* table = "trophyRewardTemplate";
 constexpr int rewardLesson = 2;
-constexpr const char* keyOfTheLesson = "6";   // the next lesson puts this die into the deck
+constexpr const char* keyOfTheLesson = "6";  // the next lesson puts this die into the deck
 
 void claim(Request& request, Text track, const std::string& type, const std::string& value) {
   const Content& content = request.world.content;
@@ -30,7 +30,8 @@ void GetTrophyReward(Request& request) {
   if (request.account.dice.find(keyOfTheLesson)) return;
   give(request, goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
          const auto owned = [&](const Row& die) { return die[0] == std::to_string(kind); };
-         return request.world.content.cell("DiceTemplate", kind, "use") == "1" && std::ranges::none_of(request.account.dice.rows, owned);
+         return request.world.content.cell("DiceTemplate", kind, "use") == "1" &&
+                std::ranges::none_of(request.account.dice.rows, owned);
        }));
 }
 
@@ -39,7 +40,8 @@ void GetVipTrophyReward(Request& request) {
   claim(request, Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
 }
 
-const Answers answers{{Totalpacket_type::GetTrophyReward, GetTrophyReward}, {Totalpacket_type::GetVipTrophyReward, GetVipTrophyReward}};
+const Answers answers{{Totalpacket_type::GetTrophyReward, GetTrophyReward},
+                      {Totalpacket_type::GetVipTrophyReward, GetVipTrophyReward}};
 
 }  // namespace
 }  // namespace server

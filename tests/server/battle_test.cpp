@@ -53,14 +53,17 @@ TEST_F(Player, IsPaidOnceForABattle) {
 }
 
 TEST_F(Player, LearnsTheGameStepByStep) {
-  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,")) << "the first battle has no opponent from the server";
+  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,"))
+      << "the first battle has no opponent from the server";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
   win();
   EXPECT_EQ(record(game.ask("16,1,,"), BT_::UpdateRewardList), "");
   EXPECT_EQ(game.number(Number::tutorialindex), 3);
   EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "a new die under key 6";
   EXPECT_EQ(record(game.ask("2,1,6,"), BT_::characterdata_int, "11"), "6");
-  EXPECT_EQ(record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage), "");
+  EXPECT_EQ(
+      record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage),
+      "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
   win();
@@ -89,7 +92,8 @@ TEST_F(Player, TakesTheTrophyRoadInOrder) {
   EXPECT_EQ(record(game.ask("16,1,,"), BT_::showReaction, "15"), "4*7*1");
   EXPECT_EQ(record(game.ask("16,2,,"), BT_::showReaction, "15"), "1*400");
   EXPECT_EQ(record(game.ask("16,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
-  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "") << "without the season pass";
+  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "")
+      << "without the season pass";
 }
 
 TEST_F(Player, UpgradesADieForCardsAndGold) {
@@ -110,7 +114,8 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
-  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
+  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1")
+      << "the guide quest counts too";
   game.ask("18,4#,5#,");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
@@ -141,7 +146,8 @@ TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
 
 TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
   const std::string deck =
-      "2026-01-01&1#3#0*2#3#1*3#3#0*4#3#0*5#3#0&1#2*0#0*0#0*0#0*0#0*0#0*0#0*3#1*0#0*0#0*0#0*0#0*0#0*0#0*2#3&0#0#0#0#0*7#1#0#0#0*14#2#0#0#0&0#0#0#0#0#0#0#0#0#0";
+      "2026-01-01&1#3#0*2#3#1*3#3#0*4#3#0*5#3#0&1#2*0#0*0#0*0#0*0#0*0#0*0#0*3#1*0#0*0#0*0#0*0#0*0#0*0#0*2#3&"
+      "0#0#0#0#0*7#1#0#0#0*14#2#0#0#0&0#0#0#0#0#0#0#0#0#0";
   const wire::Answer saved = wire::readAnswer(game.post(27, "0,0," + deck));
   EXPECT_EQ(record(saved, BT_::characterdata_inventory_Punitive), "0@" + deck + "@0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(record(saved, BT_::UpdateUserPunitiveDeck, "0"), "0");

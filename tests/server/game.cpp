@@ -14,37 +14,51 @@ namespace {
 void writeTables(const std::filesystem::path& content) {
   std::filesystem::create_directories(content / "tables");
   std::filesystem::create_directories(content / "texts");
-  const auto table = [&](const char* name, std::string rows) { std::ofstream(content / "tables" / (std::string(name) + ".csv")) << rows; };
+  const auto table = [&](const char* name, std::string rows) {
+    std::ofstream(content / "tables" / (std::string(name) + ".csv")) << rows;
+  };
   std::string system = "id,desc,value1,value2,value3,value4,value5,value6\n";
   for (int row = 1; row <= 114; ++row)
-    system += std::to_string(row) + (row == 1     ? ",classes,1,3,5,7,9,7"
-                                     : row == 14  ? ",co-op,50#100,10#20,1#2,1#2,,"
-                                     : row == 29 || row == 30 ? ",entry,,50,,,,"
-                                     : row == 54  ? ",streak,10,,,,,"
-                                     : row == 75  ? ",gold,100,,,,,"
-                                     : row == 87  ? ",idle time,480,480,10,,,"
-                                     : row == 88  ? ",idle gold,20000,5000,5000,,,"
-                                     : row == 112 ? ",trophies,30,,,,,"
-                                                  : ",,,,,,,") + "\n";
+    system += std::to_string(row) +
+              (row == 1                 ? ",classes,1,3,5,7,9,7"
+               : row == 14              ? ",co-op,50#100,10#20,1#2,1#2,,"
+               : row == 29 || row == 30 ? ",entry,,50,,,,"
+               : row == 54              ? ",streak,10,,,,,"
+               : row == 75              ? ",gold,100,,,,,"
+               : row == 87              ? ",idle time,480,480,10,,,"
+               : row == 88              ? ",idle gold,20000,5000,5000,,,"
+               : row == 112             ? ",trophies,30,,,,,"
+                                        : ",,,,,,,") +
+              "\n";
   table("SystemDataTemplate", system);
   std::string dice = "id,use,name_key,grade,classmax,rate,tribe\n";
-  for (int kind = 1; kind <= 8; ++kind) dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
+  for (int kind = 1; kind <= 8; ++kind)
+    dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
   table("DiceTemplate", dice);
   table("UserClassDataTemplate", "id,NeedNextTrophy\n1,100\n2,200\n3,0\n");
-  table("UpgradeCostTemplate", "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
+  table("UpgradeCostTemplate",
+        "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
   table("CriDmg_by_UpgradeTemplate", "id,Increase_criDmg\n1,1\n2,1\n");
   table("DailyQuestRewardTemplate",
         "id,MaxCount,GoldReward,CrystalReward,CardReward,dailyPoint,group,playType,needvalue\n"
         "1,1,500,0,5,20,0,1,\n2,2,300,0,3,15,1,4,\n3,200,300,0,3,10,2,15,\n4,1,500,0,3,15,3,28,5\n");
-  table("dailyQusetGageRewardTemplate", "id,requiredPoint,requiredVIP,gold,dia,card\n1,20,0,300,0,3\n2,40,0,0,5,3\n");
-  table("GuideQuest", "index,type,questtype,questvalue,rewardtype,rewardvalue,desc,needvalue\n1,1,4,1,1,500,TEXT,\n2,17,6,1,1,500,TEXT,\n");
-  table("trophyRewardTemplate", "id,isVip,Score,rewardtype,rewardvalue,vipRewardType,vipRewardValue,act,page,iconinfo,group\n"
-                                "1,1,10,4,7,2,30,1,1,Badge,0\n2,1,50,1,400,13,12,1,1,Badge,0\n");
+  table("dailyQusetGageRewardTemplate",
+        "id,requiredPoint,requiredVIP,gold,dia,card\n1,20,0,300,0,3\n2,40,0,0,5,3\n");
+  table("GuideQuest",
+        "index,type,questtype,questvalue,rewardtype,rewardvalue,desc,needvalue\n1,1,4,1,1,500,TEXT,\n2,17,6,"
+        "1,1,500,TEXT,\n");
+  table("trophyRewardTemplate",
+        "id,isVip,Score,rewardtype,rewardvalue,vipRewardType,vipRewardValue,act,page,iconinfo,group\n"
+        "1,1,10,4,7,2,30,1,1,Badge,0\n2,1,50,1,400,13,12,1,1,Badge,0\n");
   table("randomtotalwarReward", "index,wave,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,300,,,,\n2,3,1,700,6,1,,\n");
-  table("boxTemplate", "id,isAddGrade,gold,dia,goldrate,diarate,normalValue,rareValue,uniqueValue,legendValue,normalrate,rarerate,uniquerate,"
-                       "fixedDice,isBigRune1,runetype1,runegrade1,runevalue1,fixedrune1,isBigRune2,runetype2,runegrade2,runevalue2,fixedrune2,"
-                       "isBigRune3,runetype3,runegrade3,runevalue3,fixedrune3,compose,meterial,skinnormalValue,skinrareValue,skinuniqueValue,"
-                       "skinlegendValue,fixedskin\n1,,300,,,,24,6,,,,,,,,0,0,1,,,,,,,,,,,,,,,,,,\n");
+  table("boxTemplate",
+        "id,isAddGrade,gold,dia,goldrate,diarate,normalValue,rareValue,uniqueValue,legendValue,normalrate,"
+        "rarerate,uniquerate,"
+        "fixedDice,isBigRune1,runetype1,runegrade1,runevalue1,fixedrune1,isBigRune2,runetype2,runegrade2,"
+        "runevalue2,fixedrune2,"
+        "isBigRune3,runetype3,runegrade3,runevalue3,fixedrune3,compose,meterial,skinnormalValue,"
+        "skinrareValue,skinuniqueValue,"
+        "skinlegendValue,fixedskin\n1,,300,,,,24,6,,,,,,,,0,0,1,,,,,,,,,,,,,,,,,,\n");
   table("RuneTemplate", "Index,Type1,Grade,rate\n1,0,0,10\n2,1,0,10\n");
   table("PunitiveWarStage", "index,Stage\n1,1\n2,1\n3,2\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
@@ -58,7 +72,8 @@ Socket::Socket(const std::string& address, uint16_t port) : handle(socket(AF_INE
   inet_pton(AF_INET, address.c_str(), &to.sin_addr);
   const timeval patience{2, 0};
   setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-  if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to)) throw std::runtime_error("no server on " + address);
+  if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to))
+    throw std::runtime_error("no server on " + address);
 }
 Socket::~Socket() { close(handle); }
 void Socket::send(std::string_view bytes) { ::send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
@@ -68,10 +83,13 @@ std::string Socket::receive() {
   return bytes;
 }
 
-Game::Game() {
+Game::Game() : Game(std::filesystem::path()) {}
+
+Game::Game(const std::filesystem::path& content) : content(content) {
   static int number = 0;
-  folder = std::filesystem::temp_directory_path() / ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
-  writeTables(folder / "content");
+  folder = std::filesystem::temp_directory_path() /
+           ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
+  if (content.empty()) writeTables(this->content = folder / "content");
   restart();
 }
 Game::~Game() {
@@ -81,8 +99,8 @@ Game::~Game() {
 
 void Game::restart() {
   server.reset();
-  server = std::make_unique<server::Server>(
-      server::Options{.data = folder / "data", .content = folder / "content", .patch = folder / "patch", .now = [this] { return now; }});
+  server = std::make_unique<server::Server>(server::Options{
+      .data = folder / "data", .content = content, .patch = folder / "patch", .now = [this] { return now; }});
 }
 
 std::string Game::http(const std::string& request) {
@@ -95,10 +113,14 @@ std::string Game::http(const std::string& request) {
 }
 
 std::string Game::post(int type, const std::string& data) {
-  const std::string body = wire::writeForm({{"data", data}, {"type", std::to_string(type)}, {"User", player},
-                                            {"version", "10"}, {"clientVersion", "1.0.26"}, {"authkey", key}});
-  return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " + std::to_string(body.size()) +
-              "\r\n\r\n" + body);
+  const std::string body = wire::writeForm({{"data", data},
+                                            {"type", std::to_string(type)},
+                                            {"User", player},
+                                            {"version", "10"},
+                                            {"clientVersion", "1.0.26"},
+                                            {"authkey", key}});
+  return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
+              std::to_string(body.size()) + "\r\n\r\n" + body);
 }
 
 wire::Answer Game::ask(const std::string& data) { return wire::readAnswer(post(13, data)); }

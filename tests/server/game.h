@@ -12,28 +12,29 @@ class Socket {
   ~Socket();
   Socket(const Socket&) = delete;
   void send(std::string_view bytes);
-  std::string receive();   // what has come, at the latest after two seconds; empty: nothing, or the end
+  std::string receive();  // what has come, at the latest after two seconds; empty: nothing, or the end
  private:
   int handle;
 };
 
 class Game {
  public:
-  Game();    // a new folder for its accounts, small tables, and a clock that stands at noon
+  Game();  // a new folder for its accounts, small tables, and a clock that stands at noon
+  explicit Game(const std::filesystem::path& content);
   ~Game();
 
-  std::string http(const std::string& request);                   // a whole exchange; the body of the answer
-  std::string post(int type, const std::string& data = "0");      // as the signed-in player
-  wire::Answer ask(const std::string& data);                      // PT_Totalpacket
-  void signIn(const std::string& id);                             // loads the account
-  int64_t number(wire::ST_characterdata_int slot);                // of the account as it stands
+  std::string http(const std::string& request);               // a whole exchange; the body of the answer
+  std::string post(int type, const std::string& data = "0");  // as the signed-in player
+  wire::Answer ask(const std::string& data);                  // PT_Totalpacket
+  void signIn(const std::string& id);                         // loads the account
+  int64_t number(wire::ST_characterdata_int slot);            // of the account as it stands
   std::string text(wire::ST_characterdata_string slot);
   std::string dice();
   void change(const std::function<void(server::Account&)>& how);  // as if earned elsewhere
   void set(wire::ST_characterdata_int slot, int64_t value);
   void restart();
 
-  std::filesystem::path folder;
+  std::filesystem::path folder, content;
   server::Date now = std::chrono::local_days(std::chrono::year(2026) / 1 / 31) + std::chrono::hours(12);
   std::string player, key;
   std::unique_ptr<server::Server> server;

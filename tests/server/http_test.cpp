@@ -6,29 +6,33 @@ using server::HttpError;
 using server::takeRequest;
 
 TEST(Http, TakesOneRequestAfterTheOther) {
-  const std::string stream = "POST /Server.aspx HTTP/1.1\r\nHost: a\r\ncontent-length:  7\r\n\r\ntype=12GET /x HTTP/1.0\r\n\r\n";
+  const std::string stream =
+      "POST /Server.aspx HTTP/1.1\r\nHost: a\r\ncontent-length:  7\r\n\r\ntype=12GET /x HTTP/1.0\r\n\r\n";
   std::string arrived;
   std::vector<std::string> found;
   for (char c : stream) {
     arrived += c;
-    while (auto request = takeRequest(arrived)) found.push_back(request->method + request->path + request->body);
+    while (auto request = takeRequest(arrived))
+      found.push_back(request->method + request->path + request->body);
   }
   EXPECT_EQ(found, (std::vector<std::string>{"POST/Server.aspxtype=12", "GET/x"}));
   EXPECT_EQ(arrived, "");
 }
 
 TEST(Http, RefusesWhatItDoesNotSpeak) {
-  const struct { std::string bytes; int status; } cases[] = {
-      {"hello\r\n\r\n", 400},
-      {"GET x HTTP/1.1\r\n\r\n", 400},
-      {"GET / HTTP/2\r\n\r\n", 505},
-      {"GET / HTTP/1.1\r\nno colon\r\n\r\n", 400},
-      {"GET / HTTP/1.1\r\nA : b\r\n\r\n", 400},
-      {"POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 501},
-      {"POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n", 400},
-      {"POST / HTTP/1.1\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n", 400},
-      {"POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", 413},
-      {std::string(20000, 'a'), 431}};
+  const struct {
+    std::string bytes;
+    int status;
+  } cases[] = {{"hello\r\n\r\n", 400},
+               {"GET x HTTP/1.1\r\n\r\n", 400},
+               {"GET / HTTP/2\r\n\r\n", 505},
+               {"GET / HTTP/1.1\r\nno colon\r\n\r\n", 400},
+               {"GET / HTTP/1.1\r\nA : b\r\n\r\n", 400},
+               {"POST / HTTP/1.1\r\nTransfer-Encoding: chunked\r\n\r\n", 501},
+               {"POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n", 400},
+               {"POST / HTTP/1.1\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n", 400},
+               {"POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", 413},
+               {std::string(20000, 'a'), 431}};
   for (auto c : cases) {
     try {
       takeRequest(c.bytes);

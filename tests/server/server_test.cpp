@@ -64,14 +64,16 @@ TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
 TEST_F(Server, GivesANewPlayerFiveOwnedDiceInEveryDeck) {
   game.signIn("u1");
   for (int slot = 10; slot < 25; ++slot) EXPECT_EQ(game.number(Number(slot)), slot % 5 + 1);
-  EXPECT_EQ(game.dice(), "1#1#1#0#0#0#0#0#0#0#0#0#0#0#0,2#2#1#0#0#0#0#0#0#0#0#0#0#0#0,3#3#1#0#0#0#0#0#0#0#0#0#0#0#0,"
-                         "4#4#1#0#0#0#0#0#0#0#0#0#0#0#0,5#5#1#0#0#0#0#0#0#0#0#0#0#0#0");
+  EXPECT_EQ(game.dice(),
+            "1#1#1#0#0#0#0#0#0#0#0#0#0#0#0,2#2#1#0#0#0#0#0#0#0#0#0#0#0#0,3#3#1#0#0#0#0#0#0#0#0#0#0#0#0,"
+            "4#4#1#0#0#0#0#0#0#0#0#0#0#0#0,5#5#1#0#0#0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(game.number(Number::grade), 1);
 }
 
 TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   game.signIn("u1");
-  const wire::Command ping{.user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
+  const wire::Command ping{
+      .user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
   for (uint16_t port : {9900, 9902, 9908}) {
     Socket socket(game.server->address(), port);
     EXPECT_EQ(talk(socket, ping), std::vector<std::string>{"0*78,,$"});
@@ -92,7 +94,8 @@ TEST_F(Server, KeepsAccountsThroughARestart) {
   game.signIn("u1");
   EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
   game.restart();
-  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "") << "an old key: the game loads its account again";
+  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "")
+      << "an old key: the game loads its account again";
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
@@ -129,20 +132,25 @@ TEST_F(Server, RefusesWhatNoGameSends) {
 
 TEST_F(Server, TellsAnOldGameToUpdate) {
   const std::string body = "type=5&version=9&data=";
-  EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body), "versionerror");
+  EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body),
+            "versionerror");
 }
 
 TEST_F(Server, ServesPatchFilesAndNothingElse) {
   std::filesystem::create_directories(game.folder / "patch/patchlist");
   std::ofstream(game.folder / "patch/patchlist/resourceversion.kvo") << "7,0";
-  const struct { const char* path; const char* body; } cases[] = {{"/patch/patchlist/resourceversion.kvo", "7,0"},
-                                                                  {"/patch/../data/accounts.db", "Not Found"},
-                                                                  {"/patch/%2e%2e/data/accounts.db", "Not Found"},
-                                                                  {"/patch//etc/passwd", "Not Found"},
-                                                                  {"/patch/patchlist", "Not Found"},
-                                                                  {"/data/accounts.db", "Not Found"}};
+  const struct {
+    const char* path;
+    const char* body;
+  } cases[] = {{"/patch/patchlist/resourceversion.kvo", "7,0"},
+               {"/patch/../data/accounts.db", "Not Found"},
+               {"/patch/%2e%2e/data/accounts.db", "Not Found"},
+               {"/patch//etc/passwd", "Not Found"},
+               {"/patch/patchlist", "Not Found"},
+               {"/data/accounts.db", "Not Found"}};
   for (const auto& c : cases)
-    EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body) << c.path;
+    EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body)
+        << c.path;
 }
 
 TEST_F(Server, IsIdleOnlyWhenAllThatWasSentIsAnswered) {
@@ -151,7 +159,8 @@ TEST_F(Server, IsIdleOnlyWhenAllThatWasSentIsAnswered) {
   const std::string ping = wire::commandFrame({.user = "u1", .text = "55,", .authKey = game.key});
   for (int i = 0; i < 200; ++i) {
     socket.send(ping);
-    while (!game.server->idle()) {}
+    while (!game.server->idle()) {
+    }
     EXPECT_EQ(socket.receive().size(), 45u);
   }
 }

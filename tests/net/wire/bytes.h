@@ -1,4 +1,5 @@
-// Recorded messages as they stand in the protocol's description: pairs of hexadecimal digits, blanks between them.
+// Recorded messages as they stand in the protocol's description: pairs of hexadecimal digits, blanks between
+// them.
 #pragma once
 
 inline std::string bytes(std::string_view hex) {

@@ -32,8 +32,10 @@ TEST(Envelope, ReadsARecordedCommand) {
 TEST(Envelope, ReadsTheRecordedTables) {
   EXPECT_EQ(texts(pong), std::vector<std::string>{"0*78,,$"});
   const std::string error = bytes("0C000000 0000 0600 0800 0400 06000000 01000000");
-  EXPECT_EQ(flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(error.data())->Result(), ProtocolCS::E_ErrorResult::INVAILD_ROOM);
-  const std::string login = bytes("10000000 0000 0A00 1800 0400 0800 1000 0A000000 07000000 02000000 00000000 2A00000000000000");
+  EXPECT_EQ(flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(error.data())->Result(),
+            ProtocolCS::E_ErrorResult::INVAILD_ROOM);
+  const std::string login =
+      bytes("10000000 0000 0A00 1800 0400 0800 1000 0A000000 07000000 02000000 00000000 2A00000000000000");
   const auto* ack = flatbuffers::GetRoot<ProtocolCS::Login::LoginAck>(login.data());
   EXPECT_EQ(ack->Result(), 7);
   EXPECT_EQ(ack->GameServerID(), 2);
@@ -41,7 +43,8 @@ TEST(Envelope, ReadsTheRecordedTables) {
 }
 
 TEST(Envelope, WritesWhatTheOtherSideReads) {
-  wire::Command command{.user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
+  wire::Command command{
+      .user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
   const auto frame = only(wire::commandFrame(command));
   EXPECT_EQ(frame.command, 4);
   const auto* table = flatbuffers::GetRoot<ProtocolCS::Game::GameServerReq>(frame.payload.data());
@@ -61,17 +64,22 @@ TEST(Envelope, RefusesDamagedTables) {
 }
 
 TEST(ReceivedTexts, ComeFromTablesAndFromPlainRecords) {
-  const struct { const char* what; uint16_t command; std::string payload; std::vector<std::string> texts; } cases[] = {
-      {"a table without text", 5, bytes("0C000000 0000 0600 0800 0400 06000000 01000000"), {}},
-      {"text where a table should be", 5, "1.5*41,u1,3,$*rest", {"0.100000*41,u1,3,$"}},
-      {"neither", 5, "hello", {}},
-      {"two records", 27, "1*41,u1,3,$2*22,,$", {"0.100000*41,u1,3,$", "0.100000*22,,$"}},
-      {"a third part is left out", 27, "1*22,,*x$", {"0.100000*22,,$"}},
-      {"a record without a time", 27, "22,,$", {}},
-      {"no bytes but zeros", 27, std::string(4, '\0'), {}},
-      {"a byte that is no character", 27, "1*76,u1,\xE9!$", {"0.100000*76,u1,?!$"}},
-      {"another command", 7, "1*22,,$", {}}};
-  for (const auto& c : cases) EXPECT_EQ(wire::ReceivedTexts().read({c.command, c.payload}), c.texts) << c.what;
+  const struct {
+    const char* what;
+    uint16_t command;
+    std::string payload;
+    std::vector<std::string> texts;
+  } cases[] = {{"a table without text", 5, bytes("0C000000 0000 0600 0800 0400 06000000 01000000"), {}},
+               {"text where a table should be", 5, "1.5*41,u1,3,$*rest", {"0.100000*41,u1,3,$"}},
+               {"neither", 5, "hello", {}},
+               {"two records", 27, "1*41,u1,3,$2*22,,$", {"0.100000*41,u1,3,$", "0.100000*22,,$"}},
+               {"a third part is left out", 27, "1*22,,*x$", {"0.100000*22,,$"}},
+               {"a record without a time", 27, "22,,$", {}},
+               {"no bytes but zeros", 27, std::string(4, '\0'), {}},
+               {"a byte that is no character", 27, "1*76,u1,\xE9!$", {"0.100000*76,u1,?!$"}},
+               {"another command", 7, "1*22,,$", {}}};
+  for (const auto& c : cases)
+    EXPECT_EQ(wire::ReceivedTexts().read({c.command, c.payload}), c.texts) << c.what;
 }
 
 TEST(ReceivedTexts, JoinARecordThatWasCutInsideACharacter) {

@@ -33,13 +33,15 @@ TEST(Frame, IsFoundHoweverTheNetworkCutsTheBytes) {
 }
 
 TEST(Frame, GarbageNeverCostsTheNextGoodOne) {
-  const struct { const char* what; std::string garbage; } cases[] = {
-      {"a length below the header's", bytes("08 00 00 00 05 00 00 00 00 00 00 00 00")},
-      {"a negative length", bytes("FF FF FF FF 05 00 00 00 00 00 00 00 00")},
-      {"a length beyond all messages", bytes("00 00 00 7F 05 00 00 00 00 00 00 00 00 61 62 63")},
-      {"a command that doesn't exist", bytes("0A 00 00 00 FF 00 00 00 00 00 00 00 00 61")},
-      {"text", "GET / HTTP/1.1\r\n\r\n"},
-      {"a few bytes", "xyz"}};
+  const struct {
+    const char* what;
+    std::string garbage;
+  } cases[] = {{"a length below the header's", bytes("08 00 00 00 05 00 00 00 00 00 00 00 00")},
+               {"a negative length", bytes("FF FF FF FF 05 00 00 00 00 00 00 00 00")},
+               {"a length beyond all messages", bytes("00 00 00 7F 05 00 00 00 00 00 00 00 00 61 62 63")},
+               {"a command that doesn't exist", bytes("0A 00 00 00 FF 00 00 00 00 00 00 00 00 61")},
+               {"text", "GET / HTTP/1.1\r\n\r\n"},
+               {"a few bytes", "xyz"}};
   for (const auto& c : cases) {
     wire::FrameReader reader;
     reader.add(pong + c.garbage);

@@ -6,7 +6,7 @@
 
 TEST(Form, IsARecordedPost) {
   const std::string body = "User=u1&authkey=key&clientVersion=1.0.26&data=103%2C9%2C%2C&type=13&version=10";
-  const wire::Form form{{"data", "103,9,,"}, {"type", "13"},  {"User", "u1"},
+  const wire::Form form{{"data", "103,9,,"}, {"type", "13"},     {"User", "u1"},
                         {"version", "10"},   {"authkey", "key"}, {"clientVersion", "1.0.26"}};
   EXPECT_EQ(wire::writeForm(form), body);
   EXPECT_EQ(wire::readForm(body), form);

@@ -1,0 +1,86 @@
+// The guardians of the punitive war: bought, equipped, evolved and posted.
+#include "net/wire/text.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char* steps = "GuardianEnchant";
+// Fields of an owned guardian; of its three pieces of equipment the first one's.
+constexpr size_t evolution = 1, equipEvolution = 2, equipType = 5, equipLevel = 8;
+
+void buy(Request& request, const std::string& id) {
+  const Content& content = request.world.content;
+  const std::string& goods = content.cell("GuardianTemplate", wire::number(id), "buyType");
+  if (request.account.guardians.find(id)) refuse("SVR_TEXT_ALREADYBUY");
+  if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
+  pay(request, goodsType(wire::number(goods)),
+      content.number("GuardianTemplate", wire::number(id), "buyPrice"));
+  request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
+}
+
+// The step that a piece of equipment stands on; 0: there is none.
+int stepOf(const Content& content, const Row& guardian, size_t piece) {
+  for (int row = 1; row <= content.rows(steps); ++row)
+    if (content.cell(steps, row, "guardianIndex") == guardian[0] &&
+        content.cell(steps, row, "evolution") == guardian[evolution] &&
+        content.cell(steps, row, "equipType") == guardian[equipType + piece])
+      return row;
+  return 0;
+}
+
+void raise(std::string& field) { field = std::to_string(wire::number(field) + 1); }
+
+void enhance(Request& request, Row& guardian, size_t piece) {
+  const Content& content = request.world.content;
+  const int row = stepOf(content, guardian, piece), level = wire::number(guardian[equipLevel + piece]);
+  if (!row || level < content.number(steps, row, "startLevel") ||
+      level >= content.number(steps, row, "endLevel"))
+    refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
+  pay(request, goodsType(content.number(steps, row, "materialType")),
+      content.number(steps, row, "materialValue"));
+  pay(request, goodsType(content.number(steps, row, "materialType2")),
+      content.number(steps, row, "materialValue2"));
+  raise(guardian[equipLevel + piece]);
+}
+
+void evolve(Request& request, Row& guardian) {  // once all three pieces have reached the end of their step
+  const Content& content = request.world.content;
+  bool finished = true;
+  for (size_t piece = 0; piece < 3; ++piece) {
+    const int row = stepOf(content, guardian, piece), level = wire::number(guardian[equipLevel + piece]);
+    if (!row || level < content.number(steps, row, "endLevel")) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
+    finished &= content.number(steps, row, "startLevel") == level;
+  }
+  if (finished) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
+  for (size_t field = evolution; field < equipEvolution + 3; ++field) raise(guardian[field]);
+}
+
+void post(Request& request) {  // ten places, each with the number of an owned guardian or 0
+  std::string places;
+  const auto wanted = wire::split(request.text(4), '#');
+  for (size_t place = 0; place < 10; ++place) {
+    const std::string id(place < wanted.size() && !wanted[place].empty() ? wanted[place] : "0");
+    if (id != "0" && !request.account.guardians.find(id)) refuse("SVR_TEXT_CANTBUY");
+    places += id + "#";
+  }
+  request.account[Text::punitiveGuardian] = places;
+}
+
+void PT_ProcessGuardian(Request& request) {
+  const int action = request.number(0, 0, 5);
+  request.reply(action);
+  if (action == 5) return post(request);
+  const std::string id(request.text(2));
+  if (action == 0) return buy(request, id);
+  Row* guardian = request.account.guardians.find(id);
+  if (!guardian) refuse("SVR_TEXT_CANTBUY");
+  if (action == 1) return enhance(request, *guardian, size_t(request.number(3, 0, 2)));
+  if (action == 2) return evolve(request, *guardian);
+  throw std::runtime_error("guardians don't do " + std::to_string(action));
+}
+
+const Answers answers{{PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};
+
+}  // namespace
+}  // namespace server

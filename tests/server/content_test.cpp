@@ -1,0 +1,42 @@
+// The game's own tables hold all that the server looks up.
+#include <gtest/gtest.h>
+
+#include "game.h"
+#include "net/wire/text.h"
+
+using Number = wire::ST_characterdata_int;
+
+TEST(Content, ServesAPlayerThroughAllClasses) {
+  std::vector<std::string> faults;
+  const auto before = logs::setSink([&](logs::Level level, std::string_view line) {
+    if (level != logs::Level::info) faults.emplace_back(line);
+  });
+  {
+    Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/data");
+    game.signIn("u1");
+    for (const char* request : {"5,1#1,,", "59,1,,", "5,0#5,,", "16,1,,", "2,1,6,", "7,0,1,", "18,2#4#,1#1#,",
+                                "59,2,,", "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
+      EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
+    for (Number rich : {Number::money, Number::crystal, Number::composeStone, Number::fortressTicket})
+      game.set(rich, 10000000);
+    for (const char* type : {"0", "1"})
+      for (const char* wave : {"1", "200"}) {
+        game.ask(std::string("32,,") + (*type == '0' ? "1," : "2,"));
+        EXPECT_TRUE(game.ask(std::string("44,") + wave + "," + type).header.starts_with("13,True"));
+      }
+    for (const char* request : {"0,0,1,", "1,0,1,0", "5,0,1,0,1#0#"})
+      EXPECT_TRUE(game.post(28, request).starts_with("28,True")) << request;
+    EXPECT_TRUE(game.post(27, "3,1").starts_with("27,True"));
+    EXPECT_TRUE(game.post(25, "1,1").starts_with("25,True"));
+    game.set(Number::highTrophy, 20000);
+    game.set(Number::trophy, 20000);
+    game.ask("59,1,,");
+    game.ask("5,0#9,,");
+    EXPECT_EQ(game.number(Number::grade), 20);
+    for (int milestone = 2; milestone <= 60; ++milestone)
+      EXPECT_TRUE(game.ask("16," + std::to_string(milestone) + ",,").header.starts_with("13,True"))
+          << milestone;
+  }
+  logs::setSink(before);
+  EXPECT_EQ(faults, std::vector<std::string>());
+}
