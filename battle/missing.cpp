@@ -1,27 +1,17 @@
 // Stand-ins for what is being written: each ends the program. Real definitions take their place by themselves.
 
 asm(".weak _Z22BossHPIncreaseReaction4Nodeb\n_Z22BossHPIncreaseReaction4Nodeb:\n ud2");   // BossHPIncreaseReaction(Node, bool)
-asm(".weak _Z7destroy4Nodef\n_Z7destroy4Nodef:\n ud2");   // destroy(Node, float)
 asm(".weak _ZN11GameManager14ReceiveDataTCPESt17basic_string_viewIcSt11char_traitsIcEE\n_ZN11GameManager14ReceiveDataTCPESt17basic_string_viewIcSt11char_traitsIcEE:\n ud2");   // GameManager::ReceiveDataTCP(std::basic_string_view<char, std::char_traits<char> 
 asm(".weak _ZN11GameManager17OpenDiceInfoPopupESt17basic_string_viewIcSt11char_traitsIcEER9Characterf\n_ZN11GameManager17OpenDiceInfoPopupESt17basic_string_viewIcSt11char_traitsIcEER9Characterf:\n ud2");   // GameManager::OpenDiceInfoPopup(std::basic_string_view<char, std::char_traits<cha
 asm(".weak _ZN11GameManager18CloseDiceInfoPopupEv\n_ZN11GameManager18CloseDiceInfoPopupEv:\n ud2");   // GameManager::CloseDiceInfoPopup()
 asm(".weak _ZN11GameManager8DiceFXOnE4Nodeii\n_ZN11GameManager8DiceFXOnE4Nodeii:\n ud2");   // GameManager::DiceFXOn(Node, int, int)
-asm(".weak _ZN11TextManager9GetStringB5cxx11ESt17basic_string_viewIcSt11char_traitsIcEE\n_ZN11TextManager9GetStringB5cxx11ESt17basic_string_viewIcSt11char_traitsIcEE:\n ud2");   // TextManager::GetString[abi:cxx11](std::basic_string_view<char, std::char_traits<
 asm(".weak _ZN12SoundManager18ClearAudioClipPoolEv\n_ZN12SoundManager18ClearAudioClipPoolEv:\n ud2");   // SoundManager::ClearAudioClipPool()
 asm(".weak _ZN12SoundManager19PlaySoundStartPointE9SoundTypef\n_ZN12SoundManager19PlaySoundStartPointE9SoundTypef:\n ud2");   // SoundManager::PlaySoundStartPoint(SoundType, float)
 asm(".weak _ZN12SoundManager23BGMFadeInOutSoundChangeE9SoundTypef\n_ZN12SoundManager23BGMFadeInOutSoundChangeE9SoundTypef:\n ud2");   // SoundManager::BGMFadeInOutSoundChange(SoundType, float)
 asm(".weak _ZN12SoundManager4PlayE9SoundType\n_ZN12SoundManager4PlayE9SoundType:\n ud2");   // SoundManager::Play(SoundType)
-asm(".weak _ZN13BattleManager10ResetSpeedEv\n_ZN13BattleManager10ResetSpeedEv:\n ud2");   // BattleManager::ResetSpeed()
-asm(".weak _ZN13BattleManager6onAwayEb\n_ZN13BattleManager6onAwayEb:\n ud2");   // BattleManager::onAway(bool)
-asm(".weak _ZN13ProcessButton10GetPrefabsESt17basic_string_viewIcSt11char_traitsIcEEb\n_ZN13ProcessButton10GetPrefabsESt17basic_string_viewIcSt11char_traitsIcEEb:\n ud2");   // ProcessButton::GetPrefabs(std::basic_string_view<char, std::char_traits<char> >,
-asm(".weak _ZN13ProcessButton11GetFxPrefabESt17basic_string_viewIcSt11char_traitsIcEE4Node\n_ZN13ProcessButton11GetFxPrefabESt17basic_string_viewIcSt11char_traitsIcEE4Node:\n ud2");   // ProcessButton::GetFxPrefab(std::basic_string_view<char, std::char_traits<char> >
 asm(".weak _ZN13ProcessButton13SendServerTCPEN4wire23Totalpacket_type_battleERKNSt7__cxx1112basic_stringIcSt11char_traitsIcESaIcEEEi\n_ZN13ProcessButton13SendServerTCPEN4wire23Totalpacket_type_battleERKNSt7__cxx1112basic_stringIcSt11char_traitsIcESaIcEEEi:\n ud2");   // ProcessButton::SendServerTCP(wire::Totalpacket_type_battle, std::__cxx11::basic_
 asm(".weak _ZN13ProcessButton13getCastleBuffESt17basic_string_viewIcSt11char_traitsIcEEi\n_ZN13ProcessButton13getCastleBuffESt17basic_string_viewIcSt11char_traitsIcEEi:\n ud2");   // ProcessButton::getCastleBuff(std::basic_string_view<char, std::char_traits<char>
-asm(".weak _ZN13ProcessButton14GetPrefabsBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node\n_ZN13ProcessButton14GetPrefabsBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node:\n ud2");   // ProcessButton::GetPrefabsBase(std::basic_string_view<char, std::char_traits<char
 asm(".weak _ZN13ProcessButton15sendtotalpacketEN4wire16Totalpacket_typeERKNSt7__cxx1112basic_stringIcSt11char_traitsIcESaIcEEES9_bb\n_ZN13ProcessButton15sendtotalpacketEN4wire16Totalpacket_typeERKNSt7__cxx1112basic_stringIcSt11char_traitsIcESaIcEEES9_bb:\n ud2");   // ProcessButton::sendtotalpacket(wire::Totalpacket_type, std::__cxx11::basic_strin
-asm(".weak _ZN13ProcessButton22GetExplosionEffectBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node\n_ZN13ProcessButton22GetExplosionEffectBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node:\n ud2");   // ProcessButton::GetExplosionEffectBase(std::basic_string_view<char, std::char_tra
-asm(".weak _ZN13ProcessButton23GetProjectileEffectBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node\n_ZN13ProcessButton23GetProjectileEffectBaseESt17basic_string_viewIcSt11char_traitsIcEE4Node:\n ud2");   // ProcessButton::GetProjectileEffectBase(std::basic_string_view<char, std::char_tr
-asm(".weak _ZN13ProcessButton25CalculateCubicBezierPointEf4Vec2S0_S0_S0_\n_ZN13ProcessButton25CalculateCubicBezierPointEf4Vec2S0_S0_S0_:\n ud2");   // ProcessButton::CalculateCubicBezierPoint(float, Vec2, Vec2, Vec2, Vec2)
 asm(".weak _ZN13ProcessButton27ShowIdleMonsterRewardEffectE4Node\n_ZN13ProcessButton27ShowIdleMonsterRewardEffectE4Node:\n ud2");   // ProcessButton::ShowIdleMonsterRewardEffect(Node)
 asm(".weak _ZN14missilemanager5closeEv\n_ZN14missilemanager5closeEv:\n ud2");   // missilemanager::close()
 asm(".weak _ZN15CollisionObject4initEbilbii\n_ZN15CollisionObject4initEbilbii:\n ud2");   // CollisionObject::init(bool, int, long, bool, int, int)
@@ -56,6 +46,4 @@ asm(".weak _ZN9Character19actionbuffcheck4bayEi\n_ZN9Character19actionbuffcheck4
 asm(".weak _ZN9Character6onAwayEb\n_ZN9Character6onAwayEb:\n ud2");   // Character::onAway(bool)
 asm(".weak _ZN9Character6updateEv\n_ZN9Character6updateEv:\n ud2");   // Character::update()
 asm(".data\n.weak _ZTI15CollisionObject\n.balign 8\n_ZTI15CollisionObject:\n.zero 512\n.text");   // typeinfo for CollisionObject
-asm(".weak _ZTTNSt7__cxx1119basic_istringstreamIcSt11char_traitsIcESaIcEEE\n_ZTTNSt7__cxx1119basic_istringstreamIcSt11char_traitsIcESaIcEEE:\n ud2");   // VTT for std::__cxx11::basic_istringstream<char, std::char_traits<char>, std::all
-asm(".weak _ZTTNSt7__cxx1119basic_ostringstreamIcSt11char_traitsIcESaIcEEE\n_ZTTNSt7__cxx1119basic_ostringstreamIcSt11char_traitsIcESaIcEEE:\n ud2");   // VTT for std::__cxx11::basic_ostringstream<char, std::char_traits<char>, std::all
 asm(".data\n.weak _ZTV15CollisionObject\n.balign 8\n_ZTV15CollisionObject:\n.zero 512\n.text");   // vtable for CollisionObject

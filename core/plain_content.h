@@ -6,6 +6,5 @@ namespace PlainContent {
 
 // Templates from content/, pictures as they were baked, texts in a language: 0 Korean, 1 English, 2 Japanese.
 void open(int language = 1, const files::Path& content = "content");
-const std::string* text(const std::string& key);  // null: there is none
 
 }  // namespace PlainContent

@@ -574,6 +574,14 @@ void destroy(Node node) {
   if (NodeData* d = node.data()) Tree::destroy(*d);
 }
 
+namespace {
+struct Farewell : Component {};  // an object that goes by itself
+}  // namespace
+
+void destroy(Node node, float seconds) {
+  if (node) node.add<Farewell>()->after("", seconds, [node] { destroy(node); });
+}
+
 void clear(Node node) {
   for (const Node child : node.children()) destroy(child);
 }

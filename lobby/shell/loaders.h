@@ -1,15 +1,31 @@
 // Objects from templates, the way the game's features ask for them. A missing template gives none and is logged.
 #pragma once
-#include "engine/node.h"
+#include "core/sound_manager.h"
+#include "engine/component.h"
+
+// The object below which every screen stands: "base" holds screens and popups, "base/Scroll/Grid" the lobby's pages.
+class UIManager : public Component {
+ public:
+  inline static Ref<UIManager> instance;
+  void awake() override;
+  void onDestroy() override;
+};
 
 namespace ProcessButton {
+
+Node uiRoot();                                                           // "base" hangs here
 
 Node GetPrefabsBase(std::string_view name, Node parent);                 // at 0, scale 1
 Node GetPrefabs(std::string_view name, bool isMainScroll = false);       // a screen: under "base", or a lobby page
 Node GetExplosionEffectBase(std::string_view effect, Node parent);       // "effect/" + name, at its template's own place
 Node GetProjectileEffectBase(std::string_view effect, Node parent);      // the same at 0
-Node GetFxPrefab(std::string_view effect, Node parent);
+Node GetFxPrefab(std::string_view effect, Node parent);                  // as the first one
 Node GetFloorEffectBase(bool isme, std::string_view effect);             // on the battle floor of a side
-Node uiRoot();                                                           // "base" hangs here
+
+std::string GetStarGradeSpriteName(int starGrade);                       // "Star", "Star2" ...
+
+// What buttons do to an object.
+void destroyobj(Node object, bool isSound = false);
+void SetActiveObject(Node object, bool on);
 
 }  // namespace ProcessButton

@@ -5,7 +5,6 @@
 
 #include "core/plain_content.h"
 #include "engine/format.h"
-#include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/touch.h"
@@ -31,10 +30,7 @@ TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
   for (const std::string& name : names) {
     logs::forgetOnce();
     const Node node = instantiate(name);
-    for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // a missing one is logged
-    for (const auto& label : node.all<Label>(true))
-      if (!label->key().empty() && !PlainContent::text(label->key()))
-        ADD_FAILURE() << name << ": there is no text " << label->key();
+    for (const auto& sprite : node.all<Sprite>(true)) sprite->picture();  // missing ones are logged, as missing texts are
     Loop::tick();
     destroy(node);
     for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << name << ": " << error;

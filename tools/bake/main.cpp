@@ -163,7 +163,7 @@ class Bakery {
     collect("sound/", sounds_, ".ogg");
     for (const Path& effect : filesIn(content_ / "effects", ".xml"))
       bundles["prefabs/effect"][effect.stem()] = effect;
-    bundles["text"]["ForbidenWord"] = content_ / "texts/forbidden_words.txt";
+    bundles["text"]["ForbidenWord"] = content_ / "texts/ForbidenWord.txt";
 
     const std::string format = contentOf({content_.parent_path() / "engine/bundles.cpp"});
     std::vector<Job> jobs;

@@ -1,0 +1,36 @@
+// The battle stands still: while players wait for each other, or while the game is away.
+#include "battle/board/battle_manager.h"
+#include "core/object_pool.h"
+#include "engine/clock.h"
+#include "lobby/shell/requests.h"
+
+Routine BattleManager::AutoPause(float seconds, std::string textKey) {
+  const auto set = [this](bool on, std::string_view key) {
+    isPause = on;
+    Clock::setScale(on ? 0 : 1);
+    SetIndicator(on, key);
+    if (!ObjectPoolManager::instance) return;
+    ObjectPoolManager::instance->SetPauseMonsterTween(on);
+    ObjectPoolManager::instance->SetPauseSubMissileTween(on);
+  };
+  set(true, textKey);
+  const Hold resumed([set] { set(false, ""); });
+  co_await RealSeconds(seconds);
+}
+
+void BattleManager::ResetSpeed() {
+  makespeed_.stop();
+  Clock::setScale(1);
+}
+
+// A live battle goes on without this player, who catches up later. In a battle alone there are some seconds to get ready.
+void BattleManager::onAway(bool away) {
+  if (live()) {
+    if (away) isPause = true;
+    ProcessButton::SendServerTCP(away ? wire::Totalpacket_type_battle::pt_MakeBackGround
+                                      : wire::Totalpacket_type_battle::pt_ReturnBackground,
+                                 away ? "2" : "");
+  } else if (!away && battle_type == battletype::single && !isPause) {
+    start(AutoPause(3, "BM_TEXT_WAITENEMY"));
+  }
+}

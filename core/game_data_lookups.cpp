@@ -1,0 +1,197 @@
+#include "game_data_lookups.h"
+
+#include "engine/format.h"
+#include "engine/state.h"
+#include "playerinfo.h"
+#include "text_manager.h"
+
+namespace GameDataManager {
+namespace {
+
+// Asked for the first column of a pair, gives the text whose key stands in the second.
+template <class Column>
+std::string read(int row, Column column, std::initializer_list<std::pair<Column, Column>> texts) {
+  for (const auto& [asked, key] : texts)
+    if (asked == column) return TextManager::GetString(cell(key, row));
+  return std::string(cell(column, row));
+}
+
+template <class Column>
+std::optional<int> rowWhere(Column, const std::function<bool(int row)>& fits) {
+  for (int row = 1; row < rows(*tableOf<Column>); ++row)
+    if (fits(row)) return row;
+  return std::nullopt;
+}
+
+// Which row has these numbers; rows with an empty cell there don't count.
+template <class Column>
+std::optional<int> rowWithNumbers(std::initializer_list<std::pair<Column, int>> numbers) {
+  return rowWhere(Column(), [&](int row) {
+    return std::ranges::all_of(numbers, [&](const auto& wanted) { return readInt(cell(wanted.first, row)) == wanted.second; });
+  });
+}
+
+template <class Column>
+std::string indexOf(Column index, std::optional<int> row) {
+  return row ? std::string(cell(index, *row)) : "";
+}
+
+template <class Column>
+bool ends(Column index, int row) {   // the table has no further rows
+  return row >= rows(*tableOf<Column>) || cell(index, row).empty() || cell(index, row) == "0";
+}
+
+std::vector<std::vector<MasteryData>> mastery() {
+  using enum MasteryTemplate_;
+  std::vector<std::vector<MasteryData>> groups;
+  for (int row = 1, last = 0; !ends(Index, row); ++row) {
+    const int opens = number(OpenCriDmg, row);
+    if (groups.empty() || (opens != last && last != 0)) groups.emplace_back();
+    last = opens;
+    groups.back().push_back({.Name = std::string(cell(Name, row)),
+                             .Name_Key = std::string(cell(Name_Key, row)),
+                             .MasteryIcon = std::string(cell(MasteryIcon, row)),
+                             .MasteryDesc_Key = std::string(cell(MasteryDesc_Key, row)),
+                             .MaxPoint = number(MaxPoint, row),
+                             .MasteryLine = number(MasteryLine, row),
+                             .MasteryType = number(MasteryType, row),
+                             .MasteryValue = number(MasteryValue, row),
+                             .LimiteCritical = opens});
+  }
+  return groups;
+}
+
+PerRun<std::optional<std::vector<std::vector<MasteryData>>>> masteryGroups;
+const bool rereads = (onLoad([] { masteryGroups->reset(); }), true);
+
+}  // namespace
+
+std::string GetDiceTemplateData(int row, diceTemplate_ column) {
+  using enum diceTemplate_;
+  return read(row, column, {{name, name_key}, {desc, desc}, {skill_desc, skill_desc}, {SpecailSkill_Desc, SpecailSkill_Desc}});
+}
+std::string GetGoodsInfoTemplateData(int row, GoodsInfoTemplate_ column) {
+  using enum GoodsInfoTemplate_;
+  return read(row, column, {{name, name_key}, {descKey, descKey}});
+}
+std::string GetBigRuneTemplateData(int row, BigRuneTemplate_ column) {
+  using enum BigRuneTemplate_;
+  return read(row, column, {{Name, Name_key}, {Desc, Desc}});
+}
+std::string GetRuneTemplateData(int row, RuneTemplate_ column) {
+  return read(row, column, {{RuneTemplate_::Name, RuneTemplate_::Name_key}});
+}
+std::string GetBillingTemplateData(int row, billingTemplate_ column) {
+  using enum billingTemplate_;
+  return read(row, column, {{name, name_key}, {desckey, desckey}});
+}
+std::string GetBoxTemplateData(int row, boxTemplate_ column) {
+  return read(row, column, {{boxTemplate_::name, boxTemplate_::name_key}});
+}
+std::string GetDailyQuestRewardTemplateData(int row, DailyQuestRewardTemplate_ column) {
+  using enum DailyQuestRewardTemplate_;
+  return read(row, column, {{Title, Title_key}, {Desc, Desc}});
+}
+std::string GetGoldStoreTemplateData(int row, GoldStoreTemplate_ column) {
+  return read(row, column, {{GoldStoreTemplate_::name, GoldStoreTemplate_::name_key}});
+}
+std::string GetSpecialStoreTemplateData(int row, SpecialStoreTemplate_ column) {
+  return read(row, column, {{SpecialStoreTemplate_::Name, SpecialStoreTemplate_::Name_Key}});
+}
+std::string GetGuildStoreTemplateData(int row, guildstore_ column) {
+  return read(row, column, {{guildstore_::name, guildstore_::name_key}});
+}
+std::string GetHallOfFameTemplateData(int row, HallofFameTemplate_ column) {
+  return read(row, column, {{HallofFameTemplate_::desc, HallofFameTemplate_::desc}});
+}
+std::string GetStoreTabTemplateData(int row, StoreTabTemplate_ column) {
+  return read(row, column, {{StoreTabTemplate_::tabName, StoreTabTemplate_::tabName_key}});
+}
+std::string GetEventQuestTemplateData(int row, EventQuestTemplate_ column) {
+  return read(row, column, {{EventQuestTemplate_::desc, EventQuestTemplate_::desc}});
+}
+std::string GetRankingEventTemplateData(int row, EventRankingTemplate_ column) {
+  return read(row, column, {{EventRankingTemplate_::Title, EventRankingTemplate_::Title_Key}});
+}
+std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column) {
+  return read(row, column, {{SkinDiceTemplate_::Name, SkinDiceTemplate_::NameKey}});
+}
+
+int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass) {
+  using enum upgradeCostTemplate_;
+  return rowWhere(id, [&](int row) { return cell(Grade, row) == grade && cell(DiceClass, row) == diceClass; }).value_or(0);
+}
+
+int GetMonsterGroupStartIndex(std::string_view group) { return rowWith(monsterTemplate_::MonsterGroup, group).value_or(-1); }
+
+int GetGuardianEnchanceIndex(int index, int evolution, int equipType) {
+  using Column = GuardianEnchant_;
+  return rowWithNumbers<Column>({{Column::guardianIndex, index}, {Column::equipType, equipType}, {Column::evolution, evolution}})
+      .value_or(0);
+}
+
+int GetSkinEnhanceIndex(int skinGrade, int skinLevel) {
+  using Column = SkinEnhanceTemplate_;
+  return rowWithNumbers<Column>({{Column::Grade, skinGrade}, {Column::Level, skinLevel}}).value_or(-1);
+}
+
+std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune) {
+  using enum RuneComposeTemaplate_;
+  return indexOf(Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(Grade, row)) == grade; }));
+}
+
+std::string GetRuneDecomposeTemplateIndex(int wanted, std::string_view isBigrune) {
+  using enum runeDecomposition_;
+  return indexOf(Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(grade, row)) == wanted; }));
+}
+
+std::string GetCastleEnchanceIndex(int lv, std::string_view castle) {
+  using enum CastleEnchant_;
+  const std::string level = std::to_string(lv);
+  return indexOf(id, rowWhere(id, [&](int row) { return cell(castletype, row) == castle && cell(grade, row) == level; }));
+}
+
+std::string gettypestringbyindex(int index) { return TextManager::GetString("GD_DICE_TYPE" + std::to_string(index)); }
+std::string gettargetstringbyindex(int index) { return TextManager::GetString("GD_DICE_TARGET" + std::to_string(index)); }
+std::string getgradestringbyindex(int index) { return TextManager::GetString("GD_DICE_GRADE" + std::to_string(index)); }
+
+std::string_view getgradecolorstringbyindex(int grade) {
+  constexpr std::array<std::string_view, 5> colors{"[009BFF]", "[FF00FF]", "[FFFF00]", "[FFFFFF]", "[FF0000]"};
+  return grade >= 2 && grade <= 6 ? colors[size_t(grade - 2)] : "[FFFFFF]";
+}
+
+const std::vector<std::vector<MasteryData>>& MasterFullListData() {
+  if (!*masteryGroups) *masteryGroups = mastery();
+  return **masteryGroups;
+}
+
+int GetMasteryNextCombatPower(int64_t highCombatPower) {
+  using enum MasteryPointTemplate_;
+  for (int row = 1; !ends(Index, row); ++row)
+    if (const int needed = number(NeedCombatPower, row); needed > highCombatPower) return needed;
+  return 0;
+}
+
+int GetMasteryMaxPoint(int64_t highCombatPower) {
+  using enum MasteryPointTemplate_;
+  int points = 0;
+  for (int row = 1; !ends(Index, row); ++row) points += number(NeedCombatPower, row) <= highCombatPower;
+  return points;
+}
+
+int GetMasterySpecialValueCount(int row) {
+  int count = 0;
+  for (int i = 0; i < 4; ++i) count += !cell(MasterySpecialTemplate_::Value1 + i, row).empty();
+  return count;
+}
+
+std::vector<int> GetUserTrophyRewardTemplate() {
+  const auto season = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData], '#');
+  const std::string_view group = season.size() > 6 && !season[6].empty() ? season[6] : "0";
+  std::vector<int> found;
+  for (int row = 1; row < rows(Table::trophyRewardTemplate); ++row)
+    if (cell(trophyReward_::group, row) == group) found.push_back(row);
+  return found;
+}
+
+}  // namespace GameDataManager

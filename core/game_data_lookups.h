@@ -1,0 +1,51 @@
+// What is often looked for in the tables: names in the player's language, rows by what they hold, and lists that are
+// made of several rows.
+#pragma once
+#include "game_data.h"
+
+namespace GameDataManager {
+
+// A cell, where names and descriptions come in the player's language.
+std::string GetDiceTemplateData(int row, diceTemplate_ column);
+std::string GetGoodsInfoTemplateData(int row, GoodsInfoTemplate_ column);
+std::string GetBigRuneTemplateData(int row, BigRuneTemplate_ column);
+std::string GetRuneTemplateData(int row, RuneTemplate_ column);
+std::string GetBillingTemplateData(int row, billingTemplate_ column);
+std::string GetBoxTemplateData(int row, boxTemplate_ column);
+std::string GetDailyQuestRewardTemplateData(int row, DailyQuestRewardTemplate_ column);
+std::string GetGoldStoreTemplateData(int row, GoldStoreTemplate_ column);
+std::string GetSpecialStoreTemplateData(int row, SpecialStoreTemplate_ column);
+std::string GetGuildStoreTemplateData(int row, guildstore_ column);
+std::string GetHallOfFameTemplateData(int row, HallofFameTemplate_ column);
+std::string GetStoreTabTemplateData(int row, StoreTabTemplate_ column);
+std::string GetEventQuestTemplateData(int row, EventQuestTemplate_ column);
+std::string GetRankingEventTemplateData(int row, EventRankingTemplate_ column);
+std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column);
+
+// The first row that fits; 0 or -1 when there is none, and an empty text where the row's own index is given.
+int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass);   // 0
+int GetMonsterGroupStartIndex(std::string_view group);                                 // -1
+int GetGuardianEnchanceIndex(int index, int evolution, int equipType);                 // 0
+int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                 // -1
+std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune);
+std::string GetRuneDecomposeTemplateIndex(int grade, std::string_view isBigrune);
+std::string GetCastleEnchanceIndex(int lv, std::string_view castle);
+
+std::string gettypestringbyindex(int index);
+std::string gettargetstringbyindex(int index);
+std::string getgradestringbyindex(int index);
+std::string_view getgradecolorstringbyindex(int grade);   // as labels read it: "[009BFF]"
+
+// The mastery tree.
+struct MasteryData {
+  std::string Name, Name_Key, MasteryIcon, MasteryDesc_Key;
+  int MaxPoint, MasteryLine, MasteryType, MasteryValue, LimiteCritical;
+};
+const std::vector<std::vector<MasteryData>>& MasterFullListData();   // in groups that open at the same critical damage
+int GetMasteryNextCombatPower(int64_t highCombatPower);              // that gives the next point; 0: there is no further one
+int GetMasteryMaxPoint(int64_t highCombatPower);
+int GetMasterySpecialValueCount(int row);
+
+std::vector<int> GetUserTrophyRewardTemplate();   // the rows of this season's trophy road
+
+}  // namespace GameDataManager

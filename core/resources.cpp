@@ -1,0 +1,114 @@
+#include "resources.h"
+
+#include "engine/atlas.h"
+#include "engine/bundles.h"
+#include "engine/templates.h"
+
+namespace ResourceLoader {
+namespace {
+
+using files::Path;
+using Source = std::function<std::optional<std::string>(const std::string& path)>;   // paths in small letters
+Source source, realTime;
+
+std::string lower(std::string_view text) {
+  std::string small(text);
+  for (char& c : small) c = char(std::tolower(uint8_t(c)));
+  return small;
+}
+
+std::optional<std::string> load(const Source& from, std::string_view path) {
+  return from ? from(lower(path)) : std::nullopt;
+}
+
+// Bundles of a patch list, each opened when something in it is first asked for.
+class Bundles {
+ public:
+  explicit Bundles(std::vector<Listed> list) : list_(std::move(list)) {}
+
+  // "sound/se/shot_gun" is the asset "shot_gun" of "sound/se.assetbundle".
+  std::optional<std::string> read(const std::string& path) {
+    const size_t slash = path.rfind('/');
+    const Bundle* bundle = slash == path.npos ? nullptr : find(path.substr(0, slash) + ".assetbundle");
+    const auto content = bundle ? bundle->read(path.substr(slash + 1)) : std::nullopt;
+    return content ? std::optional<std::string>(*content) : std::nullopt;
+  }
+
+  std::optional<TemplateFile> readTemplate(const std::string& name) {
+    const size_t slash = name.rfind('/');
+    const Bundle* bundle = slash == name.npos ? nullptr : find("prefabs/" + name.substr(0, slash) + ".assetbundle");
+    if (bundle)
+      for (const std::string_view asset : bundle->names())
+        if (lower(asset) == name.substr(slash + 1))
+          return TemplateFile{name.substr(0, slash + 1) + std::string(asset), std::string(*bundle->read(asset))};
+    return std::nullopt;
+  }
+
+  void addAtlases() {
+    for (const Listed& entry : list_)
+      if (lower(entry.name).starts_with("atlas/"))
+        if (const Bundle* bundle = find(lower(entry.name)))
+          for (const std::string_view asset : bundle->names())
+            Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle->read(asset));
+  }
+
+ private:
+  const Bundle* find(const std::string& name) {
+    if (const auto open = open_.find(name); open != open_.end()) return &open->second;
+    for (const Listed& entry : list_)
+      if (lower(entry.name) == name && bundles::cached(entry.name, entry.hash))
+        return &open_.emplace(name, bundles::open(entry.name, entry.hash)).first->second;
+    return nullptr;
+  }
+
+  std::vector<Listed> list_;
+  std::map<std::string, Bundle> open_;
+};
+
+void addFiles(std::unordered_map<std::string, Path>& found, const std::string& prefix, const Path& folder) {
+  if (!std::filesystem::exists(folder)) return;
+  for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
+    if (entry.is_regular_file())
+      found[lower(prefix + entry.path().lexically_relative(folder).replace_extension().generic_string())] = entry.path();
+}
+
+}  // namespace
+
+std::optional<std::string> Load_Text(std::string_view name) { return load(source, "text/" + std::string(name)); }
+std::optional<std::string> Load_Sound(std::string_view name) { return load(source, "sound/" + std::string(name)); }
+std::optional<std::string> Load_Texture(std::string_view name) { return load(source, "texture/" + std::string(name)); }
+std::optional<std::string> Load_RealTime(std::string_view name) { return load(realTime, "realtime/" + std::string(name)); }
+bool IsExistAsset(std::string_view path) { return load(source, path).has_value(); }
+
+void PreLoad(std::vector<Listed> patchList) {
+  const auto bundles = std::make_shared<Bundles>(std::move(patchList));
+  bundles->addAtlases();
+  setTemplateSource([bundles](const std::string& name) { return bundles->readTemplate(name); });
+  source = [bundles](const std::string& path) { return bundles->read(path); };
+}
+
+void ReloadRealTime(std::vector<Listed> patchList) {
+  realTime = [bundles = std::make_shared<Bundles>(std::move(patchList))](const std::string& path) { return bundles->read(path); };
+}
+
+void UnloadResourceAll() {
+  setTemplateSource({});
+  source = realTime = {};
+}
+
+void openFiles(const Path& content) {
+  const Path baked = files::shippedFolder();
+  setTemplateSource(templatesIn(content));
+  for (const auto& atlas : std::filesystem::directory_iterator(baked / "atlases"))
+    Atlases::add(atlas.path().filename().string(), files::read(atlas));
+  std::unordered_map<std::string, Path> found;
+  addFiles(found, "text/", content / "texts");
+  addFiles(found, "texture/", content / "textures");
+  addFiles(found, "sound/", baked.parent_path() / "sounds");
+  source = [found = std::move(found)](const std::string& path) -> std::optional<std::string> {
+    const auto file = found.find(path);
+    return file == found.end() ? std::nullopt : std::optional(files::read(file->second));
+  };
+}
+
+}  // namespace ResourceLoader

@@ -1,0 +1,4 @@
+// Single values out of JSON texts.
+#pragma once
+
+std::optional<std::string> jsonText(std::string_view json, std::string_view key);  // none: no such text in it

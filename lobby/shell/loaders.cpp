@@ -1,0 +1,65 @@
+#include "loaders.h"
+
+#include "battle/board/battle_manager.h"
+#include "engine/platform.h"
+
+namespace {
+const Registered<UIManager> registered("UIManager");
+}
+
+void UIManager::awake() {
+  if (instance) return destroy(node());   // there is one only
+  instance = this;
+  if (!node().findOptional("base")) create("base", node());
+  platform::keepAwake(true);
+}
+
+void UIManager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+namespace ProcessButton {
+
+Node uiRoot() {
+  if (!UIManager::instance) create("UI").add<UIManager>();
+  return UIManager::instance.node();
+}
+
+Node GetPrefabsBase(std::string_view name, Node parent) { return instantiate(name, parent); }
+
+Node GetPrefabs(std::string_view name, bool isMainScroll) {
+  return instantiate(name, uiRoot().find(isMainScroll ? "base/Scroll/Grid" : "base"));
+}
+
+Node GetExplosionEffectBase(std::string_view effect, Node parent) {
+  const Node original = templateNamed("effect/" + std::string(effect));
+  const Node object = instantiate(original, parent);
+  object.place(original.position());
+  return object;
+}
+
+Node GetProjectileEffectBase(std::string_view effect, Node parent) {
+  return instantiate("effect/" + std::string(effect), parent);
+}
+
+Node GetFxPrefab(std::string_view effect, Node parent) { return GetExplosionEffectBase(effect, parent); }
+
+Node GetFloorEffectBase(bool isme, std::string_view effect) {
+  const Node screen = BattleManager::instance ? BattleManager::instance->battleObj : Node();
+  return GetProjectileEffectBase(effect, screen.find(isme ? "Player/EffectZone" : "Enemmy/EffectZone"));
+}
+
+std::string GetStarGradeSpriteName(int starGrade) { return starGrade > 1 ? "Star" + std::to_string(starGrade) : "Star"; }
+
+void destroyobj(Node object, bool isSound) {
+  if (isSound) SoundManager::Play(SoundType::SE_ButtonClick);
+  destroy(object);
+}
+
+void SetActiveObject(Node object, bool on) {
+  if (!object) return;
+  SoundManager::Play(SoundType::SE_ButtonClick);
+  object.show(on);
+}
+
+}  // namespace ProcessButton
