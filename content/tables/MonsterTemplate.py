@@ -17,7 +17,7 @@ MONSTERS = [
 ]
 GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
 
-SLOWEST = 3000, 6000            # most that ice and all slows together take off the speed, basis points
+SLOWEST = 3000, 6000           # most that ice and all slows together take off the speed, basis points
 LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 5, 100), (50, 1, 20, 400), (100, 1, 20, 400)   # first, every n waves, more, most
 
