@@ -1,6 +1,8 @@
 // The columns of the game's 78 tables, and which table each belongs to. Column numbers are shared with the servers.
 #pragma once
 
+#include "net/wire/vocabulary.h"
+
 namespace GameDataManager {
 
 enum class Table {
@@ -23,33 +25,7 @@ enum class Table {
 };
 
 // The rows of SystemDataTemplate: the tunable values.
-enum class systemDataTemplateID_ {
-  none, DiceClassInitValue, UserInfoChangePrice, PublicEffectfx, DailyReward, StoreGold1, StoreGold2,
-  StoreGold3, packageMultiple, createGuild, guildAttendance, RuneTypeTile, RuneTypeIcon, randomtotalwarSP,
-  coopSetting, burningCoolTIme, MentalBox, worldmapContentsLv, worldmapContentsLv2, changeGuildName,
-  burningReward, cardBox, iceSlowMax, totalSlowMax, attackSpeedMax, ActMax, specialskilladdcount,
-  BattleIdle_MonsterHPCount, ChainSicker_Knockback, totalWarEnter, RandomtotalWarEnter, storebanner1,
-  storebanner2, storebanner3, storebanner4, Rune_ResolveCount, CombatPower_LevelUp, CombatPower_Critical,
-  CombatPower_RuneGrade, CombatPower_BigRune, CombatPower_BigRuneRainforce, CombatPower_CastleLevel,
-  CombatPower_UserTrophy, CombatPower_UserClass, openCoop, BigRuneTypeTile, BigRuneRankUpRate,
-  BigRuneRankUpGold, BigRuneRankUpAddRate, BigRuneRankUpMinusGold, BigRuneRankUpComposeStoneMax,
-  dailyFAQCount, FlameAttackRangeData, RuneComposeStoneMax, WinStreakMax, DailySummonAndGrowPackageIndex,
-  runecomposegrade, PackagePopupOnOff, normalRuneSpecialSkillAdd1, normalRuneSpecialSkillAdd2,
-  normalRuneSpecialSkillAdd3, normalRuneSpecialSkillAdd4, normalRuneSpecialSkillAdd5,
-  normalRuneSpecialSkillAdd6, BigRuneSpecialSkillAdd1, BigRuneSpecialSkillAdd2, BigRuneSpecialSkillAdd3,
-  BigRuneSpecialSkillAdd4, BigRuneSpecialSkillAdd5, BigRuneSpecialSkillAdd6, RankingMax,
-  caslteAttackDefault, BanPenalty, TutorialReward, DefaultCharacterCriticalRate, pvpAddGold,
-  premiumPlusCount, storepopup1, storepopup2, storepopup3, storepopup4, straight_CriticalDamage_Ratio,
-  Flame_MaxExpRange_Duration, zeroStore1, zeroStore2, zeroStore3, FreePackageOpen, autoBattle_Time,
-  autoBattle_Gold, autoBattle_Castle, firstPack, CardRewardClassLimit, battleresult, dailyQuest, autoset,
-  TutorialBattle_Balance, LazerAttackData, SpecialSkillBallance, ads, PunitiveWar, pingpong,
-  HadverSpecialLightSword, GroupLimit, BootyGoodsTexturePath, SpreaderData, DailyAdvertisingMax,
-  orderPacakge, ReviewEvent, firstBillingReward, Probabilityinformation, CurrentLobbySound, BossSpawnRate,
-  trophyBase, BalrogAttackRangeData, GainBraveMarkCountAtWin, ElementalBuffValue, MaxDamage,
-  FrameRateLimitOnOff, FriendInvite, PVP_RageMode, mentoUrl, possibleAwakenLv, adminevent,
-  premiumstorerate, coopBossFirstSkillCoolTimeForRound, MonsterHPSync, Coop_RageMode, AwakeSiro_Data,
-  FieldRuneSpawnNextExp, Gacha, SocietyMax, MulticardBox, RoyalPassSeasonNoticeReward, max,
-};
+using wire::systemDataTemplateID_;
 
 enum class diceTemplate_ {
   id, use, icon, name, name_key, classmin, classmax, grade, type, target, damage1, damage2, damage3,
