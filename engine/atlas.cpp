@@ -169,16 +169,33 @@ void remove(std::string_view name) {
   pictureChanged = true;
 }
 
-const Picture* find(std::string_view atlas, std::string_view sprite) {
-  if (sprite.empty()) return nullptr;
+const Picture* findOptional(std::string_view atlas, std::string_view sprite) {
   const std::string key = lower(atlas);
   for (const auto& [name, sprites] : atlases) {
     if (!key.empty() && name != key) continue;
     if (const auto found = sprites.find(sprite); found != sprites.end()) return &found->second;
   }
-  logs::errorOnce("there is no sprite \"" + std::string(sprite) + "\"" +
-                  (atlas.empty() ? "" : " in the atlas \"" + std::string(atlas) + "\""));
   return nullptr;
+}
+
+const Picture* find(std::string_view atlas, std::string_view sprite) {
+  if (sprite.empty()) return nullptr;
+  const Picture* found = findOptional(atlas, sprite);
+  if (!found)
+    logs::errorOnce("there is no sprite \"" + std::string(sprite) + "\"" +
+                    (atlas.empty() ? "" : " in the atlas \"" + std::string(atlas) + "\""));
+  return found;
+}
+
+std::vector<std::string> names(std::string_view atlas, std::string_view prefix) {
+  const std::string key = lower(atlas);
+  std::vector<std::string> found;
+  for (const auto& [name, sprites] : atlases)
+    if (key.empty() || name == key)
+      for (const auto& [sprite, picture] : sprites)
+        if (sprite.starts_with(prefix)) found.push_back(sprite);
+  std::ranges::stable_sort(found, {}, &std::string::size);
+  return found;
 }
 
 }  // namespace Atlases

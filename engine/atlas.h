@@ -50,6 +50,9 @@ void remove(std::string_view name);
 // Atlas names ignore letter case; without one, all atlases are searched. A missing sprite is logged once and
 // gives null. Valid until `version` changes.
 const Picture* find(std::string_view atlas, std::string_view sprite);
-inline uint32_t version = 1;  // counts the changes
+const Picture* findOptional(std::string_view atlas,
+                            std::string_view sprite);  // where it may rightly be missing
+std::vector<std::string> names(std::string_view atlas, std::string_view prefix);  // "walk_2" before "walk_10"
+inline uint32_t version = 1;                                                      // counts the changes
 
 }  // namespace Atlases

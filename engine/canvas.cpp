@@ -58,6 +58,7 @@ void Canvas::list(const NodeData& node, const Transform& above, float alpha, Lay
 }
 
 void Canvas::gather(const Transform& toPixels, Vec2 size) {
+  toPixels_ = toPixels;
   // Pictures that are seen for the first time may need another page, or a fresh start.
   for (int attempts = 0; attempts < 6; ++attempts) {
     for (auto& [number, layer] : layers_) layer.corners.clear(), layer.runs.clear();
@@ -224,6 +225,13 @@ void Canvas::tiled(const Picture& picture, Rect tiles, Rect where, Shade shade) 
             tile.h * y},
            shade);
     }
+}
+
+void Canvas::turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color) {
+  const Transform before = transform_;
+  transform_ = transform_ * Transform::of(middle, degrees, {1, 1});
+  this->picture(picture, Rect::around({}, size), color);
+  transform_ = before;
 }
 
 void Canvas::box(Rect where, Shade shade) { put(plain, 0, {0.5f, 0.5f, 1, 1}, where, shade); }

@@ -20,10 +20,14 @@ class Canvas {
   void sliced(const Picture& picture, Rect where, Shade shade = {});  // the slices keep their size
   // Of the picture repeated without end, so many from its upper left corner on.
   void tiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
+  void turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
   void box(Rect where, Shade shade);
   // A band with the picture along it, or a plain one.
   void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start,
             Color end);
+  void onScreen() {
+    transform_ = toPixels_;
+  }                                        // what this object draws from now on is in the units of the screen
   void addLight(bool on) { light_ = on; }  // what this object draws from now on brightens what lies below it
   void clip(Rect where);                   // of this object and all below it, nothing is seen outside
   bool sees(Rect where) const;             // false: nothing drawn there would be seen
@@ -65,6 +69,7 @@ class Canvas {
   Pages pages_;
   std::map<int, Layer> layers_;
   std::vector<int> indices_;
+  Transform toPixels_;
   Transform transform_;  // of the object that draws
   Rect clip_;            // in pixels
   Layer* layer_ = nullptr;

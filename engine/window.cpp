@@ -246,15 +246,6 @@ void startTyping(Rect field) {
 
 void stopTyping() { SDL_StopTextInput(); }
 
-std::string clipboard() {
-  char* text = SDL_GetClipboardText();
-  std::string result = text ? text : "";
-  SDL_free(text);
-  return result;
-}
-
-void setClipboard(std::string_view text) { SDL_SetClipboardText(std::string(text).c_str()); }
-
 Image image() {
   render();
   const Vec2 size = pixels();

@@ -31,8 +31,6 @@ inline std::function<void(std::string_view text)>
 
 void startTyping(Rect field);  // shows a phone's keyboard; the field is in units of the screen
 void stopTyping();
-std::string clipboard();
-void setClipboard(std::string_view text);
 
 struct Image {  // rows from the top
   int width = 0, height = 0;

@@ -1,8 +1,12 @@
 #include "engine/atlas.h"
 #include "engine/label.h"
+#include "engine/line.h"
 #include "engine/loop.h"
 #include "engine/panel.h"
+#include "engine/particles.h"
 #include "engine/sprite.h"
+#include "engine/sprite_animation.h"
+#include "engine/texture.h"
 #include "engine/window.h"
 
 #include <SDL_image.h>
@@ -221,6 +225,65 @@ TEST_F(DrawingTest, KeysWriteLabelsUntilATextIsSet) {
   EXPECT_EQ(title->node().textOf(), "퀘스트");
   EXPECT_EQ(name->text(), "Mint");
   Label::setTexts({});
+}
+
+TEST_F(DrawingTest, TexturesRepeatAndKeepTheirPictureWhenAnotherIsMissing) {
+  const auto banner = create("banner").add<Texture>();
+  EXPECT_TRUE(banner->empty());
+  EXPECT_TRUE(banner->load("Test/flag"));
+  EXPECT_FALSE(banner->load("Test/ghost"));
+  EXPECT_FALSE(banner->loadPng("no picture"));
+  errors.clear();
+  banner->resize({80, 20});
+  banner->setPart({0.5f, 0, 2, 1});  // two flags wide, beginning in the middle of one
+  look();
+  for (const float flag : {-40.f, 0.f}) {
+    EXPECT_EQ(at(flag + 10, 0), blue);
+    EXPECT_EQ(at(flag + 30, 0), red);
+  }
+}
+
+TEST_F(DrawingTest, LinesLieInTheWorldWhereverTheirObjectIs) {
+  const Node far = create("far");
+  far.place({300, 300});
+  far.scaleTo(0.5f);
+  const auto line = far.add<Line>();
+  line->set({-0.25f, 0}, {0.25f, 0});  // 320 units
+  line->setWidth(0.0625f, 0.0625f);    // 40 units
+  look();
+  EXPECT_EQ(drawn(), (Rect{-160, -20, 320, 40}));
+}
+
+TEST_F(DrawingTest, SpriteAnimationsShowOneAfterTheOther) {
+  const auto shown = sprite("square", {}, {40, 40});
+  const Node node = shown->node();
+  const auto animation = node.add<SpriteAnimation>();
+  animation->read({{"frames", "f"}, {"rate", "30"}});  // flag, frame
+  animation->awake();
+  animation->restart();
+  std::string seen;
+  for (int tick = 0; tick < 8; ++tick) {
+    Loop::tick();
+    seen += shown->sprite() == "flag" ? 'a' : 'b';
+  }
+  EXPECT_NE(seen.find("bbaabb"), seen.npos) << seen;
+}
+
+TEST_F(DrawingTest, ParticlesPlayUntilTheLastOneIsGone) {
+  const Node node = create("sparks");
+  node.hide();
+  const auto sparks = node.add<Particles>();
+  sparks->read({{"sprite", "square"}, {"burst", "20"}, {"duration", "0.1"}, {"life", "0.3"}, {"auto", "no"}});
+  node.show();
+  Loop::tick();
+  EXPECT_FALSE(sparks->playing());
+  sparks->play();
+  for (int tick = 0; tick < 12; ++tick) Loop::tick();
+  look();
+  EXPECT_GT(drawn().w, 10);
+  EXPECT_TRUE(sparks->playing());
+  for (int tick = 0; tick < 12; ++tick) Loop::tick();
+  EXPECT_FALSE(sparks->playing());
 }
 
 }  // namespace
