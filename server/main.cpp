@@ -1,4 +1,4 @@
-// glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--patch DIR]
+// glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR]
 #include <csignal>
 #include <cstdio>
 
@@ -8,15 +8,14 @@
 namespace {
 
 server::Options readOptions(int argc, char** argv) {
-  server::Options options{.content = std::filesystem::path(argv[0]).parent_path() / "content/data",
+  server::Options options{.content = std::filesystem::path(argv[0]).parent_path() / "content",
                           .address = "127.0.0.1",
                           .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = wire::number<uint16_t>(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
-      {"--content", [&](const char* value) { options.content = value; }},
-      {"--patch", [&](const char* value) { options.patch = value; }}};
+      {"--content", [&](const char* value) { options.content = value; }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
     if (option == all.end() || i + 1 == argc)

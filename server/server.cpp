@@ -32,7 +32,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
       std::array<char, 65536> bytes;
       const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
       if (error && error != asio::error::would_block) return self->close();
-      if (size) self->received({bytes.data(), size});
+      if (size) self->take({bytes.data(), size});
       if (self->socket.is_open()) self->read();
     });
   }
@@ -56,6 +56,14 @@ class Connection : public std::enable_shared_from_this<Connection> {
   virtual void closed() {}
 
  private:
+  void take(std::string_view bytes) {
+    try {
+      received(bytes);
+    } catch (const std::exception& error) {  // it ends this connection alone
+      logs::error(std::string("connection: ") + error.what());
+      close();
+    }
+  }
   void write() {
     if (waiting.empty()) return;
     std::swap(waiting, leaving);
@@ -165,15 +173,16 @@ struct Server::Running {
   };
 
   explicit Running(const Options& options)
-      : world{Content(options.content), Accounts(accountsIn(options.data)), options.now, options.address},
-        patch(options.patch) {
+      : world{Content(options.content / "data"), Accounts(accountsIn(options.data)), options.now,
+              options.address},
+        patch(options.content / "patch") {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
     for (Door& door : doors) accept(door);
-    thread = std::thread([this] { run(); });
+    thread = std::thread([this] { context.run(); });
   }
   ~Running() {
     context.stop();
@@ -223,14 +232,6 @@ struct Server::Running {
       }
       accept(door);
     });
-  }
-
-  void run() {  // an error that nobody caught ends its own step
-    while (!context.stopped()) try {
-        context.run();
-      } catch (const std::exception& error) {
-        logs::error(std::string("server: ") + error.what());
-      }
   }
 
   bool idle() {

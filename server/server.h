@@ -7,12 +7,11 @@
 namespace server {
 
 struct Options {
-  std::filesystem::path data = "data";        // the accounts
-  std::filesystem::path content;  // tables/ and texts/, as the build has made them
-  std::filesystem::path patch;                // what the game downloads, below /patch/
-  std::string address;                        // empty: a loopback address that nobody else uses
-  uint16_t port = 0;                          // of HTTP; 0: a free one. The TCP ports are fixed
-  std::function<Date()> now = machineClock;   // called on the server's thread
+  std::filesystem::path data = "data";  // the accounts
+  std::filesystem::path content;        // what the build has baked: data/ for the server, patch/ for the game
+  std::string address;                  // empty: a loopback address that nobody else uses
+  uint16_t port = 0;                    // of HTTP; 0: a free one. The TCP ports are fixed
+  std::function<Date()> now = machineClock;  // called on the server's thread
 };
 
 class Server {

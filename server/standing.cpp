@@ -65,15 +65,15 @@ int64_t combatPower(const Account& account, const Content& content) {
     const std::string& grade = content.cell("DiceTemplate", wire::number(die[0]), "grade");
     if (!grade.empty())
       power +=
-          wire::number(die[2]) * system(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+          wire::number(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
   }
   int64_t critical = 100;
   for (const Row& die : account.dice.rows) critical += wire::number(die[4]);
-  power += critical * system(content, Tunable::CombatPower_Critical, "value1");
+  power += critical * tunable(content, Tunable::CombatPower_Critical, "value1");
   power += (account[Number::castleLv] + account[Number::greatHallLv]) *
-           system(content, Tunable::CombatPower_CastleLevel, "value1");
-  power += account[Number::trophy] / 100 * system(content, Tunable::CombatPower_UserTrophy, "value1");
-  power += account[Number::grade] * system(content, Tunable::CombatPower_UserClass, "value1");
+           tunable(content, Tunable::CombatPower_CastleLevel, "value1");
+  power += account[Number::trophy] / 100 * tunable(content, Tunable::CombatPower_UserTrophy, "value1");
+  power += account[Number::grade] * tunable(content, Tunable::CombatPower_UserClass, "value1");
   return power;
 }
 
@@ -81,10 +81,10 @@ int64_t firstClass(const Content& content, const std::string& diceKind) {
   const std::string& grade = content.cell("DiceTemplate", wire::number(diceKind), "grade");
   return grade.empty()
              ? 1
-             : std::max<int64_t>(system(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
+             : std::max<int64_t>(tunable(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
 }
 
-int64_t system(const Content& content, Tunable row, const char* column) {
+int64_t tunable(const Content& content, Tunable row, const char* column) {
   return content.number("SystemDataTemplate", int(row), column);
 }
 

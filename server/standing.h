@@ -11,7 +11,7 @@ void addTrophies(Request& request, int64_t amount);
 int64_t combatPower(const Account& account, const Content& content);
 std::vector<Row> currentDeck(const Account& account);  // its five dice
 int64_t firstClass(const Content& content, const std::string& diceKind);
-int64_t system(const Content& content, wire::systemDataTemplateID_ row,
+int64_t tunable(const Content& content, wire::systemDataTemplateID_ row,
                const char* column);  // a tunable value
 
 }  // namespace server

@@ -30,7 +30,7 @@ void followTutorial(Request& request) {
 }
 
 void giveBraveMarks(Request& request) {
-  const int64_t marks = system(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1");
+  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1");
   if (marks < 1) return;
   give(request, goodsType::BraveMark, marks);
   const std::string amount = std::to_string(marks);
@@ -51,13 +51,13 @@ void BattleReward(Request& request) {
   }
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
-  const int64_t base = system(content, Tunable::trophyBase, "value1"),
-                gold = system(content, Tunable::pvpAddGold, "value1");
+  const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
+                gold = tunable(content, Tunable::pvpAddGold, "value1");
   const int64_t trophies = !lost || learns ? base : -base / 2, earned = lost ? gold / 5 : gold;
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
   const int64_t streak =
-      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, system(content, Tunable::WinStreakMax, "value1"));
+      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
   addTrophies(request, trophies + streak);

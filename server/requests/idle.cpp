@@ -20,18 +20,18 @@ Pile pileOf(const Request& request) {
   const Content& content = request.world.content;
   const int64_t grade = account[Number::grade];
   const bool pass = readDate(account[Text::SpecialIdleTime]) > request.now;
-  const int64_t longest = system(content, Tunable::autoBattle_Time, "value1") +
-                          grade * system(content, Tunable::autoBattle_Time, "value3") +
-                          (pass ? system(content, Tunable::autoBattle_Time, "value2") : 0);
+  const int64_t longest = tunable(content, Tunable::autoBattle_Time, "value1") +
+                          grade * tunable(content, Tunable::autoBattle_Time, "value3") +
+                          (pass ? tunable(content, Tunable::autoBattle_Time, "value2") : 0);
   const std::chrono::seconds time =
       std::clamp<std::chrono::seconds>(request.now - readDate(account[Text::IdleRewardTime]),
                                        std::chrono::seconds(0), std::chrono::minutes(longest));
-  int64_t percent = 10000 + (pass ? system(content, Tunable::autoBattle_Gold, "value2") : 0) +
+  int64_t percent = 10000 + (pass ? tunable(content, Tunable::autoBattle_Gold, "value2") : 0) +
                     content.number("viptemplate", int(account[Number::vip]), "BenefitValue1");
   for (int step = 1; step <= account[Number::CastleGoldLv]; ++step)
     percent += content.number("castleGold", step, "addper");
-  const double rate = double(system(content, Tunable::autoBattle_Gold, "value1") +
-                             grade * system(content, Tunable::autoBattle_Gold, "value3")) /
+  const double rate = double(tunable(content, Tunable::autoBattle_Gold, "value1") +
+                             grade * tunable(content, Tunable::autoBattle_Gold, "value3")) /
                       10000;
   const double minutes = Minutes(time).count();
   return {time, int64_t(minutes * rate * double(percent) / 10000), longest ? minutes / double(longest) : 1};

@@ -33,7 +33,7 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   if (!isNickname(name) || request.world.accounts.nicknameTaken(name, account.id))
     refuse("PB_TEXT_NICKNAMECONDITION");
   if (request.text(1) == "1")
-    pay(request, goodsType::dia, system(request.world.content, Tunable::UserInfoChangePrice, "value1"));
+    pay(request, goodsType::dia, tunable(request.world.content, Tunable::UserInfoChangePrice, "value1"));
   account[Text::nickname] = name;
   if (account[Number::tutorialindex] == nameLesson) ++account[Number::tutorialindex];
 }
@@ -58,7 +58,7 @@ void processTutorial(Request& request) {
 void getTutorialCardReward(Request& request) {  // enough keys for the first card box
   if (request.account[Number::tutorialindex] != keyLesson) refuse("SVR_TEXT_ALREADYREWARD");
   ++request.account[Number::tutorialindex];
-  give(request, goodsType::card, system(request.world.content, Tunable::cardBox, "value2"));
+  give(request, goodsType::card, tunable(request.world.content, Tunable::cardBox, "value2"));
 }
 
 // Hidden heroes fight a limited number of battles.

@@ -13,8 +13,8 @@ void startRandomTotalWar(Request& request) {
   const bool random = request.number(1, 1, 2) == 2;
   if (request.text(0) == "1")
     pay(request, goodsType::dia,
-        system(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter,
-               "value2"));
+        tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter,
+                "value2"));
   else if (request.account[Number::fortressTicket]-- < 1)
     refuse("SVR_TEXT_LACKMETARIAL");
   request.account.notes["totalWar"] = random ? "1" : "0";

@@ -12,13 +12,20 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     if (level != logs::Level::info) faults.emplace_back(line);
   });
   {
-    Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content/data");
+    Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content");
     game.signIn("u1");
     for (const char* request : {"5,1#1,,", "59,1,,", "5,0#5,,", "16,1,,", "2,1,6,", "7,0,1,", "18,2#4#,1#1#,",
                                 "59,2,,", "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     for (Number rich : {Number::money, Number::crystal, Number::composeStone, Number::fortressTicket})
       game.set(rich, 10000000);
+    game.set(Number::tutorialindex, 7);
+    for (const char* request : {"77,,,", "13,1,1,"})  // the first card box
+      EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
+    EXPECT_EQ(game.number(Number::tutorialindex), 9);
+    game.set(Number::cardboxpoint, 100);
+    EXPECT_TRUE(game.ask("110,,,").header.starts_with("13,True"));
+    EXPECT_TRUE(game.ask("110,,,").header.starts_with("13,False"));
     for (const char* type : {"0", "1"})
       for (const char* wave : {"1", "200"}) {
         game.ask(std::string("32,,") + (*type == '0' ? "1," : "2,"));

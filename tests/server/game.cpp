@@ -89,7 +89,10 @@ Game::Game(const std::filesystem::path& content) : content(content) {
   static int number = 0;
   folder = std::filesystem::temp_directory_path() /
            ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
-  if (content.empty()) writeTables(this->content = folder / "content");
+  if (content.empty()) {
+    this->content = folder / "content";
+    writeTables(this->content / "data");
+  }
   restart();
 }
 Game::~Game() {
@@ -99,8 +102,8 @@ Game::~Game() {
 
 void Game::restart() {
   server.reset();
-  server = std::make_unique<server::Server>(server::Options{
-      .data = folder / "data", .content = content, .patch = folder / "patch", .now = [this] { return now; }});
+  server = std::make_unique<server::Server>(
+      server::Options{.data = folder / "data", .content = content, .now = [this] { return now; }});
 }
 
 std::string Game::http(const std::string& request) {

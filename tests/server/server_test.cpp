@@ -100,6 +100,19 @@ TEST_F(Server, KeepsAccountsThroughARestart) {
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
 
+TEST_F(Server, KeepsAccountsWhenTheMachineStops) {
+  game.signIn("u1");
+  game.ask("6,2,,");
+  const auto data = game.folder / "data", left = game.folder / "left";
+  std::filesystem::copy(data, left, std::filesystem::copy_options::recursive);  // what the disk holds then
+  game.server.reset();
+  std::filesystem::remove_all(data);
+  std::filesystem::rename(left, data);
+  game.restart();
+  game.signIn("u1");
+  EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
+}
+
 TEST_F(Server, KeepsADamagedFileAside) {
   game.server.reset();
   const auto file = game.folder / "data/accounts.db";
@@ -137,8 +150,8 @@ TEST_F(Server, TellsAnOldGameToUpdate) {
 }
 
 TEST_F(Server, ServesPatchFilesAndNothingElse) {
-  std::filesystem::create_directories(game.folder / "patch/patchlist");
-  std::ofstream(game.folder / "patch/patchlist/resourceversion.kvo") << "7,0";
+  std::filesystem::create_directories(game.content / "patch/patchlist");
+  std::ofstream(game.content / "patch/patchlist/resourceversion.kvo") << "7,0";
   const struct {
     const char* path;
     const char* body;

@@ -1,0 +1,45 @@
+// Card boxes, paid with the keys that co-op brings, and the reward box that they fill.
+#include "net/wire/text.h"
+#include "server/goods.h"
+#include "server/quests.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+using Tunable = wire::systemDataTemplateID_;
+
+constexpr int boxLesson = 8;
+
+void OpenCardBox(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const int box = request.number(0, 1, 1000), boxes = request.number(1, 1, 100);
+  if (box != content.number("UserClassDataTemplate", int(account[Number::grade]), "cardBox"))
+    throw std::runtime_error("the card box of another class");
+  pay(request, goodsType::card, tunable(content, Tunable::cardBox, "value2") * boxes);
+  account[Number::cardboxpoint] =
+      std::min(account[Number::cardboxpoint] + boxes, tunable(content, Tunable::MulticardBox, "value2"));
+  if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];
+  count(request, Quest::OpenBox, boxes);
+  request.react(ReactionType::openchest, give(request, goodsType::box, box, boxes));
+}
+
+void OpenCardBoxSpecial(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const std::string& closedUntil = account[Text::openweekcardboxCool];
+  const bool full = account[Number::cardboxpoint] >= tunable(content, Tunable::MulticardBox, "value2");
+  if (!full || (!closedUntil.empty() && readDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
+  account[Number::cardboxpoint] = 0;
+  account[Text::openweekcardboxCool] = dateText(request.now + std::chrono::weeks(1));
+  request.react(ReactionType::openchest,
+                give(request, goodsType(tunable(content, Tunable::MulticardBox, "value3")),
+                     tunable(content, Tunable::MulticardBox, "value4")));
+}
+
+const Answers answers{{Totalpacket_type::OpenCardBox, OpenCardBox},
+                      {Totalpacket_type::OpenCardBoxSpecial, OpenCardBoxSpecial}};
+
+}  // namespace
+}  // namespace server
