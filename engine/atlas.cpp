@@ -5,6 +5,7 @@
 
 #include <sstream>
 
+#include "format.h"
 #include "tree.h"
 
 namespace {
@@ -31,13 +32,6 @@ void subtractAbove(std::string& bytes, size_t row) {
 void addAbove(char* bytes, size_t size, size_t row) {
   for (size_t y = row; y < size; y += row)
     for (size_t x = 0; x < row; ++x) bytes[y + x] = char(bytes[y + x] + bytes[y + x - row]);
-}
-
-std::string lower(std::string_view text) {
-  std::string result(text);
-  for (char& c : result)
-    if (c >= 'A' && c <= 'Z') c += 'a' - 'A';
-  return result;
 }
 
 std::map<std::string, Slices> readSlices(std::string_view text) {
@@ -158,19 +152,19 @@ std::string pack(const std::vector<files::Path>& pictures, std::string_view slic
 }
 
 void add(std::string_view name, std::string_view packed) {
-  atlases[lower(name)] = read(packed);
+  atlases[lowerCase(name)] = read(packed);
   ++version;
   pictureChanged = true;
 }
 
 void remove(std::string_view name) {
-  atlases.erase(lower(name));
+  atlases.erase(lowerCase(name));
   ++version;
   pictureChanged = true;
 }
 
 const Picture* findOptional(std::string_view atlas, std::string_view sprite) {
-  const std::string key = lower(atlas);
+  const std::string key = lowerCase(atlas);
   for (const auto& [name, sprites] : atlases) {
     if (!key.empty() && name != key) continue;
     if (const auto found = sprites.find(sprite); found != sprites.end()) return &found->second;
@@ -188,7 +182,7 @@ const Picture* find(std::string_view atlas, std::string_view sprite) {
 }
 
 std::vector<std::string> names(std::string_view atlas, std::string_view prefix) {
-  const std::string key = lower(atlas);
+  const std::string key = lowerCase(atlas);
   std::vector<std::string> found;
   for (const auto& [name, sprites] : atlases)
     if (key.empty() || name == key)

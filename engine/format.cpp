@@ -223,8 +223,7 @@ std::optional<double> readDouble(std::string_view text) { return readNumber<doub
 std::optional<bool> readBool(std::string_view text) {
   text = trim(text);
   for (std::string_view word : {"true", "false"})
-    if (std::ranges::equal(text, word, {}, [](char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }))
-      return word == "true";
+    if (lowerCase(text) == word) return word == "true";
   return {};
 }
 
@@ -233,6 +232,13 @@ int64_t parseLong(std::string_view text) { return required(readLong(text), text,
 float parseFloat(std::string_view text) { return required(readFloat(text), text, "number"); }
 double parseDouble(std::string_view text) { return required(readDouble(text), text, "number"); }
 bool parseBool(std::string_view text) { return required(readBool(text), text, "truth value"); }
+
+std::string lowerCase(std::string_view text) {
+  std::string result(text);
+  for (char& c : result)
+    if (c >= 'A' && c <= 'Z') c = char(c + 32);
+  return result;
+}
 
 std::vector<std::string_view> split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;

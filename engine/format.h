@@ -48,6 +48,8 @@ float parseFloat(std::string_view text);
 double parseDouble(std::string_view text);
 bool parseBool(std::string_view text);
 
+std::string lowerCase(std::string_view text);  // of the letters A to Z
+
 // The parts between the separators, empty ones included; always at least one. They point into the text.
 std::vector<std::string_view> split(std::string_view text, char separator);
 template <std::same_as<std::string> T>

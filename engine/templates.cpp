@@ -1,5 +1,6 @@
 #include "templates.h"
 
+#include "format.h"
 #include "tree.h"
 #include "widget.h"
 
@@ -26,13 +27,6 @@ struct State {
 State& state() {
   static State state;
   return state;
-}
-
-std::string lower(std::string_view text) {
-  std::string result(text);
-  for (char& c : result)
-    if (c >= 'A' && c <= 'Z') c = char(c + 32);
-  return result;
 }
 
 std::unique_ptr<Document> load(const std::string& name) {
@@ -177,7 +171,7 @@ class Element {
 
   // Follows the kit from a piece to what it is made of, as from <title> to <label>.
   void expand() {
-    while (const Document* kit = kitFile(lower(kind_))) {
+    while (const Document* kit = kitFile(lowerCase(kind_))) {
       const pugi::xml_node piece = kit->xml.document_element();
       if (!look_.empty()) use(*kit, lookOf(piece));
       use(*kit, piece);
@@ -318,7 +312,7 @@ void setTemplateSource(TemplateSource source) {
 
 Node templateNamed(std::string_view name) {
   State& s = state();
-  const std::string key = lower(name);
+  const std::string key = lowerCase(name);
   if (const Node known = s.read[key]) return known;
   if (!s.open.insert(key).second) throw std::runtime_error("is part of itself");
   Node node;
@@ -351,7 +345,7 @@ void eachFile(const files::Path& content, F&& call) {
 TemplateSource templatesIn(const files::Path& content) {
   std::unordered_map<std::string, TemplateFile> found;  // with paths in place of texts
   eachFile(content, [&](const std::string& name, const files::Path& path) {
-    found[lower(name)] = {name, path.string()};
+    found[lowerCase(name)] = {name, path.string()};
   });
   return [found](const std::string& name) -> std::optional<TemplateFile> {
     const auto file = found.find(name);

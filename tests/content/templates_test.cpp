@@ -48,11 +48,7 @@ bool carries(Node node, std::string_view component) {
 // (one of several with a bar between them). Templates that don't exist yet are left out.
 TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
   std::set<std::string> existing;
-  const auto small = [](std::string text) {
-    for (char& c : text) c = char(std::tolower(c));
-    return text;
-  };
-  for (const std::string& name : templateNamesIn("content")) existing.insert(small(name));
+  for (const std::string& name : templateNamesIn("content")) existing.insert(lowerCase(name));
   const std::string list = files::read("tests/content/required_nodes.txt");
   Node node;
   std::string name;
@@ -60,7 +56,7 @@ TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
     if (line.empty()) continue;
     if (line[0] != '\t') {
       name = line;
-      node = existing.contains(small(name)) ? templateNamed(name) : Node();
+      node = existing.contains(lowerCase(name)) ? templateNamed(name) : Node();
       continue;
     }
     if (!node) continue;

@@ -7,6 +7,7 @@
 
 #include "engine/atlas.h"
 #include "engine/bundles.h"
+#include "engine/format.h"
 #include "jobs.h"
 
 namespace {
@@ -29,11 +30,6 @@ std::string contentOf(const std::vector<Path>& paths) {
   std::string all;
   for (const Path& path : paths) all += path.string() + "\n" + files::read(path);
   return all;
-}
-
-std::string lower(std::string text) {
-  for (char& c : text) c = char(std::tolower(c));
-  return text;
 }
 
 void copyFile(const Path& from, const Path& to) {
@@ -152,12 +148,12 @@ class Bakery {
   void packBundles() {
     std::map<std::string, std::map<std::string, Path>> bundles;  // their assets' files
     for (const auto& atlas : atlases_)
-      bundles["atlas/" + lower(atlas.first)][atlas.first + ".prefab"] = output_ / "atlases" / atlas.first;
+      bundles["atlas/" + lowerCase(atlas.first)][atlas.first + ".prefab"] = output_ / "atlases" / atlas.first;
     const auto collect = [&](const std::string& kind, const Path& folder, const char* extension) {
       if (!fs::exists(folder)) return;
       for (const auto& entry : fs::directory_iterator(folder))
         for (const Path& file : filesIn(entry, extension))
-          bundles[kind + lower(entry.path().filename())][file.stem()] = file;
+          bundles[kind + lowerCase(entry.path().filename().string())][file.stem()] = file;
     };
     collect("prefabs/", content_ / "templates", ".xml");
     collect("sound/", sounds_, ".ogg");
