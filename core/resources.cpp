@@ -2,6 +2,7 @@
 
 #include "engine/atlas.h"
 #include "engine/bundles.h"
+#include "engine/format.h"
 #include "engine/templates.h"
 
 namespace ResourceLoader {
@@ -11,14 +12,8 @@ using files::Path;
 using Source = std::function<std::optional<std::string>(const std::string& path)>;   // paths in small letters
 Source source, realTime;
 
-std::string lower(std::string_view text) {
-  std::string small(text);
-  for (char& c : small) c = char(std::tolower(uint8_t(c)));
-  return small;
-}
-
 std::optional<std::string> load(const Source& from, std::string_view path) {
-  return from ? from(lower(path)) : std::nullopt;
+  return from ? from(lowerCase(path)) : std::nullopt;
 }
 
 // Bundles of a patch list, each opened when something in it is first asked for.
@@ -39,15 +34,15 @@ class Bundles {
     const Bundle* bundle = slash == name.npos ? nullptr : find("prefabs/" + name.substr(0, slash) + ".assetbundle");
     if (bundle)
       for (const std::string_view asset : bundle->names())
-        if (lower(asset) == name.substr(slash + 1))
+        if (lowerCase(asset) == name.substr(slash + 1))
           return TemplateFile{name.substr(0, slash + 1) + std::string(asset), std::string(*bundle->read(asset))};
     return std::nullopt;
   }
 
   void addAtlases() {
     for (const Listed& entry : list_)
-      if (lower(entry.name).starts_with("atlas/"))
-        if (const Bundle* bundle = find(lower(entry.name)))
+      if (lowerCase(entry.name).starts_with("atlas/"))
+        if (const Bundle* bundle = find(lowerCase(entry.name)))
           for (const std::string_view asset : bundle->names())
             Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle->read(asset));
   }
@@ -56,7 +51,7 @@ class Bundles {
   const Bundle* find(const std::string& name) {
     if (const auto open = open_.find(name); open != open_.end()) return &open->second;
     for (const Listed& entry : list_)
-      if (lower(entry.name) == name && bundles::cached(entry.name, entry.hash))
+      if (lowerCase(entry.name) == name && bundles::cached(entry.name, entry.hash))
         return &open_.emplace(name, bundles::open(entry.name, entry.hash)).first->second;
     return nullptr;
   }
@@ -69,7 +64,7 @@ void addFiles(std::unordered_map<std::string, Path>& found, const std::string& p
   if (!std::filesystem::exists(folder)) return;
   for (const auto& entry : std::filesystem::recursive_directory_iterator(folder))
     if (entry.is_regular_file())
-      found[lower(prefix + entry.path().lexically_relative(folder).replace_extension().generic_string())] = entry.path();
+      found[lowerCase(prefix + entry.path().lexically_relative(folder).replace_extension().generic_string())] = entry.path();
 }
 
 }  // namespace

@@ -1,6 +1,14 @@
 #include <gtest/gtest.h>
+#include <unistd.h>
 
+// Each run has a folder of its own for temporary files, so that several can run at once.
 int main(int argc, char** argv) {
+  const auto folder = std::filesystem::temp_directory_path() / ("glimmerton-test-" + std::to_string(getpid()));
+  create_directories(folder);
+  setenv("TMPDIR", folder.c_str(), 1);
+  setenv("TEST_TMPDIR", folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
-  return RUN_ALL_TESTS();
+  const int result = RUN_ALL_TESTS();
+  std::filesystem::remove_all(folder);
+  return result;
 }
