@@ -1,4 +1,5 @@
-// Music, effects and voices by number.
+// Music, effects and voices by number: 1 to 29 music, 32 the click, 30 to 199 effects, 200 to 999 voices, 1000 to 1999
+// the second set of voices.
 #pragma once
 #include "core/sound_type.h"
 
@@ -17,8 +18,11 @@ void SetVolue_BGM(float volume);
 void SetVolue_FX(float volume);
 void ClearAudioClipPool();
 
-// Sounds that are there before any download.
+// Sounds that are there before any download: "Defalut/Sound/BGM_Title".
 void PlayResourcesLoad(std::string_view path, float volume);
 void PlayResourcesMusic(std::string_view path);
+
+// What is heard now: the names of the clips.
+std::vector<std::string> playing();
 
 }  // namespace SoundManager

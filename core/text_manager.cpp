@@ -10,6 +10,7 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "game_data.h"
+#include "lobby/shell/requests.h"
 #include "net/wire/text.h"
 
 namespace TextManager {
@@ -51,7 +52,14 @@ struct Search {
 };
 PerRun<Search> search;
 
+void report(std::string_view country, int checkPoint, std::string_view error) {
+  ProcessButton::SendServerlog("Usertrace", formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
+}
+
 void found(const std::string& country) {
+  constexpr std::array withoutCode{4, 5, 8, 11};
+  const size_t service = std::min(search->service, withoutCode.size() - 1);
+  report(country.empty() ? "KR" : country, country.empty() ? withoutCode[service] : 3 * int(service + 1), "");
   preferences::set(countryKey, country.empty() ? "KR" : country);
   *search = {};
   InitLangauge();
@@ -67,7 +75,9 @@ void searchOn() {
   if (answer.ok())
     if (const auto country = jsonText(answer.text(), service.key)) return found(*country);
   search->service = (search->service + 1) % countryServices.size();
-  if (search->service == 0) search->next = Clock::steady() + pauseBetweenRounds;
+  if (search->service > 0) return;
+  search->next = Clock::steady() + pauseBetweenRounds;
+  report("", 13, answer.error());
 }
 
 const bool searches = (Loop::onTickEnd(searchOn), GameDataManager::onLoad(ResetStringTable), true);
@@ -75,11 +85,14 @@ const bool searches = (Loop::onTickEnd(searchOn), GameDataManager::onLoad(ResetS
 }  // namespace
 
 std::string GetString(std::string_view key) {
-  if (s->language < 0) return "";
-  const auto found = s->table.find(key);
-  if (found != s->table.end()) return found->second[size_t(s->language)];
-  if (!key.empty()) logs::errorOnce("there is no text \"" + std::string(key) + "\"");
-  return "";
+  if (s->language >= 0 && !key.empty() && !s->table.contains(key))
+    logs::errorOnce("there is no text \"" + std::string(key) + "\"");
+  return FindString(key);
+}
+
+std::string FindString(std::string_view key) {
+  const auto found = s->language < 0 ? s->table.end() : s->table.find(key);
+  return found == s->table.end() ? "" : found->second[size_t(s->language)];
 }
 
 bool SelectLanguage(std::string_view language) {

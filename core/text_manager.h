@@ -3,7 +3,8 @@
 
 namespace TextManager {
 
-std::string GetString(std::string_view key);   // a missing one is empty and logged once
+std::string GetString(std::string_view key);    // a missing one is empty and logged once
+std::string FindString(std::string_view key);   // where it may rightly be missing
 
 // Languages are named "korean", "english" and "japanese". The chosen one is remembered; an unknown one chooses none.
 inline constexpr std::array<std::string_view, 3> languages{"korean", "english", "japanese"};

@@ -221,6 +221,11 @@ void draw() {
   SDL_RenderPresent(s.renderer);
 }
 
+void quit() {
+  SDL_Event event{.type = SDL_QUIT};
+  SDL_PushEvent(&event);
+}
+
 void run() {
   using Time = std::chrono::steady_clock;
   auto last = Time::now(), next = last;

@@ -16,6 +16,7 @@ Rect safeArea();  // without the parts that a phone's camera or gestures take
 
 bool events();  // handles what happened; false: the player closed the window
 void draw();    // when the picture changed
+void quit();  // as if the player closed it
 void run();  // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
 inline int framesPerSecond = 60;
 

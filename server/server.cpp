@@ -20,6 +20,13 @@ using Error = std::error_code;
 
 constexpr uint16_t battlePort = 9900, chatPort = 9902, matchPort = 9908;
 
+// "ko_KR.UTF-8" tells where its owner lives.
+std::string countryOfMachine() {
+  const char* locale = std::getenv("LANG");
+  const std::string_view name = locale ? locale : "";
+  return name.size() >= 5 && name[2] == '_' ? std::string(name.substr(3, 2)) : "GB";
+}
+
 // Reads what has arrived and handles it in the same step, so that bytes are either in the socket, in
 // `waiting` or done with: that is what idle() looks at.
 class Connection : public std::enable_shared_from_this<Connection> {
@@ -120,6 +127,7 @@ class HttpConnection : public Connection {
       return reply("text/plain; charset=utf-8", answer(world, form));
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
+    if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
     constexpr std::string_view patchFiles = "/patch/";
     if (request.path.starts_with(patchFiles))
       if (const auto file = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size())))

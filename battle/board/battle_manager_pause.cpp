@@ -2,6 +2,7 @@
 #include "battle/board/battle_manager.h"
 #include "core/object_pool.h"
 #include "engine/clock.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 
 Routine BattleManager::AutoPause(float seconds, std::string textKey) {
@@ -26,6 +27,11 @@ void BattleManager::ResetSpeed() {
 // A live battle goes on without this player, who catches up later. In a battle alone there are some seconds to get ready.
 void BattleManager::onAway(bool away) {
   if (live()) {
+    const auto& connected = ProcessButton::connections.isConnected;
+    if (!connected || !connected(0)) {
+      if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
+      return;
+    }
     if (away) isPause = true;
     ProcessButton::SendServerTCP(away ? wire::Totalpacket_type_battle::pt_MakeBackGround
                                       : wire::Totalpacket_type_battle::pt_ReturnBackground,

@@ -1,12 +1,16 @@
 // The card of a die: what it does and what it is worth now.
 #pragma once
 #include "engine/routine.h"
+#include "engine/node.h"
 
 class Character;
 
 namespace GameManager {
 
-RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay);
+inline Node DetialPopup;   // the open card; there is only one
+
+// Without a parent it lies where the battle shows it.
+RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent = {}, bool showBack = false);
 void CloseDiceInfoPopup();
 
 }  // namespace GameManager

@@ -1,9 +1,12 @@
-// The castle and the great hall: what their levels add to battles.
+// The castle and the great hall: what their levels add to battles. Castle types are "0" and "1".
 #pragma once
 
 namespace ProcessButton {
 
 // Wave * 10 + kind of buff (playerinfo::castleBuff) -> its sum, for a castle type at a level.
 std::map<int, int> getCastleBuff(std::string_view castle, int level);
+
+int addCastleBuff(std::string_view castle, int level);                               // the attack alone, from all waves
+std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);    // an empty level: the account's
 
 }  // namespace ProcessButton

@@ -1,0 +1,36 @@
+#include "back_key.h"
+
+#include "battle/board/battle_manager.h"
+#include "engine/state.h"
+#include "engine/touch.h"
+#include "engine/window.h"
+#include "lobby/shell/ask_popup.h"
+
+namespace BackKeyManager {
+namespace {
+
+PerRun<std::vector<Node>> buttons;   // the last one opened last
+
+}  // namespace
+
+void Init() { Window::onBack = press; }
+
+void SetBackKeyAction(Node button) {
+  if (button) buttons->push_back(button);
+}
+
+void press() {
+  const auto battle = BattleManager::instance;
+  const bool inBattle = battle && battle->battleObj && battle->battle_type != BattleManager::battletype::Idle;
+  if (!battle || inBattle || !GameManager::EnableBackKey) return;
+  std::erase_if(*buttons, [](Node button) { return !button; });
+  if (buttons->empty()) return ProcessButton::askpopup(ProcessButton::eAskType::exitGame, "", false, 0.2f);
+  const Node top = buttons->back();
+  std::erase(*buttons, top);
+  const auto button = top.get<TouchArea>();
+  if (!button) return;
+  if (button->clicks.empty()) button->click();
+  else button->clicks.run();
+}
+
+}  // namespace BackKeyManager

@@ -1,0 +1,16 @@
+// The phone's back key presses the topmost close or back button that still exists; on the bare lobby it asks whether to
+// leave the game.
+#pragma once
+#include "engine/node.h"
+
+namespace GameManager {
+inline bool EnableBackKey = true;   // off while a request or a question must be answered first
+}
+
+namespace BackKeyManager {
+
+void Init();                             // from now on the key is heard
+void SetBackKeyAction(Node button);      // of a window that opens
+void press();                            // the key
+
+}  // namespace BackKeyManager

@@ -1,0 +1,250 @@
+#include "sound_manager.h"
+
+#include "engine/audio.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+#include "engine/state.h"
+#include "game_data.h"
+#include "resources.h"
+
+namespace SoundManager {
+namespace {
+
+using audio::Source;
+using ClipRef = std::shared_ptr<const audio::Clip>;
+using Sources = std::array<Source, 30>;
+
+constexpr int64_t fadeStep = 6000;   // 0.1 s, in thousandths of a tick
+
+struct Fade {
+  ClipRef next;    // what follows once the music is silent; none: it grows louder again
+  float speed;
+  int64_t left = 0;
+};
+
+struct Delayed {
+  SoundType type;
+  int64_t left;
+};
+
+struct State {
+  Source music, click;
+  Sources effects, voices;
+  float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1), effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
+  std::map<std::string, ClipRef> clips;              // also those that can't be loaded: none
+  std::unordered_map<int, std::vector<int>> rows;    // of the sound table, by number
+  std::optional<Fade> fade;
+  std::vector<Delayed> delayed;
+
+  State() {
+    music.setLoop(true);
+    music.setVolume(musicVolume);
+  }
+};
+PerRun<std::unique_ptr<State>> kept;
+
+State& state() {
+  if (!*kept) *kept = std::make_unique<State>();
+  return **kept;
+}
+
+ClipRef makeClip(const std::string& key, const std::function<std::optional<std::string>()>& load) {
+  auto& clips = state().clips;
+  if (const auto known = clips.find(key); known != clips.end()) return known->second;
+  ClipRef clip;
+  try {
+    if (auto file = load()) clip = std::make_shared<audio::Clip>(key.substr(key.rfind('/') + 1), std::move(*file));
+    else logs::errorOnce("there is no sound " + key);
+  } catch (const std::exception& error) {
+    logs::errorOnce(error.what());
+  }
+  return clips[key] = clip;
+}
+
+ClipRef builtin(std::string_view path) {
+  const std::string key(path);
+  return makeClip(key, [&] { return files::read(files::shippedFolder() / "builtin/sounds" / (key + ".ogg")); });
+}
+
+// A number may have several sounds: each time another one.
+ClipRef clipOf(SoundType type) {
+  using namespace GameDataManager;
+  auto& rows = state().rows;
+  if (rows.empty())
+    for (int row = 1; row < GameDataManager::rows(Table::soundtemplate) && !cell(soundtemplate_::index, row).empty(); ++row)
+      rows[number(soundtemplate_::type, row)].push_back(row);
+  const auto found = rows.find(int(type));
+  if (found == rows.end()) return nullptr;
+  const int row = found->second[size_t(looks.range(0, int(found->second.size())))];
+  const std::string key = std::string(cell(soundtemplate_::folder, row)) + "/" + std::string(cell(soundtemplate_::filename, row));
+  return makeClip(key, [&] { return ResourceLoader::Load_Sound(key); });
+}
+
+bool plays(const Source& source, const ClipRef& clip) {
+  return source.playing() && source.clip() && source.clip()->name() == clip->name();
+}
+
+bool anyPlays(const Sources& sources, const ClipRef& clip) {
+  return std::ranges::any_of(sources, [&](const Source& source) { return plays(source, clip); });
+}
+
+Source* idle(Sources& sources) {
+  const auto found = std::ranges::find_if_not(sources, &Source::playing);
+  return found == sources.end() ? nullptr : &*found;
+}
+
+Source* latest(Sources& sources) { return &*std::ranges::min_element(sources, {}, &Source::position); }
+
+void begin(Source* source, const ClipRef& clip, float volume, float from = 0) {
+  if (!source) return;
+  source->setClip(clip);
+  source->setVolume(volume);
+  if (from < clip->length()) source->setPosition(from);
+  source->play();
+}
+
+void playMusic(const ClipRef& clip) {
+  State& s = state();
+  if (!clip || plays(s.music, clip)) return;
+  s.fade.reset();
+  begin(&s.music, clip, s.musicVolume);
+}
+
+void playClick() {
+  Source& click = state().click;
+  const ClipRef clip = click.clip() ? click.clip() : builtin("Defalut/Sound/SE_ButtonClick");
+  if (clip) begin(&click, clip, state().effectVolume);
+}
+
+// Shots give way when all sources are busy; other effects take the place of the latest one.
+void playEffect(SoundType type, const ClipRef& clip) {
+  using enum SoundType;
+  const bool important = type < Shot_Normal || type == SE_DirectKill || type == SE_HeroGhachOne ||
+                         type == SE_HeroGhach_CapsuleClick || type == SE_HeroGhachOneGet;
+  Sources& effects = state().effects;
+  Source* source = idle(effects);
+  if (!source && important) source = latest(effects);
+  begin(source, clip, state().effectVolume);
+}
+
+void goOnFading() {
+  State& s = state();
+  if ((s.fade->left -= Clock::scaledTick()) > 0) return;
+  s.fade->left += fadeStep;
+  const float volume = s.music.volume() + (s.fade->next ? -s.fade->speed : s.fade->speed);
+  if (s.fade->next && (volume <= 0 || !s.music.playing())) {
+    begin(&s.music, std::exchange(s.fade->next, nullptr), 0);
+  } else {
+    s.music.setVolume(std::min(volume, s.musicVolume));
+    if (!s.fade->next && volume >= s.musicVolume) s.fade.reset();
+  }
+}
+
+void tick() {
+  audio::update(Clock::tickSeconds);
+  if (!*kept) return;
+  State& s = state();
+  if (s.fade) goOnFading();
+  std::vector<SoundType> due;
+  std::erase_if(s.delayed, [&](Delayed& sound) {
+    if ((sound.left -= Clock::scaledTick()) > 0) return false;
+    due.push_back(sound.type);
+    return true;
+  });
+  for (const SoundType type : due) Play(type);
+}
+
+const bool ticks = (Loop::onTickEnd(tick), GameDataManager::onLoad([] { if (*kept) state().rows.clear(); }), true);
+
+}  // namespace
+
+void Play(SoundType type) {
+  const int number = int(type);
+  if (number <= 0 || number >= int(SoundType::GirlVoice_Max)) return;
+  if (type == SoundType::SE_ButtonClick) return playClick();
+  const ClipRef clip = clipOf(type);
+  if (!clip) return;
+  if (type < SoundType::BGM_Max) playMusic(clip);
+  else if (type < SoundType::SE_Max) playEffect(type, clip);
+  else if (!anyPlays(state().voices, clip)) begin(idle(state().voices), clip, state().effectVolume);
+}
+
+void Play(SoundType type, float delay) { state().delayed.push_back({type, std::llround(double(delay) * 60000)}); }
+
+void PlayOnce(SoundType type) {
+  const ClipRef clip = clipOf(type);
+  if (clip && !anyPlays(state().effects, clip)) begin(idle(state().effects), clip, state().effectVolume);
+}
+
+void PlayDoubleVoice(SoundType type) {
+  if (const ClipRef clip = clipOf(type)) begin(idle(state().voices), clip, state().effectVolume);
+}
+
+void PlaySoundStartPoint(SoundType type, float startPoint) {
+  const ClipRef clip = clipOf(type);
+  if (!clip) return;
+  Sources& effects = state().effects;
+  Source* source = idle(effects);
+  begin(source ? source : latest(effects), clip, state().effectVolume, startPoint);
+}
+
+void BGMFadeInOutSoundChange(SoundType type, float speed) {
+  const ClipRef clip = type < SoundType::BGM_Max ? clipOf(type) : nullptr;
+  if (!clip) return;
+  State& s = state();
+  if (plays(s.music, clip)) {
+    if (s.fade) s.fade = Fade{nullptr, speed};   // it was about to go
+  } else {
+    s.fade = Fade{clip, speed};
+  }
+}
+
+void StopBGM() {
+  state().fade.reset();
+  state().music.stop();
+}
+
+void SetLobbySound() {
+  const auto chosen = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1));
+  Play(chosen == int(SoundType::BGM_Carrol) ? SoundType::BGM_Carrol : SoundType::BGM_Lobby);
+}
+
+void SetVolue_BGM(float volume) {
+  State& s = state();
+  s.musicVolume = volume;
+  if (!s.fade) s.music.setVolume(volume);
+}
+
+void SetVolue_FX(float volume) {
+  State& s = state();
+  s.effectVolume = volume;
+  s.click.setVolume(volume);
+  for (Sources* sources : {&s.effects, &s.voices})
+    for (Source& source : *sources) source.setVolume(volume);
+}
+
+void ClearAudioClipPool() { state().clips.clear(); }
+
+void PlayResourcesLoad(std::string_view path, float volume) {
+  if (const ClipRef clip = builtin(path)) begin(idle(state().effects), clip, volume);
+}
+
+void PlayResourcesMusic(std::string_view path) { playMusic(builtin(path)); }
+
+std::vector<std::string> playing() {
+  std::vector<std::string> names;
+  const auto add = [&](const Source& source) {
+    if (source.playing()) names.push_back(source.clip()->name());
+  };
+  State& s = state();
+  add(s.music), add(s.click);
+  for (const Sources* sources : {&s.effects, &s.voices})
+    for (const Source& source : *sources) add(source);
+  return names;
+}
+
+}  // namespace SoundManager

@@ -1,0 +1,33 @@
+#include "dice_fx.h"
+
+namespace GameManager {
+namespace {
+
+// The child of the glow that each class shows; -1: none.
+int classGlow(int diceClass) { return diceClass <= 5 ? -1 : std::clamp(diceClass - 9, 0, 6); }
+int awakeGlow(int diceClass) { return diceClass <= 8 || diceClass > 15 ? -1 : (diceClass - 9) / 2; }
+
+// An object has one of three names; the others go out.
+Node hideAll(Node picture, std::initializer_list<const char*> names) {
+  Node first;
+  for (const char* name : names) {
+    const Node glow = picture.findOptional(name);
+    glow.hide();
+    if (!first) first = glow;
+  }
+  return first;
+}
+
+}  // namespace
+
+void DiceFXOn(Node picture, int grade, int diceClass) {
+  const Node classes = hideAll(picture, {"ClassFX", "ClassFX(Clone)", "ClassFX02"});
+  const Node awake = hideAll(picture, {"AwakeFX", "AwakeFX(Clone)", "AwakeFX02"});
+  if (grade < 1 || grade > 5) return;
+  const Node glow = grade == 5 ? awake : classes;
+  const int shown = grade == 5 ? awakeGlow(diceClass) : classGlow(diceClass);
+  for (int i = 0; i < glow.childCount(); ++i) glow.child(i).show(i == shown);
+  glow.show();
+}
+
+}  // namespace GameManager

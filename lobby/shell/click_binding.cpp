@@ -1,0 +1,17 @@
+#include "click_binding.h"
+
+#include "loaders.h"
+
+namespace ProcessButton {
+
+Ref<TouchArea> click_detail::touchOf(Node button) {
+  const auto touch = button.get<TouchArea>();
+  if (!touch && button) logs::errorOnce("\"" + button.name() + "\" can't be pressed");
+  return touch;
+}
+
+void OnButtonClickSoundPlay() { SoundManager::Play(SoundType::SE_ButtonClick); }
+void OnClickSetActive(Node object, int) { object.show(!object.shown()); }
+void deletepopupobj(Node object) { destroyobj(object, true); }
+
+}  // namespace ProcessButton

@@ -1,0 +1,153 @@
+#include "message_box.h"
+
+#include "animations.h"
+#include "battle/mode.h"
+#include "click_binding.h"
+#include "core/back_key.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "loaders.h"
+#include "requests.h"
+
+using TextManager::GetString;
+
+namespace {
+
+void onClick(Node button, std::function<void()> action) {
+  const auto touch = ProcessButton::click_detail::touchOf(button);
+  if (touch && action) touch->clicks.add(std::move(action));
+}
+
+}  // namespace
+
+namespace ProcessButton {
+
+void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action) {
+  if (messageBoxpopup) return;
+  messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
+  messageBoxpopup.text("TitleText", title);
+  messageBoxpopup.text("DescText", desc);
+  if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
+  if (!action) action = Onclick_close;
+  for (const char* button : {"BtnClose", "Back"}) onClick(messageBoxpopup.find(button), action);
+  BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
+}
+
+void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action) {
+  OnButtonClickSoundPlay();
+  MessageBox(effectsucces, GetString(titleKey), GetString(descKey), std::move(action));
+}
+
+void ShowPatchMessageBox() {
+  MessageBox(false, GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
+}
+
+void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
+  const auto battle = BattleMode::current;
+  const bool live = battle && battle->live();
+  if (live ? battle->fieldStops() : !callLobby) return;   // a decided battle needs no connection
+  isShowReconnectMessage = true;
+  MessageBox(false, GetString("GM_BELL"), GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
+             logout ? connections.SetupLogout : connections.ErrorReconnect);
+}
+
+void Onclick_close() {
+  destroyobj(messageBoxpopup, true);
+  GameManager::EnableBackKey = true;
+}
+
+void DestroymessageBoxpopup() { destroy(messageBoxpopup); }
+
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value, bool isSound, bool isNotKey) {
+  static Node box;
+  destroy(box);
+  if (isSound) OnButtonClickSoundPlay();
+  box = GetPrefabs("DicePopUp/NoResourse");
+  const std::string filling = textDescKey.empty() ? std::string(value) : GetString(textDescKey);
+  std::string text = isNotKey ? std::string(textKey) : GetString(textKey);
+  if (!isNotKey && !filling.empty()) text = formatText(text, filling, value);
+  box.text("NotEnough", text);
+}
+
+void DiceMessageBox(std::string_view title, std::string_view desc) {
+  static Node box;
+  const auto textOf = [](std::string_view key) {
+    const std::string text = TextManager::FindString(key);
+    return text.empty() ? std::string(key) : text;
+  };
+  const bool isNew = !box;
+  if (isNew) box = GetPrefabs("PopUp/DiceMessageBox");
+  box.text("TitleText", textOf(title));
+  box.text("DescText", textOf(desc));
+  if (!isNew) return;
+  const Node close = box.find("BtnClose"), yes = box.find("BtnYes2");
+  for (const Node button : {close, yes}) OnClickCloseTweenObject(box, button, box, box.find("Back"));
+  BackKeyManager::SetBackKeyAction(close);
+  close.hide();
+  yes.show();
+}
+
+Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
+                           Action buttonNoAction) {
+  if (isSound) OnButtonClickSoundPlay();
+  const Node box = GetPrefabs("PopUP/YesOrNoPopup");
+  box.text("Name", GetString(titleKey));
+  box.text("JustLabel", GetString(dexcKey));
+  const auto close = [box] { destroyobj(box, true); };
+  onClick(box.find("Yes"), std::move(buttonYesAction));
+  onClick(box.find("Yes"), close);
+  onClick(box.find("No"), close);
+  onClick(box.find("No"), std::move(buttonNoAction));
+  return box;
+}
+
+}  // namespace ProcessButton
+
+namespace CommonFunction {
+namespace {
+
+Node show(const char* name, std::string_view titlePath, std::string_view title, std::string_view textPath, std::string_view text,
+          bool areKeys) {
+  const Node box = ProcessButton::GetPrefabs(name);
+  for (const auto& [path, value] : {std::pair(titlePath, title), std::pair(textPath, text)}) {
+    const auto label = box.find(path).get<Label>();
+    if (!label) continue;
+    label.node().show();
+    if (areKeys) label->setKey(value);
+    else label->setText(value);
+  }
+  return box;
+}
+
+Node message(std::string_view title, std::string_view text, Action action, bool areKeys) {
+  const Node box = show("Defalut/Prefabs/MessagePopup", "ResultMessage", title, "Message2", text, areKeys);
+  box.text("Message", "");
+  for (const char* button : {"Back (1)", "BtnClose"}) onClick(box.find(button), action);
+  return box;
+}
+
+Node question(std::string_view title, std::string_view text, Action yes, Action no, bool areKeys) {
+  const Node box = show("Defalut/Prefabs/YesOrNoPopup", "Name", title, "JustLabel", text, areKeys);
+  onClick(box.find("Yes"), std::move(yes));
+  onClick(box.find("No"), std::move(no));
+  return box;
+}
+
+}  // namespace
+
+Node ShowMessagePopup(std::string_view Title, std::string_view Desc, Action ButtonAction) {
+  return message(Title, Desc, std::move(ButtonAction), false);
+}
+Node ShowMessagePopup_TextKey(std::string_view titleKey, std::string_view descKey, Action ButtonAction) {
+  return message(titleKey, descKey, std::move(ButtonAction), true);
+}
+Node ShowYesOrNoPopup(std::string_view Title, std::string_view Desc, Action YesAction, Action NoAction) {
+  return question(Title, Desc, std::move(YesAction), std::move(NoAction), false);
+}
+Node ShowYesOrNoPopup_TextKey(std::string_view titleKey, std::string_view descKey, Action YesAction, Action NoAction) {
+  return question(titleKey, descKey, std::move(YesAction), std::move(NoAction), true);
+}
+void ClosePopup(Node popup) { destroy(popup); }
+
+}  // namespace CommonFunction

@@ -1,0 +1,44 @@
+// Boxes that tell the player something.
+#pragma once
+#include "engine/node.h"
+
+namespace ProcessButton {
+
+using Action = std::function<void()>;
+
+// The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
+inline Node messageBoxpopup;
+void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
+void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
+void ShowPatchMessageBox();   // a new version waits: leads to the title, where it is downloaded
+// The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
+void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
+inline bool isShowReconnectMessage = false;
+void Onclick_close();
+void DestroymessageBoxpopup();
+
+// A short notice that goes by itself: the text of a key, with another key's text or a value in its place {0}.
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "", bool isSound = false,
+                      bool isNotKey = false);
+
+// Keys or plain texts; shown again, it changes its text.
+void DiceMessageBox(std::string_view title, std::string_view desc);
+
+// A question with answers of its own; any number may be open.
+Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
+                           Action buttonNoAction = {});
+
+}  // namespace ProcessButton
+
+// Boxes that are part of the program itself: they work before anything was downloaded.
+namespace CommonFunction {
+
+using Action = std::function<void()>;
+
+Node ShowMessagePopup(std::string_view Title, std::string_view Desc, Action ButtonAction);
+Node ShowMessagePopup_TextKey(std::string_view titleKey, std::string_view descKey, Action ButtonAction);
+Node ShowYesOrNoPopup(std::string_view Title, std::string_view Desc, Action YesAction, Action NoAction);
+Node ShowYesOrNoPopup_TextKey(std::string_view titleKey, std::string_view descKey, Action YesAction, Action NoAction);
+void ClosePopup(Node popup);
+
+}  // namespace CommonFunction

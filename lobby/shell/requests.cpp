@@ -1,0 +1,83 @@
+#include "requests.h"
+
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "loaders.h"
+#include "message_box.h"
+
+namespace ProcessButton {
+namespace {
+
+void click(bool audible) {
+  if (audible) SoundManager::Play(SoundType::SE_ButtonClick);
+}
+
+void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
+  if (connections.SendPacket) connections.SendPacket(type, data, bShowIndicator);
+  else logs::errorOnce("there is no connection for requests");
+}
+
+void sendTotal(Totalpacket_type type, const std::string& values, bool PlayButtonSound, bool bShowIndicator) {
+  click(PlayButtonSound);
+  send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + values, bShowIndicator);
+}
+
+}  // namespace
+
+void sendtotalpacket(Totalpacket_type type, const std::string& value, const std::string& value2, bool PlayButtonSound,
+                     bool bShowIndicator) {
+  sendtotalpacket3(type, value, value2, "", PlayButtonSound, bShowIndicator);
+}
+
+void sendtotalpacket3(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
+                      bool PlayButtonSound, bool bShowIndicator) {
+  sendTotal(type, value + "," + value2 + "," + value3, PlayButtonSound, bShowIndicator);
+}
+
+void sendtotalpacket4(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
+                      const std::string& value4, bool PlayButtonSound, bool bShowIndicator) {
+  sendTotal(type, value + "," + value2 + "," + value3 + "," + value4, PlayButtonSound, bShowIndicator);
+}
+
+void sendtotalpacketobj3(Node object, Totalpacket_type type, const std::string& value, const std::string& value2,
+                         const std::string& value3) {
+  Util::PlayParticle(object);
+  sendtotalpacket3(type, value, value2, value3, true, true);
+}
+
+void sendpacket(PACKETTYPE type) { send(type, "", true); }
+void sendpacketvalue(PACKETTYPE type, int value) { send(type, std::to_string(value), true); }
+void sendpackettext(PACKETTYPE type, const std::string& data) { send(type, data, true); }
+
+void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat) {
+  if (connections.SendServerTCP) connections.SendServerTCP(std::to_string(int(type)) + "," + values, isChat);
+}
+
+namespace {
+
+Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
+  constexpr int mostPolls = 100;
+  co_await RealSeconds(t);
+  int polls = 0;
+  for (; !connections.isConnected(isChat); ++polls) co_await RealSeconds(0.1f);
+  if (polls <= mostPolls) {
+    SendServerTCP(type, values, isChat);
+    co_return;
+  }
+  connections.reopen(isChat);
+  MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
+  SendServerlog("TCPNetworkError", "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
+}
+
+}  // namespace
+
+void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat, float t) {
+  if (connections.isConnected) uiRoot().get<UIManager>()->start(sendOnceConnected(type, values, isChat, t));
+}
+
+void SendServerlog(const std::string& type, const std::string& text) {
+  if (connections.SendServerlog) connections.SendServerlog(type, text);
+}
+
+}  // namespace ProcessButton

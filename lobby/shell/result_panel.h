@@ -1,0 +1,15 @@
+// The totals of a battle's result, and the details behind its arrow.
+#pragma once
+#include "engine/routine.h"
+#include "engine/node.h"
+
+namespace GameManager {
+
+Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);   // the totals count up
+void battleResult(Node result, bool isAuto);                                 // details out, or in unless isAuto
+inline bool isBattleResultOpen = false;                                      // cleared for a new result
+
+inline bool bCheckQuest = false;                  // battles count kills for quests
+void CheckBattleEventQuest();                     // does an open quest ask for them?
+
+}  // namespace GameManager

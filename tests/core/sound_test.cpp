@@ -1,0 +1,76 @@
+// Who is heard when many things sound at once. Positions go with the game's clock, also without a sound device.
+#include <gtest/gtest.h>
+
+#include "core/game_data.h"
+#include "core/plain_content.h"
+#include "core/resources.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "engine/loop.h"
+#include "net/wire/game_data.h"
+
+namespace {
+
+struct Sound : testing::Test {
+  void SetUp() override {
+    ResourceLoader::openFiles("content");
+    std::string text = "5,True";
+    for (const auto& shape : wire::tableShapes)
+      text += std::string("|") + (std::string_view(shape.name) == "soundtemplate" ? table : "");
+    ASSERT_TRUE(GameDataManager::LoadGameData(text + "|1"));
+  }
+  void TearDown() override {
+    ResourceLoader::UnloadResourceAll();
+    Loop::reset();
+  }
+  static void run(float seconds) {
+    for (int i = 0; i < int(std::lround(seconds * Clock::ticksPerSecond)); ++i) Loop::tick();
+  }
+  static auto heard(std::string_view name) { return std::ranges::count(SoundManager::playing(), name); }
+
+  const std::string table =
+      "&1,2,BGM,BGM_Lobby,&2,3,BGM,BGM_Battle,&3,33,SE,SE_Reward,&4,120,SE,Shot_Normal,&5,301,Voice,Voice_firelizard,&6,153,SE,"
+      "SE_DirectKill,";
+};
+
+TEST_F(Sound, ShotsGiveWayWhenAllSourcesAreBusy) {
+  for (int i = 0; i < 40; ++i) SoundManager::Play(SoundType::Shot_Normal);
+  EXPECT_EQ(heard("Shot_Normal"), 30);
+  SoundManager::Play(SoundType::SE_Reward);
+  SoundManager::Play(SoundType::SE_DirectKill);
+  EXPECT_EQ(SoundManager::playing().size(), 30u);
+  EXPECT_EQ(heard("SE_Reward") + heard("SE_DirectKill"), 1) << "the latest one gives way, and that is the reward";
+  SoundManager::Play(SoundType::SE_ButtonClick);
+  EXPECT_EQ(heard("SE_ButtonClick"), 1);
+}
+
+TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
+  SoundManager::Play(SoundType::Voice_firelizard);
+  SoundManager::Play(SoundType::Voice_firelizard);
+  EXPECT_EQ(heard("Voice_firelizard"), 1);
+  SoundManager::PlayDoubleVoice(SoundType::Voice_firelizard);
+  EXPECT_EQ(heard("Voice_firelizard"), 2);
+  SoundManager::Play(SoundType::Voice_leeds);   // has no sound
+  EXPECT_EQ(SoundManager::playing().size(), 2u);
+}
+
+TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
+  SoundManager::Play(SoundType::BGM_Lobby);
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
+  run(0.5f);
+  EXPECT_EQ(heard("BGM_Lobby"), 1);
+  run(1.8f);
+  EXPECT_EQ(heard("BGM_Battle"), 1);
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
+  run(0.3f);
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);   // changed its mind
+  run(3);
+  EXPECT_EQ(heard("BGM_Battle"), 1);
+  SoundManager::Play(SoundType::SE_Reward, 0.5f);
+  run(0.4f);
+  EXPECT_EQ(heard("SE_Reward"), 0);
+  run(0.2f);
+  EXPECT_EQ(heard("SE_Reward"), 1);
+}
+
+}  // namespace

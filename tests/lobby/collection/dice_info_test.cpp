@@ -1,0 +1,98 @@
+// The card of a die, for every kind there is.
+#include "lobby/collection/dice_info.h"
+
+#include <gtest/gtest.h>
+
+#include "battle/board/character.h"
+#include "battle/mode.h"
+#include "core/game_data.h"
+#include "core/plain_content.h"
+#include "core/playerinfo.h"
+#include "engine/label.h"
+#include "engine/loop.h"
+#include "engine/templates.h"
+#include "server/content.h"
+
+namespace {
+
+struct Mode : BattleMode {   // a battle in which nothing happens
+  Ref<player> sides[2];
+  Ref<player> side(bool isme) const override { return sides[isme]; }
+  Node getcombattileobj(bool, int) const override { return {}; }
+  std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
+  void monsterGone(Monster&, int) override {}
+};
+
+struct DiceInfo : testing::Test {
+  std::vector<std::string> errors;
+  Ref<Mode> mode;
+
+  void SetUp() override {
+    logs::forgetOnce();
+    logs::setSink([this](logs::Level level, std::string_view text) {
+      if (level == logs::Level::error) errors.emplace_back(text);
+    });
+    PlainContent::open();
+    static const server::Content tables(files::shippedFolder() / "data");
+    ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
+    playerinfo::Data_int[playerinfo::ST_characterdata_int::castleLv] = 1;
+    still(create("battle").add<BattleManager>());
+    BattleMode::current = mode = still(create("mode").add<Mode>());
+    for (const bool isme : {false, true}) mode->sides[isme] = still(create("side").add<player>());
+  }
+  void TearDown() override {
+    setTemplateSource({});
+    Loop::reset();
+    logs::setSink({});
+  }
+  template <class T>
+  static Ref<T> still(Ref<T> component) {
+    component->enable(false);
+    return component;
+  }
+  Ref<Character> die(int kind) {
+    const auto die = still(create("die").add<Character>());
+    die->id = kind;
+    die->grade = GameDataManager::number(GameDataManager::diceTemplate_::grade, kind);
+    die->diceClass = 7;
+    die->isme = true;
+    return die;
+  }
+};
+
+TEST_F(DiceInfo, EveryKindHasACompleteCard) {
+  for (int kind = 1; kind < int(dicekind::max); ++kind) {
+    const auto one = die(kind);
+    GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0);
+    ASSERT_TRUE(GameManager::DetialPopup) << kind;
+    for (const auto& label : GameManager::DetialPopup.all<Label>()) {
+      EXPECT_FALSE(label->text().empty()) << kind << " " << label.node().name() << " of " << label.node().parent().name();
+      EXPECT_EQ(label->text().find('{'), std::string::npos) << kind << " " << label->text();
+    }
+    GameManager::CloseDiceInfoPopup();
+    for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << kind << ": " << error;
+  }
+}
+
+TEST_F(DiceInfo, BonusesStandBesideWhatTheyRaise) {
+  const auto one = die(1);
+  const Node card = (GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0), GameManager::DetialPopup);
+  const int plain = std::stoi(card.textOf("StatGrid/Attack/Label"));
+  EXPECT_FALSE(card.shown("StatGrid/Critical/RuneAttack"));
+  GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die(2), 0);
+  EXPECT_EQ(GameManager::DetialPopup, card) << "there is only one card";
+  GameManager::CloseDiceInfoPopup();
+
+  one->buff_attackdamage = 10000;   // twice as much
+  one->buff_criticalrate = 250;
+  one->rune_SpriteName = redRune;
+  GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0);
+  const Node strong = GameManager::DetialPopup;
+  EXPECT_GE(std::stoi(strong.textOf("StatGrid/Attack/Label")), plain * 3 / 2);
+  EXPECT_TRUE(strong.shown("StatGrid/Attack/RuneAttack"));
+  EXPECT_NE(strong.textOf("StatGrid/Critical/RuneAttack").find("+2.5%"), std::string::npos);
+  EXPECT_TRUE(strong.shown("BgStat2/RedRune"));
+  EXPECT_FALSE(strong.shown("BgStat"));
+}
+
+}  // namespace
