@@ -163,8 +163,10 @@ int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
   Window::open("drawing", 720, 1280);
-  for (const auto& atlas : std::filesystem::directory_iterator("build/content/atlases"))
-    Atlases::add(atlas.path().filename().string(), files::read(atlas));
+  for (const auto& atlas : std::filesystem::directory_iterator("build/content/atlases")) {
+    const auto file = std::make_shared<const files::Mapped>(atlas);
+    Atlases::add(atlas.path().filename().string(), file->content(), file);
+  }
   benchmark::RunSpecifiedBenchmarks();
   Window::close();
 }

@@ -39,12 +39,12 @@ class Bundles {
     return std::nullopt;
   }
 
-  void addAtlases() {
-    for (const Listed& entry : list_)
+  static void addAtlases(const std::shared_ptr<Bundles>& bundles) {
+    for (const Listed& entry : bundles->list_)
       if (lowerCase(entry.name).starts_with("atlas/"))
-        if (const Bundle* bundle = find(lowerCase(entry.name)))
+        if (const Bundle* bundle = bundles->find(lowerCase(entry.name)))
           for (const std::string_view asset : bundle->names())
-            Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle->read(asset));
+            Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle->read(asset), bundles);
   }
 
  private:
@@ -77,7 +77,7 @@ bool IsExistAsset(std::string_view path) { return load(source, path).has_value()
 
 void PreLoad(std::vector<Listed> patchList) {
   const auto bundles = std::make_shared<Bundles>(std::move(patchList));
-  bundles->addAtlases();
+  Bundles::addAtlases(bundles);
   setTemplateSource([bundles](const std::string& name) { return bundles->readTemplate(name); });
   source = [bundles](const std::string& path) { return bundles->read(path); };
 }
@@ -94,8 +94,10 @@ void UnloadResourceAll() {
 void openFiles(const Path& content) {
   const Path baked = files::shippedFolder();
   setTemplateSource(templatesIn(content));
-  for (const auto& atlas : std::filesystem::directory_iterator(baked / "atlases"))
-    Atlases::add(atlas.path().filename().string(), files::read(atlas));
+  for (const auto& atlas : std::filesystem::directory_iterator(baked / "atlases")) {
+    const auto file = std::make_shared<const files::Mapped>(atlas);
+    Atlases::add(atlas.path().filename().string(), file->content(), file);
+  }
   std::unordered_map<std::string, Path> found;
   addFiles(found, "text/", content / "texts");
   addFiles(found, "texture/", content / "textures");

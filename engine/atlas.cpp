@@ -54,7 +54,7 @@ std::map<std::string, Sprites, std::less<>> atlases;
 
 const char* const head = "glimmerton atlas 1";
 
-Sprites read(std::string_view bytes) {
+Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
   const size_t end = bytes.find("\n\n");
   std::istringstream index{std::string(bytes.substr(0, end))};
   std::string line;
@@ -71,6 +71,7 @@ Sprites read(std::string_view bytes) {
         p.slices.top >> p.slices.right >> p.slices.bottom >> size >> std::ws;
     if (!std::getline(words, name) || size > bytes.size()) throw std::runtime_error("the atlas is damaged");
     p.packed = bytes.substr(0, size);
+    p.owner = owner;
     bytes.remove_prefix(size);
     sprites.emplace(std::move(name), std::move(p));
   }
@@ -110,10 +111,11 @@ Picture pack(const Pixels& pixels, int effort) {
   std::string bytes;
   for (int y = top; y < bottom; ++y) bytes.append(reinterpret_cast<const char*>(row(y) + left), line);
   subtractAbove(bytes, line);
-  picture.packed.resize(ZSTD_compressBound(bytes.size()));
-  picture.packed.resize(
-      ZSTD_compress(picture.packed.data(), picture.packed.size(), bytes.data(), bytes.size(), effort));
-  picture.packed.shrink_to_fit();
+  std::string packed(ZSTD_compressBound(bytes.size()), 0);
+  packed.resize(ZSTD_compress(packed.data(), packed.size(), bytes.data(), bytes.size(), effort));
+  const auto owner = std::make_shared<const std::string>(packed);  // a copy, without the room that was spare
+  picture.packed = *owner;
+  picture.owner = owner;
   return picture;
 }
 
@@ -151,8 +153,13 @@ std::string pack(const std::vector<files::Path>& pictures, std::string_view slic
   return index.str() + '\n' + content;
 }
 
-void add(std::string_view name, std::string_view packed) {
-  atlases[lowerCase(name)] = read(packed);
+void add(std::string_view name, std::string_view packed, std::shared_ptr<const void> owner) {
+  if (!owner) {
+    const auto copy = std::make_shared<const std::string>(packed);
+    packed = *copy;
+    owner = copy;
+  }
+  atlases[lowerCase(name)] = read(packed, owner);
   ++version;
   pictureChanged = true;
 }

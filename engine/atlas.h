@@ -22,7 +22,8 @@ struct Picture {
     int x = 0, y = 0, width = 0, height = 0;
   } kept;  // the part that is not wholly transparent
   Slices slices;
-  std::string packed;  // that part's pixels
+  std::string_view packed;            // that part's pixels
+  std::shared_ptr<const void> owner;  // of these bytes
 
   // Where its pixels stand for drawing, in full and in halved sizes: the canvas's own.
   struct Placed {
@@ -44,7 +45,8 @@ namespace Atlases {
 // for each sprite that has some: its name, left, top, right, bottom.
 std::string pack(const std::vector<files::Path>& pictures, std::string_view slices);
 
-void add(std::string_view name, std::string_view packed);  // replaces an atlas of that name
+// Replaces an atlas of that name. The owner keeps the bytes; without one they are copied.
+void add(std::string_view name, std::string_view packed, std::shared_ptr<const void> owner = nullptr);
 void remove(std::string_view name);
 
 // Atlas names ignore letter case; without one, all atlases are searched. A missing sprite is logged once and
