@@ -56,11 +56,13 @@ void report(std::string_view country, int checkPoint, std::string_view error) {
   ProcessButton::SendServerlog("Usertrace", formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
 }
 
-void found(const std::string& country) {
+void found(std::string country) {
   constexpr std::array withoutCode{4, 5, 8, 11};
   const size_t service = std::min(search->service, withoutCode.size() - 1);
-  report(country.empty() ? "KR" : country, country.empty() ? withoutCode[service] : 3 * int(service + 1), "");
-  preferences::set(countryKey, country.empty() ? "KR" : country);
+  const int checkPoint = country.empty() ? withoutCode[service] : 3 * int(service + 1);
+  if (country.empty()) country = "KR";
+  report(country, checkPoint, "");
+  preferences::set(countryKey, country);
   *search = {};
   InitLangauge();
 }

@@ -1,6 +1,8 @@
 // Texts, resources and the small services that features call.
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "core/game_data_lookups.h"
 #include "core/plain_content.h"
 #include "core/playerinfo.h"
@@ -13,6 +15,7 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "net/wire/game_data.h"
+#include "server/server.h"
 
 using namespace GameDataManager;
 
@@ -77,6 +80,21 @@ TEST_F(Services, TheLanguageIsThatOfTheCountryUntilThePlayerChooses) {
   TextManager::InitLangauge();
   EXPECT_EQ(TextManager::languageIndex(), 2);
   EXPECT_TRUE(TextManager::IsInit());
+}
+
+TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
+  server::Server server({.data = folder / "accounts", .content = files::shippedFolder() / "data"});
+  TextManager::countryServices = {{"http://127.0.0.1:1/", "country"}, {server.url() + "/country", "countryCode"}};
+  setenv("LANG", "ko_KR.UTF-8", 1);
+  TextManager::InitLangauge();
+  for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
+    http::pump();
+    Loop::tick();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(preferences::getText("deviceSelectedCountry"), "KR");
+  EXPECT_EQ(TextManager::languageIndex(), 0);
+  TextManager::countryServices.clear();
 }
 
 TEST_F(Services, LookupsFindRowsAndNames) {

@@ -1,17 +1,11 @@
 // The card of a die, for every kind there is.
 #include "lobby/collection/dice_info.h"
 
-#include <gtest/gtest.h>
-
 #include "battle/board/character.h"
 #include "battle/mode.h"
-#include "core/game_data.h"
-#include "core/plain_content.h"
 #include "core/playerinfo.h"
 #include "engine/label.h"
-#include "engine/loop.h"
-#include "engine/templates.h"
-#include "server/content.h"
+#include "tests/game_test.h"
 
 namespace {
 
@@ -23,27 +17,15 @@ struct Mode : BattleMode {   // a battle in which nothing happens
   void monsterGone(Monster&, int) override {}
 };
 
-struct DiceInfo : testing::Test {
-  std::vector<std::string> errors;
+struct DiceInfo : GameTest {
   Ref<Mode> mode;
 
   void SetUp() override {
-    logs::forgetOnce();
-    logs::setSink([this](logs::Level level, std::string_view text) {
-      if (level == logs::Level::error) errors.emplace_back(text);
-    });
-    PlainContent::open();
-    static const server::Content tables(files::shippedFolder() / "data");
-    ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
+    GameTest::SetUp();
     playerinfo::Data_int[playerinfo::ST_characterdata_int::castleLv] = 1;
     still(create("battle").add<BattleManager>());
     BattleMode::current = mode = still(create("mode").add<Mode>());
     for (const bool isme : {false, true}) mode->sides[isme] = still(create("side").add<player>());
-  }
-  void TearDown() override {
-    setTemplateSource({});
-    Loop::reset();
-    logs::setSink({});
   }
   template <class T>
   static Ref<T> still(Ref<T> component) {

@@ -1,16 +1,10 @@
 // Templates, clicks, boxes and questions, as every screen uses them.
-#include <gtest/gtest.h>
-
 #include "battle/board/battle_manager.h"
 #include "core/back_key.h"
 #include "core/close_button.h"
-#include "core/game_data.h"
-#include "core/plain_content.h"
 #include "core/text_manager.h"
 #include "engine/label.h"
-#include "engine/loop.h"
 #include "engine/sprite.h"
-#include "engine/templates.h"
 #include "engine/tween.h"
 #include "lobby/collection/dice_fx.h"
 #include "lobby/progression/castle.h"
@@ -21,36 +15,24 @@
 #include "lobby/shell/requests.h"
 #include "lobby/shell/result_panel.h"
 #include "lobby/shell/rewards.h"
-#include "server/content.h"
+#include "tests/game_test.h"
 
 using namespace ProcessButton;
 
 namespace {
 
-struct Shell : testing::Test {
-  std::vector<std::string> errors, sent;
+struct Shell : GameTest {
+  std::vector<std::string> sent;
 
   void SetUp() override {
-    logs::forgetOnce();
-    logs::setSink([this](logs::Level level, std::string_view text) {
-      if (level == logs::Level::error) errors.emplace_back(text);
-    });
-    PlainContent::open();
-    static const server::Content tables(files::shippedFolder() / "data");
-    ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
+    GameTest::SetUp();
     connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       sent.push_back(std::to_string(int(type)) + ":" + data);
     };
   }
   void TearDown() override {
-    for (const std::string& error : errors) ADD_FAILURE() << error;
     connections = {};
-    setTemplateSource({});
-    Loop::reset();
-    logs::setSink({});
-  }
-  static void run(float seconds) {
-    for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
+    GameTest::TearDown();
   }
   static void tap(Node button) { button.get<TouchArea>()->click(); }
 };
