@@ -1,6 +1,11 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#if __has_feature(address_sanitizer)
+// Graphics drivers still hold memory when they are unloaded, which would count as lost: they stay loaded.
+extern "C" int dlclose(void*) { return 0; }
+#endif
+
 // Each run has a folder of its own for temporary files, so that several can run at once.
 int main(int argc, char** argv) {
   const auto folder = std::filesystem::temp_directory_path() / ("glimmerton-test-" + std::to_string(getpid()));
