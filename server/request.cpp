@@ -7,7 +7,6 @@ namespace server {
 namespace {
 
 constexpr const char* serverVersion = "10";
-constexpr int firstSubCommand = 1000;  // sub-command n of PT_Totalpacket stands under 1000 + n
 
 struct Refusal {
   wire::Record record;
@@ -18,8 +17,12 @@ struct Entry {
   bool beforeSignIn;
 };
 
-Registry<Entry>& entries() {
+Registry<Entry>& types() {
   static Registry<Entry> all("request");
+  return all;
+}
+Registry<Entry>& subCommands() {  // of PT_Totalpacket
+  static Registry<Entry> all("request of type 13,");
   return all;
 }
 
@@ -40,7 +43,7 @@ struct Question {
     subCommand = wire::number(values[0]);
     values.erase(values.begin());
   }
-  const Entry* entry() const { return entries().find(subCommand ? firstSubCommand + *subCommand : type); }
+  const Entry* entry() const { return subCommand ? subCommands().find(*subCommand) : types().find(type); }
   std::string name() const {
     return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : "");
   }
@@ -111,13 +114,13 @@ void refuse(std::string textKey) { throw Refusal{{int(BT_::SimpleTextMessage), s
 void refuse(ReactionType reaction) { throw Refusal{{int(BT_::showReaction), std::to_string(int(reaction))}}; }
 
 Answers::Answers(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers) {
-  for (const auto& [type, handler] : handlers) entries().add(int(type), {handler, false});
+  for (const auto& [type, handler] : handlers) types().add(int(type), {handler, false});
 }
 Answers::Answers(std::initializer_list<std::pair<Totalpacket_type, Handler>> handlers) {
-  for (const auto& [type, handler] : handlers) entries().add(firstSubCommand + int(type), {handler, false});
+  for (const auto& [type, handler] : handlers) subCommands().add(int(type), {handler, false});
 }
 AnswersBeforeSignIn::AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers) {
-  for (const auto& [type, handler] : handlers) entries().add(int(type), {handler, true});
+  for (const auto& [type, handler] : handlers) types().add(int(type), {handler, true});
 }
 NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
 

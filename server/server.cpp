@@ -64,6 +64,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
  private:
   void take(std::string_view bytes) {
+    if (closing) return;
     try {
       received(bytes);
     } catch (const std::exception& error) {  // it ends this connection alone

@@ -20,8 +20,8 @@ class Player : public testing::Test {
     return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
   }
 
-  Game game;
   logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
+  Game game;
 };
 
 }  // namespace
