@@ -193,7 +193,7 @@ std::string toText(const TextValue& value, std::string_view format) {
   return text;
 }
 
-std::string formatText(std::string_view pattern, std::initializer_list<TextValue> values) {
+std::string formatText(std::string_view pattern, std::span<const TextValue> values) {
   std::string text;
   for (size_t i = 0; i < pattern.size(); ++i) {
     char c = pattern[i];
@@ -209,7 +209,7 @@ std::string formatText(std::string_view pattern, std::initializer_list<TextValue
       continue;
     }
     if (index < values.size())
-      values.begin()[index].appendTo(text, next == last ? "" : std::string_view(next + 1, last));
+      values[index].appendTo(text, next == last ? "" : std::string_view(next + 1, last));
     i = end;
   }
   return text;

@@ -29,10 +29,11 @@ std::string toText(const TextValue& value,
                    std::string_view format = {});  // 0.5 "0.5", 1e9f "1E+09", true "True"
 
 // Puts the values into the places {0}, {1:N0}, ... of a text. A place without a value stays empty.
-std::string formatText(std::string_view pattern, std::initializer_list<TextValue> values);
+std::string formatText(std::string_view pattern, std::span<const TextValue> values);
 template <class... Values>
 std::string formatText(std::string_view pattern, const Values&... values) {
-  return formatText(pattern, {TextValue(values)...});
+  const std::initializer_list<TextValue> all{TextValue(values)...};
+  return formatText(pattern, std::span<const TextValue>(all.begin(), all.size()));
 }
 
 // Whole texts only, blanks around them aside. parse... throws what was wrong with which text, read... gives

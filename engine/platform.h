@@ -12,6 +12,7 @@ bool openWeb(
 inline std::function<void(const std::string& address)> browser;  // in place of the device's own, for tests
 
 std::string deviceId();      // the same for as long as the game is installed
+inline int graphicsTier = 2;   // 0 a weak device, 1 a middling one, 2 a strong one
 void keepAwake(bool awake);  // the screen stays on without touches
 
 void track(const std::string& event, const std::string& parameter,

@@ -1,8 +1,70 @@
-// The central manager: it loads data and account, keeps the connections and hands on what arrives.
+// The central manager: it loads data and account, keeps the connections and the server's clock, and hands on what arrives.
 #pragma once
+#include "core/fields.h"
+#include "engine/component.h"
+#include "engine/state.h"
+#include "kz_connector.h"
+
+class CentralManager : public Component {
+ public:
+  static constexpr Order order = Order::managers;
+  KzConnector& connector(int channel) { return *connectors_->at(size_t(channel)); }
+  void reconnect(int channel);
+
+  void awake() override;
+  void update() override;
+  void onAway(bool away) override;
+  void onDestroy() override;
+
+ private:
+  void checkTime();
+  void handleTexts();
+  void watch(int channel);
+  using Connectors = std::array<std::unique_ptr<KzConnector>, KzNetworkHelper::ports.size()>;
+  Own<Connectors> connectors_;
+};
 
 namespace GameManager {
 
+inline Ref<CentralManager> instance;
+
+// What came with the account, beside the account itself.
+struct Session {
+  bool isLoadUserData = false, isInit = false;   // the account is there; the game has started
+  std::string serverauthkey;                     // signs every request: never to be logged or stored
+  std::string currentBattleInfo;                 // a battle to return to; empty or "0": none
+  int waveFinishCardCount = 0;                   // keys won, not yet shown
+  std::string BossEventInfo, EventQuest;
+  std::string LastChat, LastChat2;               // the lobby's last chat lines
+  std::string admin_realTimeCDNVersion;
+  int DiffTime = 0;                              // seconds that the server's clock is ahead
+  std::array<int, 3> pingcount{};                // not answered yet, by connection
+  // What changed in the account and screens have not shown yet.
+  OrderedMap<int, int64_t> newGoodsDatas;        // items gained, by their row of GoodsInfoTemplate
+  bool bUpdateDiceSetting = true;                // the lists of dice, runes and skins
+  int DiceUpgradeCriValue = 0;                   // critical damage of the last upgrade
+  std::deque<std::string> packetqueue;           // texts of the TCP servers
+};
+inline PerRun<Session> session;
+
+// From a server's address to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
+// told and can be tried again, so it ends with the account. The lobby is open then.
+Routine Connect(std::string serverAddress);
+
+bool ReceiveUserData(std::string_view text);   // false: it is damaged, and nothing has changed
+void InitPunitiveDeck();
+void StartGame();                              // once, behind the first account
+
+int64_t GetDatetimeNow();                      // the server's date: every countdown goes by it
+
+void addqueue(std::string text);
+std::string popqueue();                        // empty: there is none
+
+// On the device, unless the player wants none.
+void SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id);
+void CancelLocalNotifications(int id, bool all);
+
+void ParsePacket(std::string_view text);       // a text of the TCP servers: time*message$message$
 void ReceiveDataTCP(std::string_view messages);   // a batch of messages that take effect now
 
 }  // namespace GameManager

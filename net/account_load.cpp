@@ -1,0 +1,164 @@
+// From the sign-in to the loaded account and the lobby.
+#include "answers.h"
+#include "central_manager.h"
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/platform.h"
+#include "engine/preferences.h"
+#include "engine/window.h"
+#include "handlers/inventory.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "network_manager.h"
+
+namespace GameManager {
+namespace {
+
+using namespace playerinfo;
+using wire::PACKETTYPE;
+
+constexpr const char *guest = "guest_id", *graphicsTier = "GraphicsTier";
+
+// The parts of the account text, behind its header. The last two may be missing.
+enum Part {
+  numbers = 1, texts, dice, bigRunes, runes, authKey, battle, waveCards, bossEvent, eventQuest, chatServer, guardians, skins,
+  chatLines, patchVersion, matchServer, battleServer,
+};
+
+// Rows by the number in one of their fields; those without it count as none.
+template <class Rows, class Field>
+void fill(Rows& rows, std::string_view text, Field key) {
+  using Row = std::remove_cvref_t<decltype(rows.begin()->second)>;
+  for (const auto row : split(text, ',')) {
+    if (row.empty() || row[0] == '#') continue;
+    Row read = readRow<Row>(row);
+    rows[parseInt(read[key])] = std::move(read);
+  }
+}
+
+struct Account {
+  decltype(playerinfo::Data_int) numbers;
+  decltype(playerinfo::Data_string) texts;
+  decltype(playerinfo::inventory_Dice) dice;
+  decltype(playerinfo::inventory_BigRune) bigRunes;
+  decltype(playerinfo::inventory_Rune) runes;
+  decltype(playerinfo::inventory_Guardian) guardians;
+  decltype(playerinfo::inventory_SkinDice) skins;
+
+  explicit Account(const std::vector<std::string_view>& parts) {
+    const auto ints = split(parts[Part::numbers], ','), strings = split(parts[Part::texts], ',');
+    for (size_t i = 0; i < std::min(ints.size(), numbers.size()); ++i)
+      if (!ints[i].empty()) numbers[int(i)] = parseLong(ints[i]);
+    for (size_t i = 0; i < std::min(strings.size(), texts.size()); ++i) texts[int(i)] = strings[i];
+    fill(dice, parts[Part::dice], ST_Inventory_Dice::index);
+    fill(bigRunes, parts[Part::bigRunes], ST_Inventory_BigRune::index);
+    fill(runes, parts[Part::runes], ST_Inventory_Rune::id);
+    fill(guardians, parts[Part::guardians], ST_Inventory_GuardianInfo::ID);
+    fill(skins, parts[Part::skins], ST_Inventory_SkinDice::ID);
+  }
+};
+
+void readSession(const std::vector<std::string_view>& parts) {
+  session->serverauthkey = parts[Part::authKey];
+  session->currentBattleInfo = parts[Part::battle];
+  session->waveFinishCardCount = readInt(parts[Part::waveCards]).value_or(session->waveFinishCardCount);
+  session->BossEventInfo = parts[Part::bossEvent];
+  session->EventQuest = parts[Part::eventQuest];
+  const auto lines = split(parts[Part::chatLines], '&');
+  const bool two = lines.size() > 1 && !lines[1].empty();
+  if (two) session->LastChat = lines[0];
+  session->LastChat2 = lines[two];
+  session->admin_realTimeCDNVersion = parts[Part::patchVersion];
+  KzNetworkHelper::SetChatServerIP(parts[Part::chatServer]);
+  if (parts.size() > Part::matchServer) KzNetworkHelper::SetMatchServerIP(parts[Part::matchServer]);
+  if (parts.size() > Part::battleServer) KzNetworkHelper::SetBattleServerIP(parts[Part::battleServer]);
+}
+
+// As fast as the device draws without getting hot. Its strength is told to the server once.
+int frameRate() {
+  if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::FrameRateLimitOnOff, 1) == "1") return 30;
+  if (preferences::getText(graphicsTier).empty()) {
+    const std::string tier = std::to_string(platform::graphicsTier);
+    preferences::set(graphicsTier, tier);
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetGraphicsTier, tier, "", false, true);
+  }
+  const std::string tier = preferences::getText(graphicsTier);
+  return tier == "0" ? 30 : tier == "1" ? 45 : 60;
+}
+
+void PT_GuestLogin(const Reply& reply) {
+  if (!reply.success) return;
+  FileManager::id = reply.text(2);
+  preferences::set(guest, FileManager::id);
+}
+const Replies replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
+
+}  // namespace
+
+Routine Connect(std::string serverAddress) {
+  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = serverAddress;
+  if (!instance) create("GameManager").add<CentralManager>();
+  if (FileManager::id.empty()) FileManager::id = preferences::getText(guest);
+  if (FileManager::id.empty()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
+  co_await Until{[] { return !FileManager::id.empty(); }};
+  NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_GAMEDATA, NetworkManager::SendGetUserData);
+  NetworkManager::SendGetGameData();
+  co_await Until{[] { return session->isInit; }};
+}
+
+bool ReceiveUserData(std::string_view text) {
+  const auto parts = split(text, '|');
+  if (parts.size() <= Part::patchVersion) return false;
+  try {
+    Account account(parts);
+    Data_int = account.numbers;
+    Data_string = std::move(account.texts);
+    inventory_Dice = std::move(account.dice);
+    inventory_BigRune = std::move(account.bigRunes);
+    inventory_Rune = std::move(account.runes);
+    inventory_Guardian = std::move(account.guardians);
+    inventory_SkinDice = std::move(account.skins);
+  } catch (const std::runtime_error& error) {
+    logs::error(std::string("the account text is damaged: ") + error.what());
+    return false;
+  }
+  CriticalDamage = 100;   // to be summed anew
+  InitPunitiveDeck();
+  readSession(parts);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9", "", false, true);
+  if (instance) {
+    instance->connector(KzNetworkHelper::battle).DisConnect();
+    instance->reconnect(KzNetworkHelper::chat);
+    instance->reconnect(KzNetworkHelper::match);
+  }
+  session->isLoadUserData = true;
+  return true;
+}
+
+void InitPunitiveDeck() {
+  const auto decks = split(Data_string[ST_characterdata_string::punitiveDeck], '!');
+  const auto abilities = split(Data_string[ST_characterdata_string::punitiveSpecialAbility], '*');
+  for (size_t slot = 0; slot < std::min<size_t>(decks.size(), 3); ++slot) {
+    if (decks[slot].empty()) continue;
+    auto& deck = inventory_Punitive[int(slot)];
+    const auto fields = split(decks[slot], '&');
+    for (size_t i = 0; i < std::min(fields.size(), deck.size()); ++i) deck[int(i)] = fields[i];
+    if (slot < abilities.size() && !abilities[slot].empty()) inventory_Punitive_SpecialAblilty[int(slot)] = abilities[slot];
+  }
+}
+
+void StartGame() {
+  if (std::exchange(session->isInit, true)) return;
+  Window::framesPerSecond = frameRate();
+  if (TextManager::languageIndex() < 0) TextManager::InitLangauge();
+  BackKeyManager::Init();
+  if (Clock::scale() == 2) Clock::setScale(1);
+  ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
+}
+
+}  // namespace GameManager

@@ -1,0 +1,49 @@
+// What an answer of the game server changes: its records, one after the other, then its header. Each number is handled in
+// the .cpp of the feature that it belongs to:
+//
+//   void updatedeckinfo(const Record&) { UpdateDeckInfo(); }
+//   const Records records{{BT_::updatedeckinfo, updatedeckinfo}};
+//
+//   void DiceUpgrade(const Reply&) { isUpgradeProcessing = false; }
+//   const Replies replies{{Totalpacket_type::DiceUpgrade, DiceUpgrade}};
+#pragma once
+#include "net/wire/http_text.h"
+
+namespace GameManager {
+
+using wire::BT_;
+using wire::PACKETTYPE;
+using wire::Record;   // key, data, extra, extra2
+using wire::Totalpacket_type;
+
+// One that throws is malformed: the records behind it are lost, the header still counts.
+struct Records {
+  Records(std::initializer_list<std::pair<BT_, void (*)(const Record&)>> handlers);
+};
+
+// The header: what was asked for, whether it succeeded, and values.
+class Reply {
+ public:
+  explicit Reply(std::string_view header);
+  bool success = false;
+  std::string text(size_t place) const { return place < fields_.size() ? fields_[place] : ""; }   // from 0, the type
+  int number(size_t place) const;
+
+ private:
+  std::vector<std::string> fields_;
+};
+
+struct Replies {
+  Replies(std::initializer_list<std::pair<PACKETTYPE, void (*)(const Reply&)>> handlers);
+  Replies(std::initializer_list<std::pair<Totalpacket_type, void (*)(const Reply&)>> handlers);
+};
+
+void ReceiveSereverData(std::string_view text);   // header|record$record$
+void ReceiveDataST(std::string_view body);
+void ReceiveDataHeader(std::string_view header);
+
+// What handlers read: the parts of a field, at least so many; "True" or "False".
+std::vector<std::string_view> parts(std::string_view text, char separator, size_t atLeast);
+bool truth(std::string_view text, bool whenEmpty);
+
+}  // namespace GameManager

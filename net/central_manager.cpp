@@ -1,0 +1,137 @@
+#include "central_manager.h"
+
+#include "answers.h"
+#include "battle/board/battle_manager.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/platform.h"
+#include "engine/preferences.h"
+#include "engine/tree.h"
+#include "lobby/shell/requests.h"
+#include "messages.h"
+#include "network_manager.h"
+
+using namespace GameManager;
+using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
+using wire::Totalpacket_type_battle;
+
+namespace {
+
+constexpr int64_t betweenTimeChecks = 60'000, betweenPings = 5000;
+constexpr int mostOpenPings = 2;
+
+struct Due {
+  int64_t timeCheck = 0, pings = 0;
+};
+PerRun<Due> due;
+
+bool passed(int64_t& time, int64_t period) {
+  const int64_t now = Clock::steady();
+  if (now <= time) return false;
+  time = now + period;
+  return true;
+}
+
+// A duel and a co-op battle take the whole attention: the other servers are looked after when they are over.
+bool fullBattle() {
+  using enum BattleManager::battletype;
+  constexpr std::array modes{single, pvp, coop, coop_ai};
+  return BattleMode::current && std::ranges::count(modes, BattleManager::instance->battle_type);
+}
+
+void joinChatRooms() {
+  const auto join = [](int64_t room) {
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_JoinChatRoom, std::to_string(room) + "|1", chat);
+  };
+  join(1);
+  if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0) join(-100 * guild);
+}
+
+void pongMatch(const Message&) { session->pingcount[match] = 0; }
+void pongChat(const Message&) { session->pingcount[chat] = 0; }
+const Messages pongs{{BT_battle::pongMatch, pongMatch}, {BT_battle::pongChat, pongChat}};
+
+}  // namespace
+
+void CentralManager::awake() {
+  if (instance) return destroy(node());   // there is one only
+  instance = this;
+  for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
+  connector(chat).onConnected = joinChatRooms;
+}
+
+void CentralManager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void CentralManager::reconnect(int channel) {
+  session->pingcount[size_t(channel)] = 0;
+  connector(channel).DisConnect();
+  connector(channel).Connect();
+}
+
+void CentralManager::update() {
+  if (!session->isInit) return;
+  checkTime();
+  handleTexts();
+  if (fullBattle() || !passed(due->pings, betweenPings)) return;
+  watch(chat);
+  watch(match);
+}
+
+void CentralManager::onAway(bool away) {
+  if (!away) *due = {};   // much may have happened
+}
+
+// The answer sets the clock, and says when data or account have changed.
+void CentralManager::checkTime() {
+  if (passed(due->timeCheck, betweenTimeChecks))
+    NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), true);
+}
+
+void CentralManager::handleTexts() {
+  constexpr int atLeast = 100;
+  const auto tunable = GameDataManager::cell(GameDataManager::systemDataTemplateID_::attackSpeedMax, 2);
+  for (int left = std::max(atLeast, readInt(tunable).value_or(0)); left > 0; --left) {
+    const std::string text = popqueue();
+    if (text.empty()) return;
+    guarded("a text", "of the TCP servers", [&] { ParsePacket(text); });
+  }
+}
+
+void CentralManager::watch(int channel) {
+  int& open = session->pingcount[size_t(channel)];
+  const bool connected = connector(channel).isConnected();
+  if (connected && open < mostOpenPings) {
+    ++open;
+    const auto ping = channel == chat ? Totalpacket_type_battle::pt_PingCheckChat : Totalpacket_type_battle::pt_PingCheckMatch;
+    return ProcessButton::SendServerTCP(ping, "", channel);
+  }
+  if (channel == chat)
+    NetworkManager::SendServerlog((connected ? "client_Chat {0} PingOver," : "client_Chat {0} isNotConnected,") + FileManager::id);
+  reconnect(channel);
+}
+
+int64_t GameManager::GetDatetimeNow() { return Clock::device() + session->DiffTime * secondMs; }
+
+void GameManager::addqueue(std::string text) { session->packetqueue.push_back(std::move(text)); }
+
+std::string GameManager::popqueue() {
+  if (session->packetqueue.empty()) return "";
+  std::string text = std::move(session->packetqueue.front());
+  session->packetqueue.pop_front();
+  return text;
+}
+
+void GameManager::SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id) {
+  if (preferences::getText("LocalAndroidPush", "1") == "1") platform::notify(id, {title, text, delay});
+}
+
+void GameManager::CancelLocalNotifications(int id, bool all) {
+  if (all) platform::cancelNotifications();
+  else platform::cancelNotification(id);
+}

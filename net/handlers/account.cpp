@@ -1,0 +1,116 @@
+// Records that keep the account in step with the server: numbers, texts and rows of the inventories.
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "inventory.h"
+#include "lobby/shell/screens.h"
+#include "net/central_manager.h"
+#include "net/network_manager.h"
+
+namespace GameManager {
+namespace {
+
+using namespace playerinfo;
+using GameDataManager::GoodsInfoTemplate_;
+
+void characterdata_int(const Record& record) {
+  int64_t& number = Data_int[parseInt(record.key)];
+  const int64_t gained = parseLong(record.data) - std::exchange(number, parseLong(record.data));
+  const std::string row = Util::GetGoodsID(parseInt(record.key));
+  if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
+  if (gained > 0) session->newGoodsDatas[parseInt(row)] += gained;
+  else session->newGoodsDatas.erase(parseInt(row));
+}
+
+void characterdata_string(const Record& record) {
+  const int place = parseInt(record.key);
+  if (place >= 0 && place < int(Data_string.size())) Data_string[place] = record.data;
+}
+
+// Adds, changes or removes a row. A new one takes the place of one that was there already.
+template <class Rows, class Name>
+void changeRow(Rows& rows, const Record& record, Name key) {
+  using Row = std::remove_cvref_t<decltype(rows.begin()->second)>;
+  const int action = parseInt(record.key);
+  if (action == int(inven_actiontype::delete_)) return rows.erase(parseInt(parts(record.data, '#', size_t(key) + 1)[size_t(key)]));
+  if (action != int(inven_actiontype::add) && action != int(inven_actiontype::update)) return;
+  const Row row = readRow<Row>(record.data);
+  const int id = parseInt(row[key]);
+  if (id != 0 && (action == int(inven_actiontype::add) || rows.contains(id))) rows[id] = row;
+}
+
+// The exp before a change stays, for the screens that count up from it.
+void characterdata_inventory_Dice(const Record& record) {
+  session->bUpdateDiceSetting = true;
+  const int action = parseInt(record.key);
+  if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
+  if (action < int(inven_actiontype::add) || action > int(inven_actiontype::awake)) return;
+  const auto row = readRow<Row<ST_Inventory_Dice, 15>>(record.data);
+  const int index = parseInt(row[ST_Inventory_Dice::index]);
+  const std::string exp = GetInventoryDice(index, ST_Inventory_Dice::exp);
+  if (action == int(inven_actiontype::update)) inventory_Dice_BeforeExp[index] = exp.empty() ? "0" : exp;
+  if ((action == int(inven_actiontype::add)) != inventory_Dice.contains(index)) inventory_Dice[index] = row;
+}
+
+void characterdata_inventory_Rune(const Record& record) {
+  session->bUpdateDiceSetting = true;
+  changeRow(inventory_Rune, record, ST_Inventory_Rune::id);
+}
+
+void characterdata_inventory_BigRune(const Record& record) {
+  session->bUpdateDiceSetting = true;
+  changeRow(inventory_BigRune, record, ST_Inventory_BigRune::index);
+}
+
+void characterdata_inventory_Guardian(const Record& record) {
+  changeRow(inventory_Guardian, record, ST_Inventory_GuardianInfo::ID);
+}
+
+void characterdata_inventory_SkinDice(const Record& record) {
+  const int id = parseInt(parts(record.data, '#', 1)[0]), action = parseInt(record.key);
+  const bool held = inventory_SkinDice.contains(id);
+  if (action == int(inven_actiontype::delete_)) return inventory_SkinDice.erase(id);
+  if (action == int(inven_actiontype::update) && held)
+    inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
+  if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
+    inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice, 8>>(record.data);
+}
+
+void characterdata_inventory_Punitive(const Record& record) {
+  const auto texts = parts(record.data, '@', 3);
+  const int slot = parseInt(texts[0]);
+  if (auto* deck = inventory_Punitive.find(slot)) {
+    const auto fields = parts(texts[1], '&', deck->size());
+    for (size_t i = 0; i < deck->size(); ++i) (*deck)[int(i)] = fields[i];
+  }
+  if (std::string* ability = inventory_Punitive_SpecialAblilty.find(slot)) *ability = texts[2];
+}
+
+void updatefulldata(const Record&) { NetworkManager::SendGetGameData(); }
+
+void updateuserdata(const Record&) {
+  NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_USERDATA, [] { ReceiveDataST("10,,"); });   // what is on the screen
+  NetworkManager::SendGetUserData();
+}
+
+void updateusercridamage(const Record& record) {
+  if (ProcessButton::curUIState != ProcessButton::UI_STATE::dicesetting) return;
+  session->DiceUpgradeCriValue = parseInt(record.data);
+  AddTotalCriticalDamage(session->DiceUpgradeCriValue);
+}
+
+const Records records{{BT_::characterdata_int, characterdata_int},
+                      {BT_::characterdata_string, characterdata_string},
+                      {BT_::characterdata_inventory_Dice, characterdata_inventory_Dice},
+                      {BT_::characterdata_inventory_Rune, characterdata_inventory_Rune},
+                      {BT_::characterdata_inventory_BigRune, characterdata_inventory_BigRune},
+                      {BT_::characterdata_inventory_Guardian, characterdata_inventory_Guardian},
+                      {BT_::characterdata_inventory_SkinDice, characterdata_inventory_SkinDice},
+                      {BT_::characterdata_inventory_Punitive, characterdata_inventory_Punitive},
+                      {BT_::updatefulldata, updatefulldata},
+                      {BT_::updateuserdata, updateuserdata},
+                      {BT_::updateusercridamage, updateusercridamage}};
+
+}  // namespace
+}  // namespace GameManager

@@ -1,0 +1,37 @@
+// The connections to the battle, chat and match servers, and where those are.
+#pragma once
+#include "engine/tcp.h"
+#include "net/wire/frame.h"
+#include "net/wire/received_texts.h"
+
+namespace KzNetworkHelper {
+
+enum Channel { battle, chat, match };
+constexpr std::array<int, 3> ports{9900, 9902, 9908};
+
+std::string ip(int channel);             // an IP address; empty: not known yet
+void SetBattleServerIP(std::string_view ip);
+void SetChatServerIP(std::string_view ip);    // an empty one keeps the address
+void SetMatchServerIP(std::string_view ip);
+
+}  // namespace KzNetworkHelper
+
+class KzConnector {
+ public:
+  explicit KzConnector(int channel);
+  void Connect();        // to its server. While it is connected this does nothing, and what fails reports nothing
+  void DisConnect() { connection_.close(); }
+  bool isConnected() const { return connection_.connected(); }
+  void SendMsg(std::string frame);
+  void receive(std::string_view bytes);   // as they come: cut and glued anywhere
+
+  std::function<void()> onConnected;
+
+ private:
+  void failed(const std::error_code& error);
+
+  const int channel_;
+  tcp::Connection connection_;
+  wire::FrameReader frames_;
+  wire::ReceivedTexts texts_;
+};

@@ -1,0 +1,23 @@
+// Messages of the battle, chat and match servers. Each number is handled in the .cpp of the feature that it belongs to:
+//
+//   void pongChat(const Message&) { session->pingcount[chat] = 0; }
+//   const Messages messages{{BT_battle::pongChat, pongChat}};
+#pragma once
+#include "net/wire/vocabulary.h"
+
+namespace GameManager {
+
+using wire::BT_battle;
+
+struct Message {
+  std::string_view user, data, extra, extra2, extra3;   // whom it concerns, and values; missing ones are empty
+};
+
+struct Messages {
+  Messages(std::initializer_list<std::pair<BT_battle, void (*)(const Message&)>> handlers);
+};
+
+// For a handler: nothing of the text that its message came in counts any more.
+[[noreturn]] void dropRest();
+
+}  // namespace GameManager

@@ -1,0 +1,238 @@
+#include "network_manager.h"
+
+#include "answers.h"
+#include "battle/board/battle_manager.h"
+#include "central_manager.h"
+#include "core/client_version.h"
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/platform.h"
+#include "engine/preferences.h"
+#include "engine/state.h"
+#include "engine/tree.h"
+#include "engine/window.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/wire/envelope.h"
+
+namespace NetworkManager {
+namespace {
+
+using wire::Totalpacket_type;
+
+struct Exchange {
+  PACKETTYPE type;
+  std::string data;
+  bool login = false;     // sent without an account
+  bool awaited = false;   // the player sees the indicator
+  int64_t sent = 0;
+  http::Request request{};
+};
+
+struct State {
+  std::vector<Exchange> running, unsent;   // in the order in which they were asked
+  int64_t sendAgain = 0;                   // when the unsent ones go out; 0: there are none
+  std::map<PACKETTYPE, std::function<void()>> onReceive;
+  int indicatorCount = 0;
+};
+PerRun<State> s;
+Node popup, indicator;
+
+constexpr int64_t pause = 3000;   // before what failed is sent again
+
+int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
+
+bool stopsTheGame(const Exchange& exchange) {
+  return exchange.login || exchange.type == PACKETTYPE::PT_GET_GAMEDATA || exchange.type == PACKETTYPE::PT_GET_USERDATA;
+}
+
+// The player's country was looked up at the start; without one it's Korea.
+const std::string& server() {
+  const std::string country = preferences::getText("deviceSelectedCountry");
+  return country == "SG" || country == "PH" ? southEastAsiaServer : koreaServer;
+}
+
+std::string form(const Exchange& exchange) {
+  wire::Form fields{{"data", exchange.data},
+                    {"type", std::to_string(int(exchange.type))},
+                    {"User", FileManager::id},
+                    {"version", std::to_string(ClientVersion::ServerVersion)},
+                    {"clientVersion", ClientVersion::PackageVersion}};
+  if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
+  return wire::writeForm(fields);
+}
+
+void send(Exchange exchange) {
+  exchange.sent = Clock::steady();
+  exchange.request = http::post(server() + "/Server.aspx", form(exchange));
+  s->running.push_back(std::move(exchange));
+}
+
+// A double tap: the same was asked a moment ago.
+bool askedAlready(const Exchange& asked) {
+  constexpr int64_t moment = 100;
+  return asked.type != PACKETTYPE::PT_ServerLog && std::ranges::any_of(s->running, [&](const Exchange& other) {
+           return other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
+         });
+}
+
+// What a battle earned, or what nothing goes on without: sent until it has arrived.
+bool mustArrive(const Exchange& exchange) {
+  constexpr Totalpacket_type results[] = {
+      Totalpacket_type::questClear,       Totalpacket_type::killmonster,
+      Totalpacket_type::BattleReward,     Totalpacket_type::BattleRewardCard,
+      Totalpacket_type::BattleRewardCardAddReward, Totalpacket_type::BattleRewardTotalWar};
+  return stopsTheGame(exchange) || (exchange.type == PACKETTYPE::PT_Totalpacket &&
+                                    std::ranges::count(results, Totalpacket_type(subCommand(exchange))));
+}
+
+void sendAgain() {
+  s->sendAgain = 0;
+  for (Exchange& exchange : std::exchange(s->unsent, {})) send(std::move(exchange));
+}
+
+void Clear() {
+  destroy(popup);
+  sendAgain();
+}
+
+void GoToStore() {
+  destroy(popup);
+  platform::openWeb(ClientVersion::storePage);
+}
+
+// Everything that waits for the answer goes on: the request has failed.
+void failed(Exchange exchange, const std::string& why) {
+  std::string name = std::to_string(int(exchange.type));
+  if (exchange.type == PACKETTYPE::PT_Totalpacket) name += "," + std::to_string(subCommand(exchange));
+  logs::warning("request " + name + " failed: " + why);
+  const bool stops = stopsTheGame(exchange), again = mustArrive(exchange), seen = exchange.awaited;
+  if (again) {
+    s->unsent.push_back(std::move(exchange));
+    s->sendAgain = Clock::steady() + pause;
+  }
+  if (stops && !popup)
+    popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
+  if (!stops && seen) ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
+  if (!again) GameManager::ReceiveDataHeader(name.insert(name.find(',') == name.npos ? name.size() : name.find(','), ",False"));
+}
+
+// Whether the player may go on. The ban's only button ends the game.
+bool CheckBan(std::string_view text) {
+  if (readInt(Util::GetDataExist(text, 0)) != int(PACKETTYPE::PT_BAN)) return true;
+  if (popup) return false;
+  const auto record = wire::readAnswer(text).records.at(0);
+  const auto message = GameManager::parts(record.data, '#', 4);
+  std::string title = record.key, body(message[3]);
+  if (record.type == int(wire::BT_::messagebox_TextKey)) {
+    const auto values = split(message.size() > 4 ? message[4] : "", '*');
+    title = TextManager::GetString(title);
+    body = formatText(TextManager::GetString(body), std::span<const TextValue>(std::vector<TextValue>(values.begin(), values.end())));
+  }
+  popup = CommonFunction::ShowMessagePopup(title, body, Window::close);
+  return false;
+}
+
+void receive(Exchange exchange) {
+  if (!exchange.login) SetIndicator(false);
+  if (!exchange.request.ok()) return failed(std::move(exchange), exchange.request.error());
+  const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
+  if (text == "versionerror") {
+    destroy(popup);
+    popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
+    return;
+  }
+  if (!text.empty() && !readInt(Util::GetDataExist(text, 0))) return failed(std::move(exchange), "no answer of a game server");
+  if (!CheckBan(text)) return;
+  const PACKETTYPE type = exchange.type;
+  if (type == PACKETTYPE::PT_GET_GAMEDATA) {
+    if (!GameDataManager::LoadGameData(text)) return failed(std::move(exchange), "damaged game data");
+  } else if (type == PACKETTYPE::PT_GET_USERDATA) {
+    if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
+    GameManager::StartGame();
+  } else {
+    GameManager::ReceiveSereverData(text);
+  }
+  if (const auto found = s->onReceive.extract(type)) found.mapped()();
+}
+
+void pump() {
+  http::pump();
+  std::vector<Exchange> answered;
+  for (auto at = s->running.begin(); at != s->running.end();)
+    if (at->request.done()) {
+      answered.push_back(std::move(*at));
+      at = s->running.erase(at);
+    } else {
+      ++at;
+    }
+  for (Exchange& exchange : answered)
+    guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
+  if (s->sendAgain && !popup && Clock::steady() >= s->sendAgain) sendAgain();
+}
+
+const bool carries = [] {
+  Loop::onTickStart(pump);
+  ProcessButton::connections = {
+      .SendPacket = SendPacket,
+      .SendServerTCP = SendServerTCP,
+      .SendServerlog = [](const std::string& type, const std::string& text) { SendServerlog(type, text); },
+      .isConnected = [](int channel) { return GameManager::instance && GameManager::instance->connector(channel).isConnected(); },
+      .reopen = [](int channel) { GameManager::instance->reconnect(channel); }};
+  return true;
+}();
+
+}  // namespace
+
+void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
+  Exchange exchange{type, data};
+  const bool log = type == PACKETTYPE::PT_Totalpacket && subCommand(exchange) == int(Totalpacket_type::BattleDebugLog);
+  if (askedAlready(exchange)) return;
+  exchange.awaited = bShowIndicator && !log;
+  if (exchange.awaited) SetIndicator(true);
+  send(std::move(exchange));
+}
+
+void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
+void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
+
+void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
+  Exchange exchange{type, data.empty() ? "0" : data, true};
+  if (!askedAlready(exchange)) send(std::move(exchange));
+}
+
+void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
+void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
+  SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
+}
+
+void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call) { s->onReceive[type] = std::move(call); }
+
+void SetIndicator(bool show) {
+  s->indicatorCount = std::max(0, s->indicatorCount + (show ? 1 : -1));
+  if (show && !indicator) indicator = ProcessButton::GetPrefabs("GlobalItem/Indicator");
+  indicator.show(s->indicatorCount > 0);
+}
+
+void SendServerTCP(const std::string& command, int channel) {
+  const Ref<CentralManager> manager = GameManager::instance;
+  if (!manager) return;
+  KzConnector& connection = manager->connector(channel);
+  // Those battles run on this machine alone.
+  using battletype = BattleManager::battletype;
+  const auto mode = BattleManager::instance ? BattleManager::instance->battle_type : battletype::none;
+  if (channel == KzNetworkHelper::battle && (mode == battletype::single || mode == battletype::randomtotalwar)) return;
+  connection.SendMsg(wire::commandFrame({.user = FileManager::id,
+                                         .version = std::to_string(ClientVersion::ServerVersion),
+                                         .clientVersion = ClientVersion::PackageVersion,
+                                         .text = command,
+                                         .authKey = GameManager::session->serverauthkey}));
+}
+
+}  // namespace NetworkManager

@@ -1,0 +1,28 @@
+// Requests to the game server. Their answers arrive as records and headers (net/answers.h). Nobody waits for one, and
+// what signs a player in appears in no log.
+#pragma once
+#include "net/wire/vocabulary.h"
+
+namespace NetworkManager {
+
+using wire::PACKETTYPE;
+
+// The game servers of the two regions, "https://..."; the player's country decides.
+inline std::string koreaServer, southEastAsiaServer;
+
+void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
+void SendGetGameData();
+void SendGetUserData();
+void SendPacketLoginServer(PACKETTYPE type, const std::string& data);   // before the account is loaded
+
+// Diagnostics. With a type they can be sent before the sign-in.
+void SendServerlog(const std::string& log);
+void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
+
+void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);   // once, behind the next answer of that type
+void SetIndicator(bool show);   // counted: hidden when as many answers came as were awaited
+
+// A command, "number,values", on the battle (0), chat (1) or match (2) connection.
+void SendServerTCP(const std::string& command, int channel);
+
+}  // namespace NetworkManager
