@@ -26,6 +26,7 @@ class BattleMode : public Component {
   virtual bool fieldStops() const { return false; }    // monsters and projectiles stand still or end
   virtual bool turned() const { return true; }         // the other board is turned; else its rows are flipped
   virtual void giveUp() {}                             // the player surrenders
+  virtual void bossEntered(bool) {}                    // the boss of that side stands on its path
   virtual void lifeLost() {}                           // a side lost lives: does the battle end?
   // A monster was killed (0 lives) or got through: SP, lives and what it means for the stage. Takes it off the field.
   virtual void monsterGone(Monster& monster, int lives) = 0;

@@ -50,6 +50,8 @@ class ObjectPoolManager : public Component {
 
  private:
   struct Effect;                                     // one pooled effect and what is watched of it
+  Node take(std::string_view name, Node holder, int max, bool bPoolSearch);
+  Node takeMissile(std::string_view prefab, int index, auto fits);
   std::vector<Node> missiles_;
   std::vector<Ref<Monster>> myMonsters_, theirMonsters_;
   OrderedMap<std::string, std::vector<std::shared_ptr<Effect>>> effects_;

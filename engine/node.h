@@ -29,6 +29,7 @@ class Node {
   void moveTo(Node parent, Keep keep = Keep::place) const;  // its local place, or where it is seen
   void toFront() const;  // last among its siblings: drawn and touched first
   void toBack() const;
+  void renew() const;  // taken from a pool it counts as newly created: it is updated after its equals
 
   // Shown is the object's own flag; it is visible when its parents are shown too.
   void show(bool on = true) const;

@@ -452,6 +452,10 @@ void Node::toBack() const {
   pictureChanged = true;
 }
 
+void Node::renew() const {
+  if (NodeData* d = data()) Tree::renew(*d);
+}
+
 void Node::show(bool on) const {
   if (NodeData* d = data()) Tree::setShown(*d, on);
 }

@@ -66,6 +66,7 @@ void Tween::reverse() {
 }
 
 void Tween::reset() {
+  paused_ = false;
   progress_ = 0;
   waited_ = 0;
   direction_ = 1;
@@ -78,6 +79,7 @@ void Tween::restart() {
 }
 
 void Tween::update() {
+  if (paused_) return;
   const float step = scaled ? Clock::delta() : Clock::tickSeconds;
   if (waited_ < delay) {
     waited_ += step;

@@ -23,6 +23,7 @@ class Tween : public Component {
   void reverse();
   void restart();  // from the beginning, forward
   void reset();    // to the beginning, without playing
+  void pause(bool on) { paused_ = on; }   // it stays enabled
   bool playing() const { return enabled() && node().visible(); }
   float progress() const { return progress_; }
   void onEnd(std::function<void()> call) { onEnd_ = std::move(call); }  // replaces the last one
@@ -40,6 +41,7 @@ class Tween : public Component {
   Own<std::function<void()>> onEnd_;
   float progress_ = 0, waited_ = 0;
   int direction_ = 1;
+  bool paused_ = false;
 };
 
 class TweenPosition : public Tween {

@@ -22,21 +22,6 @@ void restart(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
 }
 
-void chill(Monster& monster, const BattleManager::Buff& buff) {
-  monster.addbuffsum(bufftype::ice, buff.value1, 0, 0, buff.damagecolor, "None", false);
-  const int steps = std::clamp(monster.getbuffstackCount(bufftype::ice), 0, 2);
-  if (!monster.BuffFx_ice) monster.BuffFx_ice = ProcessButton::GetExplosionEffectBase("State_Ice_a01", monster.OnPrefabObject);
-  const Node ice = monster.BuffFx_ice;
-  ice.moveTo(monster.OnPrefabObject);
-  ice.place({});
-  ice.show();
-  for (int i = 0; i < 3; ++i) {
-    const Node step = ice.find("Step0" + std::to_string(i + 1));
-    step.show(i == steps);
-    if (const auto widget = step.get<Widget>()) widget->resize({float(monster.iSpriteWidth), float(monster.iSpriteHeight)});
-  }
-}
-
 }  // namespace
 
 void Character::addbuff(bufftype type, int value, int tick, int duration, Color color) {
@@ -63,7 +48,7 @@ void Character::buff_update() {
         return;   // the list is another one now
       case bufftype::worldIce: {
         for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
-          if (monster && monster->node().shown()) chill(*monster, buff);
+          if (monster && monster->node().shown()) monster->chill(buff.value1, buff.damagecolor);
         SoundManager::Play(SoundType::Shot_Blizzard);
         BattleManager::instance->addfx_field(isme, GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id));
         break;

@@ -36,4 +36,13 @@ class CollisionObject : public Component {
   void awake() override;
   void onShow() override;
   void update() override;
+
+ private:
+  void arm(const Install& install);
+  Routine fly();
+  void hit(Monster& monster, Color color);
+  void lookAround();
+  void explode();
+  void touch(Node other);
+  bool touches_ = false;
 };

@@ -14,8 +14,7 @@ class Guardian : public Component {
 
   void Init(std::span<const std::string> row);
   void SetGuardianData(int guardianId);
-  void GuardianAble();
-  void GuardianDisable();
+  void able(bool on);                                // shows its portrait, or an empty place
   void ResetAttackSpeed();
   void Action_Update();
   void ready() override { ResetAttackSpeed(); }

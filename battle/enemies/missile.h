@@ -29,7 +29,22 @@ class Missile : public Component {
   void update() override;
 
  private:
-  void hit();            // missile_hits.cpp, by kind
+  friend class missilemanager;
+  void launch(Vec2 from, Node target);
+  void face(Vec2 way);
+  void end();
+
+  // missile_hits.cpp
+  void hit();            // by kind
+  void playHit() const;
+  void skillHit(Node target, int64_t value, Color color);
+  void plainHit(Node target, int64_t value, Color color);
+  int roll() const;
+  void kill();
+  void chainLightning();
+  void multiChain();
+  void swordOfLight();
+  void areaStrike();
 };
 
 class missilemanager : public Component {

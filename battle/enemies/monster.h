@@ -78,6 +78,7 @@ class Monster : public Component {
   void addbuffsum(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
                   bool isme);
   void addbuff_betterValue(BattleManager::bufftype id, int value, int tick, int duration, Color color, bool isme);
+  void chill(int value, Color color);                    // slower with each time, and more ice to be seen
   int getbuffvalue(BattleManager::bufftype id) const;
   int getbuffstackCount(BattleManager::bufftype id) const;
   bool existbuff(BattleManager::bufftype id) const;
@@ -122,6 +123,16 @@ class Monster : public Component {
   void paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune);
   Routine showWhile(Node mark, float Monster::* left);
 
+  bool nextSkill();                                      // false: all are used up
+  void aimLaser(float seconds);
+  Routine skillcasting(float time);
+  float ActiveSkill();                                   // the seconds that it takes
+  Routine slash();
+  Routine Skill_Lazer();
+  Routine Skill_SpawnMonster();
+  Routine Skill_MeteoStrike();
+
+  Node laserMark_;
   Ref<TweenAlpha> fade_;
   Node stunMark_, silenceMark_, flash_;
   bool spiritFlies_ = false, poisoned_ = false;

@@ -8,6 +8,8 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/tween.h"
+#include "engine/widget.h"
+#include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 
 using bufftype = BattleManager::bufftype;
@@ -74,6 +76,20 @@ void Monster::addbuff_betterValue(bufftype type, int value, int tick, int durati
   }
   if (type == bufftype::gasmaker) BattleManager::instance->addfx_grid(node(), "Poison_gas_lv02");
   append(type, value, tick, duration, color, "None", false, mine);
+}
+
+void Monster::chill(int value, Color color) {
+  addbuffsum(bufftype::ice, value, 0, 0, color, "None", false);
+  if (!BuffFx_ice) BuffFx_ice = ProcessButton::GetExplosionEffectBase("State_Ice_a01", OnPrefabObject);
+  BuffFx_ice.moveTo(OnPrefabObject);
+  BuffFx_ice.place({});
+  BuffFx_ice.show();
+  const int shown = std::clamp(getbuffstackCount(bufftype::ice), 0, 2);
+  for (int i = 0; i < 3; ++i) {
+    const Node step = BuffFx_ice.find("Step0" + std::to_string(i + 1));
+    step.show(i == shown);
+    if (const auto widget = step.get<Widget>()) widget->resize({float(iSpriteWidth), float(iSpriteHeight)});
+  }
 }
 
 void Monster::clearDebuffs() {

@@ -18,4 +18,19 @@ class SpecialSkillManager : public Component {
 
   void awake() override;
   void onDestroy() override;
+
+ private:
+  struct Skill {
+    bool isme;
+    int dice;
+    int64_t damage;
+    float radius, seconds;   // world units; how long it stuns or silences
+  };
+  Routine charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial);
+  Routine shoot(Skill skill, Vec2 from, Vec2 to);
+  Routine bomb(Skill skill);
+  Routine countDown(bool isme, int slot, float seconds);
+  Routine shootOn(bool isme, int slot, float seconds);
+  Routine reachFurther(bool isme, int slot, float seconds);
+  std::array<RoutineRef, 2> eightBays_;
 };

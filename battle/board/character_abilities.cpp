@@ -1,0 +1,245 @@
+// What dice do for one another: auras between neighbours, linked golems, states by their number, and cats on runes.
+#include "battle/board/kinds.h"
+#include "battle/enemies/special_skill.h"
+#include "core/game_data.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "engine/sprite_animation.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+const char* const allArrows[] = {"left", "right", "up", "down", "le_up", "ri_up", "le_down", "ri_down"};
+
+void hideArrows(Node group) {
+  if (!group) return;
+  group.hide();
+  for (const char* arrow : allArrows) group.findOptional(arrow).hide();
+}
+
+bool attacks(const Character& die) { return number(diceTemplate_::attackspeed1 + (die.diceClass - 1), die.id) >= 1; }
+
+Ref<Character> fieldDie(const player& side, int tile) {
+  const auto die = side.tile_character[size_t(tile)];
+  return die && die->isfield ? die : Ref<Character>();
+}
+
+}  // namespace
+
+void Character::actionbuffcheck4bay(int tile) {
+  const auto owner = side();
+  if (!owner || tile < 0 || tile >= board::tiles) return;
+  for (const auto& bay : board::bays(tile, BuffCheckBayCount, isme))
+    if (const auto die = fieldDie(*owner, bay.tile)) die->actionbuffCheck(false);
+  if (const auto die = owner->tile_character[size_t(tile)]) die->actionbuffCheck(false);
+}
+
+// Arrows from a giver to a neighbour that it strengthens.
+void Character::showAura(Node& arrows, const char* effect, const char* arrow) {
+  if (!arrows) arrows = ProcessButton::GetProjectileEffectBase(effect, node().find("FxGrid"));
+  arrows.show();
+  arrows.show(arrow);
+}
+
+void Character::actionbuffCheck(bool isNewSpawnSound) {
+  buff_DoubleAttackRate = buff_death = buff_criticaldamage = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
+  const auto owner = side();
+  if (!owner || id == 0) return;
+  const bool receives = attacks(*this);
+  const Node grid = node().find("FxGrid");
+
+  struct Giver {
+    bool gives;
+    const char* effect;
+  };
+  const Giver giver = kind() == dicekind::wargoods        ? Giver{true, "Cri_buff_lv01"}
+                      : isReaper(kind())                  ? Giver{true, "Directkill_buff_lv01"}
+                      : kind() == dicekind::scream_hell   ? Giver{true, "Directkill_Higherbuff_lv01"}
+                      : kind() == dicekind::elf_commander ? Giver{true, "Speedup_buff_lv01"}
+                                                          : Giver{false, ""};
+  for (const char* effect : {"Cri_buff_lv01(Clone)", "Directkill_buff_lv01(Clone)", "Directkill_Higherbuff_lv01(Clone)",
+                             "Speedup_buff_lv01(Clone)"})
+    hideArrows(grid.findOptional(effect));
+  hideArrows(GreenPostionBuffFx);
+  hideArrows(PurplePostionBuffFx);
+
+  bool speed = false, critical = false, death = false, higherDeath = false;
+  int potion = 0;
+  std::string_view deathEffect;
+  const auto bays = board::bays(tileindex, BuffCheckBayCount, isme);
+  for (const auto& bay : bays) {
+    const auto near = fieldDie(*owner, bay.tile);
+    if (!near || !near->CCState.isAttack) continue;
+    const int reach = std::abs(bay.tile - tileindex);
+    const bool orthogonal = reach == 1 || reach == 3;
+    const auto gives = [&](DiceValueType skill) { return near->GetValue(skill); };
+    if (receives && orthogonal) {
+      if (near->kind() == dicekind::elf_commander) buff_attackspeed += gives(DiceValueType::skill1), speed = true;
+      if (near->kind() == dicekind::wargoods) buff_criticalrate += gives(DiceValueType::skill1), critical = true;
+      if (isReaper(near->kind()) || near->kind() == dicekind::scream_hell) {
+        buff_death += gives(DiceValueType::skill1);
+        (isReaper(near->kind()) ? death : higherDeath) = true;
+        deathEffect = cell(diceTemplate_::action_fx, near->id);
+      }
+    }
+    if (receives && isGodsTears(near->kind())) {
+      potion = near->transformState;
+      buff_attackspeed += gives(DiceValueType::skill1);
+      if (potion == 2) {
+        buff_criticalrate += gives(DiceValueType::skill2);
+        buff_attackdamage += gives(DiceValueType::skill3);
+        buff_DoubleAttackRate += gives(DiceValueType::skill4);
+      }
+    }
+    if (!attacks(*near)) continue;
+    if (giver.gives && orthogonal) {
+      Node arrows = grid.findOptional(std::string(giver.effect) + "(Clone)");
+      showAura(arrows, giver.effect, bay.arrow);
+    }
+    if (isGodsTears(kind())) {
+      const bool purple = transformState == 2;
+      showAura(purple ? PurplePostionBuffFx : GreenPostionBuffFx, purple ? "Purplepotion_buff_lv01" : "Greenpotion_buff_lv01",
+               bay.arrow);
+    }
+  }
+
+  bool isNew = false;
+  const auto mark = [&](BuffObjectType_ type, bool on, std::string_view effect) {
+    Node& object = BuffObj[size_t(type)];
+    if (on && !object) {
+      object = BattleManager::instance->addfx_grid(node(), effect);
+      isNew |= type == BuffObjectType_::speedup || type == BuffObjectType_::crirate;
+    }
+    object.show(on);
+  };
+  const auto effectOf = [](dicekind kind) { return cell(diceTemplate_::action_fx, int(kind)); };
+  mark(BuffObjectType_::postionGreenbuff, potion == 1, "Green_Speed_Up_lv01");
+  mark(BuffObjectType_::postionPurplebuff, potion == 2, "Purple_Speed_Up_lv01");
+  mark(BuffObjectType_::speedup, speed, effectOf(dicekind::elf_commander));
+  mark(BuffObjectType_::crirate, critical, effectOf(dicekind::wargoods));
+  mark(BuffObjectType_::death, death, deathEffect);
+  mark(BuffObjectType_::higherDeath, higherDeath, effectOf(dicekind::scream_hell));
+  if (isNew && isNewSpawnSound) SoundManager::Play(SoundType::Buff_Elfspeed_Up);
+}
+
+std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {
+  std::vector<Ref<Character>> found;
+  if (const auto owner = side())
+    for (const auto& die : owner->dice())
+      if (die->isfield && belongs(die->kind())) found.push_back(die);
+  return found;
+}
+
+// Golems
+
+// Walks from golem to golem, marking the way; true when it entered another one.
+bool Character::walkGolems(std::vector<int>& found) {
+  if (!isfield || kind() != dicekind::tungguri || !TungguriFx || std::ranges::count(found, tileindex)) return false;
+  found.push_back(tileindex);
+  const Node arrows = TungguriFx.find("Golem_buff_lv01");
+  for (const char* arrow : {"left", "right", "up", "down"}) arrows.findOptional(arrow).hide();
+  bool entered = false;
+  const auto owner = side();
+  for (const auto& bay : board::bays(tileindex, 4, isme)) {
+    const auto next = fieldDie(*owner, bay.tile);
+    if (!next || next->kind() != dicekind::tungguri || std::ranges::count(found, bay.tile)) continue;
+    arrows.show(bay.arrow);
+    entered |= next->walkGolems(found);
+  }
+  return entered;
+}
+
+void Character::shareGolems(const std::vector<int>& group) {
+  if (group.size() < 2) return TungguriFx.hide();
+  for (const int tile : group) {
+    const auto golem = side()->tile_character[size_t(tile)];
+    golem->tunguriLinklist = group;
+    golem->TungguriFx.show();
+    for (const char* part : {"Sprite", "Sprite (1)"})
+      if (const auto animation = golem->TungguriFx.find(part).get<SpriteAnimation>())
+        animation->framesPerSecond = float(5 * group.size() + 5);
+  }
+}
+
+void Character::checkTungguri() {
+  const auto owner = side();
+  if (!owner) return;
+  tunguriLinklist.clear();
+  walkGolems(tunguriLinklist);
+  for (const auto& bay : board::bays(tileindex, 4, isme)) {
+    const auto near = fieldDie(*owner, bay.tile);
+    if (!near || near->kind() != dicekind::tungguri) continue;
+    near->tunguriLinklist.clear();
+    near->walkGolems(near->tunguriLinklist);
+    near->shareGolems(std::vector(near->tunguriLinklist));
+  }
+  shareGolems(std::vector(tunguriLinklist));
+}
+
+// States by number
+
+void Character::checkGodsTears() {
+  const auto all = family(isGodsTears);
+  const bool purple = all.size() == 3 || all.size() == 5 || all.size() == 7;
+  for (const auto& die : all) {
+    die->PurplePostionBuffFx.show(purple);
+    die->GreenPostionBuffFx.show(!purple);
+    die->transformState = purple ? 2 : 1;
+    die->transformState_Update();
+  }
+  for (const auto& die : all) die->actionbuffcheck4bay(die->tileindex);
+}
+
+void Character::checkarchon() {
+  const auto all = family(isArchon);
+  const bool super = all.size() == 1 || all.size() == 4 || all.size() == 9;
+  for (const auto& die : all) die->SuperArchonFx.show(super);
+}
+
+void Character::checkBalrog() {
+  const auto all = family([](dicekind kind) { return kind == dicekind::balrog; });
+  const auto counts = split(cell(systemDataTemplateID_::BalrogAttackRangeData, 5), '#');
+  const bool super = std::ranges::find(counts, std::to_string(all.size())) != counts.end();
+  for (const auto& die : all) die->SuperBalrogFx.show(super);
+}
+
+// All cats gain by each colour that some cat stands on.
+void Character::siroBuffCheck() {
+  const auto cats = family(isSiro);
+  const auto on = [&](std::string_view rune) {
+    return std::ranges::any_of(cats, [&](const auto& cat) { return cat->rune_SpriteName == rune; });
+  };
+  const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
+  const int attack = red ? GetValue(DiceValueType::skill2) : 0, speed = blue ? GetValue(DiceValueType::skill3) : 0;
+  const int critical = yellow ? GetValue(DiceValueType::skill4) : 0;
+  for (const auto& cat : cats) {
+    cat->buff_siroAtk = attack;
+    cat->buff_siroAtkSpd = speed;
+    cat->buff_siroCriRate = critical;
+    if (!cat->SiroRuneBuffFx) continue;
+    cat->SiroRuneBuffFx.show();
+    cat->SiroRuneBuffFx.show("step01", red);
+    cat->SiroRuneBuffFx.show("step02", blue);
+    cat->SiroRuneBuffFx.show("step03", yellow);
+  }
+}
+
+void Character::CharacterTransCheck(int checkValue) {
+  transformState = 1;
+  const Node light = node().find("ChaLight");
+  light.hide();
+  if (isHadver(kind())) {
+    if (checkValue == -1) checkValue = BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000);
+    if (checkValue < number(systemDataTemplateID_::HadverSpecialLightSword, 1)) {
+      transformState = 2;
+      light.show();
+    }
+  }
+  if (kind() == dicekind::awake_gods_tears) {
+    const auto skills = SpecialSkillManager::instance;
+    const bool eight = skills && (isme ? skills->isMy_AwakeGodsTears8BayBuffOn : skills->isEnemy_AwakeGodsTears8BayBuffOn);
+    BuffCheckBayCount = eight ? 8 : 4;
+  }
+}

@@ -1,0 +1,248 @@
+// Each tick a die looks at its two timers, aims, shoots or lays something on the path.
+#include "battle/board/kinds.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/line.h"
+#include "engine/tween.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+
+void Character::ResetAttackSpeed() {
+  const int64_t now = BattleManager::now();
+  missiletiime = now - getattackspeed();
+  missiletiime_sub = isHadver(kind()) ? now + number(systemDataTemplateID_::HadverSpecialLightSword, 2) : now - subInterval();
+}
+
+int Character::subInterval() const {
+  if (laysFields(kind()))
+    return classValue(DiceValueType::skill2) - number(diceTemplate_::skill2_powerupvalue, id) * (powUplevel - 1);
+  return isHadver(kind()) ? number(systemDataTemplateID_::HadverSpecialLightSword, 2) : 0;
+}
+
+// Due at most once a tick; what a late tick owes is fired with it.
+bool Character::MissileAttackCheck() {
+  attackspeed = Clock::scale() > 0 ? saturate<int>(double(getattackspeed()) / Clock::scale()) : 0;
+  const int64_t late = BattleManager::now() - missiletiime;
+  if (attackspeed < 1 || late <= attackspeed) return false;
+  const int elapsed = int(late % 1000);
+  iLeakAttackCount = (elapsed - attackspeed) / attackspeed;
+  missiletiime += iLeakAttackCount < 1 ? attackspeed : elapsed;
+  const int roll = BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000);
+  isDoubleAttackState = roll < buff_DoubleAttackRate && !isDoubleAttackState;
+  if (isDoubleAttackState) missiletiime -= attackspeed;   // the next tick is due again
+  return true;
+}
+
+bool Character::SubMissileAttackCheck() {
+  const int scale = int(Clock::scale());
+  const int interval = scale > 0 ? subInterval() / scale : 0;
+  if (interval < 1 || BattleManager::now() <= missiletiime_sub + interval) return false;
+  missiletiime_sub += interval;
+  return true;
+}
+
+Node Character::findtargetobj(int rule) const {
+  using enum BattleManager::bufftype;
+  const auto monsters = monstergenerate::instance;
+  switch (target_type_(rule)) {
+    case target_type_::notExistDebuff:
+      switch (kind()) {
+        case dicekind::witch_toad: return monsters->findnotexistbuff(isme, poison);
+        case dicekind::Ku_Hulin: return monsters->findnotexistbuff(isme, Weaken);
+        case dicekind::spores: return monsters->findnotexistbuff(isme, gasmaker);
+        case dicekind::bloody: return monsters->findnotexistbuff(isme, Vamp);
+        default: return {};
+      }
+    case target_type_::maxhp: return monsters->findmonster_maxhp(isme);
+    case target_type_::random: return monsters->findmonster_random(seedtileindex, isme);
+    default: return monsters->findTopObject(isme);
+  }
+}
+
+void Character::update() {
+  const auto battle = BattleManager::instance;
+  const auto mode = BattleMode::current;
+  if (!battle || !mode || mode->diceStop()) return;
+  const int64_t now = BattleManager::now();
+  if (battle->stands()) {
+    if (!pausedSince_ && battle->battle_type != BattleManager::battletype::single) pausedSince_ = now;
+    return;
+  }
+  if (const int64_t since = std::exchange(pausedSince_, 0)) {
+    missiletiime += now - since;
+    missiletiime_sub += now - since;
+  }
+  if (!isfield) return;
+
+  const bool due = MissileAttackCheck(), subDue = SubMissileAttackCheck();   // the timers run on while it can't attack
+  if (const auto handle = node().get<TouchArea>()) {
+    const bool anySide = battle->battle_type == BattleManager::battletype::randomtotalwar;
+    handle->moves = CCState.isControl && (isme || anySide);
+  }
+  if (CCState.OnceCheck && now > CCState.EndTime) clearControl();
+  FlameMaxRangeCheck();
+  if (due && CCState.isAttack) mainShot();
+  if (subDue && CCState.isAttack && battle->battle_type != BattleManager::battletype::Idle) {
+    if (laysFields(kind())) SubMissileFire();
+    if (isHadver(kind()) && transformState == 2)
+      for (int i = 0; i < stargrade; ++i)
+        battle->start(battle->SpawnSpecialLightSword(id, isme, GetValue(DiceValueType::skill2), tileindex));
+  }
+  buff_update();
+  if (!CCState.isAttack && fFlameMaxRangeDuration <= 0) lastattackcount = 1;
+}
+
+void Character::mainShot() {
+  const auto battle = BattleManager::instance;
+  const auto owner = side();
+  if (!owner) return;
+  const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
+  targetObject = findtargetobj(number(diceTemplate_::target, id));
+  if (targetObject && isDoubleAttackState) ObjectPoolManager::instance->GetPrefab("Doublesign", node().world());
+
+  int catBonus = 0;
+  if (kind() == dicekind::awake_siro) {
+    const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
+    if (every) catBonus = owner->Siro_ComboCount / every * number(systemDataTemplateID_::AwakeSiro_Data, 2);
+  }
+  const int chance = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate + buff_criticalrate +
+                     rune_criticalBonus + buff_siroCriRate;
+  const bool isCri = roll() < chance || transformState == 3;
+  const bool isDeath = roll() < buff_death;
+  const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), id, isCri);
+  std::array skills{GetValue(DiceValueType::skill1), GetValue(DiceValueType::skill2), GetValue(DiceValueType::skill3),
+                    GetValue(DiceValueType::skill4)};
+  if (isArchon(kind()) || kind() == dicekind::balrog) skills[0] = isSuper() ? saturate<int>(double(damage)) : 0;
+  ++TotalAttackCount;
+
+  const std::string effect(cell(diceTemplate_::action_fx, id));
+  const float speed = float(number(diceTemplate_::missilespeed, id));
+  bool shot = true;
+  if (kind() == dicekind::thorn_fairy) {
+    lay(effect, skills[0], isCri, float(skills[1]) / 1000, speed, skills[2], 0);
+  } else if (laysMines(kind())) {
+    const bool strong = roll() < skills[1];
+    lay(strong ? effect.substr(0, effect.size() - 2) + "02" : effect, damage, isCri, 9999, speed, 0, strong ? skills[0] : 0);
+  } else {
+    const missilemanager::Shot bullet{damage, isCri, isDeath, skills, rune_criticalBonus, rune_SpriteName};
+    missilemanager::instance->fireMissile(*this, targetObject, bullet);
+    for (int i = 0; i < iLeakAttackCount; ++i) {
+      if (targetObject) lastattackcount += iLeakAttackCount;
+      missilemanager::instance->fireMissile(*this, targetObject, bullet);
+    }
+    shot = bool(targetObject);
+  }
+  if (isNarserd(kind())) fireFurther(targetObject, isCri, skills);
+  owner->dpsData[size_t(tileindex)].FireCount(damage);
+  if (shot && isRune(rune_SpriteName) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
+    owner->GainTileRuneExp(tileindex, 1);
+}
+
+// Shots that only carry the die's ability, to other monsters or, awakened, again to the same.
+void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) {
+  if (isCri) skills[0] = saturate<int>(CalculrateCriticalDamage(float(skills[0])));
+  missilemanager::Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
+  if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
+    bullet.isCri = isCri;
+    bullet.isRandSpawn = true;
+    for (int i = 1; i < stargrade; ++i) missilemanager::instance->fireMissile(*this, target, bullet);
+    return;
+  }
+  for (const auto& other : monstergenerate::instance->findmonster_random_multi(isme, stargrade - 1, target))
+    if (other) missilemanager::instance->fireMissile(*this, other->node(), bullet);
+}
+
+// On the path: here at once, or in a live battle with the server's echo, which both machines hear.
+void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage) {
+  const auto battle = BattleManager::instance;
+  const auto pool = ObjectPoolManager::instance;
+  const Node tile = node().parent();
+  const Vec2 land = battle->GetLandTargetLocalPosition(isme, seedtileindex);
+  const Vec2 from = side()->monsterZone().transform().inverse()(tile.world() * unitsPerWorld);
+  const bool field = laysFields(kind());
+  if (!battle->live()) {
+    const Node object = pool->GetPrefab(name, tile.world(), 0, isSphinx(kind()));
+    const auto ground = object.get<CollisionObject>();
+    if (!ground) return;
+    auto& laid = pool->SubMissilePoolDict[std::string(name)];
+    if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
+    if (const auto fade = object.get<TweenAlpha>(); fade && field) fade->duration = duration;
+    ground->FireInstall({isme, id, from, land, duration, speed, tick, damage, isCri});
+    if (!field) ground->SetRuneAttribute(rune_attackBonus, rune_criticalBonus, rune_SpriteName);
+    ground->RateDamage = rateDamage;
+  } else if (isme) {
+    ProcessButton::SendServerTCP(
+        wire::Totalpacket_type_battle::pt_installSubMissile,
+        formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed, land.x, land.y, damage, tick) +
+            formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, field ? 0 : rune_attackBonus,
+                       field ? 0 : rune_criticalBonus, field ? std::string("0") : rune_SpriteName));
+  }
+}
+
+void Character::SubMissileFire() {
+  lay(cell(diceTemplate_::action_fx, id), classValue(DiceValueType::skill3), false,
+      float(poweredValue(DiceValueType::skill1)) / 1000, float(number(diceTemplate_::missilespeed, id)) * 0.5f, 0, 0);
+}
+
+// A flame that reached its widest keeps it for a while when its monster falls.
+void Character::FlameMaxRangeCheck() {
+  const bool archon = isArchon(kind());
+  const Node super = archon ? SuperArchonFx : SuperBalrogFx;
+  if ((!archon && kind() != dicekind::balrog) || !super) {
+    fFlameMaxRangeDuration = 0;
+    return;
+  }
+  if (fFlameMaxRangeDuration > 0) {
+    fFlameMaxRangeDuration = std::max(fFlameMaxRangeDuration - Clock::delta(), 0.f);
+    if (fFlameMaxRangeDuration == 0) lastattackcount = 1;
+    return;
+  }
+  const auto row = archon ? systemDataTemplateID_::FlameAttackRangeData : systemDataTemplateID_::BalrogAttackRangeData;
+  const int step = number(row, 2);
+  const int range = number(row, 1) + (step ? number(row, 3) * (lastattackcount / step) : 0);
+  const auto last = LastAttackObj.get<Monster>();
+  if (range >= GetValue(DiceValueType::skill4) && super.shown() && last && (last->hp < 1 || !last->isfield))
+    fFlameMaxRangeDuration = float(number(systemDataTemplateID_::Flame_MaxExpRange_Duration, 1)) / 1000;
+}
+
+void Character::lateUpdate() {
+  if (!isfield || !BattleMode::current) return;
+  if (BattleMode::current->diceStop()) teardown();
+  else if (kind() == dicekind::photo_cannon && !BattleManager::instance->stands()) LazerTargetOn();
+}
+
+// The beam of the lighthouse: it widens with each hit on the same monster.
+void Character::LazerTargetOn() {
+  if (!LazerFx) return;
+  targetObject = findtargetobj(int(target_type_::first));
+  const bool on = targetObject && targetObject == LastAttackObj && CCState.isAttack;
+  LazerFx.show(on);
+  LazerExpFx.show(on);
+  if (!on) {
+    lastattackcount = 1;
+    return;
+  }
+  const Vec2 from = node().world(), to = targetObject.world();
+  const float hits = float(lastattackcount);
+  LazerFx.scaleTo(1 + std::min(1.f, 0.2f * hits));
+  LazerFx.find("Sprite").placeWorld(from);
+  const auto draw = [&](const char* name, float width, float widest) {
+    const auto line = LazerFx.find(name).get<Line>();
+    if (!line) return;
+    const float now = std::min(widest, width * (1 + 0.2f * hits));
+    line->set(from, to, now, now);
+  };
+  draw("Line01", 0.02f, 0.1f);
+  draw("Line02", 0.005f, 0.025f);
+  LazerExpFx.placeWorld(to);
+}
+
+void Character::onAway(bool away) {   // the clock of the rules stands still meanwhile
+  if (!away) isOnDrag = false;
+}

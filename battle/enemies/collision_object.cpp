@@ -1,0 +1,193 @@
+#include "battle/enemies/collision_object.h"
+
+#include "battle/board/kinds.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "engine/tween.h"
+#include "engine/widget.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+const Registered<CollisionObject> registered("CollisionObject");
+
+float radiusOf(dicekind kind) {
+  if (kind == dicekind::thorn_fairy) return 0.12f;
+  if (isShieldKnight(kind)) return 0.1f;
+  return kind == dicekind::spores || isDragon(kind) || isSphinx(kind) ? 0.15f : 0.05f;
+}
+
+void play(const std::vector<Ref<TweenScale>>& tweens, int group) {
+  for (const auto& tween : tweens)
+    if (tween->group == group) tween->restart();
+    else tween->enable(false);
+}
+
+}  // namespace
+
+// An object with a "weapon" hits what touches it; the others look around them.
+void CollisionObject::awake() {
+  const Node weapon = node().findOptional("weapon");
+  touches_ = bool(weapon);
+  if (!weapon) return;
+  const auto box = weapon.get<Trigger>() ? weapon.get<Trigger>() : weapon.add<Trigger>();
+  if (const auto widget = weapon.get<Widget>()) box->size = widget->size();
+  box->meets = "Monster";
+  box->onEnter = [this](Trigger& other) { touch(other.node()); };
+}
+
+void CollisionObject::onShow() {
+  DestroyTweening = false;
+  fCheckTime = float(iTickTime) / 1000;
+}
+
+void CollisionObject::arm(const Install& install) {
+  isme = install.isme;
+  iDiceID = install.diceID;
+  vStartPosition = install.from;
+  vArrivePosition = install.to;
+  fDuration = install.duration;
+  fSpeed = install.speed;
+  iTickTime = install.tick;
+  iDamage = install.damage;
+  isCri = install.isCri;
+  RateDamage = TotalRateDamage = 0;
+  DamageColor = {};
+  rune_SpriteName = "None";
+  isLife = true;
+}
+
+void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical, int rateDamage, int totalRateDamage) {
+  constexpr float untilItsOwnerEndsIt = 999999;
+  arm({mine, diceID, {}, {}, untilItsOwnerEndsIt, 0, 0, damage, critical});
+  RateDamage = rateDamage;
+  TotalRateDamage = totalRateDamage;
+  isCollision = true;
+}
+
+void CollisionObject::FireInstall(const Install& install) {
+  arm(install);
+  ObjectPoolManager::instance->GetPrefab("Shoot_lv01", node().world(), 1);
+  start(fly());
+}
+
+void CollisionObject::FireStream(const Install& install) {
+  arm(install);
+  node().placeWorld(install.to);
+  if (const auto tween = node().get<TweenScale>()) {
+    node().scaleTo(tween->to);
+    tween->enable(false);
+  }
+}
+
+void CollisionObject::SetRuneAttribute(int attack, int critical, std::string_view spriteName) {
+  iDamage += attack / 1000;
+  rune_addCriDmg = critical;
+  rune_SpriteName = spriteName;
+}
+
+Routine CollisionObject::fly() {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(isme);
+  const Node zone = side ? side->monsterZone() : Node();
+  isCollision = false;
+  if (!zone) co_return;
+  const Vec2 from = node().world(), to = zone.transform()(vArrivePosition) / unitsPerWorld, way = (to - from).direction();
+  const auto tweens = node().all<TweenScale>(true);
+  for (const auto& tween : tweens) tween->enable(false);
+  node().scaleTo(1);
+  node().rotate(std::atan2(way.y, way.x) * float(180 / M_PI));
+  while (zone && fSpeed != 0 && !Vec3DistanceOverCheck(from, node().world(), to)) {
+    co_await NextTick();
+    node().placeWorld(node().world() + way * TransformDistance(fSpeed) * Clock::delta());
+  }
+  battle->AddCureTargetList(isme, this);
+  const auto kind = dicekind(iDiceID);
+  node().placeWorld(to);
+  node().rotate(battle->isTopPosition(isme, vArrivePosition) ? 180.f : -90.f);
+  if (kind == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
+  play(tweens, 0);
+  if (laysMines(kind)) SoundManager::Play(SoundType::Set_Mine);
+  fSpeed = 0;
+  isCollision = true;
+  fCheckTime = float(iTickTime) / 1000;
+}
+
+void CollisionObject::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->stands() || !isLife || DestroyTweening) return;
+  if ((fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
+  if (isCollision && !touches_) lookAround();
+}
+
+void CollisionObject::hit(Monster& monster, Color color) {
+  BattleManager::instance->hitTarget(isme, iDiceID, monster.node(), iDamage, isCri, color, rune_SpriteName, -1, RateDamage, TotalRateDamage);
+}
+
+void CollisionObject::lookAround() {
+  if (fCheckTime > 0) {
+    fCheckTime -= Clock::delta();
+    return;
+  }
+  fCheckTime = float(iTickTime) / 1000;
+  const auto kind = dicekind(iDiceID);
+  if (isShieldKnight(kind)) iDamage = 10000;   // whoever stands in it stands still
+  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
+    if (!monster || !monster->isfield || monster->hp < 1) continue;
+    if (distance(monster->node().world(), node().world()) > radiusOf(kind)) continue;
+    if (laysMines(kind)) return explode();
+    monster->fieldobjslow = laysFields(kind) ? int(iDamage) : 0;
+    if (laysFields(kind)) continue;
+    if (kind == dicekind::thorn_fairy) SoundManager::Play(SoundType::Set_ThornAttack);
+    hit(*monster, DamageColor);
+  }
+}
+
+void CollisionObject::explode() {
+  constexpr float blast = 0.15f;
+  const auto battle = BattleManager::instance;
+  const auto kind = dicekind(iDiceID);
+  const std::string_view fx = cell(diceTemplate_::fx, iDiceID);
+  const Vec2 at = node().world();
+  isLife = false;
+  if (battle->live())
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, std::to_string(index), fx);
+  if (fx != "None") {
+    SoundManager::Play(SoundType::SE_MineBoom);
+    ObjectPoolManager::instance->GetPrefab(fx, at, 5);
+  }
+  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
+    if (!monster || distance(monster->node().world(), at) > blast) continue;
+    hit(*monster, DamageColor);
+    if (kind == dicekind::awake_stunky && monster) monster->BangBang(RateDamage > 0 || TotalRateDamage > 0 ? 2.f : 1.f, true);
+  }
+  node().hide();
+}
+
+void CollisionObject::touch(Node other) {
+  const auto monster = other.getAbove<Monster>();
+  if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield || monster->isme != isme) return;
+  const auto kind = dicekind(iDiceID);
+  const auto pool = ObjectPoolManager::instance;
+  if (isDragon(kind)) pool->GetPrefab("Fire_Exp_lv01", node().world(), 10);
+  if (isChain(kind)) pool->GetPrefab("Chain_Exp_lv01", monster->node().world(), 10);
+  if (kind == dicekind::hella) pool->GetPrefab("Chain_HighExp_lv01", monster->node().world(), 10);
+  hit(*monster, parseColor(cell(diceTemplate_::effect_damage_RGB, iDiceID)));
+}
+
+Routine CollisionObject::Destroy_at_TweenAlpha() {
+  DestroyTweening = true;
+  for (const auto& tween : node().all<TweenScale>(true)) {
+    if (tween->group != 1) continue;
+    tween->restart();
+    co_await Until([tween] { return !tween || !tween->playing(); });
+    break;
+  }
+  isLife = false;
+  node().hide();
+}

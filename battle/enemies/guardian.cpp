@@ -1,0 +1,95 @@
+#include "battle/enemies/guardian.h"
+
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/format.h"
+#include "lobby/battle_entry/guardians.h"
+
+using namespace GameDataManager;
+
+namespace {
+const Registered<Guardian> guardian("Guardian");
+const Registered<GuardianManager> manager("GuardianManager");
+}  // namespace
+
+void Guardian::Init(std::span<const std::string> row) {
+  if (row.size() > GuardianInfo.size()) return;
+  for (size_t i = 0; i < row.size(); ++i) GuardianInfo[i] = readInt(row[i]).value_or(GuardianInfo[i]);
+  SetGuardianData(GuardianInfo[0]);
+}
+
+void Guardian::SetGuardianData(int id) {
+  using C = GuardianTemplate_;
+  const auto bonus = [id](int stat) { return ProcessButton::GetGuardianAddAbilityStat(id, stat); };
+  AttackDamage = number(C::damage, id) + bonus(0);
+  AttackSpeed = number(C::attackSpeed, id) + bonus(1);
+  AttackCritical = number(C::critical, id) + bonus(2);
+  AttackType = number(C::type, id);
+}
+
+void Guardian::able(bool on) {
+  IsGuaridnaDisable = on;
+  node().show("GuardianPortrait", on);
+  node().show("NoGuardian", !on);
+}
+
+void Guardian::ResetAttackSpeed() { MissileTime = BattleManager::now() - AttackSpeed; }
+
+void Guardian::Action_Update() {
+  const auto battle = BattleManager::instance;
+  if (!IsGuaridnaDisable || AttackSpeed < 1 || battle->stands() || BattleMode::current->fieldStops()) return;
+  if (BattleManager::now() <= MissileTime + AttackSpeed) return;
+  MissileTime += AttackSpeed;
+  const auto monsters = monstergenerate::instance;
+  switch (tagTargetType(AttackType)) {
+    case tagTargetType::MAXHP: targetObject = monsters->findmonster_maxhp(true); break;
+    case tagTargetType::RANDOM: {
+      const auto& all = monsters->targets(true);
+      targetObject = all.empty() ? Node() : all[size_t(chance.range(0, int(all.size())))].node();
+      break;
+    }
+    default: targetObject = monsters->findTopObject(true);
+  }
+  const bool isCri = chance.range(0, 10000) < AttackCritical;
+  const int64_t damage = isCri ? int64_t(AttackDamage) * AttackCritical / 100 : AttackDamage;
+  missilemanager::instance->GuardianFireMissile(*this, targetObject, std::max<int64_t>(damage, AttackDamage), isCri);
+}
+
+void GuardianManager::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void GuardianManager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void GuardianManager::SetGuardianPunishBattleInit() {
+  const Node slots = node().find("Guardian/Grid");
+  for (size_t i = 0; i < playerGuardianInfo.size(); ++i) {
+    const Node slot = slots.child(int(i));
+    if (!slot) break;
+    playerGuardianInfo[i] = slot.get<Guardian>() ? slot.get<Guardian>() : slot.add<Guardian>();
+    playerGuardianInfo[i]->able(false);
+  }
+  SetGuardianUserData();
+}
+
+void GuardianManager::SetGuardianUserData() {
+  const auto placed = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
+  for (size_t i = 0; i < placed.size() && i < playerGuardianInfo.size(); ++i) {
+    const auto guardian = playerGuardianInfo[i];
+    const auto* row = playerinfo::inventory_Guardian.find(readInt(placed[i]).value_or(0));
+    if (!guardian || !row) continue;
+    guardian->Init({row->begin(), row->end()});
+    guardian->able(true);
+  }
+}
+
+void GuardianManager::update() {
+  if (!BattleManager::instance || BattleManager::instance->battle_type != BattleManager::battletype::punitiveWar) return;
+  for (const auto& guardian : playerGuardianInfo)
+    if (guardian) guardian->Action_Update();
+}

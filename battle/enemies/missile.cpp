@@ -1,0 +1,167 @@
+#include "battle/enemies/missile.h"
+
+#include "battle/board/kinds.h"
+#include "battle/enemies/guardian.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+
+namespace {
+
+const Registered<Missile> missile("Missile");
+const Registered<missilemanager> manager("missilemanager");
+
+// The special projectile that some shots deserve.
+bool isSpecial(const Character& die, const Monster& target) {
+  if (BattleManager::instance->battle_type == battletype::Idle) return false;
+  switch (die.kind()) {
+    case dicekind::ancient_warrior: return target.isBoss();
+    case dicekind::elf_archer: return die.TotalAttackCount % 3 == 0;
+    case dicekind::liz: return die.transformState == 2;
+    case dicekind::tungguri: return die.TungguriFx.shown();
+    default: return isWindSpirit(die.kind()) && die.transformState == 3;
+  }
+}
+
+}  // namespace
+
+void missilemanager::awake() {
+  if (instance) destroy(node());   // there is one only
+  else instance = this;
+}
+
+void missilemanager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void missilemanager::close() {
+  const auto pool = ObjectPoolManager::instance;
+  pool->ClearMissilePool(true);
+  pool->ClearPool();
+}
+
+void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) {
+  const auto target = Target.get<Monster>();
+  const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
+  if (!target || empty) return;
+  const auto battle = BattleManager::instance;
+  const auto pool = ObjectPoolManager::instance;
+  const auto owner = die.side();
+  if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2) owner->GainTileRuneExp(die.tileindex, 1);
+
+  float bonus = 0;   // of the castle, between players
+  if (battle->battle_type == battletype::pvp && owner->castle == cell(diceTemplate_::tribe, die.id))
+    bonus = (owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
+             float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1))) / 10000;
+  const auto raised = [bonus](auto value) { return value + saturate<decltype(value)>(bonus * float(value)); };
+
+  const bool special = isSpecial(die, *target);
+  const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
+  const auto missile = object.get<Missile>();
+  if (!missile) return;
+  pool->GetPrefab(isWindSpirit(die.kind()) && die.transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", die.node(), 1);
+  if (special && die.kind() == dicekind::elf_archer) battle->addfx_notgrid(die.node().parent(), "SArrow_sign_lv01", 5);
+
+  missile->isme = die.isme;
+  missile->diceId = die.id;
+  missile->tileindex = die.tileindex;
+  missile->damage = raised(shot.damage);
+  missile->isCri = shot.isCri;
+  missile->isDeath = shot.isDeath;
+  missile->skill1Value = raised(shot.skills[0]);
+  missile->skill2Value = raised(shot.skills[1]);
+  missile->skill3Value = raised(shot.skills[2]);
+  missile->skill4Value = raised(shot.skills[3]);
+  missile->rune_addCriDmg = shot.addCriDmg;
+  missile->rune_SpriteName = shot.rune;
+  missile->shootCount = die.TotalAttackCount;
+  missile->LastAttackCount = die.lastattackcount;
+  missile->windSpiritState = die.transformState;
+  missile->missilespeed = number(diceTemplate_::missilespeed, die.id);
+  missile->DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id));
+  missile->IsGrardianMissile = false;
+  missile->MakeHistory = special ? 1 : 2;
+  Vec2 from = die.node().parent().world();
+  if (shot.isRandSpawn) from += {looks.range(-0.05f, 0.05f), looks.range(-0.05f, 0.05f)};
+  missile->launch(from, Target);
+  if (die.kind() == dicekind::photo_cannon) {   // light needs no time
+    object.placeWorld(Target.world());
+    for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
+  }
+}
+
+void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_t damage, bool isCri) {
+  if (damage == 0 || !target) return;
+  const int id = guardian.GuardianInfo[0];
+  const auto missile = ObjectPoolManager::instance->GetGuardianMissilePrefab(id, 1).get<Missile>();
+  if (!missile) return;
+  missile->isme = missile->IsGrardianMissile = true;
+  missile->GrardianMissileId = id;
+  missile->damage = damage;
+  missile->isCri = isCri;
+  missile->missilespeed = number(GuardianTemplate_::missileSpeed, id);
+  missile->launch(guardian.node().world(), target);
+}
+
+std::string missilemanager::stream() const {
+  std::string text;
+  for (const Node object : ObjectPoolManager::instance->MissilePoolList())
+    if (const auto missile = object.get<Missile>(); missile && missile->isLife) text += (text.empty() ? "" : "^") + missile->stream();
+  return text;
+}
+
+void Missile::launch(Vec2 from, Node target) {
+  targetobj = target;
+  targetMon = target.get<Monster>();
+  TargetId = targetMon->indexid;
+  vStartPosition = from;
+  RateDamage = TotalRateDamage = 0;
+  isLife = true;
+  node().placeWorld(from);
+  face(target.world() - from);
+  node().show();
+}
+
+void Missile::face(Vec2 way) { node().rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI)); }
+
+void Missile::end() {
+  isLife = false;
+  node().hide();
+}
+
+void Missile::update() {
+  const auto battle = BattleManager::instance;
+  if (!isLife || !battle || battle->stands()) return;
+  if (!BattleMode::current || BattleMode::current->fieldStops()) return end();
+  if (!targetMon || !targetMon->isfield || targetMon->hp <= 0 || targetMon->indexid != TargetId) {
+    battle->addfx_notgrid(node(), "Faild_Exp_lv01", 5);
+    return end();
+  }
+  const Vec2 at = node().world(), to = targetobj.world(), way = (to - at).direction();
+  const Vec2 next = at + way * Clock::delta() * TransformDistance(float(missilespeed));
+  node().placeWorld(next);
+  face(way);
+  if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
+  hit();
+  end();
+}
+
+std::vector<Ref<Monster>> Missile::FindMonsterInRange(float range) const {
+  std::vector<Ref<Monster>> near;
+  for (const auto& monster : monstergenerate::instance->targets(isme))
+    if (monster && distance(monster->node().world(), node().world()) <= range) near.push_back(monster);
+  return near;
+}
+
+std::string Missile::stream() const {
+  const Vec2 at = node().world();
+  const float angle = node().rotation() * float(M_PI / 180);
+  return formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}", isme, diceId, damage, missilespeed, rune_SpriteName, MakeHistory, isLife) +
+         formatText("&{0}&{1}&0&{2}&{3}&0&{4}&{5}&0", vStartPosition.x, vStartPosition.y, at.x, at.y, std::cos(angle), std::sin(angle));
+}

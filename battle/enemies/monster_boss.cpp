@@ -1,0 +1,282 @@
+// Five bosses with two or three skills each, and what they do when they reach the castle.
+#include "battle/board/character.h"
+#include "battle/board/player.h"
+#include "battle/enemies/boss_entrance.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/monster.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/line.h"
+#include "engine/tween.h"
+#include "lobby/shell/loaders.h"
+
+namespace {
+
+using Dice = std::vector<Ref<Character>>;
+
+int draw(bool isme, int from, int to) {
+  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, from, to);
+}
+
+void shuffle(Dice& dice, bool isme) {
+  for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
+}
+
+// Only those that are not held yet can be stunned or cursed.
+Dice freeDice(bool isme) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  Dice dice = side ? side->dice() : Dice();
+  std::erase_if(dice, [](const auto& die) { return die->CCState.OnceCheck; });
+  return dice;
+}
+
+void takeStar(const Ref<Character>& die) {
+  BattleManager::instance->addfx_notgrid(die.node(), "Pub_Dicedie_lv01", 5);
+  die->AddStargrade(-1, -1);
+}
+
+}  // namespace
+
+Routine BossHPIncreaseReaction(Node boss, bool isme) {
+  const auto battle = BattleManager::instance;
+  const auto monster = boss.get<Monster>();
+  const auto side = battle->GetPlayerbyBattle(isme);
+  if (!monster || !side) co_return;
+  const Vec2 place = boss.parent().world();
+  const Vec2 from = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
+  const int64_t full = monster->hp;
+  monster->isfield = false;
+  monster->PrefabOnOff(monster->id(), false);
+  battle->addfx_battle(from, "BossSelectEndFX");
+  const Node trail = battle->addfx_battle(from, "BossTrail_a01");
+  const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
+  for (float t = 0; t < 1 && boss; t += Clock::delta()) {
+    trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
+    co_await NextTick();
+  }
+  trail.hide();
+  if (!monster) co_return;
+  if (isme) SoundManager::Play(SoundType::Battle_Boss_Drop);
+  battle->addfx_battle(place, "BossSummonlightFX");
+  monster->PrefabOnOff(monster->id(), true);
+  boss.place({});
+  for (monster->hp = 0; monster && monster->hp < full;) {
+    monster->hp = std::min(full, monster->hp + std::max<int64_t>(saturate<int64_t>(Clock::delta() * double(full)), 1));
+    monster->SetHPBar();
+    co_await NextTick();
+  }
+  if (!monster) co_return;
+  monster->isfield = true;
+  if (isme) SoundManager::Play(200 + int(monster->bosskind()));
+  if (BattleMode::current) BattleMode::current->bossEntered(isme);
+}
+
+bool Monster::nextSkill() {
+  const int skills = bosskind() == boss_kind::magician ? 3 : 2;
+  for (int skipped = 0; skipped < skills; ++skipped, ++SkillCount) {
+    const int most = kind.skill.maxCount[size_t(SkillCount % skills)];
+    if (most == 0 || SkillCount / skills < most) return true;
+  }
+  return false;
+}
+
+void Monster::Skill_Update() {
+  const auto battle = BattleManager::instance;
+  const bool duel = battle->battle_type == BattleManager::battletype::single || battle->battle_type == BattleManager::battletype::pvp;
+  if (!isBoss() || kind.skill.fxSkill == "None" || (duel && battle->isFirstBoss)) return;
+  if (skillticktime > BattleManager::now() || SilenceTime > 0 || !nextSkill()) return;
+  float time = kind.skill.castingTime;
+  if (isme) SoundManager::Play(205 + 5 * int(bosskind()) + looks.range(1, 6));
+  if (bosskind() == boss_kind::beholder) {
+    SoundManager::PlaySoundStartPoint(SoundType::BeholderCasting, 1.5f);
+    if (SkillCount % 2) time *= 2.5f, aimLaser(time);
+  }
+  skillticktime = BattleManager::now() + kind.skill.coolDown;
+  start(skillcasting(time));
+}
+
+// Warns the row of tiles that the beam will sweep.
+void Monster::aimLaser(float seconds) {
+  const int row = draw(isme, 0, 3);
+  LazerTargetlist.clear();
+  for (int column = 0; column < 5; ++column)
+    LazerTargetlist.push_back(BattleManager::instance->getcombattileobj(isme, column * 3 + row));
+  laserMark_ = BattleManager::instance->addfx_battle(LazerTargetlist[2].world(), "indicater_a01");
+  ObjectPoolManager::instance->SetActiveCheck(laserMark_, false);
+  const Node mark = laserMark_;
+  BattleManager::instance->after("laser mark", seconds, [mark] { mark.hide(); });
+}
+
+Routine Monster::skillcasting(float time) {
+  const int speed = kind.speed;
+  const Hold walksOn([this, speed] { kind.speed = speed; });
+  kind.speed = 0;
+  BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
+  for (; time > 0; time -= Clock::delta()) {
+    if (SilenceTime > 0 || StunTime > 0) {   // broken: it tries again as soon as it is free
+      skillticktime = BattleManager::now();
+      co_return;
+    }
+    co_await NextTick();
+  }
+  kind.speed = speed;
+  const float acts = ActiveSkill();
+  co_await Seconds(acts);
+  ++SkillCount;
+}
+
+float Monster::ActiveSkill() {
+  const auto battle = BattleManager::instance;
+  const bool odd = SkillCount % 2;
+  const float time = kind.skill.actionTime;
+  switch (bosskind()) {
+    case boss_kind::medusa: {
+      Dice dice = freeDice(isme);
+      if (dice.empty()) return 0;
+      SoundManager::PlaySoundStartPoint(SoundType::MedusaFlash, 1);
+      destroy(ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node()), 1);
+      shuffle(dice, isme);
+      for (size_t i = 0; i < std::min<size_t>(dice.size(), 2); ++i) {
+        SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
+        dice[i]->stone(int(time * 1000));
+      }
+      return 0;
+    }
+    case boss_kind::knight:
+      if (odd) {
+        SoundManager::PlaySoundStartPoint(SoundType::KnightSword, 1.4f);
+        for (const char* fx : {"Boss_knight_sword_a01", "Boss_Knights_eye_a01"}) battle->addfx_notgrid(node(), fx, 5);
+        start(slash());
+      } else {
+        SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
+        const Node dash = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
+        dash.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
+        destroy(dash, time);
+        kind.speed *= 5;
+      }
+      return time;
+    case boss_kind::beholder:
+      kind.speed = 0;
+      if (odd) {
+        SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
+        start(Skill_Lazer());
+      } else {
+        start(Skill_SpawnMonster());
+      }
+      return time;
+    case boss_kind::magician:
+      if (SkillCount % 3 == 0) {
+        start(Skill_MeteoStrike());
+      } else if (SkillCount % 3 == 1) {
+        SoundManager::PlaySoundStartPoint(SoundType::MagicianHealing, 0.5f);
+        battle->addfx_notgrid(node(), "Boss_Magicheal_a01", 5);
+        hp = std::min(hp_max, hp + saturate<int64_t>(double(hp) * 0.3));
+        SetHPBar();
+      } else {
+        SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
+        battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
+        for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
+          if (object && object->isLife) object->start(object->Destroy_at_TweenAlpha());
+        clearDebuffs();
+      }
+      return time;
+    case boss_kind::minotaur: {
+      const auto side = battle->GetPlayerbyBattle(isme);
+      Dice dice = side ? side->dice() : Dice();
+      if (odd && dice.empty()) return 0;
+      kind.speed = 0;
+      if (odd) {
+        shuffle(dice, isme);
+        for (size_t i = 0; i < std::min<size_t>(dice.size(), 5); ++i) dice[i]->Stun(2000);
+      } else {
+        for (const auto& die : dice) {
+          const auto model = side->deck_character[size_t(draw(isme, 0, 5))];
+          if (die && model) die->CharacterChange(model->id, -1);
+        }
+      }
+      SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
+      battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
+      battle->shakeField();
+      return time;
+    }
+    default: return 0;
+  }
+}
+
+// The sword meets the dice beside the way that the knight walks.
+Routine Monster::slash() {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  std::vector<int> tiles(player::GetLeftSideTileIndex.begin(), player::GetLeftSideTileIndex.end());
+  if (movetype == 3) tiles.assign(player::GetRightSideTileIndex.begin(), player::GetRightSideTileIndex.end());
+  if (movetype == 2) tiles.assign(player::GetTopTileIndex.begin(), player::GetTopTileIndex.end());
+  co_await Seconds(0.5f);
+  for (const int tile : tiles)
+    if (const auto die = side ? side->tile_character[size_t(tile)] : Ref<Character>()) {
+      BattleManager::instance->addfx_notgrid(die.node(), "Boss_KnightSlash_lv01", 15);
+      takeStar(die);
+    }
+}
+
+Routine Monster::Skill_Lazer() {
+  if (LazerTargetlist.size() < 5) co_return;
+  const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(), way = (last - first).direction();
+  const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node());
+  const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
+  const Hold clean([beam] { destroy(beam); });
+  BattleManager::instance->addfx_notgrid(LazerTargetlist[2], "Boss_eyelazer_floor_a01", 5);
+  for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += way * Clock::delta()) {
+    for (const char* name : {"Line01", "Line02"})
+      if (const auto line = beam.find(name).get<Line>()) line->set(node().world(), at, line->startWidth(), line->endWidth());
+    beam.find("Sprite").placeWorld(node().world());
+    burn.placeWorld(at);
+    co_await NextTick();
+  }
+  for (const Node tile : std::exchange(LazerTargetlist, {}))
+    if (const auto die = tile.getBelow<Character>()) takeStar(die);
+}
+
+Routine Monster::Skill_SpawnMonster() {
+  const auto monsters = monstergenerate::instance;
+  for (int i = 0; i < 3; ++i) {
+    if (i) co_await Seconds(1);
+    SoundManager::PlaySoundStartPoint(SoundType::BeholderSummons, 1);
+    BattleManager::instance->addfx_notgrid(node().parent(), "Boss_Summon_a01", 5);
+    co_await Seconds(0.5f);
+    const int64_t health = std::max<int64_t>(saturate<int64_t>(double(hp) * 0.1), 1);
+    monsters->SpawnMonster(isme, i < 2 ? 1 : 2, SummonMonsterIndex--, health, monsters->CalculateSP(i < 2 ? 0 : 1), health);
+  }
+}
+
+Routine Monster::Skill_MeteoStrike() {
+  Dice dice = freeDice(isme);
+  if (dice.empty()) co_return;
+  SoundManager::PlaySoundStartPoint(SoundType::MagicianMeteor, 1);
+  shuffle(dice, isme);
+  const auto target = dice[0];
+  const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.node().parent());
+  bool struck = false;
+  const Hold clean([&struck, meteor] { destroy(meteor, struck ? 2.f : 0.f); });
+  while (meteor.shown("Boss_MagicMeteorsign_a01")) co_await NextTick();
+  struck = bool(meteor);
+  if (struck && target) target->DieCharacter(true);
+}
+
+void Monster::endSkill() {
+  laserMark_.hide();
+  LazerTargetlist.clear();
+}
+
+Routine Monster::BossCastleAttack() {
+  const auto battle = BattleManager::instance;
+  battle->addfx_notgrid(node(), kind.skill.fxCasting, 0);
+  co_await Seconds(1);
+  if (const auto leap = OnPrefabObject.get<TweenPosition>()) leap->restart();
+  co_await Seconds(0.35f);
+  const Node blow = battle->addfx_notgrid(battle->battleObj.find(isme ? "Life" : "EnemmyLife"), "BossLastAt_01", 5);
+  blow.place(blow.position() + Vec2{0, isme ? 30.f : -30.f});
+  OnEndPoint();
+}

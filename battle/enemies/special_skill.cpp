@@ -1,0 +1,305 @@
+#include "battle/enemies/special_skill.h"
+
+#include "battle/board/kinds.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+using C = diceTemplate_;
+
+namespace {
+
+const Registered<SpecialSkillManager> registered("SpecialSkillManager");
+
+constexpr float gaugeHeight = 101;
+constexpr float otherSide = 0.45f;   // their deck is drawn smaller
+constexpr Color red{255, 0, 0};
+
+Node gaugeOf(bool isme, int slot) {
+  const auto slots = BattleMode::current ? BattleMode::current->getcombatdeckobj(isme) : std::vector<Node>();
+  return size_t(slot) < slots.size() ? slots[size_t(slot)] : Node();
+}
+
+int needOf(const Character& die) { return number(SpecialSkillExpTemplate_::SpecialSkillNeedExp, number(C::SpecialSkillExp, die.id)); }
+
+bool duel() {
+  const auto type = BattleManager::instance->battle_type;
+  return type == BattleManager::battletype::single || type == BattleManager::battletype::pvp;
+}
+
+bool ofItsCastle(const player& side, int dice) { return duel() && side.castle == cell(C::tribe, dice); }
+
+void setFill(Node gauge, float share) {
+  gauge.fill("GageBase/Gage", share);
+  const Node light = gauge.findOptional("GageBase/Gagelight");
+  light.place({light.position().x, (share - 0.5f) * gaugeHeight});
+}
+
+void play(Node gauge, int group) {
+  for (const auto& tween : gauge.all<TweenScale>(true))
+    if (tween->group == group) tween->restart();
+}
+
+// The player may drag the slot when nothing covers it.
+void cover(Node gauge, bool on) {
+  if (const auto area = gauge.findOptional("Cover").get<TouchArea>()) area->enable(on);
+}
+
+int64_t damageOf(const player& side, const Character& die) {
+  using enum systemDataTemplateID_;
+  const auto monsters = monstergenerate::instance;
+  float wave = duel() ? float(std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1), number(SpecialSkillBallance, 2)))
+                      : 0;
+  if (!duel() && !BattleMode::current->turned())
+    wave = float(std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4)));
+  const float castle = ofItsCastle(side, die.id)
+                           ? 1 + side.getCastleBuff(int(playerinfo::castleBuff::specialskill_damage), monsters->WaveCount) / 100
+                           : 1;
+  const float rune = 1 + (side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper) / 100;
+  const float skin = 1 + float(side.SkinStatValue[size_t(ProcessButton::SkinDiceBuffType::SPECIALSKILL_DAMAGE)]) / 10000;
+  const float byClass = float(number(C::SpecialSkillDamage, die.id)) +
+                        float(number(C::SpecialSkillDamage_ClassupValue, die.id)) * float(die.diceClass - 1);
+  const float base = std::trunc(byClass * float(number(C::SpecailSkill_Value01, die.id)) / 10000);
+  return saturate<int64_t>(std::ceil(skin * castle * rune * (base + std::max(wave, 0.f) / 10000 * base)));
+}
+
+void callOut(const Character& die) {
+  const auto sound = soundNamed(cell(C::Sound_FX03, die.id));
+  if (!sound || int(*sound) < 400 || int(*sound) > 450) return;
+  SoundManager::PlayDoubleVoice(SoundType(BattleManager::GetDiceVoice(die.id)));
+  SoundManager::PlayDoubleVoice(*sound);
+}
+
+}  // namespace
+
+void SpecialSkillManager::awake() {
+  if (instance) destroy(node());   // there is one only
+  else instance = this;
+}
+
+void SpecialSkillManager::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void SpecialSkillManager::release() {
+  stopRoutines();
+  isMy_AwakeGodsTears8BayBuffOn = isEnemy_AwakeGodsTears8BayBuffOn = false;
+}
+
+void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial) {
+  start(charge(isme, dice, from, stars, speed, tutorial));
+}
+
+// An orb flies from the merge to the deck, where it fills the gauge of that kind.
+Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial) {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(isme);
+  if (!side) co_return;
+  const int slot = std::max(side->deckSlotOf(dice), 0);
+  const Node gauge = gaugeOf(isme, slot);
+  const Node orb = battle->addfx_battle(from, "SAblity_Energy_a01");
+  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)}, bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
+  for (float t = 0; t < 1 && orb && gauge; t += Clock::delta()) {
+    orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, gauge.world()));
+    co_await NextTick();
+  }
+  orb.hide();
+  if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
+  if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
+  battle->addfx_battle(gauge.find("Sprite").world(), "SAblity_acquire_a01").scaleTo(isme ? 1 : otherSide);
+
+  const Character& die = *side->deck_character[size_t(slot)];
+  const int need = needOf(die);
+  int gain = tutorial ? 100 : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1), number(C::SpecialSkillExp, die.id));
+  if (ofItsCastle(*side, die.id))
+    gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) / 10000 * float(gain));
+  int& count = side->specialSkill_StackCount[size_t(slot)];
+  const float before = float(count) / float(need);
+  count = std::min(count + gain, need);
+  const float after = float(count) / float(need);
+  gauge.findOptional("GageBase/Gagelight").show(after >= 0.2f && after <= 0.9f);
+  for (float fill = before; fill < after && gauge; fill += Clock::delta() * speed) {
+    setFill(gauge, fill);
+    co_await NextTick();
+  }
+  if (gauge && side) updateSpecialSkill(isme, slot, need);
+}
+
+void SpecialSkillManager::updateSpecialSkill(bool isme, int slot, int need) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const Node gauge = gaugeOf(isme, slot);
+  if (!side || !gauge) return;
+  const int count = side->specialSkill_StackCount[size_t(slot)];
+  setFill(gauge, need > 0 ? std::min(float(count) / float(need), 1.f) : 0);
+  if (count >= need) OnSpecialSkillReady(isme, slot, true);
+}
+
+void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const Node gauge = gaugeOf(isme, slot);
+  if (!side || !gauge) return;
+  side->isSpecialSkill_FireReady[size_t(slot)] = on;
+  gauge.show("Sprite/FullGageFX", on && !gauge.shown("Sprite/FreeFullGageFX"));
+  if (isme) cover(gauge, !on);
+  if (!on) {
+    side->specialSkill_StackCount[size_t(slot)] = 0;
+    setFill(gauge, 0);
+    gauge.findOptional("GageBase/Gagelight").hide();
+  }
+  play(gauge, on ? 0 : 1);
+}
+
+void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  for (int slot = 0; side && slot < 5; ++slot) {
+    const Node gauge = gaugeOf(isme, slot);
+    if (!gauge) return;
+    side->isSpecialSkill_FireReady[size_t(slot)] = on;
+    gauge.show("Sprite/FreeFullGageFX", on);
+    if (on) gauge.show("Sprite/FullGageFX", false);
+    if (isme) cover(gauge, !on);
+    play(gauge, on ? 0 : 1);
+    if (!on) updateSpecialSkill(isme, slot, needOf(*side->deck_character[size_t(slot)]));
+  }
+}
+
+void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto monsters = monstergenerate::instance;
+  if (!side || slot < 0 || slot >= 5 || !side->deck_character[size_t(slot)] || !monsters->IsMonsterInField(isme)) return;
+  const Character& die = *side->deck_character[size_t(slot)];
+  const auto kind = die.kind();
+  const auto standing = [&](const auto& other) { return other->kind() == kind; };
+  if (kind == dicekind::awake_gods_tears && !std::ranges::any_of(side->dice(), standing)) return;
+
+  const Node gauge = gaugeOf(isme, slot);
+  if (gauge.shown("Sprite/FreeFullGageFX")) {
+    OnFreeSpecialSkillReady(isme, false);
+    side->FreeSpecialSkillCheck();
+  } else {
+    OnSpecialSkillReady(isme, slot, false);
+  }
+  callOut(die);
+
+  const Skill skill{isme, die.id, damageOf(*side, die), TransformDistance(float(number(C::SpecailSkill_Value02, die.id))),
+                    float(number(C::SpecailSkill_Value03, die.id)) / 1000};
+  const float lasts = float(number(C::SpecailSkill_Value01, die.id)) / 1000;
+  if (kind == dicekind::awake_stunky) {
+    start(bomb(skill));
+  } else if (kind == dicekind::awake_narserd) {
+    start(shootOn(isme, slot, lasts));
+  } else if (kind == dicekind::awake_gods_tears) {
+    eightBays_[isme].stop();
+    eightBays_[isme] = start(reachFurther(isme, slot, lasts));
+  } else if (const Node target = monsters->findTopObject(isme)) {
+    const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
+    flash.scaleTo(isme ? 1 : 0.4f);
+    start(shoot(skill, gauge.world(), target.world()));
+  }
+}
+
+Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
+  constexpr float speed = 1500 / unitsPerWorld;
+  const auto named = [&](C column, std::string_view otherwise) {
+    const auto name = cell(column, skill.dice);
+    return name == "None" || name.empty() ? otherwise : name;
+  };
+  const auto battle = BattleManager::instance;
+  const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
+  const Node shot = battle->addfx_battle(from, named(C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  const Hold clean([=] {
+    mark.hide();
+    shot.hide();
+  });
+  mark.scaleTo(4 * skill.radius);
+  const Vec2 way = (to - from).direction();
+  shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
+  for (Vec2 at = from; !Vec3DistanceOverCheck(from, at, to);) {
+    co_await NextTick();
+    at += way * speed * Clock::delta();
+    shot.placeWorld(at);
+  }
+  battle->shakeField();
+  const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));
+  for (const Node part : blast.children()) part.scaleTo(3);
+  if (const auto sound = soundNamed(cell(C::Sound_FX01, skill.dice))) SoundManager::Play(*sound);
+  for (const auto& monster : std::vector(monstergenerate::instance->targets(skill.isme))) {
+    if (!monster || distance(monster->node().world(), to) >= skill.radius) continue;
+    battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0,
+                      BattleManager::SpecialDamageEffect::None, true);
+    if (dicekind(skill.dice) == dicekind::awake_siro && monster) monster->Silence(skill.seconds, true);
+  }
+}
+
+// Four bombs: the first on the foremost monster, the others beside the path.
+Routine SpecialSkillManager::bomb(Skill skill) {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(skill.isme);
+  const Node zone = side->monsterZone();
+  battle->addfx_notgrid(zone, "Airplane_lv01", 5);
+  SoundManager::Play(SoundType::SE_Bomber);
+  co_await Seconds(1);
+  for (int i = 0; i < 4 && zone; ++i) {
+    if (i) co_await Seconds(0.3f);
+    const Node first = i ? Node() : monstergenerate::instance->findTopObject(skill.isme);
+    const Vec2 land = first ? Vec2() : battle->GetLandTargetLocalPosition(skill.isme, int(eRandomSeed::SpecialSkill));
+    const Vec2 at = first ? first.world() : zone.transform()(land) / unitsPerWorld;
+    SoundManager::Play(SoundType::Shot_Missile);
+    battle->shakeField();
+    battle->hitTargets(skill.isme, skill.dice, at, skill.radius, skill.damage, red, "Mine_Exp_lv02", "None", 0, 0, skill.seconds, 1.5f);
+  }
+}
+
+// Counts the seconds of a timed mode at the deck.
+Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
+  const Node label = ProcessButton::GetExplosionEffectBase("SpecialSkill_Count_lv01", gaugeOf(isme, slot));
+  label.scaleTo(isme ? 1 : otherSide);
+  const Hold clean([label] { destroy(label); });
+  for (; seconds > 0; seconds -= Clock::delta()) {
+    label.text(formatText("{0:N0}", seconds));
+    co_await NextTick();
+  }
+}
+
+Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto mark = [side](bool on) {
+    if (!side) return;
+    side->isAwakeNarserdActiveSkillOn = on;
+    for (const auto& die : side->dice()) die->node().show("Anubis_Awake", on && die->kind() == dicekind::awake_narserd);
+  };
+  const Hold ends([mark] { mark(false); });
+  const RoutineRef count = start(countDown(isme, slot, seconds));
+  while (count.running()) {
+    mark(true);   // also on those that came since
+    co_await NextTick();
+  }
+}
+
+Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto reach = [this, isme, side](int bays) {
+    (isme ? isMy_AwakeGodsTears8BayBuffOn : isEnemy_AwakeGodsTears8BayBuffOn) = bays == 8;
+    if (!side) return;
+    for (const auto& die : side->dice()) {
+      die->BuffCheckBayCount = 8;   // all that were reached look again
+      if (bays == 4) die->BuffCheckBayCount = 4;
+      if (die->kind() == dicekind::awake_gods_tears) ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
+    }
+    for (const auto& die : side->dice()) die->actionbuffCheck(false);
+  };
+  const Hold ends([reach] { reach(4); });
+  reach(8);
+  co_await countDown(isme, slot, seconds);
+}
