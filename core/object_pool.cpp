@@ -7,7 +7,6 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/particles.h"
-#include "engine/sprite_animation.h"
 #include "engine/tween.h"
 #include "lobby/shell/loaders.h"
 
@@ -18,8 +17,7 @@ const Registered<ObjectPoolManager> registered("ObjectPoolManager");
 // Freezes what moves by itself below an object, and lets it go on.
 void setPaused(Node object, bool pause) {
   for (const auto& tween : object.all<Tween>(true)) tween->pause(pause);
-  for (const auto& particles : object.all<Particles>(true)) particles->pause(pause);
-  for (const auto& animation : object.all<SpriteAnimation>(true)) animation->enable(!pause);
+  for (const auto& particles : object.all<Particles>(true)) particles->enable(!pause);
 }
 
 Node childOf(Node parent, std::string_view name) {
@@ -39,7 +37,6 @@ struct ObjectPoolManager::Effect {
   Ref<Monster> bearer;
   std::vector<Ref<Particles>> particles;
   std::vector<Ref<Tween>> tweens;
-  std::vector<Ref<SpriteAnimation>> animations;
 
   explicit Effect(Node made) : object(made), scale(made.scale()), rotation(made.rotation()) {}
 
@@ -52,10 +49,8 @@ struct ObjectPoolManager::Effect {
     bearer = object.getAbove<Monster>();
     particles = object.all<Particles>(true);
     tweens = object.all<Tween>(true);
-    animations = object.all<SpriteAnimation>(true);
     for (const auto& particle : particles) particle->play();
     for (const auto& tween : tweens) tween->restart();
-    for (const auto& animation : animations) animation->restart();
   }
 
   bool plays() const {

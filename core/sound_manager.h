@@ -3,8 +3,6 @@
 #pragma once
 #include "core/sound_type.h"
 
-std::optional<SoundType> soundNamed(std::string_view name);   // as tables spell it
-
 namespace SoundManager {
 
 void Play(SoundType type);                        // on the sources of its range; numbers without a sound are silent

@@ -159,7 +159,7 @@ void Character::shareGolems(const std::vector<int>& group) {
     golem->TungguriFx.show();
     for (const char* part : {"Sprite", "Sprite (1)"})
       if (const auto animation = golem->TungguriFx.find(part).get<SpriteAnimation>())
-        animation->framesPerSecond = float(5 * group.size() + 5);
+        animation->setFramesPerSecond(float(5 * group.size() + 5));
   }
 }
 

@@ -236,7 +236,8 @@ void Character::LazerTargetOn() {
     const auto line = LazerFx.find(name).get<Line>();
     if (!line) return;
     const float now = std::min(widest, width * (1 + 0.2f * hits));
-    line->set(from, to, now, now);
+    line->set(from, to);
+    line->setWidth(now, now);
   };
   draw("Line01", 0.02f, 0.1f);
   draw("Line02", 0.005f, 0.025f);

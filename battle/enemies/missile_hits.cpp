@@ -22,7 +22,8 @@ void connect(Node effect, const char* name, Node from, Node to) {
   const auto line = effect.find(name).get<Line>();
   if (!line) return;
   const float width = std::max(distance(from.world(), to.world()) * looks.range(0.1f, 0.2f), 0.03f);
-  line->set(from.world(), to.world(), width, width);
+  line->set(from.world(), to.world());
+  line->setWidth(width, width);
   line->node().show();
 }
 
@@ -120,7 +121,7 @@ int Missile::roll() const {
 
 void Missile::playHit() const {
   const int form = isWindSpirit(dicekind(diceId)) ? std::clamp(windSpiritState, 1, 3) - 1 : 0;
-  if (const auto sound = soundNamed(cell(diceTemplate_::Sound_FX01 + form, diceId))) SoundManager::Play(*sound);
+  SoundManager::Play(soundNamed(cell(diceTemplate_::Sound_FX01 + form, diceId)));
 }
 
 void Missile::kill() {

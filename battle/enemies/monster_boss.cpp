@@ -230,7 +230,7 @@ Routine Monster::Skill_Lazer() {
   BattleManager::instance->addfx_notgrid(LazerTargetlist[2], "Boss_eyelazer_floor_a01", 5);
   for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += way * Clock::delta()) {
     for (const char* name : {"Line01", "Line02"})
-      if (const auto line = beam.find(name).get<Line>()) line->set(node().world(), at, line->startWidth(), line->endWidth());
+      if (const auto line = beam.find(name).get<Line>()) line->set(node().world(), at);
     beam.find("Sprite").placeWorld(node().world());
     burn.placeWorld(at);
     co_await NextTick();

@@ -75,9 +75,9 @@ int64_t damageOf(const player& side, const Character& die) {
 
 void callOut(const Character& die) {
   const auto sound = soundNamed(cell(C::Sound_FX03, die.id));
-  if (!sound || int(*sound) < 400 || int(*sound) > 450) return;
+  if (int(sound) < 400 || int(sound) > 450) return;
   SoundManager::PlayDoubleVoice(SoundType(BattleManager::GetDiceVoice(die.id)));
-  SoundManager::PlayDoubleVoice(*sound);
+  SoundManager::PlayDoubleVoice(sound);
 }
 
 }  // namespace
@@ -233,7 +233,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
   battle->shakeField();
   const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));
   for (const Node part : blast.children()) part.scaleTo(3);
-  if (const auto sound = soundNamed(cell(C::Sound_FX01, skill.dice))) SoundManager::Play(*sound);
+  SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)));
   for (const auto& monster : std::vector(monstergenerate::instance->targets(skill.isme))) {
     if (!monster || distance(monster->node().world(), to) >= skill.radius) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0,
