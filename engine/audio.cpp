@@ -32,7 +32,7 @@ bool deviceReady() {
 }
 
 std::vector<Source*>& sources() {
-  static std::vector<Source*> all;
+  static auto& all = *new std::vector<Source*>;  // sources may outlive everything else
   return all;
 }
 

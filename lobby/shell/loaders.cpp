@@ -1,6 +1,7 @@
 #include "loaders.h"
 
 #include "battle/board/battle_manager.h"
+#include "engine/audio.h"
 #include "engine/platform.h"
 
 namespace {
@@ -13,6 +14,8 @@ void UIManager::awake() {
   if (!node().findOptional("base")) create("base", node());
   platform::keepAwake(true);
 }
+
+void UIManager::onAway(bool away) { audio::suspend(away); }
 
 void UIManager::onDestroy() {
   if (instance.get() == this) instance = {};

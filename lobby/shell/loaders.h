@@ -8,6 +8,7 @@ class UIManager : public Component {
  public:
   inline static Ref<UIManager> instance;
   void awake() override;
+  void onAway(bool away) override;
   void onDestroy() override;
 };
 

@@ -100,6 +100,19 @@ TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
+TEST_F(Shell, EveryQuestionHasItsWords) {
+  using enum eAskType;
+  for (int type = int(createGuild); type <= int(GachaAsk); ++type) {
+    askpopup(eAskType(type), "1,1,1");
+    const bool dice = bool(askpopupobj.findOptional("DescText"));
+    EXPECT_NE(askpopupobj.textOf(dice ? "TitleText" : "Name"), "") << type;
+    if (type != int(FAQFinish) && type != int(userReviewEvent)) EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
+    searchaskYesNo(false, eAskType(type), "1,1,1");
+  }
+  run(0.3f);
+  EXPECT_TRUE(sent.empty());
+}
+
 TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
   const Node popup = GetPrefabs("PopUp/YesOrNoPopup");
   const Node button = create("close", popup);
