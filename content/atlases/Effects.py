@@ -138,8 +138,11 @@ PARTICLES = {
     "pillar": (
         96,
         256,
-        flat("M0 0H96V256H0Z", "column"),
-        across("column", (0, 0), (0.3, 0.3), (0.45, 0.85), (0.55, 0.85), (0.7, 0.3), (1, 0)),
+        "".join(
+            flat(box(48 - width / 2, 0, width, 250, width / 3), "column", opacity)
+            for width, opacity in [(92, 0.35), (58, 0.5), (26, 1)]
+        ),
+        across("column", (0, 0), (0.5, 0.6), (0.9, 0.9), (1, 0.5), upright=True),
     ),
     "lightning": (
         256,
@@ -163,6 +166,14 @@ PARTICLES = {
             "M80 40L92 22L100 34L122 14L118 36L154 36L124 50L140 72L108 62L98 90L84 62L62 82L60 60L22 74L44 50L4 40L44 36L34 12L62 30Z",
             WHITE,
         ),
+    ),
+    "fissure": (
+        320,
+        192,
+        stroke("M160 96L128 78L98 84L60 52L30 56M98 84L70 110L22 118M160 96L190 68L228 74L262 38L300 34", 9, WHITE)
+        + stroke("M160 96L146 130L112 146L96 180M160 96L206 118L236 112L270 142L306 138M206 118L214 160L240 182", 9, WHITE)
+        + stroke("M190 68L182 34L200 10M60 52L56 22M262 38L256 12M128 78L120 40L136 16M236 112L290 92", 5, WHITE)
+        + flat("M160 74L190 92L182 118L150 124L132 98Z", WHITE),
     ),
     "web": (
         128,
@@ -390,6 +401,32 @@ def bomb(colour, fuse):
     )
 
 
+def cactus():
+    """Seen from above, as it lies on the path turned anyhow."""
+    return (
+        shape(disc(80, 40, 30), "green-ball", 5)
+        + around(stroke("M80 30V18", 5, "#FFF7E4"), 7, 80, 40)
+        + shape(star(80, 40, 11, 5, 0.55), "pink", 3.5)
+    )
+
+
+def rune_tile(main, deep):
+    """The tile under a rune's sign."""
+    edge = "M50 5C89.560 5 96 11.020 96 48V53C96 89.980 89.560 96 50 96C10.440 96 4 89.980 4 53V48C4 11.020 10.440 5 50 5Z"
+    face = "M50 5C89.560 5 96 11.020 96 48C96 84.980 89.560 91 50 91C10.440 91 4 84.980 4 48C4 11.020 10.440 5 50 5Z"
+    frame = "M50 15C80.530 15 85.500 19.620 85.500 48C85.500 76.380 80.530 81 50 81C19.470 81 14.500 76.380 14.500 48C14.500 19.620 19.470 15 50 15Z"
+    return shape(edge, deep, 2.5) + flat(face, main) + flat(disc(50, 46, 44), "glow", 0.7) + stroke(frame, 3.5, WHITE, 0.6)
+
+
+def link(step):
+    """Lights that run around a die: five pictures, then the first again."""
+    return (
+        '<path d="M64 10C110 10 118 18 118 64C118 110 110 118 64 118C18 118 10 110 10 64C10 18 18 10 64 10Z" fill="none"'
+        f' stroke="#FF8B63" stroke-width="8" stroke-linecap="round" pathLength="400" stroke-dasharray="30 70"'
+        f' stroke-dashoffset="{-20 * step}"/>\n'
+    )
+
+
 HONEY = "M80 10C112 2 132 26 142 44C164 58 152 94 128 98C118 124 74 128 60 110C34 118 6 98 16 72C2 46 32 24 50 28C56 16 68 12 80 10Z"
 THINGS = {
     "yoyo": (80, 80, yoyo("pink")),
@@ -422,20 +459,7 @@ THINGS = {
     ),
     "bomb": (96, 96, bomb("night", "gold")),
     "bomb_strong": (96, 96, bomb("red", "gold")),
-    "cactus_patch": (
-        128,
-        96,
-        "".join(
-            moved(
-                shape("M20 60V34C20 14 44 14 44 34V60Z", "green", 5)
-                + stroke("M32 28V28M26 40V40M38 40V40M32 50V50", 5, "#FFF7E4"),
-                x,
-                y,
-                k,
-            )
-            for x, y, k in [(2, 12, 0.9), (66, 12, 0.9), (30, 18, 1.1)]
-        ),
-    ),
+    "cactus_patch": (160, 160, "".join(turned(cactus(), a, 80, 80) for a in (0, 120, 240))),
     "honey_patch": (
         160,
         128,
@@ -560,6 +584,12 @@ THINGS = {
         shape("M32 6C50 6 60 16 60 28C60 42 48 50 34 50L18 60L20 47C10 44 4 37 4 28C4 16 14 6 32 6Z", "cream", 4)
         + stroke("M20 16L44 40M44 16L20 40", 7, "#EE3A52"),
     ),
+    "alarm": (
+        128,
+        128,
+        shape("M64 14C70 14 74 17 77 22L118 94C123 104 117 114 106 114H22C11 114 5 104 10 94L51 22C54 17 58 14 64 14Z", "gold", 6)
+        + shape("M55 46H73L69 78H59Z" + disc(64, 92, 8), "red", 0.1),
+    ),
     "dizzy": (
         96,
         48,
@@ -609,6 +639,11 @@ THINGS = {
         ),
     ),
 }
+THINGS |= {
+    f"rune_tile_{name}": (100, 100, rune_tile(main, deep))
+    for name, main, deep in [("red", "#FF6A55", "#7C1238"), ("yellow", "#FFCF2E", "#8A3D08"), ("blue", "#4CC0FF", "#173E8C")]
+}
+THINGS |= {f"link_{i}": (128, 128, link(i)) for i in range(1, 6)}
 ARROWS = {
     name: turned(flat("M30 6L60 32L30 58V43H6V21H30Z", WHITE), angle, 32, 32)
     for name, angle in [("right", 0), ("down", 90), ("left", 180), ("up", -90)]

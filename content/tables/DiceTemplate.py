@@ -124,7 +124,7 @@ KINDS = {
     6: die("stone", 95, 1000, Value(20000, GENTLE, shown=5), ai=MAIN, special=SHARP),
     7: die("juice", 40, 500, harm(17), ai=MAIN),
     8: die("pellet", 88, 850, special=SHARP),
-    9: die("chain", 75, 1000, share(400), time(1000), job=MAGIC, ai=ONE),
+    9: die("chain", 75, 1000, share(400), time(1000), job=MAGIC, ai=ONE, effect="Icon_Lock_lv01"),
     10: die("none", 0, 0, points(8), time(8000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
     11: die("none", 0, 0, share(2600, "full"), job=SUPPORT, aim=NOBODY, effect="Speed_Up_lv01"),
     12: die("thorn", 5, 2500, harm(60), time(3000), time(500), job=TRAP, aim=NOBODY, ai=ONE, effect="Thorn_lv01"),
