@@ -1,4 +1,5 @@
-// Shows a part of its object a little after the object itself, each time anew: <Reveal part="attack" after="0.3"/>
+// Shows a part of its object a little after the object itself, each time anew: <Reveal part="attack"
+// after="0.3"/>
 #include "component.h"
 
 namespace {

@@ -31,6 +31,8 @@ MasteryPointTemplate 100x2, MasteryTemplate 100x10, MasterySpecialTemplate 50x8,
 CapsuleGacha 50x12, CapsuleGachaItem 500x8
 """
 KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # how text keys look, and nothing else in a cell
+EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # columns
+SPECIAL_SHOTS = 6, 17, 25, 27, 44, 66   # dice with a second projectile
 faults = []
 
 
@@ -66,9 +68,22 @@ def check_table(name, most_rows, width, texts):
             faults.append(f"{name}: one cell of {rows[0][column]} is no number")
 
 
+def check_effects(table):
+    head, *rows = [line.split(",") for line in lines_of(table)]
+    for column in (i for i, name in enumerate(head) if EFFECTS.fullmatch(name)):
+        names = {row[column] for row in rows} - {"None", ""}
+        if head[column] == "missileprefabname":
+            names |= {rows[kind - 1][column][:-2] + "02" for kind in SPECIAL_SHOTS}
+        for name in sorted(names):
+            if not (CONTENT / "effects" / (name + ".xml")).exists():
+                faults.append(f"{table}: no effect {name}")
+
+
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for size in SIZES.split(","):
     name, most_rows, width = re.split(r"[ x](?=\d)", size.strip())
     check_table(name, int(most_rows), int(width), texts)
+for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "GuardianTemplate"):
+    check_effects(table)
 print(*faults, sep="\n")
 sys.exit(bool(faults))

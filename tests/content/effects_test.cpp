@@ -1,4 +1,5 @@
-// Effects end by themselves within seconds, or stand until somebody ends them: the pool goes by what still moves.
+// Effects end by themselves within seconds, or stand until somebody ends them: the pool goes by what still
+// moves.
 #include <gtest/gtest.h>
 
 #include "core/plain_content.h"
@@ -10,20 +11,23 @@
 namespace {
 
 // What somebody else ends. Beams, icons and projectiles just lie there, the others move without an end.
-const std::set<std::string> standing{
-    "AwakeFX", "Archon_Super_lv01", "Balrog_Super_lv01", "BossTrail_a01", "Boss_Knight_dash_lv01", "Boss_eyelazer_exp_a01",
-    "Boss_eyelazer_lv01", "ChainLightning_lv01", "ChainLightning_lv02", "Chain_lv01", "Chain_lv01_blue", "Chain_lv01_magen",
-    "Chainhigher_lv01", "ClassFX", "Cri_Up_lv01", "Cri_buff_lv01", "Directkill_HigherUp_lv01", "Directkill_Higherbuff_lv01",
-    "Directkill_Up_lv01", "Directkill_buff_lv01", "Faint_a01", "Golem_Link_lv01", "Green_Speed_Up_lv01",
-    "Greenpotion_buff_lv01", "HighChain_Loopfx_lv01", "Icon_Lock_lv01", "Icon_Narserd_lv01", "Icon_Weaken_lv01",
-    "IdleRewardGain", "Killer Targeting_lv01", "Lazer_Exp_Loop_lv01", "Lazer_a01", "Medusa_stone_lv01", "Mine_lv01",
-    "Mine_lv02", "Mob_EnergytoBoss_a01", "MonsterDummy", "Poison_gas_lv02", "Projectile_Dragon_a01", "Projectile_Dragonfloor_a01",
-    "Purple_Speed_Up_lv01", "Purplepotion_buff_lv01", "Poison_GasFloor_lv01", "Rete_lv01", "Rockon_a01", "Rune_Energy_a01", "SA_indicater_a01",
-    "SAblity_Energy_a01", "SilenceFX", "SlowField_lv01", "StopField_lv01", "Siro_runebuffFx", "SpecialSkill_Count_lv01", "Speed_Up_lv01", "Speedup_buff_lv01",
-    "State_Ice_a01", "StunFX", "Thorn_lv01", "TutorialFinger", "Warning", "indicater_a01"};
+const std::string standing =
+    ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
+    "Boss_Knight_dash_lv01, BossTrail_a01, Chain_lv01, Chain_lv01_blue, Chain_lv01_magen, "
+    "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_Up_lv01, "
+    "Directkill_buff_lv01, Directkill_Higherbuff_lv01, Directkill_HigherUp_lv01, Directkill_Up_lv01, "
+    "Faint_a01, Golem_Link_lv01, Green_Speed_Up_lv01, Greenpotion_buff_lv01, HighChain_Loopfx_lv01, "
+    "Icon_Lock_lv01, Icon_Narserd_lv01, Icon_Weaken_lv01, IdleRewardGain, indicater_a01, Killer "
+    "Targeting_lv01, Lazer_a01, Lazer_Exp_Loop_lv01, Medusa_stone_lv01, Mine_lv01, Mine_lv02, "
+    "Mob_EnergytoBoss_a01, MonsterDummy, Poison_gas_lv02, Poison_GasFloor_lv01, Projectile_Dragon_a01, "
+    "Projectile_Dragonfloor_a01, Purple_Speed_Up_lv01, Purplepotion_buff_lv01, Rete_lv01, Rockon_a01, "
+    "Rune_Energy_a01, SA_indicater_a01, SAblity_Energy_a01, SilenceFX, Siro_runebuffFx, SlowField_lv01, "
+    "SpecialSkill_Count_lv01, Speed_Up_lv01, Speedup_buff_lv01, State_Ice_a01, StopField_lv01, StunFX, "
+    "Thorn_lv01, TutorialFinger, Warning, ";
 
 bool moves(Node effect) {
-  return std::ranges::any_of(effect.all<Particles>(), [](const auto& particles) { return particles->playing(); }) ||
+  return std::ranges::any_of(effect.all<Particles>(),
+                             [](const auto& particles) { return particles->playing(); }) ||
          std::ranges::any_of(effect.all<Tween>(), [](const auto& tween) { return tween->playing(); });
 }
 
@@ -36,10 +40,11 @@ TEST(Effects, EndOrStandAsTheyShould) {
     Loop::tick();
     const bool moved = moves(effect);
     for (int tick = 0; tick < 180; ++tick) Loop::tick();
-    if (standing.contains(name) || name.starts_with("Projectile_"))
+    if (standing.find(", " + name + ",") != std::string::npos || name.starts_with("Projectile_"))
       EXPECT_TRUE(!moved || moves(effect)) << name << " ends too early";
     else
-      EXPECT_TRUE(moved && !moves(effect)) << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
+      EXPECT_TRUE(moved && !moves(effect))
+          << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
     destroy(effect);
   }
   setTemplateSource({});
