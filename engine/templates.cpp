@@ -197,12 +197,14 @@ class Element {
 
   Node buildCopies(const Place& where) {
     const int copies = int(given_.number("count", 1));
-    const int perLine = std::max(1, int(given_.number("columns", float(copies))));
+    const bool down = given_.has("rows");   // column by column
+    const int perLine = std::max(1, int(given_.number(down ? "rows" : "columns", float(copies))));
     const Vec2 step = given_.pair("step");
     Node node;
     for (int i = 0; i < copies; ++i) {
       Place copy = where;
-      copy.middle += {step.x * float(i % perLine), step.y * float(i / perLine)};
+      const int along = i % perLine, across = i / perLine;
+      copy.middle += {step.x * float(down ? across : along), step.y * float(down ? along : across)};
       if (given_.has("count")) copy.number = i + 1;
       node = buildObject(copy);
     }

@@ -27,6 +27,7 @@ class CentralManager : public Component {
 namespace GameManager {
 
 inline Ref<CentralManager> instance;
+inline bool bUserAIMode = false;                // the computer plays the player's side as well
 
 // What came with the account, beside the account itself.
 struct Session {

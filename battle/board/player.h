@@ -74,6 +74,7 @@ class player : public Component {
   std::string totalwincount = "0", totallosecount = "0", totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;
+  float fAI_PaneltyTotalDamage = 0;                    // the share of its damage that a computer player goes without
   float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
 
   void init(BattleManager::battletype type, bool isME);

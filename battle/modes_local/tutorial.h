@@ -1,6 +1,8 @@
-// The combat tutorial: what it holds back and how it goes on when the player has done as told.
+// The combat tutorial: two duels that teach. How far the player has come is remembered between battles; the board asks
+// here what may be done already, and tells when it was.
 #pragma once
 
+class Battle_single;
 class Character;
 
 namespace tutorial {
@@ -9,5 +11,18 @@ bool holds();                                  // the battle waits for the playe
 bool mayMerge(int targetKind);                 // in its first lessons not every merge is taken
 bool merged(Character& target, int& newKind);  // goes on with the lesson, which may choose the new kind; false: no lesson
 void lifeLost();
+
+// For the duel
+void open(Battle_single& battle);              // its panels, when this battle teaches
+void close();
+void greet(Battle_single& battle);             // before the first monster
+void waveBegan(Battle_single& battle);
+void update(Battle_single& battle);            // each tick that is not held
+void followFinger();                           // while held: the skill that the player drags
+void placeSummon(int& tile, int& slot);
+bool mayAct();
+bool mayFire();
+bool mayPowerUp();
+void ended(Battle_single& battle);
 
 }  // namespace tutorial

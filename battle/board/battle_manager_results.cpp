@@ -1,0 +1,112 @@
+// The opponent's card behind a result: who they are, their dice and runes, and how both sides compare.
+#include "battle/board/character.h"
+#include "battle/board/kinds.h"
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "lobby/collection/dice_fx.h"
+#include "lobby/collection/dice_info.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+float skillPercent(const player& side) { return side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper; }
+
+// What the player did in the battle, weighed by kind.
+float actions(const player& side) {
+  using enum systemDataTemplateID_;
+  return float(number(battleresult, 1) * side.spawnCount + number(battleresult, 2) * side.CombineCount +
+               number(battleresult, 3) * side.PowerUpCount);
+}
+
+void compare(Node gauges, const char* name, float mine, float theirs) {
+  const float most = std::max(mine, theirs);
+  gauges.fill(std::string(name) + "/PlayerGauge", most > 0 ? mine / most : 1);
+  gauges.fill(std::string(name) + "/EnemyGauge", most > 0 ? theirs / most : 1);
+}
+
+void showDie(Node place, Character& die, Node cards) {
+  BattleManager::instance->SetDiceIcon(place, die.id, die.skin.index);
+  GameManager::DiceFXOn(place, die.grade, die.diceClass);
+  place.show("CrimyFX", isJoker(die.kind()) || isSpaceMatter(die.kind()));
+  if (const auto area = place.get<TouchArea>())
+    area->onPress = [die = Ref<Character>(&die), cards](bool down) {
+      if (down && die) GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *die, 0, cards);
+      else GameManager::CloseDiceInfoPopup();
+    };
+}
+
+void play(Node card, bool open) {
+  for (const auto& tween : card.all<Tween>()) open ? tween->forward() : tween->reverse();
+}
+
+}  // namespace
+
+Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
+  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
+  const player& you = *opponent;
+  const player& me = *GetPlayerbyBattle(true);
+  const auto medal = [](const player& side) { return "Medal" + std::to_string(side.grade); };
+  card.text("enemy/UserInfo/id", you.nickname);
+  card.sprite("enemy/UserInfo/Class", medal(you));
+  card.text("enemy/GetTrophy/id", you.trophy);
+  card.text("enemy/GetTrophy (1)/id", you.combatPower);
+  card.text("cri/Label", you.totalCriticalDamage + "%");
+  card.text("SpecialPower/UpRate", GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper, you.YellowRune.SpecialSkillper) + "%");
+  card.text("enemy/WinRate/id", (you.winRate.empty() ? "0" : you.winRate) + "%");
+
+  for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
+    const auto die = you.deck_character[slot];
+    if (!die) continue;
+    card.text("EnemyDiceLevel/DiceLv" + std::to_string(slot + 1), "Lv." + std::to_string(die->diceClass));
+    showDie(card.find("grid").child(int(slot)), *die, card.find("DiceBigStatTrans"));
+  }
+  for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}}) {
+    const std::string button = "enemy/Runeinfo/rune0" + std::to_string(colour);
+    CreateEnemyRunePopup(colour, card, card.find(button), bonus->AtkBonus, bonus->AtkSpdBonus, bonus->CriDmgBonus, bonus->SpecialSkillper);
+  }
+
+  const Node detail = card.find("DetailInfo");
+  for (const auto& [name, side, winner] : {std::tuple{"UserInfo", &me, won}, {"EnemyInfo", &you, !won}}) {
+    const Node part = detail.find(name);
+    part.text("id", side->nickname);
+    part.sprite("Class", medal(*side));
+    part.show("id/Win", !coop && winner);
+    part.show("id/Lose", !coop && !winner);
+  }
+  const Node gauges = detail.find("PowerGauge");
+  const auto value = [](const std::string& text) { return readFloat(text).value_or(0); };
+  compare(gauges, "Collect", actions(me), actions(you));
+  compare(gauges, "AttackRate", value(me.combatPower), value(you.combatPower));
+  compare(gauges, "UltimateDM", skillPercent(me), skillPercent(you));
+  compare(gauges, "CriDM", value(me.totalCriticalDamage), value(you.totalCriticalDamage));
+
+  card.find("BtnClose").get<TouchArea>()->clicks.set([card] { card.hide(); });
+  result.find("Enermyinformation").get<TouchArea>()->clicks.set([card] {
+    card.show();
+    restartTweens(card);
+  });
+  card.hide();
+  return card;
+}
+
+void BattleManager::CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical, float skill) {
+  button.show(attack > 0 || speed > 0 || critical > 0);
+  if (!button.shown()) return;
+  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyRuneInfo", parent);
+  card.show("enemy/Runeinfo/rune0" + std::to_string(colour));
+  const auto percent = [](int bonus) { return formatText("+{0:F2}%", float(bonus) * 0.01f); };
+  card.text("Stat/Attack/point", percent(attack));
+  card.text("Stat/AttackSpeed/point", percent(speed));
+  card.text("Stat/Critical/point", percent(critical));
+  card.text("Stat/Ability/point", formatText("+{0}%", skill));
+  card.hide();
+  if (const auto area = button.get<TouchArea>())
+    area->onPress = [card](bool down) {
+      if (down) card.show();
+      play(card, down);
+    };
+}

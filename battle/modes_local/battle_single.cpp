@@ -1,0 +1,308 @@
+#include "battle/modes_local/battle_single.h"
+
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/main_scene.h"
+#include "battle/modes_local/tutorial.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/random.h"
+#include "engine/tween.h"
+#include "lobby/progression/boss_event.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using G = monsterGeneratorTemplate_;
+
+namespace {
+
+const Registered<Battle_single> registered("Battle_single");
+
+float secondsOf(G column) { return decimal(column, 1) / 1000; }
+int64_t tutorialStep() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]; }
+
+}  // namespace
+
+void Battle_single::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void Battle_single::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+bool Battle_single::decided() const {
+  return stagetype == stage_type::finish || stagetype == stage_type::giveUp || stagetype == stage_type::tolobby;
+}
+
+// Set-up
+
+void Battle_single::init(Node battleScreen) {
+  open(battleScreen, BattleManager::battletype::single);
+  stagetype = stage_type::none;
+  WaveProcesstime = 0;
+  StartPowUpNoUse = true;
+  isTutorialBattle = tutorialStep() == 0;
+  isTutorialBattleReal = tutorialStep() == 1;
+  WaveTime = secondsOf(G::DefaultWaveTime);
+  monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);
+  seed();
+
+  player& me = *my_player_me;
+  me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
+  const auto level = me.castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv;
+  me.castle_LV = std::to_string(playerinfo::Data_int[level]);
+  me.initcastleBuff();
+  me.init(BattleManager::battletype::single, true);
+  readProfile();
+  me.InitStartSP();
+  me.FreeSpecialSkillCheck();
+  bindButtons();
+  if (const auto surrender = screen().find("Surrender").get<TouchArea>())
+    surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
+
+  tutorial::open(*this);
+  if (isTutorialBattle) {
+    meetDummy();
+    changestage(stage_type::readyToStart);
+    updateDeckDiceinfo();
+  } else {
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::FindAI, "1", "", false, true);
+  }
+}
+
+// The first opponent only stands there.
+void Battle_single::meetDummy() {
+  player& you = *my_player_you;
+  you.nickname = "Tutorial";
+  you.castle = "1";
+  you.init(BattleManager::battletype::single, false);
+  you.hp = 3;
+  you.totalCriticalDamage = "100";
+  you.grade = 1;
+  screen().sprite("EnemmyLife/Castle", "GreatHall");
+  screen().show("EnemmyLife/BgLife2");
+  for (const char* hidden : {"Enemmy/life", "Enemmy/life2/Sprite (3)", "Enemmy/NickName", "Enemmy/LvGrid"}) screen().show(hidden, false);
+  screen().show("Enemmy/life2");
+}
+
+void Battle_single::opponentReady() {
+  updateDeckDiceinfo();
+  updateUserInfo();
+  updateCastleInfo();
+  changestage(stage_type::readyToStart);
+  if (!my_player_me->userid.empty() && !my_player_you->userid.empty()) reportStart({2, 4});
+}
+
+// Stages
+
+Routine Battle_single::delayedChangeState(stage_type state, float delayTime) {
+  co_await Seconds(delayTime);
+  changestage(state);
+}
+
+void Battle_single::changestage(stage_type type, std::string_view userid) {
+  if (decided() && type != stage_type::tolobby) return;   // the first end of a battle counts
+  if (type == stage_type::tolobby && !current) return;
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  const stage_type before = std::exchange(stagetype, type);
+  switch (type) {
+    case stage_type::normal:
+      tutorial::waveBegan(*this);
+      break;
+    case stage_type::startwave:
+      reportKills();
+      start(StartWave());
+      break;
+    case stage_type::bossspawn_prevReaction:
+      sendSpirits();
+      start(delayedChangeState(stage_type::bossspawn, 2));
+      SoundManager::Play(SoundType::Battle_Boss_Respawn);
+      break;
+    case stage_type::bossspawn: {
+      const auto [mine, theirs] = monsters->ClearFieldMonster_for_BossSpawn();
+      monsters->start(monsters->SpawnBossForce(mine / 2, theirs / 2));
+      screen().show("BossSelectFX", false);
+      break;
+    }
+    case stage_type::Tutorial_ReadyToStart:
+      tutorial::greet(*this);
+      break;
+    case stage_type::finish:
+    case stage_type::giveUp: {
+      const bool gaveUp = type == stage_type::giveUp;
+      stopRoutines();
+      battle->isPause = false;
+      reportKills();
+      const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
+      showResult(gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1, gaveUp);
+      if (before != stage_type::none) tutorial::ended(*this);
+      ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+      ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
+      break;
+    }
+    case stage_type::tolobby:
+      leave();
+      break;
+    default:
+      break;
+  }
+}
+
+Routine Battle_single::StartWave() {
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  const Node banner = screen().find("BossSelectFX");
+  const int wave = ++monsters->WaveCount;
+  monsters->InitSpawnTime();
+  banner.text("Round", "Round " + std::to_string(wave));
+  banner.hide();
+  co_await Until{[this] { return !monstersLeft(); }};
+
+  battle->nextBosskind = battle->getrandomnumber(eRandomSeed::globalSeed, 1, 6);
+  battle->PlayBossSound();
+  announce(battle->nextBosskind, 0);
+  banner.show();
+  SoundManager::Play(SoundType::Battle_Start);
+  restartTweens(banner);
+  monsters->resetWave(wave > 1);
+  WaveTime = std::max(secondsOf(G::DefaultWaveTime) - float(wave - 1) * secondsOf(G::DecreaseWaveTime), secondsOf(G::MaxDecreaseWaveTime));
+  beginWave();
+  if (wave == 1) layRunes();
+  battle->isFirstBoss = wave == 1;
+  for (const char* later : {"Time", "NextBossIcon"}) banner.show(later, false);
+
+  if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await warnOfRage();
+  if (monsters->isRageMode) {
+    const int other = battle->getrandomnumber(eRandomSeed::globalSeed, 0, 4) + 1;
+    battle->nextBosskind2 = other + (other >= battle->nextBosskind);
+  }
+  announce(battle->nextBosskind, monsters->isRageMode ? battle->nextBosskind2 : 0);
+  const Node time = banner.find("Time");
+  time.text(formatText("{0:D2}:{1:D2}", int(WaveTime) / 60, int(WaveTime) % 60));
+  time.show();
+  restartTweens(time);
+  co_await Seconds(secondsOf(G::StartSpawnMonsterTime));
+  bosstimecheck = true;
+  changestage(isTutorialBattle ? stage_type::Tutorial_ReadyToStart : stage_type::normal);
+}
+
+void Battle_single::bossEntered(bool) {
+  if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
+}
+
+void Battle_single::monsterGone(Monster& monster, int lives) {
+  const bool isme = monster.isme;
+  const auto owner = side(isme);
+  const int sp = monster.rewardsp;
+  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  monstergenerate::remove(monster);
+  ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
+  owner->GainSP(sp, false);
+  BattleManager::instance->HeartBreak(lives, parseInt(owner->castle), isme);   // may end the battle
+  if (stagetype == stage_type::bosstime && !monstersLeft()) changestage(stage_type::startwave);
+}
+
+void Battle_single::giveUp() { changestage(stage_type::giveUp, FileManager::id); }
+
+void Battle_single::lifeLost() {
+  BattleManager::instance->TutorialHartBreak();
+  if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
+}
+
+// Each tick
+
+void Battle_single::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->isPause || current.get() != this || !screen() || decided() || stagetype == stage_type::none ||
+      stagetype == stage_type::readyToStart || stagetype == stage_type::Tutorial_ReadyToStart)
+    return;
+  if (tutorial::holds()) return tutorial::followFinger();
+  TotalTime += Clock::delta();
+  hint();
+  tutorial::update(*this);
+  if (bosstimecheck && stagetype == stage_type::normal) {
+    WaveTime -= Clock::delta();
+    WaveProcesstime += Clock::delta();
+    monstergenerate::instance->SpawnProcess(WaveTime);
+    if (WaveTime <= -1) {
+      battle->WarningSpawnTimerOff();
+      return changestage(stage_type::bossspawn_prevReaction);
+    }
+    battle->WarningSpawnTimer(WaveTime);
+  }
+  showSummonMarks();
+  actComputer();
+}
+
+void Battle_single::hint() {
+  const bool waits = StartPowUpNoUse && !isTutorialBattle && !isTutorialBattleReal && stagetype == stage_type::normal;
+  const auto after = [](int value, int least) {
+    return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(least), least);
+  };
+  if (waits && int(WaveProcesstime) > after(2, 7)) {
+    StartPowUpNoUse = false;
+    switchAuto();
+  } else if (waits && int(WaveProcesstime) > after(1, 5)) {
+    if (!finger_) finger_ = ProcessButton::GetExplosionEffectBase("TutorialFinger", screen().find("Attack"));
+    return;
+  }
+  destroy(std::exchange(finger_, {}));
+}
+
+void Battle_single::actComputer() {
+  constexpr int runeLesson = 11;
+  if (stagetype == stage_type::startwave || isTutorialBattle || tutorialStep() == runeLesson ||
+      monstergenerate::instance->WaveCount == 0 || !BattleManager::instance->isRuneSpawnComplete)
+    return;
+  my_player_you->Battle_single_AIPlayer_Update();
+  if (isAuto && !decided()) my_player_me->Battle_Auto(false);
+  if (GameManager::bUserAIMode && !decided()) my_player_me->UserAIProcess();
+}
+
+// Buttons
+
+bool Battle_single::allows(bool isme, Button button) const {
+  if (decided() || (isme && !tutorial::mayAct())) return false;
+  return button != Button::deck_character_levelup || !StartPowUpNoUse;   // nobody grows before the player has begun
+}
+
+// Free runes are found more often than by chance.
+int Battle_single::chooseTile(player& owner) {
+  const int free = GetEmptyTileCharacterCount(owner.isme);
+  const float share = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
+  const int rune = GetEmptyRuneTileIndex(owner.isme, false), plain = GetEmptyRuneTileIndex(owner.isme, true);
+  const bool onRune = chance.range(0.f, 1.f) < share;
+  return plain < 0 || (onRune && rune >= 0) ? rune : plain;
+}
+
+void Battle_single::placeSummon(const player& owner, int& tile, int& slot) {
+  if (owner.isme) tutorial::placeSummon(tile, slot);
+}
+
+bool Battle_single::summon(player& owner) {
+  const bool done = LocalBattle::summon(owner);
+  if (done && owner.isme) StartPowUpNoUse = false;
+  return done;
+}
+
+bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && LocalBattle::powerUp(owner, slot); }
+bool Battle_single::fireSkill(player& owner, int slot) { return (!owner.isme || tutorial::mayFire()) && LocalBattle::fireSkill(owner, slot); }
+
+void Battle_single::leave() {
+  stagetype = stage_type::none;
+  tutorial::close();
+  endBattle();
+  mainScene::closeBattle();
+}

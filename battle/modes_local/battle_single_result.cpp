@@ -1,0 +1,124 @@
+// The end of a duel, as the player sees it and as the server learns it.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/battle_single.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "lobby/battle_entry/damage_meter.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/result_panel.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+void showDeck(Node grid, const player& side) {
+  for (int slot = 0; slot < 5; ++slot) {
+    const auto die = side.deck_character[size_t(slot)];
+    const Node place = grid.child(slot);
+    if (!die || !place) continue;
+    BattleManager::instance->SetDiceIcon(place.find("Character"), die->id, die->skin.index);
+    place.show("LegendDiceBorder", die->grade == 4);
+  }
+}
+
+// The opponent, for the player's record of battles.
+std::string summaryOf(const player& side) {
+  std::string text = side.nickname + "#" + side.trophy + "#" + side.combatPower + "#";
+  for (const auto& die : side.deck_character)
+    if (die) text += formatText("{0}*{1}&", die->id, die->skin.index);
+  return text + "#" + side.userid;
+}
+
+// The longest streak that has words of its own.
+std::string streakText(const std::string& key, int streak) {
+  for (int i = std::min(streak, number(systemDataTemplateID_::WinStreakMax, 1)); i >= 0; --i)
+    if (std::string text = TextManager::FindString(key + std::to_string(i)); !text.empty()) return text;
+  return "";
+}
+
+void explainStreaks(Node panel) {
+  const Node box = ProcessButton::GetPrefabsBase("PopUP/DiceMessageBox2", panel);
+  box.text("TitleText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_TITLE"));
+  box.text("DescText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_DESC"));
+  for (const char* button : {"Back", "BtnClose"}) ProcessButton::AddOnClickEvent(box.find(button), ProcessButton::destroyobj, box);
+}
+
+// The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies count up to.
+void BattleReward(const GameManager::Reply& reply) {
+  const auto battle = dynamic_cast<LocalBattle*>(BattleMode::current.get());
+  const Node panel = battle ? battle->resultobj : Node();
+  if (!panel) return;
+  const int won = reply.number(12), lost = reply.number(13);
+  SoundManager::StopBGM();
+  SoundManager::Play(reply.number(3) < 0 ? SoundType::Battle_Lose : SoundType::Battle_Win);
+  const bool lesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] <= 2;
+  if (!lesson && won > 0 && lost < 1) {
+    panel.show("Icon", won > 1);
+    panel.text("Icon/Streak", "+" + std::to_string(won));
+    panel.text("backwin/WinSpecialText1", streakText("GM_TEXT_WINSTREAK_TITLE", won));
+    panel.text("backwin/WinSpecialText2", streakText("GM_TEXT_WINSTREAK", won));
+    if (won > 1) SoundManager::Play(SoundType::Battle_Reward_WinStreak, 0.5f);
+  }
+  const Node detail = panel.find("Dummy/DetailScore");
+  detail.show("RewardName2/Burnnig", reply.number(9) > 0);
+  int gold = 0, gems = 0;
+  for (int row = 0; row < 3; ++row) {
+    const Node line = detail.find("Grid/Result_item" + std::to_string(row + 1));
+    const size_t first = size_t(3 + 3 * row);
+    line.text("Trophy/Value", reply.text(first));
+    line.text("Gold/Value", reply.text(first + 1));
+    if (row == 2) line.text("Dia/Value", reply.text(first + 2));
+    gold += reply.number(first + 1);
+    gems += reply.number(first + 2);
+  }
+  detail.find("RewardName1/Notice/RedDot").get<TouchArea>()->clicks.set([panel] { explainStreaks(panel); });
+  panel.find("Dummy/TotalScore/Arrow").get<TouchArea>()->clicks.set([panel] { GameManager::battleResult(panel, false); });
+  detail.show();
+  GameManager::isBattleResultOpen = false;
+  battle->start(GameManager::UpdateNumIncrease(panel, reply.number(14), gold, gems));
+}
+const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
+
+std::string rateOf(const player& side) {
+  const double won = double(parseLong(side.totalwincount)), lost = double(parseLong(side.totallosecount));
+  return formatText("{0:N0}%", won == 0 ? 0 : won / (won + lost) * 100);
+}
+
+}  // namespace
+
+void Battle_single::showResult(bool lost, bool gaveUp) {
+  resultobj = ProcessButton::GetPrefabsBase("Dice/Result", screen());
+  const Node both = resultobj.find("Dummy");
+  for (const bool isme : {true, false}) {
+    const Node part = both.find(isme ? "player" : "enemy");
+    const player& owner = *side(isme);
+    part.text("UserInfo/id", owner.nickname);
+    part.text("GetTrophy/id", owner.trophy);
+    part.show("Win", isme != lost);
+    part.show("Lose", isme == lost);
+    showDeck(part.find("Dice"), owner);
+  }
+  both.text("player/WinRate/id", rateOf(*my_player_you));
+  resultobj.show("backwin", !lost);
+  resultobj.show("backLose", lost);
+
+  resultobj.show("Button");
+  resultobj.find("Button").get<TouchArea>()->clicks.set([this] { onbutton(true, Button::finish1, 0, false, false); });
+  resultobj.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
+
+  std::string outcome = lost ? "1" : "0";
+  if (!gaveUp) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
+  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, "", summaryOf(*my_player_you), false, true);
+
+  const bool lesson = isTutorialBattle || isTutorialBattleReal;
+  for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !lesson);
+  if (lesson) resultobj.show("Icon", false);
+  else BattleManager::instance->CreateEnemyPopup(resultobj, my_player_you, !lost, false);
+}

@@ -1,0 +1,76 @@
+// The frame that all battles share: two boards, what the player reads of them, the buttons, and the steps that begin and
+// end a wave. A mode says where it differs.
+#pragma once
+#include "battle/board/character.h"
+
+class LocalBattle : public BattleMode {
+ public:
+  Ref<player> my_player_me, my_player_you;   // under "Player" and "Enemmy" of the battle screen
+  float WaveTime = 0, TotalTime = 0;         // seconds: left of the wave; since the battle began
+  bool bosstimecheck = false;                // the wave's clock runs
+  bool isAuto = false;
+  Node resultobj;                            // the result while it is shown
+
+  virtual void init(Node screen) = 0;
+  virtual bool isReady() const = 0;          // both sides are there: the curtain may rise
+  virtual void begin() = 0;
+
+  Ref<player> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
+
+  bool monstersLeft() const;                 // on either side
+
+  // local_battle_hud.cpp
+  void updateDeckDiceinfo() override;
+  void UpdateDeckDicePowerUpState() override;
+  void updatetilediceinfo(bool isme);
+  void updateUserInfo();
+  void updateCastleInfo();
+  virtual int powerUpCost(int level) const;  // 100, 200, 400, 700
+  virtual bool isPossiblePowerUp(bool isme, int slot) const;
+
+  // local_battle_buttons.cpp
+  bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
+  int GetEmptyTileCharacterCount(bool isme) const;
+  int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;   // a free tile with a rune, or without one; -1: none
+
+  // local_battle_setup.cpp
+  void receiveOpponent(std::string_view profile);   // the other player as the server describes them
+
+ protected:
+  // Set-up, in this order
+  void open(Node screen, BattleManager::battletype type);
+  void readProfile();                        // what the account brings: runes, masteries, names
+  void bindButtons();
+  void seed();                               // all chance of the battle
+  virtual void opponentReady() {}
+  void reportStart(std::initializer_list<int> quests);   // what this battle counts for
+
+  // Buttons: true when it took place
+  virtual bool allows(bool /*isme*/, Button) const { return true; }
+  virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
+  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}   // a lesson chooses instead of chance
+  virtual bool summon(player& owner);
+  virtual bool powerUp(player& owner, int slot);
+  virtual bool fireSkill(player& owner, int slot);
+  virtual void leave() = 0;                  // the button of the result: back to the lobby
+  void switchAuto();
+  void dragSkill(int slot);                  // a charged skill follows the finger and fires above the board
+  void endDrag(int slot);
+
+  // Waves
+  void showSummonMarks();
+  void beginWave();                          // dice are free again, and their meters start afresh
+  void layRunes();
+  Routine warnOfRage();
+  void announce(int firstBoss, int secondBoss);   // of a wave in rage mode two come
+  void sendSpirits();                        // the field's monsters become the boss's strength
+  void reportKills();
+
+  void endBattle();                          // whatever the mode started ends here
+  Node screen() const { return BattleManager::instance->battleObj; }
+};
+
+namespace GameManager {
+void SetBallanceAIPlayer(player& computer);                               // as strong as suits the player's grade and luck
+void SetPlayerMasteryBuff(std::string_view masteryData, player& side);    // adds to it
+}  // namespace GameManager

@@ -1,0 +1,118 @@
+// Summoning, powering up, special skills: the same for the player and the computer.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "battle/modes_local/local_battle.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "engine/button.h"
+#include "engine/tween.h"
+
+bool LocalBattle::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
+  const auto owner = side(isme);
+  if (button == Button::finish1) {
+    if (!resultobj) return false;
+    leave();
+    return true;
+  }
+  if (!owner || !BattleManager::instance->isRuneSpawnComplete || !allows(isme, button)) return false;
+  bool done = true;
+  if (button == Button::attack) done = summon(*owner);
+  if (button == Button::deck_character_levelup) {
+    if (value < 0 || value > 4 || !owner->deck_character[size_t(value)]) return false;
+    done = isDrag && isCheckOver ? fireSkill(*owner, value) : powerUp(*owner, value);
+  }
+  if (button == Button::auto_) switchAuto();
+  if (done) updateDeckDiceinfo();
+  return done;
+}
+
+int LocalBattle::GetEmptyTileCharacterCount(bool isme) const {
+  const auto owner = side(isme);
+  int count = 0;
+  for (size_t tile = 0; owner && tile < board::tiles; ++tile) count += !owner->tile_character[tile] && !owner->TileIndexSendTCP[tile];
+  return count;
+}
+
+int LocalBattle::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
+  const auto owner = side(isme);
+  std::vector<int> found;
+  for (int tile = 0; owner && tile < board::tiles; ++tile) {
+    if (owner->tile_character[size_t(tile)] || owner->TileIndexSendTCP[size_t(tile)]) continue;
+    const Node place = getcombattileobj(isme, tile);
+    const bool rune = std::ranges::any_of(std::array{"RuneRed_floor(Clone)", "RuneYellow_floor(Clone)", "RuneBlue_floor(Clone)"},
+                                          [&](const char* floor) { return bool(place.findOptional(floor)); });
+    if (rune != bReverse) found.push_back(tile);
+  }
+  return found.empty() ? -1 : found[size_t(chance.range(0, int(found.size())))];
+}
+
+bool LocalBattle::summon(player& owner) {
+  const auto battle = BattleManager::instance;
+  if (owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(owner.isme) == 0) return false;
+  int tile = chooseTile(owner);
+  if (tile < 0) return false;
+  int slot = battle->getrandomnumber_bydeck(int(eRandomSeed::randomTargetObj));
+  placeSummon(owner, tile, slot);
+  if (owner.isme) battle->addfx_notgrid(screen().find("Attack"), "CombatButton_lv01", 1);
+  const Character& model = *owner.deck_character.at(size_t(slot));
+  const int stars = owner.GetFirstSummonStargrade();
+  owner.isFirstSummon = false;
+  owner.place(tile, model.id, model.diceClass, model.powUplevel, stars, model.skin, true);
+  const int price = owner.sp_button;
+  owner.sp_button += 10;
+  ++owner.spawnCount;
+  owner.GainSP(-price, false);
+  return true;
+}
+
+bool LocalBattle::powerUp(player& owner, int slot) {
+  if (!isPossiblePowerUp(owner.isme, slot)) return false;
+  Character& model = *owner.deck_character[size_t(slot)];
+  const int price = powerUpCost(model.powUplevel);
+  ++model.powUplevel;
+  owner.OncePowUp_Auto = true;
+  ++owner.PowerUpCount;
+  owner.GainSP(-price, false);
+  if (owner.isme) ObjectPoolManager::instance->GetPrefab("Char_Levelup_a01", model.node().world());
+  SoundManager::Play(SoundType::Battle_PowerUp);
+  for (const auto& die : owner.dice()) {
+    if (die->id != model.id) continue;
+    die->node().show("Lvup");
+    restartTweens(die->node().find("Lvup"));
+    die->RefreshPowerUpLevel(model.powUplevel);
+    die->PlayTweenEffect(0);
+  }
+  return true;
+}
+
+bool LocalBattle::fireSkill(player& owner, int slot) {
+  if (!owner.isSpecialSkill_FireReady[size_t(slot)]) return false;
+  SoundManager::Play(SoundType::Battle_SpecialSkill_KeyDown);
+  SpecialSkillManager::instance->FireSpecialSkillCoroutine(owner.isme, slot);
+  return true;
+}
+
+void LocalBattle::switchAuto() {
+  isAuto = !isAuto;
+  for (const char* mark : {"Auto/OnLight", "Auto/AutoArrow"}) screen().show(mark, isAuto);
+}
+
+// A charged skill leaves its slot with the finger.
+void LocalBattle::dragSkill(int slot) {
+  const auto battle = BattleManager::instance;
+  const Node place = getcombatdeckobj(true).at(size_t(slot)), marker = place.find("DragChar");
+  if (!place.shown("Sprite/FullGageFX") && !place.shown("Sprite/FreeFullGageFX")) return;
+  for (const Node part : {marker, place.find("Cover"), screen().find("Activefield")}) part.show();
+  battle->SpecialSkillDragOnChaseObject = marker;
+  if (marker.world().y <= screen().find("SkillField").world().y || !monstergenerate::instance->IsMonsterInField(true)) return;
+  endDrag(slot);
+  onbutton(true, Button::deck_character_levelup, slot, true, true);
+  Touch::release();
+}
+
+void LocalBattle::endDrag(int slot) {
+  const Node place = getcombatdeckobj(true).at(size_t(slot));
+  for (const Node part : {place.find("DragChar"), place.find("Cover"), screen().find("Activefield")}) part.hide();
+  place.find("DragChar").place({});
+  BattleManager::instance->SpecialSkillDragOnChaseObject = {};
+}

@@ -1,0 +1,103 @@
+// What the player reads of both sides.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/local_battle.h"
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "lobby/progression/castle.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+constexpr Color white{255, 255, 255}, unaffordable{255, 93, 84};
+constexpr int highestLevel = 5;
+
+}  // namespace
+
+int LocalBattle::powerUpCost(int level) const { return level < 1 ? 100 : 100 * (1 + level * (level - 1) / 2); }
+
+bool LocalBattle::isPossiblePowerUp(bool isme, int slot) const {
+  const auto owner = side(isme);
+  const auto die = owner ? owner->deck_character.at(size_t(slot)) : Ref<Character>();
+  return die && die->powUplevel < highestLevel && owner->sp_mysp >= powerUpCost(die->powUplevel);
+}
+
+void LocalBattle::UpdateDeckDicePowerUpState() {
+  const auto owner = side(true);
+  const auto slots = getcombatdeckobj(true);
+  for (size_t i = 0; owner && i < slots.size(); ++i) {
+    const auto die = owner->deck_character[i];
+    if (!die) continue;
+    const bool highest = die->powUplevel >= highestLevel;
+    slots[i].text("Cost", highest ? "Max" : std::to_string(powerUpCost(die->powUplevel)));
+    slots[i].color("Cost", highest || isPossiblePowerUp(true, int(i)) ? white : unaffordable);
+  }
+}
+
+void LocalBattle::updateDeckDiceinfo() {
+  if (!screen()) return;
+  const auto show = [&](bool isme) {
+    const auto owner = side(isme);
+    const auto slots = getcombatdeckobj(isme);
+    for (size_t i = 0; owner && i < slots.size(); ++i) {
+      const auto die = owner->deck_character[i];
+      if (!die) continue;
+      slots[i].text("Lv", formatText("{0}/5", die->powUplevel));
+      BattleManager::instance->SetDiceIcon(slots[i].find("Sprite"), die->id, die->skin.index);
+      if (!isme) continue;
+      BattleManager::instance->SetDiceIcon(slots[i].find("DragChar"), die->id, die->skin.index);
+      slots[i].show("LegendDiceBorder", die->grade == 4);
+    }
+  };
+  show(false);
+  show(true);
+  UpdateDeckDicePowerUpState();
+  if (const auto owner = side(true)) {
+    screen().text("Attack/needsp", std::to_string(owner->sp_button));
+    screen().text("CurrentSp/Label (1)", std::to_string(owner->sp_mysp));
+  }
+}
+
+void LocalBattle::updatetilediceinfo(bool isme) {
+  const auto owner = side(isme);
+  if (!owner) return;
+  for (const auto& die : owner->dice()) {
+    die->node().sprite("Character", cell(diceTemplate_::icon, die->id));
+    die->node().sprite("Star", ProcessButton::GetStarGradeSpriteName(die->stargrade));
+  }
+}
+
+void LocalBattle::updateUserInfo() {
+  for (const bool isme : {true, false}) {
+    const auto owner = side(isme);
+    if (!owner) continue;
+    const Node name = owner->root().find("NickName");
+    if (!owner->nickname.empty()) name.text(owner->nickname);
+    if (owner->grade > 1) name.sprite("Sprite", "Medal" + std::to_string(owner->grade));
+  }
+}
+
+void LocalBattle::updateCastleInfo() {
+  if (!my_player_me || !my_player_you || my_player_me->castle.empty() || my_player_you->castle.empty()) return;
+  for (const bool isme : {true, false}) {
+    const auto owner = side(isme);
+    const bool four = owner->castle == "0";
+    const Node box = screen().find(isme ? "Life" : "EnemmyLife");
+    box.sprite("Castle", ProcessButton::CastleSpriteName(owner->castle, owner->castle_LV));
+    box.show("BgLife2", !four);
+    owner->hp = four ? 4 : 3;
+    owner->root().show("life", four);
+    owner->root().show("life2", !four);
+    owner->root().show("life2/Sprite (3)", false);
+  }
+}
+
+void LocalBattle::showSummonMarks() {
+  const auto owner = side(true);
+  if (!owner) return;
+  const bool possible = owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(true) > 0;
+  const Node button = screen().find("Attack");
+  button.show("NoSummon", !possible);
+  button.show("Summonlight", possible);
+}

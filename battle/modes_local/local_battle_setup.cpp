@@ -1,0 +1,239 @@
+// Two players come to a battle: the account's owner, and whom the server describes.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/local_battle.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/random.h"
+#include "lobby/runes/rune_bonus.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using battletype = BattleManager::battletype;
+
+namespace {
+
+int64_t account(ST_characterdata_int field) { return playerinfo::Data_int[field]; }
+const std::string& account(ST_characterdata_string field) { return playerinfo::Data_string[field]; }
+
+// The colours of one of the planes, in their order.
+std::vector<std::string_view> coloursOf(std::string_view planes, int plane) {
+  const auto colours = split(split(planes, '&').at(size_t(plane - 1)), '*');
+  if (colours.size() < 3) throw std::runtime_error("a rune plane lacks a colour: " + std::string(planes));
+  return colours;
+}
+
+std::array<player::RuneBonus*, 3> bonuses(player& side) { return {&side.RedRune, &side.YellowRune, &side.BlueRune}; }
+
+void takeRunes(player& side, const std::vector<std::string_view>& colours) {
+  for (size_t i = 0; i < 3; ++i) {
+    player::RuneBonus& bonus = *bonuses(side)[i];
+    bonus = {};
+    ProcessButton::SetRunePlaneBonusStat_Type(colours[i], bonus.AtkBonus, bonus.CriDmgBonus, bonus.AtkSpdBonus);
+  }
+}
+
+// What the big rune of a colour adds: three buffs, each as strong as its level.
+void addBigRune(player& side, std::string_view key) {
+  const auto* rune = key.empty() || key == "0" ? nullptr : playerinfo::inventory_BigRune.find(parseInt(key));
+  if (!rune) return;
+  using Field = playerinfo::ST_Inventory_BigRune;
+  const int row = parseInt((*rune)[Field::id]), level = parseInt((*rune)[Field::level]);
+  for (const auto column : {BigRuneTemplate_::BuffType1, BigRuneTemplate_::BuffType2, BigRuneTemplate_::BuffType3})
+    if (const int buff = readInt(cell(column, row)).value_or(0)) side.AddBigRuneBuff(buff, level);
+}
+
+void resetMasteries(player& side) {
+  side.MasteryData_Normal = {};
+  side.MasteryData_Special = {};
+}
+
+void EnterPVP_AI(const GameManager::Record& record) {
+  if (const auto battle = dynamic_cast<LocalBattle*>(BattleMode::current.get())) battle->receiveOpponent(record.data);
+}
+const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
+
+void startCounting(player& side) { side.spawnCount = side.CombineCount = side.PowerUpCount = 0; }
+
+}  // namespace
+
+void LocalBattle::open(Node battleScreen, battletype type) {
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  current = this;
+  battle->Init();
+  battle->battleObj = battleScreen;
+  battle->battle_type = type;
+  battle->nextBosskind = battle->nextBosskind2 = 0;
+  monsters->KillMonsterDict.clear();
+  ObjectPoolManager::instance->ClearMonsterPool();
+  my_player_me = battleScreen.find("Player").get<player>();
+  my_player_you = battleScreen.find("Enemmy").get<player>();
+  TotalTime = 0;
+  bosstimecheck = isAuto = false;
+  battleScreen.show("BossSelectFX", false);
+}
+
+void LocalBattle::readProfile() {
+  player& me = *my_player_me;
+  const auto colours = coloursOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
+  takeRunes(me, colours);
+  me.bigRuneBuffDatas.clear();
+  for (size_t i = 0; i < 3; ++i) {
+    bonuses(me)[i]->SpecialSkillper = ProcessButton::getRuneSpecialSkillAddDamagePercent(colours[i]);
+    addBigRune(me, split(colours[i], '#')[0]);
+  }
+  me.CheckBigRuneBuffList();
+  me.nickname = account(ST_characterdata_string::nickname);
+  me.grade = int(account(ST_characterdata_int::grade));
+  me.trophy = std::to_string(account(ST_characterdata_int::trophy));
+  const auto power = split(account(ST_characterdata_string::CombatPower), '#')[0];
+  me.combatPower = power.empty() ? "0" : power;
+  startCounting(me);
+  resetMasteries(me);
+  GameManager::SetPlayerMasteryBuff(account(ST_characterdata_string::MasteryData), me);
+}
+
+void LocalBattle::receiveOpponent(std::string_view profile) {
+  const auto fields = split(profile, '^');
+  if (fields.size() < 54) throw std::runtime_error("an opponent lacks fields: " + std::string(profile));
+  const auto colours = coloursOf(fields[41], parseInt(fields[42]));
+  std::array<std::array<int, 7>, 5> dice;
+  for (size_t slot = 0; slot < 5; ++slot)
+    for (size_t i = 0; i < 7; ++i) dice[slot][i] = parseInt(fields[6 + 7 * slot + i]);
+
+  player& you = *my_player_you;
+  you.init(BattleManager::instance->battle_type, false);
+  you.userid = fields[0];
+  you.nickname = fields[1];
+  you.grade = parseInt(fields[2]);
+  you.trophy = fields[3];
+  you.castle = fields[4];
+  you.castle_LV = fields[51];
+  you.initcastleBuff();
+  you.totalCriticalDamage = fields[5];
+  you.skinDice = fields[43];
+  for (size_t slot = 0; slot < 5; ++slot) {
+    const auto& [kind, diceClass, skin, skinLevel, attack, attackPer, speedPer] = dice[slot];
+    you.setDeck(int(slot), kind, diceClass, {skin, skinLevel, attack, attackPer, speedPer});
+  }
+  takeRunes(you, colours);
+  for (size_t i = 0; i < 3; ++i) bonuses(you)[i]->SpecialSkillper = parseFloat(fields[48 + i]);
+  you.combatPower = fields[44];
+  you.totalwincount = fields[45];
+  you.totallosecount = fields[46];
+  you.winRate = playerinfo::AIWinRate(parseInt(fields[45]), parseInt(fields[46]));
+  startCounting(you);
+  GameManager::SetBallanceAIPlayer(you);
+
+  you.SkinStatValue = {};
+  if (const auto stats = split(fields[53], '#'); stats.size() >= 6)
+    for (size_t i = 0; i < 6; ++i) you.SkinStatValue[i] = parseInt(stats[i]);
+  you.bigRuneBuffDatas.clear();
+  for (const auto entry : split(fields[47], '#')) {
+    const auto parts = split(entry, '_');
+    if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0") you.AddBigRuneBuff(parseInt(parts[0]), parseInt(parts[1]));
+  }
+  you.CheckBigRuneBuffList();
+  you.DeckCharacterRefresh();
+  resetMasteries(you);
+  GameManager::SetPlayerMasteryBuff(fields[52], you);
+  you.InitStartSP();
+  you.FreeSpecialSkillCheck();
+  opponentReady();
+}
+
+void LocalBattle::bindButtons() {
+  const auto bind = [this](Node object, Button button, int value) {
+    if (const auto area = object.get<TouchArea>())
+      area->clicks.set([this, button, value] { onbutton(true, button, value, false, false); });
+  };
+  bind(screen().find("Attack"), Button::attack, 0);
+  if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
+  const auto slots = getcombatdeckobj(true);
+  for (int i = 0; i < int(slots.size()); ++i) {
+    bind(slots[size_t(i)], Button::deck_character_levelup, i);
+    const auto area = slots[size_t(i)].get<TouchArea>();
+    if (!area) continue;
+    area->onDrag = [this, i](Vec2) { dragSkill(i); };
+    area->onDragEnd = [this, i] { endDrag(i); };
+  }
+}
+
+void LocalBattle::seed() {
+  const std::string text = BattleManager::newSeed();
+  BattleManager::instance->settingseed(text, "1");
+  uint64_t all = 14695981039346656037u;   // FNV-1a
+  for (const char letter : text) all = (all ^ uint8_t(letter)) * 1099511628211u;
+  chance = Random(all);
+}
+
+// The quests that this battle counts for, and the stars that others wait for.
+void LocalBattle::reportStart(std::initializer_list<int> always) {
+  constexpr std::string_view makeStars = "28";
+  constexpr int withDie = 7, withToys = 10, withNature = 11;
+  auto& stars = BattleManager::instance->makeStarQuest;
+  stars.clear();
+  std::vector<int> quests(always);
+  const int guide = int(account(ST_characterdata_int::curguidequestindex));
+  if (cell(GuideQuest_::questtype, guide) == makeStars) stars.push_back(number(GuideQuest_::needvalue, guide));
+
+  const auto& deck = my_player_me->deck_character;
+  for (const auto entry : split(account(ST_characterdata_string::dailyQuestInfo), '#')) {
+    const auto fields = split(entry, '*');
+    if (fields.size() < 2) continue;
+    const int row = parseInt(fields[1]);
+    if (cell(DailyQuestRewardTemplate_::playType, row) == makeStars) stars.push_back(number(DailyQuestRewardTemplate_::needvalue, row));
+    if (fields.size() < 4 || !std::ranges::any_of(deck, [&](const auto& die) { return die && std::to_string(die->id) == fields[3]; }))
+      continue;
+    quests.push_back(withDie);
+    break;
+  }
+  const auto ofTribe = [&](bool first) {
+    return std::ranges::any_of(deck, [&](const auto& die) { return die && (cell(diceTemplate_::tribe, die->id) == "0") == first; });
+  };
+  if (ofTribe(true)) quests.push_back(withToys);
+  if (ofTribe(false)) quests.push_back(withNature);
+  if (BattleManager::instance->battle_type == battletype::single) quests.push_back(my_player_me->castle == "0" ? 31 : 30);
+
+  std::string kinds, counts;
+  for (const int quest : quests) kinds += std::to_string(quest) + "#", counts += "1#";
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, kinds, counts, false, true);
+}
+
+void GameManager::SetBallanceAIPlayer(player& computer) {
+  using C = AI_MatchingBalance_;
+  const int grade = std::clamp(int(account(ST_characterdata_int::grade)), 1, rows(Table::AI_MatchBalanace) - 1);
+  computer.iAI_Level = number(C::AI_Level, grade);
+  if (BattleManager::instance->battle_type == battletype::coop_ai) return;
+  const int every = number(C::AI_MatchItv, grade);
+  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade))
+    computer.fAI_PaneltyTotalDamage = decimal(C::LosePenalty, grade) / 10000;
+  else if (every >= 1 && (account(ST_characterdata_int::PvPCount) + 1) % every != 0)
+    computer.fAI_PaneltyTotalDamage = decimal(C::AI_MatchPenalty, grade) / 10000;
+}
+
+// Lines by #, in each the number of a node for every point, by &.
+void GameManager::SetPlayerMasteryBuff(std::string_view masteryData, player& side) {
+  constexpr int special = 5;
+  const auto lines = split(masteryData, '#');
+  for (size_t line = 0; line < lines.size(); ++line)
+    for (const auto node : split(lines[line], '&')) {
+      if (node.empty()) continue;
+      const int row = int(line) * 3 + 1 + parseInt(node);
+      const int type = number(MasteryTemplate_::MasteryType, row), value = number(MasteryTemplate_::MasteryValue, row);
+      if (type >= 1 && type < special) side.MasteryData_Normal[size_t(type - 1)] += value;
+      if (type != special) continue;
+      for (int c = 0; c < 4; ++c) {
+        int& sum = side.MasteryData_Special.at(size_t(value - 1))[size_t(c)];
+        const int add = readInt(cell(MasterySpecialTemplate_::Value1 + c, value)).value_or(0);
+        const bool replaces = c == 0 ? value == 1 || value == 4 || value == 5 : c < 3 && (value == 7 || value == 8);
+        sum = replaces ? add : sum + add;
+      }
+    }
+}

@@ -1,0 +1,87 @@
+// How waves begin and end, whatever the mode makes of them.
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/local_battle.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using wire::Totalpacket_type;
+
+void LocalBattle::beginWave() {
+  for (const auto& owner : {my_player_me, my_player_you}) {
+    if (!owner) continue;
+    for (const auto& die : owner->dice()) die->clearControl();
+    for (auto& meter : owner->dpsData) meter.Init();
+  }
+}
+
+void LocalBattle::layRunes() {
+  const auto battle = BattleManager::instance;
+  battle->SpawnFieldRunesCallCount = 0;
+  battle->isRuneSpawnComplete = false;
+  for (const bool isme : {true, false}) battle->start(battle->SpawnFieldRunes(isme));
+}
+
+Routine LocalBattle::warnOfRage() {
+  constexpr float time = 2;
+  monstergenerate::instance->isRageMode = true;
+  SoundManager::Play(SoundType::SE_Siren);
+  const Node warning = ObjectPoolManager::instance->GetPrefab("Warning", my_player_me.node());
+  const Hold over([warning] { warning.hide(); });
+  co_await Seconds(time);
+}
+
+void LocalBattle::announce(int first, int second) {
+  const Node banner = screen().find("BossSelectFX");
+  const auto picture = [](int kind) { return "Boss_0" + std::to_string(kind) + "_Simple"; };
+  banner.show("NextBossIcon", !second);
+  banner.show("RageModeBossIcon", second);
+  if (!second) return banner.sprite("NextBossIcon", picture(first));
+  banner.sprite("RageModeBossIcon/NextBossIcon1", picture(first));
+  banner.sprite("RageModeBossIcon/NextBossIcon2", picture(second));
+}
+
+void LocalBattle::sendSpirits() {
+  const auto battle = BattleManager::instance;
+  for (const bool isme : {true, false})
+    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
+      if (!monster || !monster.node().shown()) continue;
+      battle->addfx_battle(monster.node().world(), "MonsterDeath_lv01");
+      monster->DeathSpiritEffect = ProcessButton::GetExplosionEffectBase("Mob_EnergytoBoss_a01", monster.node());
+      monster->movetype = 100;
+      monster->isfield = false;
+    }
+}
+
+// Also those that are still coming.
+bool LocalBattle::monstersLeft() const {
+  const auto pool = ObjectPoolManager::instance;
+  const auto left = [](const Ref<Monster>& monster) { return monster && monster.node().shown(); };
+  return std::ranges::any_of(pool->playerMonsterList, left) || std::ranges::any_of(pool->enemyMonsterList, left);
+}
+
+void LocalBattle::reportKills() {
+  if (auto& killed = monstergenerate::instance->KillMonsterDict; !killed.empty()) {
+    std::string kinds, counts;
+    for (const auto& [kind, count] : killed) kinds += kind + "#", counts += std::to_string(count) + "#";
+    killed.clear();
+    ProcessButton::sendtotalpacket(Totalpacket_type::killmonster, kinds, counts, false, false);
+  }
+  std::string damage;
+  for (int64_t* sum : {&my_player_me->normalDamage, &my_player_me->criDamage, &my_player_me->runeDamage})
+    damage += std::to_string(std::exchange(*sum, 0)) + "#";
+  ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage, false, true);
+}
+
+void LocalBattle::endBattle() {
+  stopRoutines();
+  BattleManager::instance->release();
+  monstergenerate::instance->stopRoutines();
+  monstergenerate::instance->close();
+  ObjectPoolManager::instance->ClearPool();
+  destroy(std::exchange(resultobj, {}));
+  current = {};
+}

@@ -1,0 +1,314 @@
+#include "battle/modes_local/tutorial.h"
+
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "battle/modes_local/battle_single.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+#include "engine/tween.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/loaders.h"
+
+namespace {
+
+// How far the player has come. The numbers are stored, and the lobby's lessons go on from them.
+enum Step {
+  Start = 1, Charecter_Spwan, Charecter_Info, Charecter_DelayTime, Charecter_Combine, Charecter_GageUp, Charecter_BonusAttack,
+  Charecter_BonusAttack_Shot, Charecter_PowerUp, Charecter_Battle_EndIntro, Charecter_Battle_End, Character_BattleReal_Start,
+  Character_BattleReal_Delay_Time, Character_BattleReal_Intro1, Character_BattleReal_SmartCombaineInfo,
+  Character_BattleReal_SmartCombaine, Character_BattleReal_Intro2, Character_BattleReal_Intro3, Character_BattleReal_Intro4,
+  Character_BattleReal_End,
+};
+
+constexpr int allMonsters = 41, stuck = 20;       // of the first battle; seconds after which it goes on by itself
+constexpr int mergedKind = 3, mergeGives = 2;     // the twins that the first lesson has summoned, and what they become
+constexpr float reading = 4;                      // seconds for a panel of the second battle
+
+struct Lesson {
+  Ref<Battle_single> battle;                      // while it teaches
+  Node panels;                                    // the steps of this battle
+  bool holds = false;
+  int monsters = 0, summons = 0;
+  int64_t since = 0;                              // the last event
+} lesson;
+
+bool first() { return lesson.battle && lesson.battle->isTutorialBattle; }
+bool second() { return lesson.battle && lesson.battle->isTutorialBattleReal; }
+
+std::string key() { return "BattleTutorial" + FileManager::id; }
+int step() { return preferences::getInt(key()); }
+void store(Step next) { preferences::set(key(), int(next)); }
+
+int secondsSince() { return int((BattleManager::now() - lesson.since) / 1000); }
+void mark() { lesson.since = BattleManager::now(); }
+
+void show(const char* panel) { lesson.panels.show(panel); }
+
+void fade(const std::string& panel, std::function<void()> then = {}) {
+  ProcessButton::ReverseTweenAlphaChild(lesson.panels.find(panel + "/TutorialText"), true, [panel, then] {
+    lesson.panels.show(panel, false);
+    if (then) then();
+  });
+}
+
+void hold() { lesson.holds = true; }
+
+void release() {
+  lesson.holds = false;
+  BattleManager::instance->BattleCharacterAttackSpeedReset(lesson.battle->my_player_me, lesson.battle->my_player_you);
+}
+
+void skillFired() {
+  release();
+  store(Charecter_PowerUp);
+  fade("Step4_3");
+}
+
+void learnPowerUp() {
+  fade("Step5");
+  lesson.panels.show("Step5/TutorialEffect", false);
+  store(Charecter_Battle_EndIntro);
+  lesson.battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
+  release();
+}
+
+// The first battle: what happens when its next monster sets out.
+void next(int monster) {
+  const auto at = [&](Step stored, int count) { return step() == stored && monster == count; };
+  if (at(Start, 1)) {
+    show("Step1");
+  } else if (at(Start, 5)) {
+    fade("Step1", [] { show("Step2"); });
+  } else if (at(Start, 10)) {
+    hold();
+    fade("Step2", [] {
+      show("Step3");
+      store(Charecter_Spwan);
+    });
+  } else if (at(Charecter_Info, 13)) {
+    store(Charecter_DelayTime);
+  } else if (at(Charecter_DelayTime, 17)) {
+    show("Step4");
+    hold();
+    store(Charecter_Combine);
+  } else if (at(Charecter_GageUp, 22)) {
+    fade("Step4_2", [] { store(Charecter_BonusAttack); });
+  } else if (step() == Charecter_BonusAttack && monster <= 26) {
+    show("Step4_3");
+    hold();
+    if (const auto text = lesson.panels.find("Step4_3/TutorialText/Txt").get<TweenAlpha>())
+      text->onEnd([] { if (step() == Charecter_BonusAttack) store(Charecter_BonusAttack_Shot); });
+  } else if (at(Charecter_PowerUp, 30)) {
+    show("Step5");
+    lesson.battle->my_player_me->GainSP(100, false);
+    hold();
+    lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet").get<TouchArea>()->clicks.set(learnPowerUp);
+  } else if (at(Charecter_Battle_EndIntro, 35)) {
+    show("Step6");
+  } else if (at(Charecter_Battle_EndIntro, 40)) {
+    fade("Step6", [] { store(Charecter_Battle_End); });
+  }
+}
+
+void firstBattle(Battle_single& battle) {
+  if (battle.stagetype != Battle_single::stage_type::Tutorial) return;
+  if (secondsSince() >= 1 && lesson.monsters <= allMonsters) {
+    next(++lesson.monsters);
+    monstergenerate::instance->TutorialMonsterSpawn(lesson.monsters);
+    mark();
+  }
+  if (lesson.monsters > allMonsters && !battle.monstersLeft()) battle.changestage(Battle_single::stage_type::finish);
+}
+
+// A fallen monster goes over to the other side: the lesson shows it slowly.
+Routine sendOver(Ref<Monster> monster, int life) {
+  co_await Seconds(3);
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  const Vec2 to = battle->battleObj.find("Enemmy/TutorialEffectArrive").world();
+  const Node trail = ProcessButton::GetPrefabs("Combat/Tutorial5");
+  const Hold clean([trail] { destroy(trail); });
+  trail.placeWorld(lesson.panels.find("Step2/Trigger").world());
+  const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{0.05f, 0};
+  for (float t = 0; t < 1; t += Clock::delta()) {
+    const Vec2 at = trail.world();
+    trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
+    co_await NextTick();
+  }
+  if (monster && monster->isfield && monster->indexid == life) {
+    battle->addfx_battle(monster.node().world(), "MonsterDeath_lv01");
+    monstergenerate::remove(*monster);
+  }
+  const int64_t hp = 10 * monsters->SpawnTotalCountEnemy + 100;
+  monsters->SpawnMonster(false, 1, monsters->SpawnTotalCountEnemy, hp, 10, hp);
+  mark();
+  store(Character_BattleReal_Intro3);
+}
+
+// Shows a panel long enough to be read; the next lesson begins a while later.
+void explain(const char* panel, Step after) {
+  show(panel);
+  store(Character_BattleReal_Delay_Time);
+  mark();
+  const std::string name = panel;
+  lesson.battle->after("lesson " + name, reading, [name, after] {
+    fade(name);
+    store(after);
+    mark();
+    for (int i = 0; i < 4 && after == Character_BattleReal_Intro2; ++i)
+      lesson.battle->onbutton(true, BattleMode::Button::attack, 0, false, false);
+  });
+}
+
+void showWayOver() {
+  show("Step2");
+  const auto& monsters = ObjectPoolManager::instance->playerMonsterList;
+  const auto monster = monsters.empty() ? Ref<Monster>() : monsters.front();
+  if (!monster || !monster->isfield || distance(monster.node().world(), lesson.panels.find("Step2/Trigger").world()) > 0.05f) return;
+  show("Step2/TutorialText");
+  show("Step2/ArrowUp");
+  store(Character_BattleReal_Delay_Time);
+  mark();
+  lesson.battle->start(sendOver(monster, monster->indexid));
+  lesson.battle->after("lesson Step2", reading, [] {
+    fade("Step2");
+    lesson.panels.show("Step2/ArrowUp", false);
+  });
+}
+
+void secondBattle() {
+  const int stored = step(), passed = secondsSince();
+  if (stored == Character_BattleReal_Intro1 && passed >= 2) explain("Step1", Character_BattleReal_Intro2);
+  if (stored == Character_BattleReal_Intro2 && passed >= 3) showWayOver();
+  if (stored == Character_BattleReal_Intro3 && passed >= 3) explain("Step3", Character_BattleReal_Intro4);
+  if (stored == Character_BattleReal_Intro4 && passed >= 3) explain("Step4", Character_BattleReal_End);
+}
+
+}  // namespace
+
+bool tutorial::holds() { return lesson.holds; }
+
+void tutorial::open(Battle_single& battle) {
+  close();
+  if (!battle.isTutorialBattle && !battle.isTutorialBattleReal) return;
+  const Node screen = BattleManager::instance->battleObj;
+  const Node all = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen);
+  for (const char* other : {"LobbyTutorial", "CooperationTutorial"}) all.show(other, false);
+  all.show("CombatTutorial");
+  lesson.battle = &battle;
+  lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle" : "CombatTutorial/NewTutorial_Real/Battle_Real");
+  store(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
+  for (const char* hidden : {"Player/PlayerEmoticon", "Auto", "Surrender"}) screen.show(hidden, false);
+}
+
+void tutorial::close() { lesson = {}; }
+
+void tutorial::greet(Battle_single& battle) {
+  lesson.monsters = lesson.summons = 0;
+  show("Step0");
+  const auto back = lesson.panels.find("Step0/Back").get<TouchArea>();
+  back->clicks.set([back, &battle] {
+    SoundManager::Play(SoundType::SE_ButtonClick);
+    back->clicks.clear();
+    battle.after("lesson Step0", 0.4f, [&battle] {
+      lesson.panels.show("Step0", false);
+      mark();
+      battle.changestage(Battle_single::stage_type::Tutorial);
+    });
+  });
+}
+
+void tutorial::waveBegan(Battle_single& battle) {
+  if (!second()) return;
+  battle.my_player_you->sp_button = GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialBattle_Balance, 2);
+  if (step() != Character_BattleReal_Start) return;
+  store(Character_BattleReal_Intro1);
+  mark();
+  lesson.summons = 0;
+}
+
+void tutorial::update(Battle_single& battle) {
+  if (first()) firstBattle(battle);
+  if (second()) secondBattle();
+}
+
+void tutorial::followFinger() {
+  if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
+    marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
+  if (first() && step() == Charecter_BonusAttack_Shot && secondsSince() > stuck) {
+    skillFired();
+    mark();
+  }
+}
+
+void tutorial::placeSummon(int& tile, int& slot) {
+  static constexpr std::array<std::pair<int, int>, 4> firstDice{{{6, 2}, {12, 2}, {2, 1}, {13, 1}}},
+      secondDice{{{6, 2}, {12, 2}, {0, 1}, {11, 1}}};
+  const bool places = first() ? step() == Charecter_Spwan : second() && step() <= Character_BattleReal_Intro2;
+  if (!places || lesson.summons >= 4) return;
+  const auto [chosen, die] = (first() ? firstDice : secondDice)[size_t(lesson.summons++)];
+  if (!lesson.battle->my_player_me->tile_character[size_t(chosen)]) tile = chosen;
+  slot = die;
+  if (lesson.summons < 4) return;
+  if (second()) return lesson.panels.show("Step1/TutorialEffect", false);
+  lesson.panels.show("Step3/TutorialEffect", false);
+  show("Step3_1");
+  fade("Step3", [] {
+    lesson.battle->after("lesson Step3", reading, [] {
+      fade("Step3_1", [] {
+        release();
+        store(Charecter_Info);
+      });
+    });
+  });
+}
+
+bool tutorial::mayAct() { return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time; }
+bool tutorial::mayPowerUp() { return !first() || step() >= Charecter_Battle_EndIntro; }
+
+bool tutorial::mayFire() {
+  if (!first()) return true;
+  if (step() == Charecter_BonusAttack_Shot) skillFired();
+  return step() > Charecter_BonusAttack_Shot;
+}
+
+bool tutorial::mayMerge(int target) {
+  return !first() || step() > Charecter_Combine || (step() == Charecter_Combine && target == mergedKind);
+}
+
+bool tutorial::merged(Character& target, int& newKind) {
+  if (!first() || !lesson.holds || step() != Charecter_Combine) return false;
+  newKind = mergeGives;
+  SoundManager::Play(SoundType::Voice_electric_eel);
+  lesson.panels.show("Step4/TutorialEffect", false);
+  release();
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, target.id, target.node().world(), 5, 1, true);
+  fade("Step4", [] {
+    show("Step4_2");
+    store(Charecter_GageUp);
+  });
+  return true;
+}
+
+void tutorial::lifeLost() {
+  if (!first() || step() != Charecter_Spwan) return;
+  store(Charecter_Info);
+  mark();
+}
+
+void tutorial::ended(Battle_single& battle) {
+  if (first()) {
+    store(Character_BattleReal_Start);
+    if (battle.stagetype == Battle_single::stage_type::finish) {
+      SoundManager::StopBGM();
+      SoundManager::Play(SoundType::Battle_Win);
+    }
+  }
+  if (second()) store(Character_BattleReal_End);
+  lesson.holds = false;
+}
