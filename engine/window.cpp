@@ -231,9 +231,10 @@ void run() {
   auto last = Time::now(), next = last;
   while (events()) {
     const auto now = Time::now();
-    const double passed = std::chrono::duration<double>(now - last).count();
+    const double frame = 1. / framesPerSecond, passed = std::chrono::duration<double>(now - last).count();
     last = now;
-    if (!s.away) Loop::run(passed);
+    // A little early or late counts as on time: else movements would now stand still and then jump.
+    if (!s.away) Loop::run(std::abs(passed - frame) < frame / 4 ? frame : passed);
     draw();
     next = std::max(next + std::chrono::nanoseconds(1'000'000'000 / framesPerSecond), now);
     std::this_thread::sleep_until(next);
