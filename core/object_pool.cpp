@@ -49,12 +49,11 @@ struct ObjectPoolManager::Effect {
     bearer = object.getAbove<Monster>();
     particles = object.all<Particles>(true);
     tweens = object.all<Tween>(true);
-    for (const auto& particle : particles) particle->play();
     for (const auto& tween : tweens) tween->restart();
   }
 
   bool plays() const {
-    return std::ranges::any_of(particles, [](const auto& p) { return p && p->playing(); }) ||
+    return std::ranges::any_of(particles, [](const auto& p) { return p && p->node().visible() && p->playing(); }) ||
            std::ranges::any_of(tweens, [](const auto& t) { return t && t->playing(); });
   }
 

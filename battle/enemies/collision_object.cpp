@@ -68,6 +68,7 @@ void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical,
   RateDamage = rateDamage;
   TotalRateDamage = totalRateDamage;
   isCollision = true;
+  play(node().all<TweenScale>(true), 0);   // the pool started those of its end as well
 }
 
 void CollisionObject::FireInstall(const Install& install) {

@@ -1,12 +1,10 @@
 // Effects end by themselves within seconds, or stand until somebody ends them: the pool goes by what still
 // moves.
-#include <gtest/gtest.h>
-
-#include "core/plain_content.h"
-#include "engine/loop.h"
+#include "battle/enemies/collision_object.h"
+#include "core/object_pool.h"
 #include "engine/particles.h"
-#include "engine/templates.h"
 #include "engine/tween.h"
+#include "tests/game_test.h"
 
 namespace {
 
@@ -49,6 +47,49 @@ TEST(Effects, EndOrStandAsTheyShould) {
   }
   setTemplateSource({});
   Loop::reset();
+}
+
+struct PooledEffects : GameTest {
+  void SetUp() override {
+    GameTest::SetUp();
+    create("pool").add<ObjectPoolManager>();
+    run(0.1f);
+  }
+  static Node take(std::string_view name) { return ObjectPoolManager::instance->GetPrefab(name, Vec2()); }
+};
+
+TEST_F(PooledEffects, AreHiddenAtTheirEndAndUsedAgain) {
+  const Node hit = take("Fire_Exp_lv01");
+  run(0.2f);
+  EXPECT_TRUE(hit.shown());
+  run(0.8f);
+  EXPECT_FALSE(hit.shown());
+  EXPECT_EQ(take("Fire_Exp_lv01"), hit);
+  EXPECT_TRUE(hit.shown());
+}
+
+TEST_F(PooledEffects, SwordsStrikeOnceTheyHaveFallen) {
+  const Node sword = take("LightSwordskill");
+  for (int use = 0; use < 2; ++use) {
+    EXPECT_FALSE(sword.shown("attack"));
+    run(0.4f);
+    EXPECT_TRUE(sword.shown("attack"));
+    run(1);
+    EXPECT_FALSE(sword.shown());
+    take("LightSwordskill");
+  }
+}
+
+TEST_F(PooledEffects, FireLiesUntilItsTimeIsOver) {
+  const Node fire = take("Projectile_Dragonfloor_a01");
+  const auto ground = fire.get<CollisionObject>();
+  ground->init(true, 29, 10, false, 0, 0);
+  run(1);
+  EXPECT_TRUE(fire.shown());
+  EXPECT_FLOAT_EQ(fire.scale().x, 1);
+  ground->start(ground->Destroy_at_TweenAlpha());
+  run(0.5f);
+  EXPECT_FALSE(fire.shown());
 }
 
 }  // namespace
