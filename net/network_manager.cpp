@@ -132,8 +132,9 @@ bool CheckBan(std::string_view text) {
   std::string title = record.key, body(message[3]);
   if (record.type == int(wire::BT_::messagebox_TextKey)) {
     const auto values = split(message.size() > 4 ? message[4] : "", '*');
+    const std::vector<TextValue> filling(values.begin(), values.end());
     title = TextManager::GetString(title);
-    body = formatText(TextManager::GetString(body), std::span<const TextValue>(std::vector<TextValue>(values.begin(), values.end())));
+    body = formatText(TextManager::GetString(body), std::span(filling));
   }
   popup = CommonFunction::ShowMessagePopup(title, body, Window::close);
   return false;

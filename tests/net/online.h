@@ -2,9 +2,13 @@
 #pragma once
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "core/plain_content.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
@@ -23,10 +27,11 @@ struct Online : testing::Test {
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level != logs::Level::info) faults.emplace_back(text);
     });
-    PlainContent::open();
+    files::setDataFolder(std::filesystem::temp_directory_path() / "device");
+    preferences::forget();
     preferences::remove("guest_id");
+    PlainContent::open();
     FileManager::id.clear();
-    ProcessButton::uiRoot();
     startServer();
   }
   void TearDown() override {
@@ -37,31 +42,38 @@ struct Online : testing::Test {
     logs::setSink({});
   }
 
-  void startServer(const std::string& address = "") {
+  virtual void startServer() { startServer("", 0); }
+  void startServer(const std::string& address, int port) {
     const auto folder = std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
+    server = std::make_unique<server::Server>(
+        server::Options{.data = folder, .content = files::shippedFolder(), .address = address, .port = uint16_t(port)});
+  }
+  void restartServer() {
+    const std::string address = server->address(), url = server->url();
     server.reset();
-    server = std::make_unique<server::Server>(server::Options{.data = folder, .content = files::shippedFolder(), .address = address});
+    startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
   }
 
-  // Turns the clock until the condition holds; between the ticks the server answers.
-  template <class Condition>
-  bool runUntil(Condition condition, float seconds = 5) {
-    for (int ticks = int(seconds * 60); ticks > 0 && !condition(); --ticks) {
+  // Turns the clock until the condition holds; between two ticks all that was asked is answered.
+  bool runUntil(const std::function<bool()>& condition, float seconds = 5) {
+    for (int ticks = int(std::lround(seconds * 60)); ticks > 0 && !condition(); --ticks) {
       Loop::tick();
-      const auto deadline = std::chrono::steady_clock::now() + std::chrono::seconds(2);
-      while (server && !(server->idle() && answered()) && std::chrono::steady_clock::now() < deadline) {
+      const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+      while (((server && !server->idle()) || http::running()) && std::chrono::steady_clock::now() < patience) {
         http::pump();
-        std::this_thread::sleep_for(std::chrono::microseconds(100));
+        std::this_thread::sleep_for(std::chrono::microseconds(50));
       }
     }
     return condition();
   }
-  static bool answered() { return http::running() == 0; }
   void run(float seconds) {
     runUntil([] { return false; }, seconds);
   }
 
-  RoutineRef connect(const std::string& url) { return UIManager::instance->start(GameManager::Connect(url)); }
+  void connect(const std::string& url) {
+    ProcessButton::uiRoot();
+    UIManager::instance->start(GameManager::Connect(url));
+  }
   bool signIn() {
     connect(server->url());
     return runUntil([] { return GameManager::session->isInit; });

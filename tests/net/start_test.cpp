@@ -1,16 +1,14 @@
 // The way to the loaded account, with a good server, a bad one and none.
 #include "core/game_data.h"
-#include "engine/date.h"
 #include "engine/touch.h"
 #include "lobby/shell/screens.h"
 #include "online.h"
+#include "recorded_server.h"
 
 using playerinfo::ST_characterdata_int;
 
-TEST_F(Online, ANewPlayerIsSignedInWithinAMoment) {
-  const auto start = std::chrono::steady_clock::now();
+TEST_F(Online, ANewPlayerIsSignedInAndComesBack) {
   ASSERT_TRUE(signIn());
-  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::milliseconds(900));   // 300 on an idle machine: bench/net.cpp
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_5], 5);
   EXPECT_EQ(playerinfo::inventory_Dice.size(), 5);
   EXPECT_GT(GameDataManager::dataversion, 0);
@@ -19,7 +17,80 @@ TEST_F(Online, ANewPlayerIsSignedInWithinAMoment) {
   const std::string player = FileManager::id;
   Loop::reset();
   FileManager::id.clear();
-  ProcessButton::uiRoot();
   ASSERT_TRUE(signIn());
-  EXPECT_EQ(FileManager::id, player) << "a guest comes back";
+  EXPECT_EQ(FileManager::id, player);
+}
+
+// Every request of the start fails once: broken off, answered with a web page, and with damaged data.
+TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
+  std::map<std::string, int> asked;
+  const auto real = [this](const wire::Form& form) {
+    http::Request request = http::post(server->url() + "/Server.aspx", wire::writeForm(form));
+    while (!request.done()) http::pump();
+    return request.text();
+  };
+  std::map<std::string, std::string> answers;   // recorded from the real server
+  for (const char* type : {"14", "5", "1"}) {
+    wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", "10"}, {"clientVersion", "1.0.26"}};
+    answers[type] = real(form);
+  }
+  RecordedServer bad([&](const wire::Form& form) -> std::string {
+    const std::string type = form.at("type");
+    if (!answers.contains(type)) return type + ",True";
+    const std::string& whole = answers.at(type);
+    switch (asked[type]++) {
+      case 0: return "";
+      case 1: return "<html>No such page</html>";
+      case 2: return type == "14" ? whole : whole.substr(0, whole.size() / 2);
+      default: return whole;
+    }
+  });
+  connect(bad.url());
+  const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
+  int told = 0;
+  while (!GameManager::session->isInit && told < 10) {
+    ASSERT_TRUE(runUntil([&] { return box() || GameManager::session->isInit; }));
+    if (!box()) break;
+    ++told;
+    EXPECT_EQ(box().textOf("ResultMessage"), "Server error");
+    box().find("Back (1)").get<TouchArea>()->click();
+  }
+  EXPECT_EQ(told, 2 + 3 + 3);
+  EXPECT_TRUE(GameManager::session->isInit);
+  EXPECT_EQ(playerinfo::inventory_Dice.size(), 5);
+  faults.clear();
+}
+
+TEST_F(Online, ADamagedAccountChangesNothing) {
+  ASSERT_TRUE(signIn());
+  const auto dice = playerinfo::inventory_Dice.size();
+  const std::string complete = "1,True|7,,x|Mira|||||||||||||";
+  for (const std::string& text : {std::string(), std::string("1,True|7|Mira"), complete, std::string("1,True|7|Mira|1#1#3|||||||||||||")})
+    EXPECT_FALSE(GameManager::ReceiveUserData(text)) << text;
+  EXPECT_EQ(playerinfo::inventory_Dice.size(), dice);
+  EXPECT_EQ(playerinfo::Data_int[0], 0);
+  faults.clear();
+}
+
+TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
+  ASSERT_TRUE(signIn());
+  KzNetworkHelper::SetMatchServerIP("127.0.0.9");
+  const std::string head = "1,True|7,,-3000000000|Mira,,|12#7#5#34#3#0#0#0#0#5#0#0#0#0#0#16#17,|5#901#2#1#0#0#0#0|101#3#0,102#1#1|secret|u1#u2#1#77#1|4|boss|events|";
+  const std::string tail = "|1#0#0#0#0#0#1#2#1#1#1#0#0#0#0#0#0|5#12#1#3#1#1#0#0|";
+  ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "one&two|12"));
+  const auto& session = *GameManager::session;
+  EXPECT_EQ(playerinfo::Data_int[2], -3000000000);
+  EXPECT_EQ(playerinfo::GetInventoryDice(7, playerinfo::ST_Inventory_Dice::exp), "34");
+  EXPECT_TRUE(playerinfo::inventory_BigRune.contains(901) && playerinfo::inventory_Rune.contains(102));
+  EXPECT_TRUE(playerinfo::inventory_Guardian.contains(1) && playerinfo::inventory_SkinDice.contains(5));
+  EXPECT_EQ(session.currentBattleInfo, "u1#u2#1#77#1");
+  EXPECT_EQ(session.waveFinishCardCount, 4);
+  EXPECT_EQ(session.LastChat + session.LastChat2, "onetwo");
+  EXPECT_EQ(session.admin_realTimeCDNVersion, "12");
+  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::chat), server->address()) << "an empty one keeps the address";
+  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "127.0.0.9");
+  ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "three&|12||127.0.0.8"));
+  EXPECT_EQ(session.LastChat + session.LastChat2, "onethree");
+  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "");
+  EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::battle), "127.0.0.8");
 }

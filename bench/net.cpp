@@ -1,0 +1,52 @@
+// What arrives over the network: TCP messages up to the queue, and the whole start from the sign-in to the account.
+#include <benchmark/benchmark.h>
+
+#include <thread>
+
+#include "core/plain_content.h"
+#include "core/util.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "lobby/shell/loaders.h"
+#include "net/central_manager.h"
+#include "net/wire/envelope.h"
+#include "server/server.h"
+
+static void tenThousandMessagesQueued(benchmark::State& state) {
+  std::string stream;
+  for (int i = 0; i < 10000; ++i) stream += wire::answerFrame("12.4*3,u1,1|20|1$3,u1,2|90|1$7,u1,1$");
+  KzConnector connector(KzNetworkHelper::battle);
+  for (auto _ : state) {
+    for (size_t i = 0; i < stream.size(); i += 8192) connector.receive(std::string_view(stream).substr(i, 8192));
+    if (GameManager::session->packetqueue.size() != 10000) state.SkipWithError("messages were lost");
+    GameManager::session->packetqueue.clear();
+  }
+}
+BENCHMARK(tenThousandMessagesQueued)->Unit(benchmark::kMillisecond);
+
+// In real time, with 60 ticks a second as in the game.
+static void signInDataAndAccount(benchmark::State& state) {
+  const auto folder = std::filesystem::temp_directory_path() / "bench-start";
+  files::setDataFolder(folder);
+  PlainContent::open();
+  server::Server server({.data = folder, .content = files::shippedFolder()});
+  for (auto _ : state) {
+    state.PauseTiming();
+    Loop::reset();
+    preferences::remove("guest_id");
+    FileManager::id.clear();
+    ProcessButton::uiRoot();
+    state.ResumeTiming();
+    UIManager::instance->start(GameManager::Connect(server.url()));
+    for (auto next = std::chrono::steady_clock::now(); !GameManager::session->isInit; std::this_thread::sleep_until(next)) {
+      Loop::tick();
+      next += std::chrono::microseconds(16667);
+    }
+  }
+  Loop::reset();
+  std::filesystem::remove_all(folder);
+}
+BENCHMARK(signInDataAndAccount)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+BENCHMARK_MAIN();

@@ -1,0 +1,43 @@
+#include "net/reactions.h"
+
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "engine/registry.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+namespace GameManager {
+namespace {
+
+using Values = std::vector<std::string_view>;
+
+Registry<Reactions::React>& all() {
+  static Registry<Reactions::React> all("reaction");
+  return all;
+}
+
+void showReaction(const Record& record) {
+  if (const auto* react = all().find(parseInt(record.key))) (*react)(split(std::string_view(record.data), '#'));
+}
+const Records records{{BT_::showReaction, showReaction}};
+
+void sound(const Values& values) { SoundManager::Play(parseInt(values[0])); }
+
+void dicemessagebox(const Values& values) { ProcessButton::DiceMessageBox(values[0], values.at(1)); }
+
+void combatPowerReturnServer(const Values& values) {
+  ProcessButton::sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(parseInt(values[0])) + ",1");
+}
+
+const Reactions reactions{{ReactionType::sound, sound},
+                          {ReactionType::dicemessagebox, dicemessagebox},
+                          {ReactionType::combatPowerReturnServer, combatPowerReturnServer}};
+
+}  // namespace
+
+Reactions::Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions) {
+  for (const auto& [type, react] : reactions) all().add(int(type), react);
+}
+
+}  // namespace GameManager

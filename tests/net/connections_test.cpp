@@ -1,0 +1,92 @@
+// The connections to the battle, chat and match servers, and the texts that come over them.
+#include "battle/board/battle_manager.h"
+#include "net/messages.h"
+#include "net/wire/envelope.h"
+#include "online.h"
+
+using namespace GameManager;
+using KzNetworkHelper::chat, KzNetworkHelper::match;
+
+namespace {
+
+std::vector<std::string> heard;
+void hear(const Message& message) {
+  heard.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
+  if (message.data == "stop") dropRest();
+}
+const Messages messages{{BT_battle::ChangeState, hear}, {BT_battle::updatepvpstate, hear}};
+
+struct Texts : testing::Test {
+  Ref<BattleManager> battle = create("BattleManager").add<BattleManager>();
+  void TearDown() override { Loop::reset(); }
+};
+
+}  // namespace
+
+TEST_F(Texts, AtOnceOrInTheirTime) {
+  const struct {
+    const char *text, *now, *later;
+  } cases[] = {{"0.5*4,u1,3|1$", "u1/3|1/", ""},
+               {"1.25*8,u1,kill$4,u1,3$", "", "1.25:8,u1,kill$4,u1,3$"},
+               {"1.25*4,u1,3$8,u1,kill$", "u1/3/", "1.25:8,u1,kill$"},
+               {"2*4,u1,3$*8,u2,kill,x$", "u1/3/", "2:8,u2,kill,x$"},
+               {"2*4,u1$4,u1,3,extra,more$", "u1/3/extra", ""},
+               {"2*4,u1,stop$4,u1,3$*8,u2,kill$", "u1/stop/", ""},
+               {"4,u1,3$", "", ""},
+               {"1*", "", ""},
+               {"1*$$90,,$", "", "1:$$90,,$"}};
+  for (const auto& c : cases) {
+    heard.clear();
+    battle->packetlist.clear();
+    ParsePacket(c.text);
+    std::string now, later;
+    for (const std::string& line : heard) now += line;
+    for (const auto& packet : battle->packetlist) later += toText(packet.actiontime) + ":" + packet.packet;
+    EXPECT_EQ(now, c.now) << c.text;
+    EXPECT_EQ(later, c.later) << c.text;
+  }
+}
+
+TEST_F(Texts, AMalformedMessageEndsItsTextButNotAReplay) {
+  heard.clear();
+  EXPECT_THROW(ParsePacket("1*4,u1,1$x,u1,2$4,u1,3$"), std::runtime_error);
+  EXPECT_EQ(heard.size(), 1);
+  const auto before = logs::setSink([](auto...) {});
+  ReceiveDataTCP("4,u1,1$x,u1,2$8,u1,3$");
+  logs::setSink(before);
+  EXPECT_EQ(heard.size(), 3);
+}
+
+TEST_F(Online, ChatAndMatchStayConnected) {
+  ASSERT_TRUE(signIn());
+  const auto connected = [] { return instance->connector(chat).isConnected() && instance->connector(match).isConnected(); };
+  EXPECT_TRUE(runUntil(connected));
+  EXPECT_FALSE(instance->connector(KzNetworkHelper::battle).isConnected());
+  run(12);
+  EXPECT_LE(session->pingcount[chat] + session->pingcount[match], 2) << "pings are answered";
+
+  const std::string address = server->address();
+  restartServer();
+  EXPECT_TRUE(runUntil([&] { return !connected(); }));
+  EXPECT_TRUE(runUntil(connected, 20));
+  faults.clear();
+}
+
+TEST_F(Online, KnowsTheServersTime) {
+  ASSERT_TRUE(signIn());
+  Clock::setDevice(Clock::device() - 90'000);
+  instance->onAway(false);   // back in the game: it asks at once
+  EXPECT_TRUE(runUntil([] { return std::abs(session->DiffTime - 90) < 3; }));
+}
+
+TEST_F(Online, ManyTextsAreSpreadOverSeveralTicks) {
+  ASSERT_TRUE(signIn());
+  heard.clear();
+  for (int i = 0; i < 250; ++i) addqueue("0*4,u1," + std::to_string(i) + "$");
+  std::vector<size_t> counts;
+  for (int i = 0; i < 3; ++i) {
+    Loop::tick();
+    counts.push_back(heard.size());
+  }
+  EXPECT_EQ(counts, (std::vector<size_t>{100, 200, 250}));
+}

@@ -1,0 +1,126 @@
+// Records as the server sends them, and what they leave in the account and on the screen.
+#include <gtest/gtest.h>
+
+#include "core/game_data.h"
+#include "core/plain_content.h"
+#include "core/playerinfo.h"
+#include "engine/clock.h"
+#include "engine/loop.h"
+#include "engine/templates.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "server/content.h"
+
+using namespace playerinfo;
+using GameManager::ReceiveDataST, GameManager::session;
+
+namespace {
+
+struct Records : testing::Test {
+  int errors = 0;
+  void SetUp() override {
+    logs::setSink([this](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
+    PlainContent::open();
+    static const server::Content tables(files::shippedFolder() / "data");
+    ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
+  }
+  void TearDown() override {
+    EXPECT_EQ(errors, 0);
+    setTemplateSource({});
+    Loop::reset();
+    logs::setSink({});
+  }
+};
+
+template <class Rows>
+std::string told(const Rows& rows) {
+  std::string text;
+  for (const auto& [key, row] : rows) {
+    text += std::to_string(key) + ":";
+    for (const std::string& field : row) text += field;
+    text += " ";
+  }
+  return text;
+}
+
+}  // namespace
+
+TEST_F(Records, AMalformedOneEndsItsAnswer) {
+  const struct {
+    const char* body;
+    int gold, faults;
+  } cases[] = {{"", 1, 0},           {"0,0,5", 5, 0},        {"0,0,5$0,0,6$", 6, 0},        {"12,$0,0,5$", 5, 0},
+               {"9,,$50,,$300,,$-1,,$0,0,5$", 5, 0}, {"0,0,5$x,,$0,0,6$", 5, 1}, {"0,0,5$0,500,1$0,0,6$", 5, 1}, {"0,0,5$0,1,much$0,0,6$", 5, 1}, {"1,100,lost$0,0,5$", 5, 0}};
+  for (const auto& c : cases) {
+    Data_int[0] = 1;
+    ReceiveDataST(c.body);
+    EXPECT_EQ(Data_int[0], c.gold) << c.body;
+    EXPECT_EQ(std::exchange(errors, 0), c.faults) << c.body;
+  }
+}
+
+TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
+  using GameDataManager::GoodsInfoTemplate_;
+  const int item = GameDataManager::rowWith(GoodsInfoTemplate_::inventype, "1").value();
+  const std::string slot(GameDataManager::cell(GoodsInfoTemplate_::linkintdata, item));
+  ReceiveDataST("0,0,500$0," + slot + ",3$0," + slot + ",5$");
+  EXPECT_EQ(session->newGoodsDatas.size(), 1);
+  EXPECT_EQ(session->newGoodsDatas[item], 5);
+  ReceiveDataST("0," + slot + ",4$");
+  EXPECT_TRUE(session->newGoodsDatas.empty());
+}
+
+TEST_F(Records, ChangeTheInventories) {
+  const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";   // of a die
+  ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest + "$2,1,12#7#1#1" + rest + "$");
+  EXPECT_EQ(told(inventory_Dice), "7:1277900000000000 ");
+  EXPECT_EQ(*inventory_Dice_BeforeExp.find(7) + *inventory_Dice_BeforeExp.find(8), "340");
+  ReceiveDataST("2,3,7$2,3,7$");
+  EXPECT_TRUE(inventory_Dice.empty());
+
+  ReceiveDataST("186,1,101#3#0#more$186,2,101#4#1$186,2,102#4#1$186,1,103#1#0$186,1,103#2#0$");
+  EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "one that was there already is replaced";
+  ReceiveDataST("197,1,5#901#1#0#0#0#0#0$197,3,5#901$219,1,0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0#0$");
+  EXPECT_TRUE(inventory_BigRune.empty() && inventory_Guardian.empty());
+
+  ReceiveDataST("226,1,5#12#1#40#1#1#0#0$226,1,5#12#9#9#1#1#0#0$226,2,5#12#2#3#1#1#0#0$226,2,6#12#1#1#0#2#0#0$");
+  EXPECT_EQ(told(inventory_SkinDice), "5:512231100 6:612110200 ");
+  EXPECT_EQ(*inventory_SkinDice_BeforeExp.find(5), "40");
+  EXPECT_FALSE(inventory_SkinDice_BeforeExp.contains(6));
+
+  inventory_Punitive[1] = {};
+  ReceiveDataST("214,,1@day&deck&tiles&runes@14#0$214,,2@day&deck&tiles&runes@14#0$");
+  EXPECT_EQ(told(inventory_Punitive), "1:daydecktilesrunes ");
+}
+
+TEST_F(Records, SpeakToThePlayer) {
+  const struct {
+    const char *record, *label, *text;
+  } cases[] = {{"103,Notice,False#main##Welcome back", "DiceMessageBox(Clone)/DescText", "Welcome back"},
+               {"176,GM_BELL,False#main##SVR_TEXT_FAQLIMIT#3", "DiceMessageBox(Clone)/DescText", nullptr},
+               {"102,13,Title#A text", "DiceMessageBox(Clone)/DescText", "A text"},
+               {"204,SVR_TEXT_CANTBUY,", "NoResourse(Clone)/NotEnough", nullptr}};
+  for (const auto& c : cases) {
+    ReceiveDataST(c.record);
+    const Node label = root().find("UI/base").find(c.label);
+    if (c.text) EXPECT_EQ(label.textOf(), c.text) << c.record;
+    EXPECT_NE(label.textOf(), "") << c.record;
+    EXPECT_EQ(label.textOf().find('{'), std::string::npos) << c.record;
+    clear(root().find("UI/base"));
+  }
+  using ProcessButton::UI_STATE;
+  ReceiveDataST("101,3,1$");
+  EXPECT_EQ(ProcessButton::curUIState, UI_STATE::none);
+  for (int i = 0; i < 32; ++i) Loop::tick();
+  EXPECT_EQ(ProcessButton::curUIState, UI_STATE::lobby);
+}
+
+TEST_F(Records, SetTheClockAndTheAddresses) {
+  Clock::setDevice(1767268800900);   // 2026-01-01 12:00:00.9
+  ReceiveDataST("222,,2026-01-01 12:01:30$208,0,127.0.0.5$208,1,$208,2,127.0.0.6$");
+  EXPECT_EQ(session->DiffTime, 90);
+  EXPECT_EQ(KzNetworkHelper::ip(0) + KzNetworkHelper::ip(1) + KzNetworkHelper::ip(2), "127.0.0.5127.0.0.6");
+  ReceiveDataST("222,,$");
+  EXPECT_EQ(session->DiffTime, 0);
+}

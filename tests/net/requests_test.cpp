@@ -1,0 +1,112 @@
+// What is posted, and what the game makes of answers, byte for byte.
+#include "engine/clock.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "online.h"
+#include "recorded_server.h"
+
+using wire::PACKETTYPE;
+
+namespace {
+
+struct Requests : Online {
+  std::function<std::string(const wire::Form&)> answer = [](const wire::Form& form) { return form.at("type") + ",True"; };
+  std::unique_ptr<RecordedServer> recorded;
+
+  void startServer() override {
+    recorded = std::make_unique<RecordedServer>([this](const wire::Form& form) { return answer(form); });
+    NetworkManager::koreaServer = recorded->url();
+    FileManager::id = "u1";
+    GameManager::session->serverauthkey = "key";
+  }
+  void post(PACKETTYPE type, const std::string& data) {
+    NetworkManager::SendPacket(type, data, true);
+    run(0.1f);
+  }
+  static Node popup() { return root().findOptional("UI/base/MessagePopup(Clone)"); }
+  static Node indicator() { return root().findOptional("UI/base/Indicator(Clone)"); }
+};
+
+}  // namespace
+
+TEST_F(Requests, PostsItsForms) {
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9", "", false, true);
+  run(0.1f);
+  NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
+  run(0.1f);
+  EXPECT_EQ(recorded->bodies(),
+            (std::vector<std::string>{"User=u1&authkey=key&clientVersion=1.0.26&data=103%2C9%2C%2C&type=13&version=10",
+                                      "User=u1&clientVersion=1.0.26&data=0&type=14&version=10"}));
+}
+
+TEST_F(Requests, ADoubleTapAsksOnce) {
+  for (const char* data : {"59,1,,", "59,1,,", "56,1#,1#,", "56,2#,1#,"}) NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, false);
+  for (int i = 0; i < 2; ++i) NetworkManager::SendServerlog("the same line");
+  run(0.2f);
+  EXPECT_EQ(recorded->bodies().size(), 5);
+  post(PACKETTYPE::PT_Totalpacket, "59,1,,");
+  EXPECT_EQ(recorded->bodies().size(), 6);
+}
+
+TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
+  for (int i = 0; i < 3; ++i) NetworkManager::SetIndicator(true);
+  EXPECT_TRUE(indicator().shown());
+  for (int i = 0; i < 4; ++i) {
+    EXPECT_TRUE(i >= 3 || indicator().shown());
+    NetworkManager::SetIndicator(false);
+  }
+  EXPECT_FALSE(indicator().shown());
+  NetworkManager::SetIndicator(true);
+  NetworkManager::SetIndicator(false);
+  EXPECT_FALSE(indicator().shown());
+}
+
+TEST_F(Requests, RecordsComeBeforeTheHeader) {
+  static std::vector<std::string> order;
+  order.clear();
+  static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply& reply) {
+                                               order.push_back(reply.text(3) + playerinfo::Data_string[0]);
+                                             }}};
+  answer = [](const wire::Form&) { return "13,True,0,hello |1,0,Mira$0,0,98500$\rignored"; };
+  post(PACKETTYPE::PT_Totalpacket, "0,,,");
+  EXPECT_EQ(order, std::vector<std::string>{"hello Mira"});
+  EXPECT_EQ(playerinfo::Data_int[0], 98500);
+}
+
+TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
+  const struct {
+    const char *answer, *title, *text;
+  } cases[] = {{"4,True|103,Blocked,0#0#0#Until Monday.$", "Blocked", "Until Monday."},
+               {"4,True|176,GM_BELL,0#0#0#GM_TEXT_REJECT#$", "Notice", nullptr},
+               {"versionerror\r\n", "Connection", "A new version is out. Please update the game."}};
+  for (const auto& c : cases) {
+    answer = [&](const wire::Form&) { return c.answer; };
+    post(PACKETTYPE::PT_checktime, "1");
+    EXPECT_EQ(popup().textOf("ResultMessage"), c.title);
+    if (c.text) EXPECT_EQ(popup().textOf("Message2"), c.text);
+    destroy(popup());
+  }
+}
+
+// What a battle earned arrives once the server is there again; a purchase is up to the player.
+TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
+  static int failures = 0;
+  static const GameManager::Replies replies{{wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) {
+                                               failures += !reply.success;
+                                             }}};
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) { return broken ? "" : form.at("type") + ",True"; };
+  post(PACKETTYPE::PT_Totalpacket, "5,0#7,,Ember");
+  post(PACKETTYPE::PT_Totalpacket, "1,1,,");
+  EXPECT_EQ(failures, 1) << "the screen may go on";
+  EXPECT_FALSE(indicator().shown());
+  EXPECT_EQ(faults.size(), 2);
+  faults.clear();
+  broken = false;
+  run(4);
+  ASSERT_EQ(recorded->bodies().size(), 3);
+  EXPECT_EQ(recorded->bodies()[2], recorded->bodies()[0]);
+  run(4);
+  EXPECT_EQ(recorded->bodies().size(), 3);
+}
