@@ -37,6 +37,7 @@ class Node {
   bool shown() const;
   bool visible() const;
   void show(std::string_view path, bool on = true) const;
+  void show(const char* path) const { show(std::string_view(path)); }  // which would pass as a bool
   bool shown(std::string_view path) const;
 
   // Place in the parent, in units; degrees turn against the clock. World: 1 is 640 units, the middle of the

@@ -10,6 +10,7 @@
 #include "core/util.h"
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/templates.h"
 #include "lobby/shell/requests.h"
@@ -60,9 +61,10 @@ struct Duel : testing::Test {
       if (name.starts_with("effect/")) return TemplateFile{name, "<node/>"};
       return std::nullopt;
     });
-    ASSERT_TRUE(GameDataManager::LoadGameData(server::Content(files::shippedFolder() / "data").gameData()));
   }
   void SetUp() override {
+    static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
+    ASSERT_TRUE(GameDataManager::LoadGameData(tables));
     makeAccount();
     GameManager::bUserAIMode = true;
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
@@ -98,6 +100,68 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_EQ(rewards[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_FALSE(BattleMode::current);
+}
+
+// Writes down all chance that was drawn and both boards, at each wave's start.
+struct Witness : Component {
+  static constexpr Order order = Order::rest;
+  std::string seen;
+  int wave = 0;
+  void update() override {
+    if (monstergenerate::instance->WaveCount == wave) return;
+    wave = monstergenerate::instance->WaveCount;
+    seen += "\nwave " + std::to_string(wave) + ":";
+    for (const int count : BattleManager::instance->randCountList()) seen += " " + std::to_string(count);
+    for (const bool isme : {true, false})
+      for (const auto& die : Battle_single::instance->side(isme)->dice())
+        seen += " " + std::to_string(die->tileindex) + "/" + std::to_string(die->id) + "*" + std::to_string(die->stargrade);
+  }
+};
+
+TEST_F(Duel, ASlowScreenChangesNothing) {
+  const auto battle = [this](uint64_t seed, int ticksAPicture) {
+    TearDown();
+    SetUp();
+    begin(seed);
+    const auto witness = create("witness").add<Witness>();
+    while (witness->wave < 5 && !Battle_single::instance->resultobj) Loop::run(ticksAPicture / 60.0);
+    return witness->seen;
+  };
+  const std::string fast = battle(3, 1);
+  EXPECT_GT(std::ranges::count(fast, '\n'), 3);
+  EXPECT_EQ(fast, battle(3, 4));
+  EXPECT_NE(fast, battle(4, 1));
+}
+
+// Does what the tutorial asks for, as a newcomer would.
+void obey(Battle_single& battle) {
+  const Node lessons = battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle") : Node();
+  const auto shown = [&](const char* step) { return lessons.shown(step); };
+  const auto click = [&](const char* button) { lessons.find(button).get<TouchArea>()->click(); };
+  if (shown("Step0")) click("Step0/Back");
+  if (shown("Step3/TutorialEffect") && shown("Step3")) battle.onbutton(true, BattleMode::Button::attack, 0, false, false);
+  if (shown("Step4") && shown("Step4/TutorialEffect")) {
+    const auto dice = battle.my_player_me->dice();
+    const auto third = std::ranges::find(dice, 3, [](const auto& die) { return die->id; });
+    (*third)->CombineTargetDice = (*third)->FindNearCharacter(3, true, false);
+    (*third)->start((*third)->MoveToTargetCombine());
+  }
+  if (shown("Step4_3")) battle.onbutton(true, BattleMode::Button::deck_character_levelup, 2, true, true);
+  if (shown("Step5/TutorialEffect") && shown("Step5")) click("Step5/TutorialEffect/BtnTutorialGet");
+}
+
+TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
+  GameManager::bUserAIMode = false;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 0;
+  begin(1);
+  const auto battle = Battle_single::instance;
+  int ticks = 0;
+  ASSERT_TRUE(runUntil([&] {
+    if (++ticks % 60 == 0) obey(*battle);
+    return bool(battle->resultobj);
+  }, 300)) << preferences::getInt("BattleTutorialme");
+  EXPECT_EQ(battle->my_player_me->hp, 4);
+  EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
 }
 
 }  // namespace
