@@ -12,7 +12,6 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
-#include "engine/templates.h"
 #include "lobby/shell/requests.h"
 #include "net/central_manager.h"
 #include "server/content.h"
@@ -53,15 +52,7 @@ std::string opponent() {
 struct Duel : testing::Test {
   std::vector<std::string> rewards;   // as they were asked for
 
-  static void SetUpTestSuite() {
-    PlainContent::open();
-    setTemplateSource([plain = templatesIn("content")](const std::string& name) -> std::optional<TemplateFile> {
-      if (auto file = plain(name)) return file;
-      if (name.starts_with("effect/projectile_")) return TemplateFile{name, "<missile/>"};
-      if (name.starts_with("effect/")) return TemplateFile{name, "<node/>"};
-      return std::nullopt;
-    });
-  }
+  static void SetUpTestSuite() { PlainContent::open(); }
   void SetUp() override {
     static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
     ASSERT_TRUE(GameDataManager::LoadGameData(tables));
