@@ -76,4 +76,5 @@ void mainScene::startBattle(battletype type) {
 void mainScene::closeBattle() {
   destroy(std::exchange(screen, {}));
   ProcessButton::ChangeUI(UI_STATE::lobby);
+  if (onBattleLeft) onBattleLeft();
 }
