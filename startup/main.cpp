@@ -2,7 +2,6 @@
 // Without a server's address it starts one inside itself, with accounts in the data folder.
 #include <cstdio>
 
-#include "battle/modes_local/main_scene.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
@@ -14,14 +13,14 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "engine/window.h"
-#include "lobby/shell/loaders.h"
+#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "patch.h"
 #include "server/server.h"
 
 namespace {
 
-using battletype = BattleManager::battletype;
+using ProcessButton::UI_STATE;
 
 struct Options {
   std::string battle = "single", server;
@@ -46,26 +45,27 @@ Options read(int argc, char** argv) {
   return options;
 }
 
-battletype battleNamed(const std::string& name) {
-  static const std::map<std::string, battletype> battles{{"single", battletype::single},
-                                                         {"tutorial", battletype::single},
-                                                         {"coop", battletype::coop_ai},
-                                                         {"totalwar", battletype::randomtotalwar},
-                                                         {"randomtotalwar", battletype::randomtotalwar},
-                                                         {"punitivewar", battletype::punitiveWar},
-                                                         {"idle", battletype::Idle}};
+UI_STATE next = UI_STATE::battle_single;   // the battle that the player asked for
+
+UI_STATE battleNamed(const std::string& name) {
+  static const std::map<std::string, UI_STATE> battles{
+      {"single", UI_STATE::battle_single},     {"tutorial", UI_STATE::battle_single},
+      {"coop", UI_STATE::battle_coop_ai},      {"totalwar", UI_STATE::battle_totalwar},
+      {"idle", UI_STATE::none},                {"randomtotalwar", UI_STATE::battle_randomtotalwar},
+      {"punitivewar", UI_STATE::battle_punitivewar}};
   const auto found = battles.find(name);
   if (found == battles.end()) throw std::runtime_error("there is no battle \"" + name + "\"");
   return found->second;
 }
 
-// Starts the game: first the content, then the account, then a battle.
+// Where the lobby will be, the next battle begins.
+const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { ProcessButton::DelayChangeUI(next, 0); }}};
+
+// First the content, then the account, which opens the lobby.
 struct Startup : Component {
-  Routine run(std::string server, battletype battle) {
+  Routine run(std::string server) {
     co_await Patch::update(server);
     co_await GameManager::Connect(server);
-    mainScene::onBattleLeft = [battle] { mainScene::startBattle(battle); };
-    mainScene::startBattle(battle);
   }
 };
 
@@ -82,7 +82,7 @@ void bindInput() {
 }
 
 void play(const Options& options) {
-  const battletype battle = battleNamed(options.battle);
+  next = battleNamed(options.battle);
   std::unique_ptr<server::Server> own;
   if (options.server.empty())
     own = std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
@@ -94,7 +94,7 @@ void play(const Options& options) {
   Loop::onTickStart(http::pump);
   Loop::onTickEnd([] { audio::update(Clock::tickSeconds); });
   const auto startup = create("Startup").add<Startup>();
-  startup->start(startup->run(own ? own->url() : options.server, battle));
+  startup->start(startup->run(own ? own->url() : options.server));
   Window::run();
   preferences::save();
   audio::close();
