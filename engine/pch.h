@@ -1,4 +1,4 @@
-// What nearly every file needs, compiled once. engine/log.h is included everywhere as well.
+// What nearly every file needs, compiled once.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -27,3 +27,5 @@
 #include <utility>
 #include <variant>
 #include <vector>
+
+#include "log.h"

@@ -125,6 +125,7 @@ class Character : public Component {
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
+  void mergeWith(Character& dragged);          // it becomes another die of its deck, one star higher
 
   // character_change.cpp
   void CharacterChange(int changeid, int stargrade);   // -1: as it is
@@ -186,6 +187,8 @@ class Character : public Component {
   int subInterval() const;
 
   void ordinaryMerge(Character& dragged);
+  int drawKind() const;                         // that a merge brings
+  void become(int kind, Character& dragged);
   void mergeAbility(const Character& dragged, int stars);
   void summonExtra(const Character& dragged, int stars);
   void Mastery_CombineAddSPCheck();

@@ -91,8 +91,8 @@ Routine Character::SmartCombineCheck() {
   const Node marker = screen.findOptional(isTotalWar() && !isme ? "Smartfield2" : "Smartfield");
   while (isOnDrag) {
     const Node border = screen.findOptional(BattleMode::current->turned() ? "BossSelectFX" : "Enemmy/life");
-    const bool below = !border || node().world().y < border.world().y;
-    const bool inZone = distance(node().position(), origin) > 50 && (isTotalWar() && !isme ? !below : below);
+    const auto below = [&](Node object) { return !border || object.world().y < border.world().y; };
+    const bool inZone = distance(node().position(), origin) > 50 && below(node()) == below(node().parent());   // over its own board
     const Node found = inZone ? FindNearCharacter(-1, true, false) : Node();
     if (found != CombineTargetDice) {
       CombineTargetDice.findOptional("ColBox").hide();
@@ -196,10 +196,7 @@ void Character::OnDropbyPressUp(Node drag) {
 void Character::ordinaryMerge(Character& dragged) {
   if (dragged.stargrade > 6) return;
   const auto battle = BattleManager::instance;
-  const auto owner = side();
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
-  int next = owner->deck_character[size_t(chance.range(0, 5))]->id;
-  playDiceVoice(next);
+  int next = drawKind();
   if (battle->live()) {
     ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex), std::to_string(next),
                                  std::to_string(stargrade + 1), std::to_string(dragged.tileindex));
@@ -208,12 +205,25 @@ void Character::ordinaryMerge(Character& dragged) {
   if (!tutorial::mayMerge(id)) return;
   if (!tutorial::merged(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f, false);
+  become(next, dragged);
+  Mastery_CombineAddSPCheck();
+}
+
+int Character::drawKind() const {
+  const int kind = side()->deck_character[size_t(chance.range(0, 5))]->id;
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
+  playDiceVoice(kind);
+  return kind;
+}
+
+void Character::mergeWith(Character& dragged) { become(drawKind(), dragged); }
+
+void Character::become(int next, Character& dragged) {
   mergeAbility(dragged, stargrade);
-  ++owner->CombineCount;
+  ++side()->CombineCount;
   CharacterChange(next, stargrade + 1);
   starMade();
   dragged.DieCharacter(true);
-  Mastery_CombineAddSPCheck();
 }
 
 // Some kinds do something when one of them is merged.

@@ -28,7 +28,6 @@ bool rowsFlipped() {
 }  // namespace
 
 void Character::awake() {
-  crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
   if (const auto area = node().get<TouchArea>()) area->onPress = [this](bool down) { OnPress(down); };
 }
 
@@ -44,6 +43,7 @@ void Character::SetCharacterData(bool mine, int kind, int dice, int powUp, int s
   stargrade = stars;
   isme = mine;
   tileindex = tile;
+  crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
   seedtileindex = mine ? tile : tile + int(eRandomSeed::enemyDice1);
   skin = wears;
   grade = number(diceTemplate_::grade, id);

@@ -117,17 +117,20 @@ void player::initDeck(battletype type) {
   for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
     const int key = int(playerinfo::Data_int[5 * page + 5 + int(i)]);
     const int kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
-    DiceSkin skin;
-    skin.index = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
-    skin.level = readInt(playerinfo::GetInventorySkin(skin.index, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(1);
-    const auto stats = BattleManager::instance->GetSkinDiceBattleStat(kind);
-    skin.attack = stats[0], skin.attackPer = stats[1], skin.speedPer = stats[2];
-    setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skin);
+    setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skinOf(key));
     if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
       used += std::to_string(hero->second) + "#";
   }
   if (!hidden.empty() && isme && !used.empty())
     ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
+}
+
+DiceSkin player::skinOf(int key) {
+  const int index = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
+  const int level = readInt(playerinfo::GetInventorySkin(index, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(1);
+  const int kind = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)).value_or(0);
+  const auto [attack, attackPer, speedPer] = BattleManager::instance->GetSkinDiceBattleStat(kind);
+  return {index, level, attack, attackPer, speedPer};
 }
 
 void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {

@@ -115,6 +115,7 @@ class player : public Component {
   void Battle_Auto(bool isPvP);
   void UserAIProcess();
 
+  static DiceSkin skinOf(int inventoryKey);            // that a die of the account wears
   void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);   // the deck die of a slot
   void update() override;
 

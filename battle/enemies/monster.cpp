@@ -67,6 +67,7 @@ void Monster::reset() {
   LazerTargetlist.clear();
   clearDebuffs();
   node().place({});
+  node().rotate(-node().parent().rotation());   // upright, also on a turned board
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
   BangBangTime = StunTime = SilenceTime = 0;

@@ -242,7 +242,7 @@ void Battle_single::update() {
     }
     battle->WarningSpawnTimer(WaveTime);
   }
-  showSummonMarks();
+  showSummonMarks(true, "Attack");
   actComputer();
 }
 
@@ -298,12 +298,7 @@ bool Battle_single::summon(player& owner) {
 }
 
 bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && LocalBattle::powerUp(owner, slot); }
-
-bool Battle_single::fireSkill(player& owner, int slot) {
-  if ((owner.isme && !tutorial::mayFire()) || !LocalBattle::fireSkill(owner, slot)) return false;
-  if (owner.isme) tutorial::fired();
-  return true;
-}
+bool Battle_single::fireSkill(player& owner, int slot) { return (!owner.isme || tutorial::mayFire()) && LocalBattle::fireSkill(owner, slot); }
 
 void Battle_single::leave() {
   stagetype = stage_type::none;

@@ -9,6 +9,7 @@ class LocalBattle : public BattleMode {
   float WaveTime = 0, TotalTime = 0;         // seconds: left of the wave; since the battle began
   bool bosstimecheck = false;                // the wave's clock runs
   bool isAuto = false;
+  int playType = 0;                          // total war: 1 with a random deck
   Node resultobj;                            // the result while it is shown
 
   virtual void init(Node screen) = 0;
@@ -17,7 +18,8 @@ class LocalBattle : public BattleMode {
 
   Ref<player> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
-  bool monstersLeft() const;                 // on either side
+  bool monstersLeft(bool isme) const;        // also those that are still coming
+  bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
 
   // local_battle_hud.cpp
   void updateDeckDiceinfo() override;
@@ -52,13 +54,14 @@ class LocalBattle : public BattleMode {
   virtual bool summon(player& owner);
   virtual bool powerUp(player& owner, int slot);
   virtual bool fireSkill(player& owner, int slot);
+  void showSlots(bool isme);
   virtual void leave() = 0;                  // the button of the result: back to the lobby
   void switchAuto();
   void dragSkill(int slot);                  // a charged skill follows the finger and fires above the board
   void endDrag(int slot);
 
   // Waves
-  void showSummonMarks();
+  void showSummonMarks(bool isme, const char* button);
   void beginWave();                          // dice are free again, and their meters start afresh
   void layRunes();
   Routine warnOfRage();

@@ -75,12 +75,15 @@ bool LocalBattle::powerUp(player& owner, int slot) {
   owner.GainSP(-price, false);
   if (owner.isme) ObjectPoolManager::instance->GetPrefab("Char_Levelup_a01", model.node().world());
   SoundManager::Play(SoundType::Battle_PowerUp);
-  for (const auto& die : owner.dice()) {
-    if (die->id != model.id) continue;
-    die->node().show("Lvup");
-    restartTweens(die->node().find("Lvup"));
-    die->RefreshPowerUpLevel(model.powUplevel);
-    die->PlayTweenEffect(0);
+  for (const auto& board : {my_player_me, my_player_you}) {
+    if (!board || board->deck_character[size_t(slot)].get() != &model) continue;   // two boards may share a deck
+    for (const auto& die : board->dice()) {
+      if (die->id != model.id) continue;
+      die->node().show("Lvup");
+      restartTweens(die->node().find("Lvup"));
+      die->RefreshPowerUpLevel(model.powUplevel);
+      die->PlayTweenEffect(0);
+    }
   }
   return true;
 }

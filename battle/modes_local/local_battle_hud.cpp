@@ -35,23 +35,24 @@ void LocalBattle::UpdateDeckDicePowerUpState() {
   }
 }
 
+void LocalBattle::showSlots(bool isme) {
+  const auto owner = side(isme);
+  const auto slots = getcombatdeckobj(isme);
+  for (size_t i = 0; owner && i < slots.size(); ++i) {
+    const auto die = owner->deck_character[i];
+    if (!die) continue;
+    slots[i].text("Lv", formatText("{0}/5", die->powUplevel));
+    BattleManager::instance->SetDiceIcon(slots[i].find("Sprite"), die->id, die->skin.index);
+    if (!isme) continue;
+    BattleManager::instance->SetDiceIcon(slots[i].find("DragChar"), die->id, die->skin.index);
+    slots[i].show("LegendDiceBorder", die->grade == 4);
+  }
+}
+
 void LocalBattle::updateDeckDiceinfo() {
   if (!screen()) return;
-  const auto show = [&](bool isme) {
-    const auto owner = side(isme);
-    const auto slots = getcombatdeckobj(isme);
-    for (size_t i = 0; owner && i < slots.size(); ++i) {
-      const auto die = owner->deck_character[i];
-      if (!die) continue;
-      slots[i].text("Lv", formatText("{0}/5", die->powUplevel));
-      BattleManager::instance->SetDiceIcon(slots[i].find("Sprite"), die->id, die->skin.index);
-      if (!isme) continue;
-      BattleManager::instance->SetDiceIcon(slots[i].find("DragChar"), die->id, die->skin.index);
-      slots[i].show("LegendDiceBorder", die->grade == 4);
-    }
-  };
-  show(false);
-  show(true);
+  showSlots(false);
+  showSlots(true);
   UpdateDeckDicePowerUpState();
   if (const auto owner = side(true)) {
     screen().text("Attack/needsp", std::to_string(owner->sp_button));
@@ -93,11 +94,11 @@ void LocalBattle::updateCastleInfo() {
   }
 }
 
-void LocalBattle::showSummonMarks() {
-  const auto owner = side(true);
+void LocalBattle::showSummonMarks(bool isme, const char* name) {
+  const auto owner = side(isme);
   if (!owner) return;
-  const bool possible = owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(true) > 0;
-  const Node button = screen().find("Attack");
+  const bool possible = owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
+  const Node button = screen().find(name);
   button.show("NoSummon", !possible);
   button.show("Summonlight", possible);
 }

@@ -73,10 +73,10 @@ void LocalBattle::open(Node battleScreen, battletype type) {
   monsters->KillMonsterDict.clear();
   ObjectPoolManager::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
-  my_player_you = battleScreen.find("Enemmy").get<player>();
+  my_player_you = battleScreen.findOptional("Enemmy").get<player>();
   TotalTime = 0;
   bosstimecheck = isAuto = false;
-  battleScreen.show("BossSelectFX", false);
+  battleScreen.findOptional("BossSelectFX").hide();
 }
 
 void LocalBattle::readProfile() {

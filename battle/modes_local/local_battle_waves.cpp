@@ -56,11 +56,10 @@ void LocalBattle::sendSpirits() {
     }
 }
 
-// Also those that are still coming.
-bool LocalBattle::monstersLeft() const {
+bool LocalBattle::monstersLeft(bool isme) const {
   const auto pool = ObjectPoolManager::instance;
-  const auto left = [](const Ref<Monster>& monster) { return monster && monster.node().shown(); };
-  return std::ranges::any_of(pool->playerMonsterList, left) || std::ranges::any_of(pool->enemyMonsterList, left);
+  return std::ranges::any_of(isme ? pool->playerMonsterList : pool->enemyMonsterList,
+                             [](const Ref<Monster>& monster) { return monster && monster.node().shown(); });
 }
 
 void LocalBattle::reportKills() {

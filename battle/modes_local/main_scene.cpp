@@ -1,7 +1,9 @@
 #include "battle/modes_local/main_scene.h"
 
+#include "battle/modes_local/battle_idle.h"
 #include "battle/modes_local/local_battle.h"
 #include "engine/tween.h"
+#include "lobby/battle_entry/idle_reward.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/screens.h"
 
@@ -14,10 +16,12 @@ struct Mode {
   UI_STATE state;
   battletype type;
   const char *screen, *controller;
+  int playType = 0;
 };
 constexpr Mode modes[] = {{UI_STATE::battle_single, battletype::single, "Combat/Combat", "Battle_single"},
                           {UI_STATE::battle_coop_ai, battletype::coop_ai, "Combat/CombatComperation", "Battle_coop_ai"},
-                          {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar"},
+                          {UI_STATE::battle_totalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 0},
+                          {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 1},
                           {UI_STATE::battle_punitivewar, battletype::punitiveWar, "DicePunish/PvpPunishStart", "Battle_PunitiveWar"}};
 
 // Effects behind the dice and before them, between the layers of the battle's screen.
@@ -32,16 +36,20 @@ Routine raiseCurtain(Ref<LocalBattle> battle) {
   battle->begin();
 }
 
+Node controllerOf(const char* name) {
+  if (const Node made = controllers.findOptional(name)) return made;
+  const Node place = create(name, controllers);
+  place.add(name);
+  return place;
+}
+
 void open(const Mode& mode) {
   mainScene::open();
-  Node place = controllers.findOptional(mode.controller);
-  if (!place) {
-    place = create(mode.controller, controllers);
-    place.add(mode.controller);
-  }
-  const auto battle = place.get<LocalBattle>();
+  ProcessButton::StopBattle_Idle();
+  const auto battle = controllerOf(mode.controller).get<LocalBattle>();
   destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
+  battle->playType = mode.playType;
   battle->init(screen);
   battle->start(raiseCurtain(battle));
 }
@@ -51,8 +59,22 @@ void openMode() {
   open(modes[index]);
 }
 
-const ProcessButton::Screens screens{
-    {modes[0].state, openMode<0>}, {modes[1].state, openMode<1>}, {modes[2].state, openMode<2>}, {modes[3].state, openMode<3>}};
+const ProcessButton::Screens screens{{modes[0].state, openMode<0>},
+                                     {modes[1].state, openMode<1>},
+                                     {modes[2].state, openMode<2>},
+                                     {modes[3].state, openMode<3>},
+                                     {modes[4].state, openMode<4>}};
+
+// Until the lobby stands, the little battle has its page alone.
+void openIdle() {
+  mainScene::open();
+  ProcessButton::StopBattle_Idle();
+  destroy(screen);
+  screen = ProcessButton::GetPrefabs("DiceLobby/DiceLobby");
+  ProcessButton::StartBattle_Idle(screen.find("ScrollView"));
+  const auto slots = screen.find("LobbyMenu/CurrentDice").children();
+  for (int i = 0; i < int(slots.size()); ++i) Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());
+}
 
 }  // namespace
 
@@ -65,9 +87,11 @@ void mainScene::open() {
   for (const char* manager : {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", "ObjectPoolManager"})
     if (!root().findOptional(manager)) create(manager).add(manager);
   if (!controllers) controllers = create("Battles");
+  controllerOf("Battle_Idle");
 }
 
 void mainScene::startBattle(battletype type) {
+  if (type == battletype::Idle) return openIdle();
   const auto mode = std::ranges::find(modes, type, &Mode::type);
   if (mode == std::end(modes)) throw std::runtime_error("no screen starts battle " + std::to_string(int(type)));
   ProcessButton::ChangeUI(mode->state);

@@ -1,0 +1,79 @@
+#include "battle/modes_local/battle_idle.h"
+
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "engine/format.h"
+#include "lobby/shell/loaders.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+
+namespace {
+const Registered<Battle_Idle> registered("Battle_Idle");
+}
+
+void Battle_Idle::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void Battle_Idle::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void Battle_Idle::init(Node page) {
+  const auto battle = BattleManager::instance;
+  current = this;
+  battle->Init();
+  battle->battleObj = page;
+  battle->battle_type = battletype::Idle;
+  my_player = page.find("Player").get<player>();
+  my_player->init(battletype::Idle, true);
+  battle->settingseed(BattleManager::newSeed(), "1");
+  monstergenerate::instance->Init(1);
+  ObjectPoolManager::instance->ChangeParent(page);
+  startTime = BattleManager::now();
+  stagetype = stage_type::normal;
+}
+
+void Battle_Idle::stop() {
+  if (current.get() != this) return;
+  const auto battle = BattleManager::instance;
+  stagetype = stage_type::none;
+  stopRoutines();
+  battle->release();
+  monstergenerate::instance->close();
+  ObjectPoolManager::instance->ChangeParent(ProcessButton::uiRoot().find("ObjectPool"));
+  battle->battle_type = battletype::none;
+  battle->battleObj = {};
+  current = {};
+}
+
+void Battle_Idle::join(int slot, Character_Idle& figure) {
+  using Field = playerinfo::ST_Inventory_Dice;
+  const int page = std::max(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]), 1);
+  const int key = int(playerinfo::Data_int[5 * page + 5 + slot]);
+  const auto kind = readInt(playerinfo::GetInventoryDice(key, Field::id));
+  if (!kind || !my_player) return;
+  figure.SetCharacterData(true, *kind, parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)), 1, 1, slot, player::skinOf(key), true, false);
+  my_player->tile_character[size_t(slot)] = &figure;
+  figure.CharacterReset();
+}
+
+void Battle_Idle::update() {
+  constexpr int firstPause = 1000, pause = 1500;   // ms
+  const auto battle = BattleManager::instance;
+  const int64_t now = BattleManager::now();
+  if (current.get() != this || !battle || battle->stands() || stagetype == stage_type::none || now < startTime + firstPause) return;
+  if (ObjectPoolManager::instance->playerMonsterList.size() >= maxMonsterCount || now <= updatechecktime_monstergenerate + pause) return;
+  const int drawn = looks.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;
+  const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);   // each takes one off its life
+  const Node monster = monstergenerate::instance->SpawnMonster(true, kind, monsterindex++, hits, 0, 0);
+  for (const char* gauge : {"GageBase", "BossGageBase"}) monster.show(gauge, false);
+  updatechecktime_monstergenerate = now;
+}
+
+void Battle_Idle::monsterGone(Monster& monster, int) { monstergenerate::remove(monster); }

@@ -1,0 +1,255 @@
+#include "battle/modes_local/battle_punitive_war.h"
+
+#include "battle/enemies/guardian.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/main_scene.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/touch.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace {
+
+const Registered<Battle_PunitiveWar> registered("Battle_PunitiveWar");
+
+// The runes as a saved deck numbers them.
+constexpr struct {
+  const char *floor, *equip;
+  std::string_view sprite;
+} runes[] = {{"RuneRed_floor", "RuneRed_equipFX", redRune},
+             {"RuneYellow_floor", "RuneYellow_equipFX", yellowRune},
+             {"RuneBlue_floor", "RuneBlue_equipFX", blueRune}};
+
+// Entries of numbers: 12#7#2*31#5#0
+std::vector<std::vector<int>> entriesOf(const std::string& text, size_t count, size_t fields) {
+  std::vector<std::vector<int>> entries;
+  for (const auto entry : split(text, '*')) {
+    auto& numbers = entries.emplace_back();
+    for (const auto field : split(entry, '#')) numbers.push_back(readInt(field).value_or(0));
+    numbers.resize(fields);
+  }
+  if (entries.size() < count) throw std::runtime_error("a saved deck lacks entries: " + text);
+  return entries;
+}
+
+std::string minutes(float seconds) {
+  const int whole = std::max(int(seconds), 0);
+  return formatText("{0}:{1:D2}", whole / 60, whole % 60);
+}
+
+Monster::Kind kindOf(int id) {
+  using M = PunitiveWarMonster_;
+  const auto row = rowWith(M::MonsterID, std::to_string(id));
+  if (!row) throw std::runtime_error("the punitive war has no monster " + std::to_string(id));
+  const auto seconds = [&](M column) { return decimal(column, *row) / 1000; };
+  return {.id = id,
+          .type = BattleManager::monster_type_(number(M::MonsterType, *row)),
+          .speed = number(M::DefaultSpeed, *row),
+          .iHPBar = number(M::HPBar, *row),
+          .skill = {std::string(cell(M::fx_casting, *row)), std::string(cell(M::fx_skill, *row)), seconds(M::BossSkillStartDelayTime),
+                    seconds(M::castingTime), seconds(M::ActionTime), number(M::Cooldown, *row),
+                    {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};
+}
+
+// What a cleared stage pays: goods#count*goods#count
+void PunitiveWarReward(const GameManager::Record& record) {
+  const auto battle = Battle_PunitiveWar::instance;
+  if (!battle || !battle->resultobj) return;
+  const Node list = battle->resultobj.find("RewardScrollView/Grid");
+  for (const auto entry : split(record.data, '*')) {
+    const auto fields = split(entry, '#');
+    if (fields.size() < 2) continue;
+    const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", list);
+    GameManager::SetSpriteAndNameForReactionReward(fields[0], fields[1], {.Obj = item.find("IconReward")});
+    item.text("Count", formatText("x{0}", fields[1]));
+    item.text("IconName", GetString(cell(GoodsInfoTemplate_::name_key, parseInt(fields[0]))));
+  }
+  if (const auto grid = list.get<Grid>()) grid->reposition();
+}
+const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
+
+}  // namespace
+
+void Battle_PunitiveWar::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void Battle_PunitiveWar::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+bool Battle_PunitiveWar::decided() const {
+  return stagetype == stage_type::finish || stagetype == stage_type::timeover || stagetype == stage_type::clear;
+}
+
+// Set-up
+
+void Battle_PunitiveWar::init(Node battleScreen) {
+  open(battleScreen, BattleManager::battletype::punitiveWar);
+  my_player_me->init(BattleManager::battletype::punitiveWar, true);
+  stagetype = stage_type::none;
+  iCurrentStage = int(playerinfo::Data_int[ST_characterdata_int::punitiveWarStage]);
+  iKillCount = 0;
+  fWaveTime = 0;
+  seed();
+  const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
+  screen().sprite("Class", grade < 2 ? "Medal" : "Medal" + std::to_string(grade));
+  screen().text("NickName", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+  screen().text("StageSelect/Stage", formatText(GetString("PB_TEXT_CURRENTSTAGE"), iCurrentStage));
+  InitField();
+  Spawn_init();
+  screen().get<GuardianManager>()->SetGuardianPunishBattleInit();
+}
+
+// The saved deck, as it stood at the end of a co-op battle.
+void Battle_PunitiveWar::InitField() {
+  using Part = playerinfo::ST_Inventory_Punitive;
+  player& me = *my_player_me;
+  const int slot = int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]);
+  const auto* saved = playerinfo::inventory_Punitive.find(slot);
+  if (!saved) throw std::runtime_error("no deck is saved for the punitive war");
+  if (const auto* special = playerinfo::inventory_Punitive_SpecialAblilty.find(slot))
+    me.Kenji_ComboCount = readInt(split(*special, '#')[0]).value_or(0);
+
+  const auto deck = entriesOf((*saved)[Part::deckDiceInfo], 5, 3);
+  const auto tiles = entriesOf((*saved)[Part::summonDiceInfo], board::tiles, 2);
+  for (int tile = 0; tile < board::tiles; ++tile) {
+    const int kind = tiles[size_t(tile)][0], stars = tiles[size_t(tile)][1];
+    if (kind == 0) continue;
+    const auto model = std::ranges::find(deck, kind, [](const auto& die) { return die[0]; });
+    const int diceClass = model == deck.end() ? 1 : (*model)[1], powerUp = model == deck.end() ? 1 : (*model)[2];
+    const auto die = ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
+    me.tile_character[size_t(tile)] = die;
+    die->SetCharacterData(true, kind, diceClass, powerUp, stars, tile, {}, true, false);
+    if (const auto handle = die->node().get<TouchArea>()) handle->remove();   // they stay where they are
+  }
+  for (const auto& rune : entriesOf((*saved)[Part::runeInfo], 0, 5)) {
+    const int tile = rune[0], type = rune[1];
+    if (tile < 0 || tile >= board::tiles || type < 0 || type > 2) continue;
+    const auto& look = runes[type];
+    const auto die = me.tile_character[size_t(tile)];
+    const Node mark = ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, tile));
+    mark.sprite("ability", look.sprite);
+    if (!die) {
+      mark.toBack();
+      continue;
+    }
+    mark.place({-35, 35});
+    die->rune_SpriteName = look.sprite;
+    die->rune_attackBonus = rune[2];
+    die->rune_criticalBonus = rune[3];
+    die->rune_AttackSpeedBonus = rune[4];
+  }
+}
+
+void Battle_PunitiveWar::Spawn_init() {
+  using S = PunitiveWarStage_;
+  schedule.clear();
+  std::map<int, int> earlier;   // monsters of that kind, over all rows of the stage
+  for (int row = 1; row < rows(Table::PunitiveWarStage); ++row) {
+    if (cell(S::Stage, row) != std::to_string(iCurrentStage)) continue;
+    fWaveEndTime = decimal(S::StageTime, row) / 1000;
+    const int id = number(S::SpawnMonsterID, row);
+    Monster::Kind kind = kindOf(id);
+    const int monster = *rowWith(PunitiveWarMonster_::MonsterID, std::to_string(id));
+    const int64_t hp = saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, monster) / 10000);
+    kind.speed = saturate<int>(double(decimal(S::Speed, row)) * kind.speed / 10000);
+    for (int i = number(S::SpawnMonsterCount, row); i > 0; --i) {
+      const int milliseconds = number(S::StartSpawnTime, row) + earlier[id]++ * number(S::SpawnIntervalSecond, row);
+      schedule.push_back({kind, hp, float(milliseconds) / 1000});
+    }
+  }
+  showTime();
+}
+
+// Stages
+
+void Battle_PunitiveWar::changestage(stage_type type) {
+  if (decided()) return;   // it ends once
+  stagetype = type;
+  if (type == stage_type::startwave) start(StartWave());
+  if (!decided()) return;
+  stopRoutines();
+  showResult(type == stage_type::clear);
+}
+
+Routine Battle_PunitiveWar::StartWave() {
+  monstergenerate::instance->InitSpawnTime();
+  co_await Seconds(3);
+  changestage(stage_type::normal);
+}
+
+void Battle_PunitiveWar::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->isPause || current.get() != this || !screen() || stagetype != stage_type::normal) return;
+  Spawn_Update();
+  fWaveTime += Clock::delta();
+  showTime();
+  if (schedule.empty() && !monstersLeft(true)) changestage(stage_type::clear);
+  else if (fWaveTime >= fWaveEndTime) changestage(stage_type::timeover);
+}
+
+void Battle_PunitiveWar::Spawn_Update() {
+  const auto pool = ObjectPoolManager::instance;
+  std::erase_if(schedule, [&](const MonsterSpawnInfo& next) {
+    if (next.fSpawnTime >= fWaveTime) return false;
+    const auto monster = pool->GetMonsterPrefab(true, next.kind.id);
+    monster->SpawnMonster(next.kind, next.iHP);
+    monster->indexid = monstergenerate::instance->SpawnTotalCountPlayer++;
+    pool->AddMonsterList(true, monster);
+    monster->node().show();
+    return true;
+  });
+}
+
+void Battle_PunitiveWar::showTime() const { screen().text("WaveTime", minutes(fWaveEndTime - fWaveTime)); }
+
+void Battle_PunitiveWar::monsterGone(Monster& monster, int lives) {
+  const bool through = lives > 0;
+  iKillCount += !through;
+  monstergenerate::remove(monster);
+  if (through) changestage(stage_type::finish);
+}
+
+Node Battle_PunitiveWar::getcombattileobj(bool isme, int index) const {
+  return isme && index >= 0 && index < board::tiles ? screen().find("DiceGrid").child(index) : Node();
+}
+
+void Battle_PunitiveWar::showResult(bool won) {
+  SoundManager::StopBGM();
+  SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
+  resultobj = ProcessButton::GetPrefabsBase("DicePunish/PunishResult", screen());
+  resultobj.find("Button").get<TouchArea>()->clicks.set([this] { onbutton(true, Button::finish1, 0, false, false); });
+  if (!won) {
+    for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
+    resultobj.show("Lose");
+    return;
+  }
+  const int seconds = int(fWaveTime);
+  std::string time = formatText(GetString("PB_PUNITIVERESULT_CLEARTIME_SECOND"), seconds % 60);
+  if (seconds >= 60) time = formatText(GetString("PB_PUNITIVERESULT_CLEARTIME_MINUTE"), seconds / 60) + time;
+  resultobj.text("Stage", formatText(GetString("PB_PUNITIVERESULT_STAGE"), iCurrentStage));
+  resultobj.text("ClearInfo/KillMonsterText", formatText(GetString("PB_PUNITIVERESULT_KILLMONSTER"), iKillCount));
+  resultobj.text("ClearInfo/ClearTimeText", time);
+  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, "3," + std::to_string(iCurrentStage));
+}
+
+void Battle_PunitiveWar::leave() {
+  stagetype = stage_type::none;
+  endBattle();
+  mainScene::closeBattle();
+}

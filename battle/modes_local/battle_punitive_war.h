@@ -1,0 +1,53 @@
+// Punitive war: the dice of a saved deck stand ready and can't be moved, guardians help them, and a stage's monsters come by
+// a timetable. All must fall before the time is over, and none may get through.
+#pragma once
+#include "battle/enemies/monster.h"
+#include "battle/modes_local/local_battle.h"
+
+class Battle_PunitiveWar : public LocalBattle {
+ public:
+  inline static Ref<Battle_PunitiveWar> instance;
+  enum class stage_type { none, normal, finish, bosstime, tolobby, startwave, timeover, clear };
+
+  struct MonsterSpawnInfo {
+    Monster::Kind kind;
+    int64_t iHP = 0;
+    float fSpawnTime = 0;                    // seconds after the stage's start
+  };
+
+  stage_type stagetype = stage_type::none;
+  int iCurrentStage = 1;
+  int iKillCount = 0;
+  float fWaveTime = 0, fWaveEndTime = 0;     // seconds
+  std::vector<MonsterSpawnInfo> schedule;    // those that have still to come
+
+  void init(Node screen) override;           // the account's current stage
+  bool isReady() const override { return true; }
+  void begin() override { changestage(stage_type::startwave); }
+  void changestage(stage_type type);
+
+  Node getcombattileobj(bool isme, int index) const override;
+  std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
+  void updateDeckDiceinfo() override {}
+  void monsterGone(Monster& monster, int lives) override;
+  bool diceStop() const override { return decided(); }
+  bool fieldStops() const override { return decided(); }
+  void giveUp() override { changestage(stage_type::finish); }
+
+  void awake() override;
+  void update() override;
+  void onDestroy() override;
+
+ protected:
+  bool allows(bool, Button) const override { return false; }
+  void leave() override;
+
+ private:
+  bool decided() const;
+  void InitField();
+  void Spawn_init();
+  void Spawn_Update();
+  void showTime() const;
+  Routine StartWave();
+  void showResult(bool won);
+};

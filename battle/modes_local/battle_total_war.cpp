@@ -1,0 +1,319 @@
+#include "battle/modes_local/battle_total_war.h"
+
+#include "battle/board/kinds.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/main_scene.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/random.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "lobby/progression/boss_event.h"
+#include "lobby/shell/ask_popup.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using battletype = BattleManager::battletype;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_Inventory_Dice;
+
+namespace {
+
+const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
+
+constexpr int monsterGroup = 3, mostLives = 5, randomDeck = 1;
+
+}  // namespace
+
+void Battle_RandomTotalWar::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void Battle_RandomTotalWar::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+// Set-up
+
+void Battle_RandomTotalWar::init(Node battleScreen) {
+  open(battleScreen, battletype::randomtotalwar);
+  stagetype = {};
+  wave = 0;
+  isDamageWave = Rotate = false;
+  for (const bool isme : {true, false}) {
+    player& board = *side(isme);
+    board.init(battletype::randomtotalwar, isme);
+    board.sp_button = 10;
+    board.sp_mysp = 100;
+    board.hp = isme ? 3 : 2;
+  }
+  monstergenerate::instance->Init(monsterGroup);
+  seed();
+  makeDeck();
+  reportStart({2});
+  processHP();
+  bindButtons();
+  screen().find("Attack2").get<TouchArea>()->clicks.set([this] { onbutton(false, Button::attack, 0, false, false); });
+  screen().find("Surrender").get<TouchArea>()->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
+  screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
+  for (const Node slot : getcombatdeckobj(true)) slot.show("GageBase", false);   // there are no special skills here
+  updateDeckDiceinfo();
+  repeat("earn", 1, 1, [this] { earn(); });
+}
+
+// Both boards draw from the same five dice, so powering one up counts for both.
+void Battle_RandomTotalWar::makeDeck() {
+  const int page = std::max(int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]), 1);
+  std::vector<int> kinds;
+  for (int slot = 0; slot < 5; ++slot) {
+    int key = int(playerinfo::Data_int[5 * page + 5 + slot]);
+    if (playType == randomDeck) {
+      kinds.push_back(getRandomDice(kinds));
+      key = readInt(playerinfo::GetInventoryDiceByid(kinds.back(), ST_Inventory_Dice::index)).value_or(0);   // maybe not owned
+    } else {
+      kinds.push_back(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
+    }
+    const int diceClass = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)).value_or(1);
+    my_player_me->setDeck(slot, kinds.back(), diceClass, player::skinOf(key));
+  }
+  my_player_you->deck_character = my_player_me->deck_character;
+}
+
+int Battle_RandomTotalWar::getRandomDice(std::span<const int> before) const {
+  std::map<int, int> weights;   // by kind
+  int total = 0;
+  for (int row = 1; row < rows(Table::DiceTemplate); ++row) {
+    const auto kind = readInt(cell(diceTemplate_::id, row));
+    if (!kind || cell(diceTemplate_::use, row) != "1" || std::ranges::count(before, *kind)) continue;
+    total += weights[*kind] = number(diceTemplate_::rate, row);
+  }
+  int left = chance.range(1, total + 1);
+  for (const auto& [kind, weight] : weights)
+    if ((left -= weight) <= 0) return kind;
+  throw std::runtime_error("there are no dice for a random deck");
+}
+
+// Stages
+
+void Battle_RandomTotalWar::changestage(stage_type type) {
+  if (stagetype == stage_type::finish) return;   // it ends once
+  stagetype = type;
+  const auto monsters = monstergenerate::instance;
+  if (type == stage_type::bossselect) {
+    for (const auto& board : {my_player_me, my_player_you})
+      for (const auto& die : board->dice()) die->lastattackcount = 1;
+    monsters->InitSpawnTime();
+    monsters->WaveTime = 0;
+    monsters->WaveCount = ++wave;
+    start(Boss_Select_MonsterFieldCheck());
+  } else if (type == stage_type::normal) {
+    isProcessHp = isDamageWave = false;
+    monsters->SpawnBossForce_RandomTotalWar(BattleManager::instance->nextBosskind);
+  } else if (type == stage_type::finish) {
+    stopRoutines();
+    cancelTimers();
+    showResult();
+  }
+}
+
+Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
+  const auto battle = BattleManager::instance;
+  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
+  co_await Until{[this] { return !monstersLeft(true) && !monstersLeft(false); }};
+  co_await Seconds(0.5f);
+  if (wave == 1) layRunes();
+  banner.hide();
+  monstergenerate::instance->resetWave(wave > 1);
+  notice.text("Select/WaveNotice", "Wave " + std::to_string(wave));
+  notice.show();
+  restartTweens(notice);
+  co_await Seconds(2);
+
+  chooseBoss();
+  battle->PlayBossSound();
+  banner.sprite("NextBossIcon (1)", "Boss_0" + std::to_string(battle->nextBosskind) + "_Simple");
+  banner.show();
+  restartTweens(banner);
+  SoundManager::Play(SoundType::Battle_Start);
+  beginWave();
+  co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsterGroup) / 1000);
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1.6f);
+  changestage(stage_type::normal);
+}
+
+// The last digit of the wave decides; a digit without a boss of its own brings the last one again.
+void Battle_RandomTotalWar::chooseBoss() const {
+  using M = monsterTemplate_;
+  for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {
+    if (cell(M::MonsterGroup, row) != std::to_string(monsterGroup) || cell(M::type, row) != "2") continue;
+    const int digit = number(M::SpawnWave, row);
+    if (wave % 10 == digit || wave % 10 == (digit + 5) % 10) BattleManager::instance->nextBosskind = number(M::MonsterID, row) - 3;
+  }
+}
+
+void Battle_RandomTotalWar::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->isPause || current.get() != this || !screen() || stagetype == stage_type::finish) return;
+  TotalTime += Clock::delta();
+  if (GameManager::bUserAIMode && battle->isRuneSpawnComplete)
+    for (const auto& board : {my_player_me, my_player_you}) board->UserAIProcess();
+  showSummonMarks(true, "Attack");
+  showSummonMarks(false, "Attack2");
+  if (stagetype != stage_type::normal) return;
+
+  monstergenerate::instance->SpawnProcess_randomtotalwar();
+  if (!allSpawned() || monstersLeft(false)) return;
+  if (!isProcessHp && !isDamageWave) processHP();
+  if (monstersLeft(true)) return;
+  my_player_you->GainSP(wave * number(systemDataTemplateID_::randomtotalwarSP, 1), false);
+  changestage(stage_type::bossselect);
+}
+
+bool Battle_RandomTotalWar::allSpawned() const {
+  const auto counts = split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsterGroup), '#');
+  for (size_t row = 0; row < 3; ++row)
+    if (monstergenerate::instance->SpawnCountList_CoopEnemy[row] < parseInt(counts.at(row))) return false;
+  return true;
+}
+
+void Battle_RandomTotalWar::earn() {
+  if (BattleManager::instance->isPause || current.get() != this) return;
+  if (std::ranges::any_of(monstergenerate::instance->targets(true), [](const auto& monster) { return monster && monster->isBoss(); }))
+    my_player_you->GainSP(wave * number(systemDataTemplateID_::randomtotalwarSP, 3), false);
+}
+
+void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
+  const bool isme = monster.isme, killed = monster.hp <= 0;
+  if (killed) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);   // the boards feed each other
+  if (!killed && !isme) isDamageWave = true;
+  monstergenerate::remove(monster);
+  BattleManager::instance->HeartBreak(lives, 0, isme);
+}
+
+// Lives
+
+void Battle_RandomTotalWar::processHP() {
+  int &lower = my_player_me->hp, &upper = my_player_you->hp;
+  isProcessHp = true;
+  if (upper < mostLives) ++upper;
+  if (upper >= mostLives && lower < mostLives) upper = 1, ++lower;
+  showLives();
+}
+
+void Battle_RandomTotalWar::processHP_reverse() {
+  int &lower = my_player_me->hp, &upper = my_player_you->hp;
+  if (lower > 1 && upper < 1) --lower, upper += mostLives;
+  showLives();
+}
+
+void Battle_RandomTotalWar::lifeLost() {
+  processHP_reverse();
+  if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
+}
+
+void Battle_RandomTotalWar::showLives() const {
+  for (const bool isme : {true, false}) {
+    const player& board = *side(isme);
+    const Node row = board.root().find("life");
+    for (int life = 1; life <= mostLives; ++life) {
+      const Node heart = row.child(mostLives - life);
+      for (const auto& tween : heart.all<Tween>(true)) tween->enable(false);
+      heart.scaleTo(1);
+      heart.fade(1);
+      heart.show(board.hp >= life);
+      heart.show("LifeFX", board.hp >= life);
+    }
+    const Node fire = screen().find(isme ? "firefx" : "Enemyfirefx");
+    fire.show("step01", board.hp <= 2);
+    fire.show("step02", board.hp <= 1);
+  }
+}
+
+// What the player sees and does
+
+std::vector<Node> Battle_RandomTotalWar::getcombatdeckobj(bool) const {
+  return screen().find("LvGrid").children();
+}
+
+void Battle_RandomTotalWar::updateDeckDiceinfo() {
+  showSlots(true);
+  UpdateDeckDicePowerUpState();
+  const auto show = [&](const player& board, const char* sp, const char* price) {
+    screen().text(sp, std::to_string(board.sp_mysp));
+    screen().text(price, std::to_string(board.sp_button));
+  };
+  show(*my_player_me, "DownCurrentSp/Label (1)", "Attack/needsp");
+  show(*my_player_you, "UpCurrentSp/Label (1)", "Attack2/needsp");
+}
+
+bool Battle_RandomTotalWar::allows(bool isme, Button button) const {   // the lower board pays for the deck
+  return stagetype != stage_type::finish && (isme || button == Button::attack);
+}
+
+bool Battle_RandomTotalWar::summon(player& owner) {
+  const bool done = LocalBattle::summon(owner);
+  if (done && !owner.isme) BattleManager::instance->addfx_notgrid(screen().find("Attack2"), "CombatButton_lv01", 1);
+  return done;
+}
+
+void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
+  const auto dragged = drag.get<Character>(), target = drop.get<Character>();
+  if (!dragged || !target || dragged->isme != target->isme) return;
+  const bool wild = dragged->kind() == dicekind::doppelganger || target->kind() == dicekind::doppelganger;
+  if (dragged->id == target->id || (wild && !isJoker(dragged->kind()))) return target->mergeWith(*dragged);
+  if (!isJoker(dragged->kind())) return;
+  dragged->CharacterChange(target->id, dragged->stargrade);
+  ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", drag, 1);
+}
+
+// The boards change places, so that the other one lies near the thumb, and so does what belongs to them. All stays upright.
+void Battle_RandomTotalWar::turnBoards() {
+  Rotate = !Rotate;
+  const auto pool = ObjectPoolManager::instance;
+  const Vec2 twiceMiddle = my_player_me->root().world() + my_player_you->root().world();
+  const auto move = [&](Node object) { object.placeWorld(twiceMiddle - object.world()); };
+  const float turn = Rotate ? 180 : 0;
+  const auto upright = [&](const std::vector<Node>& objects) {
+    for (const Node object : objects) object.rotate(turn);
+  };
+  for (const auto& [mine, other] : {std::pair{"Life", "EnemmyLife"}, {"firefx", "Enemyfirefx"}, {"Smartfield", "Smartfield2"},
+                                    {"Attack", "Attack2"}, {"DownCurrentSp", "UpCurrentSp"}}) {
+    const Node a = screen().find(mine), b = screen().find(other);
+    const Vec2 place = a.position();
+    a.place(b.position());
+    b.place(place);
+  }
+  for (const bool isme : {true, false}) {
+    const Node board = side(isme)->root(), monsters = isme ? pool->PlayerMonsterPoolObject : pool->EnemyMonsterPoolObject;
+    for (const Node turned : {board, monsters}) {
+      move(turned);
+      turned.rotate(turn);
+    }
+    upright(board.find("Grid").children());
+    upright(board.find("life").children());
+    upright({board.find(isme ? "PlayerStatGrid" : "EnemyStatGrid")});
+    upright(monsters.children());
+    for (const auto& die : side(isme)->dice()) die->PrivateObjectReposition();
+  }
+  for (const Node shot : pool->MissilePoolList()) {
+    move(shot);
+    const auto missile = shot.get<Missile>();
+    missile->vStartPosition = twiceMiddle - missile->vStartPosition;
+  }
+  for (const auto& [name, objects] : pool->SubMissilePoolDict)
+    for (const Node object : objects) move(object);
+}
+
+void Battle_RandomTotalWar::leave() {
+  if (Rotate) turnBoards();   // the monsters' places serve the next battle
+  endBattle();
+  mainScene::closeBattle();
+}

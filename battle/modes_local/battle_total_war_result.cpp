@@ -1,0 +1,59 @@
+// The end of a total war: the wave that was reached, and a box for it.
+#include "battle/modes_local/battle_total_war.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+
+using playerinfo::ST_characterdata_int;
+using ProcessButton::UI_STATE;
+using wire::Totalpacket_type;
+
+namespace {
+
+// The entry was paid.
+void EnterRandomTotalWar(const GameManager::Record& record) {
+  if (record.key == "1") ProcessButton::ChangeUI(UI_STATE::battle_totalwar);
+  if (record.key == "2") ProcessButton::ChangeUI(UI_STATE::battle_randomtotalwar);
+}
+const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomTotalWar}};
+
+}  // namespace
+
+void Battle_RandomTotalWar::showResult() {
+  resultobj = ProcessButton::GetPrefabsBase("Dice/RandomResult", screen());
+  SoundManager::StopBGM();
+  SoundManager::Play(SoundType::Battle_Win);
+  const Node mine = resultobj.find("Dummy/player");
+  const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
+  mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+  if (grade > 1) mine.sprite("UserInfo/IconClass", "Medal" + std::to_string(grade));
+  mine.text("WinRate/id", playerinfo::GetPlayerWinRate() + "%");
+  mine.text("GetTrophy/id", std::to_string(playerinfo::Data_int[ST_characterdata_int::trophy]));
+  const auto dice = mine.find("Dice").children();
+  for (size_t i = 0; i < dice.size(); ++i) {
+    const auto die = i < 5 ? my_player_me->deck_character[i] : Ref<Character>();
+    dice[i].show(bool(die));
+    if (!die) continue;
+    BattleManager::instance->SetDiceIcon(dice[i].find("Character"), die->id, die->skin.index);
+    dice[i].show("LegendDiceBorder", die->grade == 4);
+  }
+  mine.text("TotalScore/HighWave", "Wave " + std::to_string(wave));
+  resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
+
+  const Node button = resultobj.find("Button");
+  button.get<TouchArea>()->clicks.set([this, button] {   // first the reward, then the way out
+    if (!button.shown("Open")) {
+      onbutton(true, Button::finish1, 0, false, false);
+      return;
+    }
+    button.show("Open", false);
+    button.show("OK");
+    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, std::to_string(wave), std::to_string(playType), true, true);
+  });
+}

@@ -1,0 +1,88 @@
+#include "idle_reward.h"
+
+#include "battle/enemies/monster.h"
+#include "battle/modes_local/battle_idle.h"
+#include "core/object_pool.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/random.h"
+#include "net/answers.h"
+
+namespace ProcessButton {
+namespace {
+
+struct Coin {
+  Node object;
+  Vec2 from, bend1, bend2, to;
+};
+
+Routine fly(std::vector<Coin> coins, float speed) {
+  for (float t = 0; t < 1;) {
+    t = std::min(t + Clock::delta() * speed, 1.f);
+    for (const Coin& coin : coins) coin.object.placeWorld(CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
+    co_await NextTick();
+  }
+}
+
+// They hop out, bounce once, lie for a moment and fly to the pile.
+Routine spray(Vec2 from, int count, Node pile) {
+  constexpr int mostCoins = 20, mostFlashes = 5;
+  const auto pool = ObjectPoolManager::instance;
+  const Node target = pile.find("RewardPoint");
+  std::vector<Coin> coins;
+  for (int i = 0; i < count; ++i) {
+    const Node object = pool->GetPrefab("IdleRewardGain", target, mostCoins);
+    if (!object) co_return;
+    object.scaleTo(looks.range(0.5f, 1.f));
+    pool->SetActiveCheck(object, false);
+    const float way = looks.range(-0.1f, 0.1f), height = looks.range(0.01f, 0.03f);
+    coins.push_back({object, from, from + Vec2{way / 3, height}, from + Vec2{way * 2 / 3, height}, from + Vec2{way, -looks.range(0.03f, 0.07f)}});
+  }
+  co_await fly(coins, 2);
+  for (Coin& coin : coins) {
+    const Vec2 at = coin.to, hop = {(coin.to.x - from.x) / 2, (coin.bend1.y - from.y) / 2};
+    coin = {coin.object, at, at + Vec2{hop.x / 3, hop.y}, at + Vec2{hop.x * 2 / 3, hop.y}, at + Vec2{hop.x, 0}};
+  }
+  co_await fly(coins, 2.6f);
+  co_await Seconds(0.5f);
+  for (Coin& coin : coins)
+    coin = {coin.object, coin.to, coin.to + Vec2{0, looks.range(0.f, 0.1f)}, coin.to + Vec2{looks.range(-0.3f, 0.3f), 0}, target.world()};
+  co_await fly(coins, 1.2f);
+  for (const Coin& coin : coins) {
+    pool->SetActiveCheck(coin.object, true);
+    coin.object.hide();
+  }
+  pool->GetPrefab("Gold_acquire_a01", target, mostFlashes);
+  if (const auto shake = pile.findOptional("BootyLittle").get<TweenRotation>()) shake->restart();
+}
+
+void UpdateBattleIdle(const GameManager::Record&) { ReBattle_Idle(); }
+const GameManager::Records records{{wire::BT_::UpdateBattleIdle, UpdateBattleIdle}};
+
+}  // namespace
+
+void StartBattle_Idle(Node page) {
+  if (page && Battle_Idle::instance) Battle_Idle::instance->init(page);
+}
+
+void StopBattle_Idle() {
+  const auto battle = Battle_Idle::instance;
+  if (!battle || BattleMode::current != battle) return;
+  clear(BattleManager::instance->battleObj.find("BootyGoods/RewardPoint"));
+  battle->stop();
+}
+
+void ReBattle_Idle() {
+  const Node page = BattleMode::current == Battle_Idle::instance ? BattleManager::instance->battleObj : Node();
+  StopBattle_Idle();
+  StartBattle_Idle(page);
+}
+
+void ShowIdleMonsterRewardEffect(Node monster) {
+  constexpr int snail = 3;
+  const auto killed = monster.get<Monster>();
+  const Node pile = BattleManager::instance->battleObj.find("BootyGoods");
+  if (killed && pile) Battle_Idle::instance->start(spray(monster.world(), killed->id() == snail ? 5 : 2, pile));
+}
+
+}  // namespace ProcessButton

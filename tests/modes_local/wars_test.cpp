@@ -1,0 +1,138 @@
+#include "battle/enemies/guardian.h"
+#include "battle/modes_local/battle_idle.h"
+#include "battle/modes_local/battle_punitive_war.h"
+#include "battle/modes_local/battle_total_war.h"
+#include "core/object_pool.h"
+#include "lobby/battle_entry/guardians.h"
+#include "lobby/battle_entry/idle_reward.h"
+#include "lobby/shell/screens.h"
+#include "local_battle_test.h"
+
+using battletype = BattleManager::battletype;
+using Button = BattleMode::Button;
+using wire::Totalpacket_type;
+
+namespace {
+
+struct TotalWar : LocalBattleTest {
+  Ref<Battle_RandomTotalWar> battle;
+  void begin(ProcessButton::UI_STATE state, uint64_t seed) {
+    looks = Random(seed);
+    ProcessButton::ChangeUI(state);
+    battle = Battle_RandomTotalWar::instance;
+  }
+  std::pair<int, int> lives() const { return {battle->my_player_me->hp, battle->my_player_you->hp}; }
+};
+
+TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
+  begin(ProcessButton::UI_STATE::battle_totalwar, 5);
+  const Node pause = BattleManager::instance->battleObj.find("pause");
+  ASSERT_TRUE(runUntil([&] { return battle->wave == 2; }, 300));
+  pause.get<TouchArea>()->click();   // also with the boards turned
+  ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
+  EXPECT_GT(battle->wave, 2);
+  const int wave = battle->wave;
+  for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way goes on
+  battle->giveUp();
+  EXPECT_EQ(battle->wave, wave);
+  const auto button = battle->resultobj.find("Button").get<TouchArea>();
+  button->click();
+  EXPECT_EQ(sent(Totalpacket_type::BattleRewardTotalWar), std::vector{"44," + std::to_string(wave) + ",0,"});
+  button->click();
+  EXPECT_FALSE(BattleMode::current);
+}
+
+TEST_F(TotalWar, LivesPassFromBoardToBoard) {
+  begin(ProcessButton::UI_STATE::battle_totalwar, 1);
+  EXPECT_EQ(lives(), std::pair(3, 3));
+  battle->processHP();
+  EXPECT_EQ(lives(), std::pair(3, 4));
+  battle->processHP();   // the upper row is full: one goes down
+  EXPECT_EQ(lives(), std::pair(4, 1));
+  BattleManager::instance->HeartBreak(1, 0, false);
+  EXPECT_EQ(lives(), std::pair(3, 5));
+  BattleManager::instance->HeartBreak(2, 0, true);
+  EXPECT_EQ(lives(), std::pair(1, 5));
+  EXPECT_FALSE(battle->resultobj);
+  BattleManager::instance->HeartBreak(5, 0, false);   // the last life is not given away
+  EXPECT_TRUE(battle->resultobj);
+}
+
+TEST_F(TotalWar, ARandomDeckHasFiveKindsForBothBoards) {
+  begin(ProcessButton::UI_STATE::battle_randomtotalwar, 1);
+  std::set<int> kinds;
+  for (const auto& die : battle->my_player_me->deck_character) kinds.insert(die->id);
+  EXPECT_EQ(kinds.size(), 5u);
+  EXPECT_EQ(battle->my_player_me->deck_character, battle->my_player_you->deck_character);
+}
+
+struct PunitiveWar : LocalBattleTest {
+  Ref<Battle_PunitiveWar> battle;
+  void begin(int stage, int stars) {
+    using Part = playerinfo::ST_Inventory_Punitive;
+    playerinfo::Data_int[ST_characterdata_int::punitiveWarStage] = stage;
+    auto& deck = playerinfo::inventory_Punitive[0];
+    deck[Part::deckDiceInfo] = "1#1#1*2#1#1*3#1#1*4#1#1*5#1#1";
+    std::string tiles;
+    for (int tile = 0; tile < 15; ++tile) tiles += (tile ? "*" : "") + std::to_string(tile % 5 + 1) + "#" + std::to_string(stars);
+    deck[Part::summonDiceInfo] = "0#0" + tiles.substr(3);
+    deck[Part::runeInfo] = "0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
+    auto& guardian = playerinfo::inventory_Guardian[1];
+    for (int field = 0; field < 17; ++field) guardian[field] = "0";
+    for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "1"}, {10, "1"}}) guardian[field] = value;
+    playerinfo::Data_string[ST_characterdata_string::punitiveGuardian] = "1#0#0#0#0#0#0#0#0#0#";
+    LocalBattleTest::begin(battletype::punitiveWar, 1);
+    battle = Battle_PunitiveWar::instance;
+  }
+};
+
+TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
+  begin(1, 5);
+  const auto last = battle->my_player_me->tile_character[14];
+  EXPECT_EQ(last->rune_SpriteName, blueRune);
+  EXPECT_EQ(last->rune_attackBonus, 80);
+  EXPECT_TRUE(GuardianManager::instance->playerGuardianInfo[0]->IsGuaridnaDisable);
+  ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
+  EXPECT_EQ(battle->stagetype, Battle_PunitiveWar::stage_type::clear);
+  EXPECT_EQ(battle->iKillCount, 21);
+  EXPECT_EQ(std::ranges::count(requests, "3,1"), 1);
+  battle->resultobj.find("Button").get<TouchArea>()->click();
+  EXPECT_FALSE(BattleMode::current);
+}
+
+TEST_F(PunitiveWar, AWeakDeckLosesALaterOne) {
+  begin(40, 1);
+  ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 200));
+  EXPECT_EQ(battle->stagetype, Battle_PunitiveWar::stage_type::finish);
+  EXPECT_TRUE(battle->resultobj.shown("Lose"));
+  EXPECT_EQ(std::ranges::count(requests, "3,40"), 0);
+}
+
+TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
+  auto& guardian = playerinfo::inventory_Guardian[1];
+  for (int field = 0; field < 17; ++field) guardian[field] = "0";
+  for (const auto& [field, value] : {std::pair(2, "1"), {5, "1"}, {8, "15"}}) guardian[field] = value;
+  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(1, 0), 9 * 50 + 5 * 80);   // nine levels of the first stage, five of the second
+  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(2, 0), 0);                 // not owned
+}
+
+TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
+  begin(battletype::Idle, 1);
+  const auto battle = Battle_Idle::instance;
+  const auto pool = ObjectPoolManager::instance;
+  for (int i = 0; i < 59; ++i) Loop::tick();
+  EXPECT_EQ(battle->monsterindex, 0);
+  size_t most = 0;
+  EXPECT_TRUE(runUntil([&] { return most = std::max(most, pool->playerMonsterList.size()), battle->monsterindex >= 20; }, 120));
+  EXPECT_LE(most, 3u);
+  const Node pile = BattleManager::instance->battleObj.find("BootyGoods/RewardPoint");
+  EXPECT_GT(pile.childCount(), 0);   // coins
+  ProcessButton::StopBattle_Idle();
+  EXPECT_FALSE(BattleMode::current);
+  EXPECT_TRUE(pool->monsterPool(true).empty());
+  EXPECT_EQ(pile.childCount(), 0);
+  for (int i = 0; i < 300; ++i) Loop::tick();
+  EXPECT_EQ(battle->monsterindex, 20);
+}
+
+}  // namespace
