@@ -48,6 +48,7 @@ void tick() {
 }
 
 int run(double seconds) {
+  ++frames;
   owed = std::min(owed + seconds, 0.25);  // more is dropped: the game slows down and never runs away
   int count = 0;
   for (; owed >= Clock::tickSeconds; owed -= Clock::tickSeconds, ++count) tick();

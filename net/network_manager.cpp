@@ -48,8 +48,11 @@ constexpr int64_t pause = 3000;   // before what failed is sent again
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
-bool stopsTheGame(const Exchange& exchange) {
-  return exchange.login || exchange.type == PACKETTYPE::PT_GET_GAMEDATA || exchange.type == PACKETTYPE::PT_GET_USERDATA;
+// Without its answer there is no game.
+bool isOfTheStart(const Exchange& exchange) {
+  constexpr std::array types{PACKETTYPE::PT_GuestLogin, PACKETTYPE::PT_GET_SERVERLIST, PACKETTYPE::PT_GET_GAMEDATA,
+                             PACKETTYPE::PT_GET_USERDATA};
+  return std::ranges::count(types, exchange.type);
 }
 
 // The player's country was looked up at the start; without one it's Korea.
@@ -82,14 +85,13 @@ bool askedAlready(const Exchange& asked) {
          });
 }
 
-// What a battle earned, or what nothing goes on without: sent until it has arrived.
+// What a battle needs and what it has earned is sent until it arrives; so is what the game can't start without.
 bool mustArrive(const Exchange& exchange) {
-  constexpr Totalpacket_type results[] = {
-      Totalpacket_type::questClear,       Totalpacket_type::killmonster,
-      Totalpacket_type::BattleReward,     Totalpacket_type::BattleRewardCard,
-      Totalpacket_type::BattleRewardCardAddReward, Totalpacket_type::BattleRewardTotalWar};
-  return stopsTheGame(exchange) || (exchange.type == PACKETTYPE::PT_Totalpacket &&
-                                    std::ranges::count(results, Totalpacket_type(subCommand(exchange))));
+  using enum Totalpacket_type;
+  constexpr std::array battle{FindAI,           questClear,       killmonster,
+                              BattleReward,     BattleRewardCard, BattleRewardCardAddReward, BattleRewardTotalWar};
+  return isOfTheStart(exchange) || exchange.type == PACKETTYPE::PT_PUNITIVE ||
+         (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(battle, Totalpacket_type(subCommand(exchange))));
 }
 
 void sendAgain() {
@@ -107,20 +109,20 @@ void GoToStore() {
   platform::openWeb(ClientVersion::storePage);
 }
 
-// Everything that waits for the answer goes on: the request has failed.
+// Whoever waits for the answer learns that there is none.
 void failed(Exchange exchange, const std::string& why) {
-  std::string name = std::to_string(int(exchange.type));
-  if (exchange.type == PACKETTYPE::PT_Totalpacket) name += "," + std::to_string(subCommand(exchange));
-  logs::warning("request " + name + " failed: " + why);
-  const bool stops = stopsTheGame(exchange), again = mustArrive(exchange), seen = exchange.awaited;
-  if (again) {
-    s->unsent.push_back(std::move(exchange));
-    s->sendAgain = Clock::steady() + pause;
+  const std::string type = std::to_string(int(exchange.type));
+  const std::string sub = exchange.type == PACKETTYPE::PT_Totalpacket ? "," + std::to_string(subCommand(exchange)) : "";
+  logs::warning("request " + type + sub + " failed: " + why);
+  if (exchange.login) LocalLog::localLog(why + " " + server());
+  if (isOfTheStart(exchange)) {
+    if (!popup) popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
+  } else if (exchange.awaited) {
+    ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   }
-  if (stops && !popup)
-    popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
-  if (!stops && seen) ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
-  if (!again) GameManager::ReceiveDataHeader(name.insert(name.find(',') == name.npos ? name.size() : name.find(','), ",False"));
+  if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
+  s->unsent.push_back(std::move(exchange));
+  s->sendAgain = Clock::steady() + pause;
 }
 
 // Whether the player may go on. The ban's only button ends the game.
@@ -218,6 +220,7 @@ void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call) { s->onRece
 void SetIndicator(bool show) {
   s->indicatorCount = std::max(0, s->indicatorCount + (show ? 1 : -1));
   if (show && !indicator) indicator = ProcessButton::GetPrefabs("GlobalItem/Indicator");
+  if (show) indicator.toFront();
   indicator.show(s->indicatorCount > 0);
 }
 

@@ -9,6 +9,8 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);   // 
 void battleResult(Node result, bool isAuto);                                 // details out, or in unless isAuto
 inline bool isBattleResultOpen = false;                                      // cleared for a new result
 
+inline int coopMarkEventTotalReward = 0, coopMarkEventBaseReward = 0;   // of the last line that the server added
+
 inline bool bCheckQuest = false;                  // battles count kills for quests
 void CheckBattleEventQuest();                     // does an open quest ask for them?
 

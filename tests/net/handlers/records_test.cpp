@@ -7,6 +7,9 @@
 #include "engine/clock.h"
 #include "engine/loop.h"
 #include "engine/templates.h"
+#include "engine/touch.h"
+#include "lobby/collection/dice_upgrade.h"
+#include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -114,6 +117,22 @@ TEST_F(Records, SpeakToThePlayer) {
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::none);
   for (int i = 0; i < 32; ++i) Loop::tick();
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::lobby);
+}
+
+TEST_F(Records, ShowWhatAnUpgradeBrought) {
+  using GameDataManager::cell, GameDataManager::diceTemplate_;
+  std::string asked;
+  const auto before = std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { asked += data; });
+  ReceiveDataST("102,11,1#2$");
+  ProcessButton::connections.SendPacket = before;
+  EXPECT_EQ(asked, "2,1") << "the combat power is counted anew";
+  const Node window = ProcessButton::DiceUpgradePopup;
+  EXPECT_EQ(window.textOf("Class"), "Lv 2");
+  EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage1, 1));
+  for (int i = 0; i < 200; ++i) Loop::tick();
+  EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage2, 1));
+  window.find("button").get<TouchArea>()->click();
+  EXPECT_FALSE(window);
 }
 
 TEST_F(Records, SetTheClockAndTheAddresses) {

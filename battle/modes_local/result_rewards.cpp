@@ -1,0 +1,43 @@
+// Further rewards of a battle: lines that the server adds below its result.
+#include "battle/modes_local/local_battle.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/result_panel.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+// Kind, goods, amount, amount without bonus, and a second thing: the buff that raised it, or the die that it is for.
+void AddBattleResultGridItem(const GameManager::Record& record) {
+  const auto values = GameManager::parts(record.data, '#', 5);
+  const int goods = parseInt(values[1]), total = parseInt(values[2]), second = parseInt(values[4]);
+  GameManager::coopMarkEventTotalReward = total;
+  GameManager::coopMarkEventBaseReward = parseInt(values[3]);
+  const auto* battle = dynamic_cast<LocalBattle*>(BattleMode::current.get());
+  if (!battle || !battle->resultobj || total < 1) return;
+  const Node grid = battle->resultobj.find("ScrollTotal/Grid");
+  const bool withBuff = values[0] == "1", forDie = !withBuff && second > 0;
+  const Node line = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid).find(withBuff ? "type1" : "type2");
+  line.show();
+  line.text("Label", "+" + std::to_string(total));
+  if (forDie) ProcessButton::SetDiceImage(line.find("Sprite"), cell(diceTemplate_::icon, second));
+  else line.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
+  if (withBuff) {
+    line.sprite("Sprite (1)", cell(GoodsInfoTemplate_::icon, second));
+    line.text("Text", GetGoodsInfoTemplateData(second, GoodsInfoTemplate_::name));
+    line.text("number", std::to_string(playerinfo::GetUserGoodsInfo(second)));
+  } else {
+    line.show("BannedMaterial", forDie);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+const GameManager::Records records{{wire::BT_::AddBattleResultGridItem, AddBattleResultGridItem}};
+
+}  // namespace

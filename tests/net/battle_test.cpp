@@ -1,0 +1,21 @@
+// A whole battle between game and server: the opponent comes, the result is paid.
+#include "battle/modes_local/battle_single.h"
+#include "battle/modes_local/main_scene.h"
+#include "online.h"
+
+using playerinfo::ST_characterdata_int;
+
+TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
+  ASSERT_TRUE(signIn());
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
+  mainScene::startBattle(BattleManager::battletype::single);
+  ASSERT_TRUE(runUntil([] { return Battle_single::instance->stagetype == Battle_single::stage_type::startwave; }, 10));
+  EXPECT_NE(Battle_single::instance->my_player_you->userid, "");
+  run(3);
+  Battle_single::instance->changestage(Battle_single::stage_type::giveUp, FileManager::id);
+  const Node result = Battle_single::instance->resultobj;
+  ASSERT_TRUE(result);
+  EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }));
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::PvPCount], 1);
+  EXPECT_GT(playerinfo::Data_int[ST_characterdata_int::money], 0);
+}
