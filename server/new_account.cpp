@@ -39,6 +39,7 @@ Account newAccount(const std::string& id, const Content& content, Date now) {
     account[one] = 1;
   for (int place = 0; place < 5; ++place) account.numbers[size_t(emoticon1) + place] = place + 1;
   account[coop_enter] = account[coop_enter_Max] = 3;
+  account[fortressTicket] = 5;
   account[highCombatPower] = 100;
   account[currentPunitiveDeck] = -1;
 

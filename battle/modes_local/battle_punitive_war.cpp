@@ -73,8 +73,7 @@ void PunitiveWarReward(const GameManager::Record& record) {
     const auto fields = split(entry, '#');
     if (fields.size() < 2) continue;
     const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", list);
-    GameManager::SetSpriteAndNameForReactionReward(fields[0], fields[1], {.Obj = item.find("IconReward")});
-    item.text("Count", formatText("x{0}", fields[1]));
+    GameManager::SetSpriteAndNameForReactionReward(fields[0], fields[1], {.Obj = item.find("IconReward"), .ObjName = item.find("Count"), .withX = true});
     item.text("IconName", GetString(cell(GoodsInfoTemplate_::name_key, parseInt(fields[0]))));
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();

@@ -4,11 +4,14 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "engine/grid.h"
 #include "engine/touch.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
 #include "lobby/shell/screens.h"
 #include "net/answers.h"
+#include "net/reactions.h"
 
 using playerinfo::ST_characterdata_int;
 using ProcessButton::UI_STATE;
@@ -22,6 +25,24 @@ void EnterRandomTotalWar(const GameManager::Record& record) {
   if (record.key == "2") ProcessButton::ChangeUI(UI_STATE::battle_randomtotalwar);
 }
 const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomTotalWar}};
+
+// What was in the box: goods*value&goods*value
+void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
+  const auto battle = Battle_RandomTotalWar::instance;
+  if (!battle || !battle->resultobj) return;
+  battle->resultobj.show("Dummy/Box", false);
+  const Node list = battle->resultobj.find("Dummy/Rewards");
+  for (const auto entry : split(values[0], '&')) {
+    const auto fields = split(entry, '*');
+    if (fields.size() < 2) continue;
+    const Node slot = ProcessButton::GetPrefabsBase("DicePopUp/DiceReward_slot", list);
+    const bool single = wire::goodsType(parseInt(fields[0])) == wire::goodsType::rune;
+    GameManager::SetSpriteAndNameForReactionReward(
+        fields[0], fields[1], {.Obj = slot.find("Icon"), .ObjName = single ? Node() : slot.find("RewardNumb"), .withX = true});
+  }
+  if (const auto grid = list.get<Grid>()) grid->reposition();
+}
+const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
 
 }  // namespace
 

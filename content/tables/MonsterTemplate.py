@@ -40,12 +40,12 @@ CO_OP = [(10000, 600, (10, 5, 2, 60), (1000, 0, 1000)),
 TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
              (10000, 1100, SP_NORMAL, (9000, 200, 4000)),
              (5000, 500, SP_NORMAL, (20000, 500, 9000)),
-             (1500, 450, SP_BOSS, (0, 0, 0))]
+             (500, 450, SP_BOSS, (0, 0, 0))]
 
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "15", (10, 20, 30, 40, 50)),
            (1, DUEL, life(2), (0,) * 5),
-           (3, TOTAL_WAR, life(1.5), (1, 2, 3, 4, 5)),
+           (3, TOTAL_WAR, life(1.25), (1, 2, 3, 4, 5)),
            (4, DUEL, life(2), (0,) * 5)]
 
 COLUMNS = """id MonsterID MonsterGroup icon type name name_key HPRatio speed IceSlowMax TotalSlowMax HumanDamageMin

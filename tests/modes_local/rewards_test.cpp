@@ -1,0 +1,38 @@
+// Battles with the real local server: what they pay reaches the account.
+#include "battle/modes_local/battle_punitive_war.h"
+#include "battle/modes_local/battle_total_war.h"
+#include "engine/touch.h"
+#include "startup/without_lobby.h"
+#include "tests/net/online.h"
+
+using playerinfo::ST_characterdata_int;
+using ProcessButton::UI_STATE;
+
+namespace {
+
+int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
+
+TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
+  ASSERT_TRUE(signIn());
+  const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
+  enterBattle(UI_STATE::battle_totalwar);
+  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_RandomTotalWar::instance->wave == 1; }));
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
+  run(1);
+  BattleMode::current->giveUp();
+  Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
+  const Node rewards = Battle_RandomTotalWar::instance->resultobj.find("Dummy/Rewards");
+  EXPECT_TRUE(runUntil([&] { return rewards.childCount() > 0 && gold() > before; }));
+}
+
+TEST_F(Online, AClearedHuntShowsItsRewards) {
+  ASSERT_TRUE(signIn());
+  const int64_t before = gold();
+  enterBattle(UI_STATE::battle_punitivewar);
+  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_PunitiveWar::instance->resultobj; }, 120));
+  EXPECT_EQ(Battle_PunitiveWar::instance->stagetype, Battle_PunitiveWar::stage_type::clear);
+  const Node rewards = Battle_PunitiveWar::instance->resultobj.find("RewardScrollView/Grid");
+  EXPECT_TRUE(runUntil([&] { return rewards.childCount() > 0 && gold() > before; }));
+}
+
+}  // namespace
