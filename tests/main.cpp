@@ -7,9 +7,6 @@ extern "C" int dlclose(void*) { return 0; }
 #endif
 
 // Each run has a folder of its own for temporary files, so that several can run at once.
-// The graphics driver keeps a little memory until the program ends; it is unloaded by then.
-extern "C" const char* __lsan_default_suppressions() { return "leak:<unknown module>"; }
-
 int main(int argc, char** argv) {
   const auto folder = std::filesystem::temp_directory_path() / ("glimmerton-test-" + std::to_string(getpid()));
   create_directories(folder);
