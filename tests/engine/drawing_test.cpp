@@ -286,4 +286,32 @@ TEST_F(DrawingTest, ParticlesPlayUntilTheLastOneIsGone) {
   EXPECT_FALSE(sparks->playing());
 }
 
+TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
+  std::string told;
+  const auto note = [&](const char* what, Vec2 at) {
+    told += what + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";
+  };
+  Window::onTouchDown = [&](int finger, Vec2 at) { note(finger ? "finger " : "mouse ", at); };
+  Window::onTouchUp = [&](int) { told += "up "; };
+  Window::onBack = [&] { told += "back "; };
+  Window::onText = [&](std::string_view text) { told += text; };
+  SDL_Event click{SDL_MOUSEBUTTONDOWN}, release{SDL_MOUSEBUTTONUP}, touch{SDL_FINGERDOWN},
+      escape{SDL_KEYDOWN}, typed{SDL_TEXTINPUT};
+  click.button.button = release.button.button = SDL_BUTTON_LEFT;
+  click.button.x = 360, click.button.y = 40;
+  touch.tfinger.fingerId = 77, touch.tfinger.x = 1, touch.tfinger.y = 0.5f;
+  escape.key.keysym.sym = SDLK_ESCAPE;
+  SDL_strlcpy(typed.text.text, "불", sizeof typed.text.text);
+  for (SDL_Event* event : {&click, &release, &touch, &escape, &typed}) SDL_PushEvent(event);
+  EXPECT_TRUE(Window::events());
+  EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
+  SDL_Event quit{SDL_QUIT};
+  SDL_PushEvent(&quit);
+  Window::run();  // ends at once
+  Window::onTouchDown = {};
+  Window::onTouchUp = {};
+  Window::onBack = {};
+  Window::onText = {};
+}
+
 }  // namespace
