@@ -39,11 +39,12 @@ std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
              {-4, -1, -1, "le_up", "ri_down", "le_down"}, {2, 1, -1, "ri_up", "le_down", "ri_down"},
              {-2, -1, 1, "le_down", "ri_up", "le_up"},    {4, 1, 1, "ri_down", "le_up", "ri_up"}};
   const bool turned = !BattleMode::current || BattleMode::current->turned();
+  const bool below = BattleMode::current ? BattleMode::current->below(isme) : isme;
   std::vector<Bay> found;
   for (const auto& bay : std::span(all).first(size_t(count))) {
     const int column = tile / 3 + bay.column, row = tile % 3 + bay.row;
     if (column < 0 || column > 4 || row < 0 || row > 2) continue;
-    found.push_back({tile + bay.step, isme ? bay.own : turned ? bay.turned : bay.flipped});
+    found.push_back({tile + bay.step, below ? bay.own : turned ? bay.turned : bay.flipped});
   }
   return found;
 }

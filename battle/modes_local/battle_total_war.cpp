@@ -301,7 +301,10 @@ void Battle_RandomTotalWar::turnBoards() {
     upright(board.find("life").children());
     upright({board.find(isme ? "PlayerStatGrid" : "EnemyStatGrid")});
     upright(monsters.children());
-    for (const auto& die : side(isme)->dice()) die->PrivateObjectReposition();
+    for (const auto& die : side(isme)->dice()) {
+      die->PrivateObjectReposition();
+      die->actionbuffCheck(false);   // its arrows point to its neighbours
+    }
   }
   for (const Node shot : pool->MissilePoolList()) {
     move(shot);

@@ -25,6 +25,7 @@ class Battle_RandomTotalWar : public LocalBattle {
   void combineMonster(Node dragged, Node target) override;
   void monsterGone(Monster& monster, int lives) override;
   void lifeLost() override;
+  bool below(bool isme) const override { return isme != Rotate; }
   void giveUp() override { changestage(stage_type::finish); }
 
   void awake() override;
