@@ -120,7 +120,7 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
 
   const Character& die = *side->deck_character[size_t(slot)];
   const int need = needOf(die);
-  int gain = tutorial ? 100 : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1), number(C::SpecialSkillExp, die.id));
+  int gain = tutorial ? need : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1), number(C::SpecialSkillExp, die.id));
   if (ofItsCastle(*side, die.id))
     gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) / 10000 * float(gain));
   int& count = side->specialSkill_StackCount[size_t(slot)];

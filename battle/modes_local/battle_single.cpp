@@ -298,7 +298,12 @@ bool Battle_single::summon(player& owner) {
 }
 
 bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && LocalBattle::powerUp(owner, slot); }
-bool Battle_single::fireSkill(player& owner, int slot) { return (!owner.isme || tutorial::mayFire()) && LocalBattle::fireSkill(owner, slot); }
+
+bool Battle_single::fireSkill(player& owner, int slot) {
+  if ((owner.isme && !tutorial::mayFire()) || !LocalBattle::fireSkill(owner, slot)) return false;
+  if (owner.isme) tutorial::fired();
+  return true;
+}
 
 void Battle_single::leave() {
   stagetype = stage_type::none;

@@ -63,7 +63,7 @@ void release() {
   BattleManager::instance->BattleCharacterAttackSpeedReset(lesson.battle->my_player_me, lesson.battle->my_player_you);
 }
 
-void skillFired() {
+void goOnAfterSkill() {
   release();
   store(Charecter_PowerUp);
   fade("Step4_3");
@@ -241,7 +241,7 @@ void tutorial::followFinger() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
     marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
   if (first() && step() == Charecter_BonusAttack_Shot && secondsSince() > stuck) {
-    skillFired();
+    goOnAfterSkill();
     mark();
   }
 }
@@ -271,10 +271,10 @@ void tutorial::placeSummon(int& tile, int& slot) {
 bool tutorial::mayAct() { return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time; }
 bool tutorial::mayPowerUp() { return !first() || step() >= Charecter_Battle_EndIntro; }
 
-bool tutorial::mayFire() {
-  if (!first()) return true;
-  if (step() == Charecter_BonusAttack_Shot) skillFired();
-  return step() > Charecter_BonusAttack_Shot;
+bool tutorial::mayFire() { return !first() || step() >= Charecter_BonusAttack_Shot; }
+
+void tutorial::fired() {
+  if (first() && step() == Charecter_BonusAttack_Shot) goOnAfterSkill();
 }
 
 bool tutorial::mayMerge(int target) {

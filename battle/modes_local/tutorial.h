@@ -22,6 +22,7 @@ void followFinger();                           // while held: the skill that the
 void placeSummon(int& tile, int& slot);
 bool mayAct();
 bool mayFire();
+void fired();
 bool mayPowerUp();
 void ended(Battle_single& battle);
 

@@ -153,6 +153,15 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   }, 300)) << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(battle->my_player_me->hp, 4);
   EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
+  EXPECT_LT(ticks, 90 * 60) << "a lesson had to go on without the player";
+}
+
+TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
+  GameManager::bUserAIMode = false;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 1;
+  begin(1);
+  EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 60)) << preferences::getInt("BattleTutorialme");
+  EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 4u);
 }
 
 }  // namespace
