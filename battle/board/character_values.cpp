@@ -146,7 +146,7 @@ int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
     cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
     percent += buff_siroAtk;
   }
-  float damage = raw * cats * (float(percent) / 10000 + 1);
+  float damage = raw * cats * (float(percent) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
   if (isCri) damage = CalculrateCriticalDamage(damage);
   return saturate<int64_t>(std::ceil(damage));
 }

@@ -84,6 +84,5 @@ Routine Monster::SpiritMove() {
     co_await NextTick();
   }
   spiritFlies_ = false;
-  DestroyMonster(true);
-  node().hide();
+  DestroyMonster(true);   // its life still counts for the boss
 }

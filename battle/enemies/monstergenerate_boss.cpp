@@ -14,7 +14,7 @@ std::pair<int64_t, int64_t> monstergenerate::ClearFieldMonster_for_BossSpawn() {
     int64_t left = 0;
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
-      left += std::max<int64_t>(monster->hp, 0);
+      left += std::max<int64_t>(std::exchange(monster->hp, 0), 0);
       monster->DestroyMonster(true);
       monster.node().hide();
     }

@@ -27,6 +27,8 @@ namespace {
 
 const Registered<Battle_single> registered("Battle_single");
 
+constexpr int runeLesson = 11;   // of the account's tutorial
+
 float secondsOf(G column) { return decimal(column, 1) / 1000; }
 int64_t tutorialStep() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]; }
 
@@ -52,6 +54,7 @@ void Battle_single::init(Node battleScreen) {
   stagetype = stage_type::none;
   WaveProcesstime = 0;
   StartPowUpNoUse = true;
+  runesExplained_ = false;
   isTutorialBattle = tutorialStep() == 0;
   isTutorialBattleReal = tutorialStep() == 1;
   WaveTime = secondsOf(G::DefaultWaveTime);
@@ -123,6 +126,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       break;
     case stage_type::startwave:
       reportKills();
+      if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
@@ -231,6 +235,7 @@ void Battle_single::update() {
   if (tutorial::holds()) return tutorial::followFinger();
   TotalTime += Clock::delta();
   hint();
+  if (tutorialStep() == runeLesson && battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);
   if (bosstimecheck && stagetype == stage_type::normal) {
     WaveTime -= Clock::delta();
@@ -262,7 +267,6 @@ void Battle_single::hint() {
 }
 
 void Battle_single::actComputer() {
-  constexpr int runeLesson = 11;
   if (stagetype == stage_type::startwave || isTutorialBattle || tutorialStep() == runeLesson ||
       monstergenerate::instance->WaveCount == 0 || !BattleManager::instance->isRuneSpawnComplete)
     return;

@@ -51,4 +51,5 @@ class Battle_single : public LocalBattle {
   void showResult(bool lost, bool gaveUp);   // battle_single_result.cpp
 
   Node finger_;
+  bool runesExplained_ = false;
 };

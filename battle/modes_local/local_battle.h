@@ -68,6 +68,7 @@ class LocalBattle : public BattleMode {
   void announce(int firstBoss, int secondBoss);   // of a wave in rage mode two come
   void sendSpirits();                        // the field's monsters become the boss's strength
   void reportKills();
+  void reportDamage(std::string_view title);   // diagnostics: the largest hits
 
   void endBattle();                          // whatever the mode started ends here
   Node screen() const { return BattleManager::instance->battleObj; }

@@ -5,6 +5,7 @@
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
+#include "engine/format.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 
@@ -75,12 +76,25 @@ void LocalBattle::reportKills() {
   ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage, false, true);
 }
 
+void LocalBattle::reportDamage(std::string_view title) {
+  const auto battle = BattleManager::instance;
+  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
+                                formatText("{0}My ID : {1} SP :{2}  Enemy ID : {3}\nWave : {4}\nOverDamageCount : {5}\nMaxDamage : {6}\n", title,
+                                           my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid,
+                                           monstergenerate::instance->WaveCount, battle->OverDamageCount, battle->MaxDamage));
+  battle->OverDamageCount = 0;
+  battle->MaxDamage = 0;
+}
+
 void LocalBattle::endBattle() {
   stopRoutines();
   BattleManager::instance->release();
   monstergenerate::instance->stopRoutines();
   monstergenerate::instance->close();
-  ObjectPoolManager::instance->ClearPool();
+  const auto pool = ObjectPoolManager::instance;
+  pool->ClearPool();
+  pool->ClearMissilePool(true);
+  for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->MissilePoolObject}) clear(holder);
   destroy(std::exchange(resultobj, {}));
   current = {};
 }

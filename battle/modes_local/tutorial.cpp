@@ -237,6 +237,19 @@ void tutorial::update(Battle_single& battle) {
   if (second()) secondBattle();
 }
 
+void tutorial::explainRunes(Battle_single& battle) {
+  const auto manager = BattleManager::instance;
+  const Node panel = manager->battleObj.find("Tutorial");
+  panel.show();
+  panel.show("TutorialEx");
+  manager->isPause = true;
+  panel.find("TutorialEx/BtnTutorialGet").get<TouchArea>()->clicks.set([panel, &battle] {
+    panel.hide();
+    BattleManager::instance->isPause = false;
+    battle.onbutton(true, BattleMode::Button::attack, 0, true, false);
+  });
+}
+
 void tutorial::followFinger() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
     marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);

@@ -58,7 +58,8 @@ struct Duel : testing::Test {
     ASSERT_TRUE(GameDataManager::LoadGameData(tables));
     makeAccount();
     GameManager::bUserAIMode = true;
-    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
+    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE packet, const std::string& data, bool) {
+      if (packet != wire::PACKETTYPE::PT_Totalpacket) return;
       const int type = std::stoi(data);
       if (type == int(wire::Totalpacket_type::BattleReward)) rewards.push_back(data);
       if (type == int(wire::Totalpacket_type::FindAI)) Battle_single::instance->receiveOpponent(opponent());
@@ -93,6 +94,29 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_FALSE(BattleMode::current);
 }
 
+size_t objectsBelow(Node node) {
+  size_t count = 1;
+  for (const Node child : node.children()) count += objectsBelow(child);
+  return count;
+}
+
+TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
+  size_t before = 0;
+  Random moments(5);
+  for (int i = 0; i < 20; ++i) {
+    begin(uint64_t(i));
+    runUntil([] { return false; }, moments.range(1, 90));
+    BattleMode::current->giveUp();
+    Loop::tick();
+    Battle_single::instance->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+    Loop::tick();
+    const size_t now = objectsBelow(root());
+    if (i == 0) before = now;
+    EXPECT_EQ(now, before) << "after battle " << i;
+  }
+  EXPECT_EQ(rewards.size(), 20u);
+}
+
 // Writes down all chance that was drawn and both boards, at each wave's start.
 struct Witness : Component {
   static constexpr Order order = Order::rest;
@@ -115,7 +139,7 @@ TEST_F(Duel, ASlowScreenChangesNothing) {
     SetUp();
     begin(seed);
     const auto witness = create("witness").add<Witness>();
-    while (witness->wave < 5 && !Battle_single::instance->resultobj) Loop::run(ticksAPicture / 60.0);
+    for (int i = 0; i < 600 * 60 && witness->wave < 5; i += ticksAPicture) Loop::run(ticksAPicture / 60.0);
     return witness->seen;
   };
   const std::string fast = battle(3, 1);
@@ -154,6 +178,16 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   EXPECT_EQ(battle->my_player_me->hp, 4);
   EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
   EXPECT_LT(ticks, 90 * 60) << "a lesson had to go on without the player";
+}
+
+TEST_F(Duel, TheFirstRunesAreExplained) {
+  GameManager::bUserAIMode = false;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 11;
+  begin(1);
+  ASSERT_TRUE(runUntil([] { return BattleManager::instance->isPause; }, 20));
+  BattleManager::instance->battleObj.find("Tutorial/TutorialEx/BtnTutorialGet").get<TouchArea>()->click();
+  EXPECT_FALSE(BattleManager::instance->isPause);
+  EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 1u);
 }
 
 TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
