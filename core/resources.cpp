@@ -75,10 +75,22 @@ std::optional<std::string> Load_Texture(std::string_view name) { return load(sou
 std::optional<std::string> Load_RealTime(std::string_view name) { return load(realTime, "realtime/" + std::string(name)); }
 bool IsExistAsset(std::string_view path) { return load(source, path).has_value(); }
 
+void openBuiltIn() {
+  const Path own = files::shippedFolder() / "builtin";
+  setTemplateSource(templatesIn(own));
+  for (const auto& atlas : std::filesystem::directory_iterator(own / "atlases")) {
+    const auto file = std::make_shared<const files::Mapped>(atlas);
+    Atlases::add(atlas.path().filename().string(), file->content(), file);
+  }
+}
+
 void PreLoad(std::vector<Listed> patchList) {
   const auto bundles = std::make_shared<Bundles>(std::move(patchList));
   Bundles::addAtlases(bundles);
-  setTemplateSource([bundles](const std::string& name) { return bundles->readTemplate(name); });
+  setTemplateSource([bundles, own = templatesIn(files::shippedFolder() / "builtin")](const std::string& name) {
+    const auto found = bundles->readTemplate(name);
+    return found ? found : own(name);
+  });
   source = [bundles](const std::string& path) { return bundles->read(path); };
 }
 

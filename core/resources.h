@@ -13,6 +13,8 @@ std::optional<std::string> Load_Texture(std::string_view name);    // "image/Ban
 std::optional<std::string> Load_RealTime(std::string_view name);   // pictures of news that change between patches
 bool IsExistAsset(std::string_view path);                          // "sound/SE/Shot_Gun"
 
+void openBuiltIn();   // what the program brings along: boxes and texts for its first moments
+
 // A bundle that the patch list names. One that was never downloaded counts as empty.
 struct Listed {
   std::string name;   // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"

@@ -8,3 +8,13 @@ std::optional<std::string> jsonText(std::string_view json, std::string_view key)
   const auto value = object.find(key);
   return value != object.end() && value->is_string() ? std::optional(value->get<std::string>()) : std::nullopt;
 }
+
+std::vector<std::string> jsonObjects(std::string_view json, std::string_view key) {
+  std::vector<std::string> objects;
+  const auto whole = nlohmann::json::parse(json, nullptr, false);
+  const auto array = whole.is_object() ? whole.find(key) : whole.end();
+  if (array == whole.end() || !array->is_array()) return objects;
+  for (const auto& object : *array)
+    if (object.is_object()) objects.push_back(object.dump());
+  return objects;
+}

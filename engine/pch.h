@@ -1,4 +1,4 @@
-// What nearly every file needs, compiled once.
+// What nearly every file needs, compiled once. engine/log.h is included everywhere as well.
 #pragma once
 #include <algorithm>
 #include <array>
@@ -27,5 +27,3 @@
 #include <utility>
 #include <variant>
 #include <vector>
-
-#include "log.h"

@@ -1,1 +1,114 @@
-int main() { return 0; }
+// glimmerton [battle] [--server URL] [--data DIR] [--size WxH]
+// Without a server's address it starts one inside itself, with accounts in the data folder.
+#include <cstdio>
+
+#include "core/resources.h"
+#include "core/text_manager.h"
+#include "engine/audio.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/text_input.h"
+#include "engine/window.h"
+#include "lobby/shell/screens.h"
+#include "net/central_manager.h"
+#include "patch.h"
+#include "server/server.h"
+
+namespace {
+
+using ProcessButton::UI_STATE;
+
+struct Options {
+  std::string battle = "single", server;
+  int width = 540, height = 960;
+};
+
+Options read(int argc, char** argv) {
+  Options options;
+  for (int i = 1; i < argc; ++i) {
+    const std::string name = argv[i];
+    if (!name.starts_with("--")) {
+      options.battle = name;
+      continue;
+    }
+    if (i + 1 == argc) throw std::runtime_error(name + " needs a value");
+    const std::string value = argv[++i];
+    if (name == "--server") options.server = value;
+    else if (name == "--data") files::setDataFolder(value);
+    else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
+    else throw std::runtime_error("unknown: " + name + " " + value);
+  }
+  return options;
+}
+
+UI_STATE next = UI_STATE::battle_single;   // the battle that the player asked for
+
+UI_STATE battleNamed(const std::string& name) {
+  static const std::map<std::string, UI_STATE> battles{
+      {"single", UI_STATE::battle_single},     {"tutorial", UI_STATE::battle_single},
+      {"coop", UI_STATE::battle_coop_ai},      {"totalwar", UI_STATE::battle_totalwar},
+      {"idle", UI_STATE::none},                {"randomtotalwar", UI_STATE::battle_randomtotalwar},
+      {"punitivewar", UI_STATE::battle_punitivewar}};
+  const auto found = battles.find(name);
+  if (found == battles.end()) throw std::runtime_error("there is no battle \"" + name + "\"");
+  return found->second;
+}
+
+// Where the lobby will be, the next battle begins.
+const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { ProcessButton::DelayChangeUI(next, 0); }}};
+
+// First the content, then the account, which opens the lobby.
+struct Startup : Component {
+  Routine run(std::string server) {
+    co_await Patch::update(server);
+    co_await GameManager::Connect(server);
+  }
+};
+
+void bindInput() {
+  Window::onTouchDown = Touch::down;
+  Window::onTouchMove = Touch::move;
+  Window::onTouchUp = Touch::up;
+  Window::onText = Keyboard::type;
+  Window::onComposition = Keyboard::compose;
+  Window::onKey = [](Window::Key key) {
+    if (key == Window::Key::erase) Keyboard::erase();
+    if (key == Window::Key::enter) Keyboard::submit();
+  };
+}
+
+void play(const Options& options) {
+  next = battleNamed(options.battle);
+  std::unique_ptr<server::Server> own;
+  if (options.server.empty())
+    own = std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
+  Window::open("Glimmerton", options.width, options.height);
+  bindInput();
+  audio::open();
+  ResourceLoader::openBuiltIn();
+  TextManager::InitLangauge();
+  Loop::onTickStart(http::pump);
+  Loop::onTickEnd([] { audio::update(Clock::tickSeconds); });
+  const auto startup = create("Startup").add<Startup>();
+  startup->start(startup->run(own ? own->url() : options.server));
+  Window::run();
+  preferences::save();
+  audio::close();
+  Window::close();
+}
+
+}  // namespace
+
+int main(int argc, char** argv) {
+  try {
+    play(read(argc, argv));
+    return 0;
+  } catch (const std::exception& error) {
+    std::fprintf(stderr, "glimmerton: %s\n", error.what());
+    return 1;
+  }
+}

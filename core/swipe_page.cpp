@@ -1,0 +1,27 @@
+#include "swipe_page.h"
+
+#include "engine/scroll_view.h"
+
+namespace {
+const Registered<UISwipePage> registered("UISwipePage");
+}
+
+void UISwipePage::read(const Attributes& attributes) {
+  maxPage = int(attributes.number("pages", float(maxPage)));
+  pageWidth = attributes.number("page-width", pageWidth);
+}
+
+void UISwipePage::ready() {
+  const auto view = node().get<ScrollView>();
+  if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
+  view->onDragEnd = [this, view] {
+    const float pulled = view->offset().x + pageWidth * float(curPage - 1);
+    turnTo(curPage + (pulled < 0 ? 1 : -1));
+  };
+}
+
+void UISwipePage::turnTo(int page) {
+  curPage = std::clamp(page, 1, maxPage);
+  node().get<ScrollView>()->springTo({-pageWidth * float(curPage - 1), 0}, 8);
+  if (curPage == maxPage && *lastPage) (*lastPage)();
+}
