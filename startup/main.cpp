@@ -2,6 +2,7 @@
 // Without a server's address it starts one inside itself, with accounts in the data folder.
 #include <cstdio>
 
+#include "core/back_key.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
@@ -13,10 +14,13 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "engine/window.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "patch.h"
 #include "server/server.h"
+#include "without_lobby.h"
 
 namespace {
 
@@ -59,7 +63,7 @@ UI_STATE battleNamed(const std::string& name) {
 }
 
 // Where the lobby will be, the next battle begins.
-const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { ProcessButton::DelayChangeUI(next, 0); }}};
+const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { enterBattle(next); }}};
 
 // First the content, then the account, which opens the lobby.
 struct Startup : Component {
@@ -90,11 +94,18 @@ void play(const Options& options) {
   bindInput();
   audio::open();
   ResourceLoader::openBuiltIn();
+  const std::string address = own ? own->url() : options.server;
+  TextManager::countryServices = {{address + "/country", "countryCode"}};
   TextManager::InitLangauge();
   Loop::onTickStart(http::pump);
   Loop::onTickEnd([] { audio::update(Clock::tickSeconds); });
+  BackKeyManager::Init();
   const auto startup = create("Startup").add<Startup>();
-  startup->start(startup->run(own ? own->url() : options.server));
+  ProcessButton::connections.SetupLogout = ProcessButton::connections.ErrorReconnect = [=] {
+    ProcessButton::Onclick_close();
+    startup->start(startup->run(address));
+  };
+  startup->start(startup->run(address));
   Window::run();
   preferences::save();
   audio::close();
