@@ -1,5 +1,5 @@
-// watch picture.png [seconds] [single|coop|totalwar|...] : the computer plays a battle, which is drawn after so many seconds
-// of its time. With 0 as the tutorial's index, --tutorial shows the first lesson.
+// watch picture.png [seconds] [single|tutorial|coop|totalwar|punitivewar]: the computer plays a battle, which is drawn after
+// so many seconds of its time. The tutorial waits for its first tap.
 #include <SDL_stdinc.h>
 
 #include <iostream>

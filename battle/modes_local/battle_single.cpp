@@ -74,6 +74,7 @@ void Battle_single::init(Node battleScreen) {
   if (const auto surrender = screen().find("Surrender").get<TouchArea>())
     surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
 
+  screen().show("Player/PlayerEmoticon", false);   // nobody is there to see them
   tutorial::open(*this);
   if (isTutorialBattle) {
     meetDummy();

@@ -203,7 +203,7 @@ void tutorial::open(Battle_single& battle) {
   lesson.battle = &battle;
   lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle" : "CombatTutorial/NewTutorial_Real/Battle_Real");
   store(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
-  for (const char* hidden : {"Player/PlayerEmoticon", "Auto", "Surrender"}) screen.show(hidden, false);
+  for (const char* hidden : {"Auto", "Surrender"}) screen.show(hidden, false);
 }
 
 void tutorial::close() { lesson = {}; }
