@@ -13,16 +13,6 @@ struct State {
   std::optional<int64_t> device;  // set by hand: date of tick 0
 } state;
 
-int64_t systemDate() {
-  const auto now = std::chrono::system_clock::now();
-  const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
-  std::tm local{};
-  localtime_r(&seconds, &local);
-  const auto sinceEpoch =
-      std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()).count();
-  return sinceEpoch + int64_t(local.tm_gmtoff) * 1000;
-}
-
 int64_t elapsed() { return int64_t(state.ticks * 1000 / ticksPerSecond); }
 
 }  // namespace
@@ -34,12 +24,22 @@ float scale() { return state.scale; }
 void setScale(float scale) { state.scale = std::max(scale, 0.f); }
 int64_t scaledTick() { return std::llround(state.scale * 1000); }
 
+int64_t system() {
+  const auto now = std::chrono::system_clock::now();
+  const std::time_t seconds = std::chrono::system_clock::to_time_t(now);
+  std::tm local{};
+  localtime_r(&seconds, &local);
+  const auto sinceEpoch =
+      std::chrono::duration_cast<std::chrono::milliseconds>(now.time_since_epoch()).count();
+  return sinceEpoch + int64_t(local.tm_gmtoff) * 1000;
+}
+
 int64_t steady() {
-  if (!state.anchor) state.anchor = systemDate() - elapsed();
+  if (!state.anchor) state.anchor = system() - elapsed();
   return state.anchor + elapsed();
 }
 
-int64_t device() { return state.device ? *state.device + elapsed() : systemDate(); }
+int64_t device() { return state.device ? *state.device + elapsed() : system(); }
 
 void setDevice(int64_t milliseconds) {
   state.device = milliseconds - elapsed();

@@ -1,6 +1,6 @@
 #include "account.h"
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 namespace server {
 namespace {
@@ -22,13 +22,13 @@ std::string join(const Items& items, char separator) {
 }
 
 Row rowOf(std::string_view text, char separator) {
-  const auto items = wire::split(text, separator);
+  const auto items = split(text, separator);
   return {items.begin(), items.end()};
 }
 
 void readInventory(Inventory& inventory, std::string_view text) {
   if (text.empty()) return;
-  for (std::string_view row : wire::split(text, ',')) {
+  for (std::string_view row : split(text, ',')) {
     inventory.rows.push_back(rowOf(row, '#'));
     if (inventory.rows.back().size() != inventory.width)
       throw std::runtime_error("an inventory row of another width");
@@ -110,24 +110,24 @@ std::string writeAccount(const Account& account) {
 
 Account readAccount(std::string id, std::string_view text) {
   Account account{std::move(id)};
-  const auto fields = wire::split(text, '|');
-  const auto numbers = wire::split(fields[0], ',');
+  const auto fields = split(text, '|');
+  const auto numbers = split(fields[0], ',');
   if (fields.size() != 3 + std::size(inventories) || numbers.size() != account.numbers.size())
     throw std::runtime_error("an account with parts missing");
   for (size_t i = 0; i < numbers.size(); ++i)
-    if (!numbers[i].empty()) account.numbers[i] = wire::number<int64_t>(numbers[i]);
-  const auto texts = wire::split(fields[1], ',');
+    if (!numbers[i].empty()) account.numbers[i] = parseLong(numbers[i]);
+  const auto texts = split(fields[1], ',');
   if (texts.size() != account.texts.size()) throw std::runtime_error("an account with texts missing");
   std::ranges::copy(texts, account.texts.begin());
   for (size_t i = 0; i < std::size(inventories); ++i) readInventory(account.*inventories[i], fields[2 + i]);
   if (!fields.back().empty())
-    for (std::string_view note : wire::split(fields.back(), ','))
+    for (std::string_view note : split(fields.back(), ','))
       account.notes.emplace(note.substr(0, note.find('=')), note.substr(note.find('=') + 1));
   return account;
 }
 
 std::string item(std::string_view list, size_t place, char separator) {
-  const auto items = wire::split(list, separator);
+  const auto items = split(list, separator);
   return place < items.size() ? std::string(items[place]) : "";
 }
 

@@ -2,7 +2,7 @@
 
 #include "engine/files.h"
 #include "net/wire/game_data.h"
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 namespace server {
 namespace {
@@ -10,9 +10,9 @@ namespace {
 wire::Table readRows(const std::filesystem::path& path, char separator) {
   wire::Table rows;
   const std::string content = files::read(path);
-  for (std::string_view line : wire::split(content, '\n')) {
+  for (std::string_view line : split(content, '\n')) {
     if (line.ends_with('\r')) line.remove_suffix(1);
-    const auto cells = wire::split(line, separator);
+    const auto cells = split(line, separator);
     rows.emplace_back(cells.begin(), cells.end());
   }
   while (!rows.empty() && rows.back().size() == 1 && rows.back()[0].empty()) rows.pop_back();
@@ -76,7 +76,7 @@ const std::string& Content::cell(const std::string& table, int row, const std::s
 
 int64_t Content::number(const std::string& table, int row, const std::string& column) const {
   const std::string& text = cell(table, row, column);
-  return text.empty() ? 0 : wire::number<int64_t>(text);
+  return text.empty() ? 0 : parseLong(text);
 }
 
 }  // namespace server

@@ -1,6 +1,7 @@
 #include "goods.h"
 
-#include "net/wire/text.h"
+#include "engine/date.h"
+#include "engine/format.h"
 #include "quests.h"
 #include "standing.h"
 
@@ -21,14 +22,14 @@ int64_t* amountOf(Request& request, goodsType type) {
       break;
   }
   const std::string& slot = request.world.content.cell("GoodsInfoTemplate", int(type), "linkintdata");
-  return slot.empty() ? nullptr : &request.account.numbers.at(wire::number<size_t>(slot));
+  return slot.empty() ? nullptr : &request.account.numbers.at(parseInt(slot));
 }
 
 std::string entry(goodsType type, int64_t value, int64_t count) {
   return to_string(int(type)) + "*" + to_string(value) + "*" + to_string(count);
 }
 
-void addTo(std::string& field, int64_t amount) { field = to_string(wire::number<int64_t>(field) + amount); }
+void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(field) + amount); }
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
@@ -36,10 +37,10 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
       std::ranges::find_if(dice.rows, [&](const Row& row) { return row[0] == kind && row[10] == "0"; });
   if (found != dice.rows.end()) return addTo((*found)[3], cards);
   const Content& content = request.world.content;
-  if (content.cell("DiceTemplate", wire::number(kind), "grade").empty())
+  if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
     throw std::runtime_error("there is no die of kind " + kind);
   dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
-            to_string(cards - 1), "0", "0", content.cell("DiceTemplate", wire::number(kind), "tribe")});
+            to_string(cards - 1), "0", "0", content.cell("DiceTemplate", parseInt(kind), "tribe")});
   count(request, Quest::GetCharacter);
 }
 
@@ -93,15 +94,15 @@ class Box {
   }
 
   int64_t grown(const std::string& amountColumn, const std::string& rateColumn) {
-    const auto parts = wire::split(cell(amountColumn), '#');
+    const auto parts = split(cell(amountColumn), '#');
     if (parts[0].empty()) return 0;
-    const int64_t amount = wire::number<int64_t>(parts[0]);
-    if (parts.size() > 1 && request.world.draw(100) >= wire::number(parts[1])) return 0;
+    const int64_t amount = parseLong(parts[0]);
+    if (parts.size() > 1 && request.world.draw(100) >= parseInt(parts[1])) return 0;
     const std::string &highest = cell("isAddGrade"), &rate = rateColumn.empty() ? highest : cell(rateColumn);
     if (highest.empty() || highest == "0" || rateColumn.empty() || rate.empty()) return amount;
-    const float growth = float(wire::number(rate)) / 100;
+    const float growth = float(parseInt(rate)) / 100;
     return amount + int64_t(double(amount) * growth *
-                            double(std::min(wire::number<int64_t>(highest), request.account[Number::grade])));
+                            double(std::min(parseLong(highest), request.account[Number::grade])));
   }
 
   // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
@@ -152,8 +153,8 @@ class Box {
     const std::string& text = cell(column);
     std::set<int64_t> numbers;
     if (text.empty() || text == any) return numbers;
-    for (std::string_view item : wire::split(text, '#'))
-      numbers.insert(wire::number<int64_t>(item.substr(0, item.find('*'))));
+    for (std::string_view item : split(text, '#'))
+      numbers.insert(parseLong(item.substr(0, item.find('*'))));
     return numbers;
   }
 
@@ -177,7 +178,7 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
       break;
     case goodsType::periodDice: {  // the count is the time of the rent
       Row& die = account.dice.add({to_string(value), to_string(++account[Number::invenindex_dice]), "7"});
-      die[10] = dateText(request.now + std::chrono::seconds(count));
+      die[10] = formatDate(request.now + count * secondMs);
       break;
     }
     case goodsType::rune:
@@ -205,12 +206,12 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
 
 std::string giveAll(Request& request, std::string_view list, char between, char inside) {
   std::string entries;
-  for (std::string_view goods : wire::split(list, between)) {
-    const auto fields = wire::split(goods, inside);
+  for (std::string_view goods : split(list, between)) {
+    const auto fields = split(goods, inside);
     if (fields.size() < 2) continue;
     if (!entries.empty()) entries += '&';
-    entries += give(request, goodsType(wire::number(fields[0])), wire::number<int64_t>(fields[1]),
-                    fields.size() > 2 ? wire::number<int64_t>(fields[2]) : 1);
+    entries += give(request, goodsType(parseInt(fields[0])), parseLong(fields[1]),
+                    fields.size() > 2 ? parseLong(fields[2]) : 1);
   }
   return entries;
 }

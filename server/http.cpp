@@ -1,6 +1,6 @@
 #include "http.h"
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 namespace server {
 namespace {
@@ -19,7 +19,7 @@ std::string_view trimmed(std::string_view text) {
 }
 
 HttpRequest readRequestLine(std::string_view line) {
-  const auto words = wire::split(line, ' ');
+  const auto words = split(line, ' ');
   if (words.size() != 3 || words[0].empty() || !words[1].starts_with('/'))
     throw HttpError(400, "Bad Request");
   if (words[2] != "HTTP/1.1" && words[2] != "HTTP/1.0") throw HttpError(505, "HTTP Version Not Supported");
@@ -51,9 +51,8 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
     if (!same(name, "Content-Length")) continue;
     if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos)
       throw HttpError(400, "Bad Request");
-    if (value.size() > 7 || wire::number<size_t>(value) > longestBody)
-      throw HttpError(413, "Content Too Large");
-    length = wire::number<size_t>(value);
+    if (value.size() > 7 || size_t(parseInt(value)) > longestBody) throw HttpError(413, "Content Too Large");
+    length = parseInt(value);
   }
   const size_t start = end + 4, size = length.value_or(0);
   if (bytes.size() - start < size) return {};
@@ -74,7 +73,7 @@ std::string httpAnswer(int status, std::string_view reason, std::string_view typ
 std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder,
                                                std::string_view address) {
   std::filesystem::path path = folder;
-  for (std::string_view name : wire::split(address, '/')) {
+  for (std::string_view name : split(address, '/')) {
     const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-' || c == '.'; };
     if (name.empty() || name.starts_with('.') || !std::ranges::all_of(name, plain)) return {};
     path /= name;

@@ -2,10 +2,16 @@
 #include <csignal>
 #include <cstdio>
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server.h"
 
 namespace {
+
+uint16_t portOf(const char* text) {
+  const int port = parseInt(text);
+  if (port < 0 || port > 65535) throw std::runtime_error("no port: " + std::string(text));
+  return uint16_t(port);
+}
 
 server::Options readOptions(int argc, char** argv) {
   server::Options options{.content = std::filesystem::path(argv[0]).parent_path() / "content",
@@ -13,7 +19,7 @@ server::Options readOptions(int argc, char** argv) {
                           .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
-      {"--port", [&](const char* value) { options.port = wire::number<uint16_t>(value); }},
+      {"--port", [&](const char* value) { options.port = portOf(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
       {"--content", [&](const char* value) { options.content = value; }}};
   for (int i = 1; i < argc; i += 2) {

@@ -1,7 +1,7 @@
 #include "message.h"
 
 #include "engine/registry.h"
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 namespace server {
 namespace {
@@ -24,13 +24,13 @@ std::string answer(World& world, const wire::Command& command) {
   const size_t comma = command.text.find(',');
   const std::string_view text = command.text;
   try {
-    const int number = wire::number(text.substr(0, comma));
+    const int number = parseInt(text.substr(0, comma));
     const MessageHandler* handler = commands().find(number);
     if (!handler) {
       logs::errorOnce("command " + std::to_string(number) + " has no answer yet");
       return "";
     }
-    Message message{world, command.user, wire::split(comma == text.npos ? "" : text.substr(comma + 1), '|'),
+    Message message{world, command.user, split(comma == text.npos ? "" : text.substr(comma + 1), '|'),
                     ""};
     (*handler)(message);
     return message.answers.empty() ? "" : wire::answerFrame("0*" + message.answers);

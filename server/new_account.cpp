@@ -1,5 +1,8 @@
 #include "new_account.h"
 
+#include "engine/date.h"
+#include "engine/format.h"
+
 namespace server {
 namespace {
 
@@ -30,7 +33,7 @@ void addStarters(Account& account) {
 
 }  // namespace
 
-Account newAccount(const std::string& id, const Content& content, Date now) {
+Account newAccount(const std::string& id, const Content& content, int64_t now) {
   Account account{id};
   addStarters(account);
   using enum wire::ST_characterdata_int;
@@ -44,7 +47,7 @@ Account newAccount(const std::string& id, const Content& content, Date now) {
   account[currentPunitiveDeck] = -1;
 
   using T = wire::ST_characterdata_string;
-  const std::string today = dateText(now);
+  const std::string today = formatDate(now);
   for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime})
     account[slot] = today;
   for (T slot : {T::SpecialIdleTime, T::premiumCoopTime}) account[slot] = never;

@@ -5,6 +5,6 @@
 
 namespace server {
 
-Account newAccount(const std::string& id, const Content& content, Date now);
+Account newAccount(const std::string& id, const Content& content, int64_t now);
 
 }  // namespace server

@@ -1,7 +1,8 @@
 #include "request.h"
 
+#include "engine/date.h"
 #include "engine/registry.h"
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 namespace server {
 namespace {
@@ -38,9 +39,9 @@ struct Question {
   std::vector<std::string_view> values;
 
   Question(const std::string& typeText, std::string_view data)
-      : type(wire::number(typeText)), values(wire::split(data, ',')) {
+      : type(parseInt(typeText)), values(split(data, ',')) {
     if (type != int(PACKETTYPE::PT_Totalpacket)) return;
-    subCommand = wire::number(values[0]);
+    subCommand = parseInt(values[0]);
     values.erase(values.begin());
   }
   const Entry* entry() const { return subCommand ? subCommands().find(*subCommand) : types().find(type); }
@@ -95,7 +96,7 @@ std::string answerVisitor(World& world, const Question& question, const std::str
 }  // namespace
 
 int Request::number(size_t place, int lowest, int highest) const {
-  const int value = wire::number(text(place));
+  const int value = parseInt(text(place));
   if (value < lowest || value > highest)
     throw std::runtime_error("value " + std::to_string(place + 1) +
                              " is out of bounds: " + std::to_string(value));
@@ -125,7 +126,7 @@ AnswersBeforeSignIn::AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETT
 NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
 
 void beginDay(Request& request) {
-  const std::string today = std::to_string(request.now.time_since_epoch() / std::chrono::days(1));
+  const std::string today = std::to_string(request.now / dayMs);
   if (std::exchange(request.account.notes["day"], today) == today) return;
   for (Handler handler : newDayHandlers()) handler(request);
 }

@@ -23,7 +23,7 @@ class Request {
  public:
   World& world;
   Account& account;  // empty before the sign-in
-  Date now;
+  int64_t now;   // the date
   std::vector<std::string_view> values;  // without the sub-command
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }

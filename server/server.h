@@ -2,7 +2,7 @@
 // files. The game starts one inside itself when no server address is set; server/main.cpp runs it alone.
 #pragma once
 
-#include "date.h"
+#include "engine/clock.h"
 
 namespace server {
 
@@ -11,7 +11,7 @@ struct Options {
   std::filesystem::path content;        // what the build has baked: data/ for the server, patch/ for the game
   std::string address;                  // empty: a loopback address that nobody else uses
   uint16_t port = 0;                    // of HTTP; 0: a free one. The TCP ports are fixed
-  std::function<Date()> now = machineClock;  // called on the server's thread
+  std::function<int64_t()> now = Clock::system;  // called on the server's thread
 };
 
 class Server {

@@ -1,6 +1,6 @@
 #include "standing.h"
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "quests.h"
 
 namespace server {
@@ -62,13 +62,13 @@ std::vector<Row> currentDeck(const Account& account) {
 int64_t combatPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& die : currentDeck(account)) {
-    const std::string& grade = content.cell("DiceTemplate", wire::number(die[0]), "grade");
+    const std::string& grade = content.cell("DiceTemplate", parseInt(die[0]), "grade");
     if (!grade.empty())
       power +=
-          wire::number(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+          parseInt(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
   }
   int64_t critical = 100;
-  for (const Row& die : account.dice.rows) critical += wire::number(die[4]);
+  for (const Row& die : account.dice.rows) critical += parseInt(die[4]);
   power += critical * tunable(content, Tunable::CombatPower_Critical, "value1");
   power += (account[Number::castleLv] + account[Number::greatHallLv]) *
            tunable(content, Tunable::CombatPower_CastleLevel, "value1");
@@ -78,7 +78,7 @@ int64_t combatPower(const Account& account, const Content& content) {
 }
 
 int64_t firstClass(const Content& content, const std::string& diceKind) {
-  const std::string& grade = content.cell("DiceTemplate", wire::number(diceKind), "grade");
+  const std::string& grade = content.cell("DiceTemplate", parseInt(diceKind), "grade");
   return grade.empty()
              ? 1
              : std::max<int64_t>(tunable(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);

@@ -5,14 +5,13 @@
 
 #include "accounts.h"
 #include "content.h"
-#include "date.h"
 
 namespace server {
 
 struct World {
   Content content;
   Accounts accounts;
-  std::function<Date()> now;
+  std::function<int64_t()> now;   // the date, as engine/date.h counts it
   std::string address;  // of all servers, as the game needs it: an IP address
   std::mt19937_64 random{std::random_device{}()};
   std::unordered_map<std::string, int> states{};  // players on the chat server: what they are doing

@@ -1,3 +1,4 @@
+#include "engine/format.h"
 #include "http_text.h"
 
 #include "text.h"
@@ -71,7 +72,7 @@ Answer readAnswer(std::string_view text) {
     if (fields.size() < 3) continue;
     fields.resize(5);
     try {
-      answer.records.push_back({number(fields[0]), std::string(fields[1]), std::string(fields[2]),
+      answer.records.push_back({parseInt(fields[0]), std::string(fields[1]), std::string(fields[2]),
                                 std::string(fields[3]), std::string(fields[4])});
     } catch (const std::runtime_error& error) {
       answer.fault = error.what();

@@ -22,14 +22,6 @@ const Escape* codeAt(std::string_view text) {
 
 }  // namespace
 
-std::vector<std::string_view> split(std::string_view text, char separator) {
-  std::vector<std::string_view> items;
-  for (size_t end; (end = text.find(separator)) != text.npos; text.remove_prefix(end + 1))
-    items.push_back(text.substr(0, end));
-  items.push_back(text);
-  return items;
-}
-
 std::string escape(std::string_view text) {
   std::string result;
   for (char c : text) {

@@ -1,5 +1,5 @@
 // What the game says while no live battle runs: pings, chat rooms joined, what the player is doing.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/message.h"
 
 namespace server {
@@ -11,7 +11,7 @@ void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
 void pt_JoinChatRoom(Message& message) { message.world.states.try_emplace(message.player, 0); }
 
 void pt_SetUserState(Message& message) {
-  message.world.states[message.player] = wire::number(message.values[0]);
+  message.world.states[message.player] = parseInt(message.values[0]);
 }
 
 // Which friends are here, and what they do.

@@ -1,5 +1,5 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"

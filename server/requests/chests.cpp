@@ -1,5 +1,6 @@
 // Card boxes, paid with the keys that co-op brings, and the reward box that they fill.
-#include "net/wire/text.h"
+#include "engine/date.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -30,9 +31,9 @@ void OpenCardBoxSpecial(Request& request) {
   const Content& content = request.world.content;
   const std::string& closedUntil = account[Text::openweekcardboxCool];
   const bool full = account[Number::cardboxpoint] >= tunable(content, Tunable::MulticardBox, "value2");
-  if (!full || (!closedUntil.empty() && readDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
+  if (!full || (!closedUntil.empty() && parseDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
   account[Number::cardboxpoint] = 0;
-  account[Text::openweekcardboxCool] = dateText(request.now + std::chrono::weeks(1));
+  account[Text::openweekcardboxCool] = formatDate(request.now + 7 * dayMs);
   request.react(ReactionType::openchest,
                 give(request, goodsType(tunable(content, Tunable::MulticardBox, "value3")),
                      tunable(content, Tunable::MulticardBox, "value4")));

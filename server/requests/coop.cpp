@@ -1,5 +1,6 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
-#include "net/wire/text.h"
+#include "engine/date.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -15,8 +16,8 @@ constexpr int coopLesson = 6;
 std::vector<int64_t> coopSetting(const Content& content, const char* column) {
   std::vector<int64_t> numbers;
   for (std::string_view item :
-       wire::split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
-    if (!item.empty()) numbers.push_back(wire::number<int64_t>(item));
+       split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
+    if (!item.empty()) numbers.push_back(parseLong(item));
   return numbers;
 }
 
@@ -34,12 +35,12 @@ int64_t coopKeys(const Content& content, int64_t stages) {
 }
 
 // Five kinds, the same for everybody during a week: they pay more keys.
-std::vector<std::string> diceOfTheWeek(const Content& content, Date now) {
+std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   std::vector<std::string> kinds;
   for (int row = 1; row <= content.rows("DiceTemplate"); ++row)
     if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4)
       kinds.push_back(std::to_string(row));
-  std::mt19937 week(uint32_t(now.time_since_epoch() / std::chrono::weeks(1)));
+  std::mt19937 week(uint32_t(now / (7 * dayMs)));
   for (size_t i = 0; i < kinds.size(); ++i) std::swap(kinds[i], kinds[i + week() % (kinds.size() - i)]);
   kinds.resize(std::min<size_t>(kinds.size(), 5));
   return kinds;
@@ -103,7 +104,7 @@ void BattleRewardCard(Request& request) {
 void payKeys(Request& request, int64_t extraUses) {
   const std::string owed = std::exchange(request.account.notes["coopKeys"], "");
   if (owed.empty()) return;
-  const int64_t keys = wire::number<int64_t>(owed), full = request.account[premiumPlus];
+  const int64_t keys = parseLong(owed), full = request.account[premiumPlus];
   const bool halves = full > 0 && extraUses > full;  // with the co-op pass, uses beyond it pay half
   give(request, goodsType::card,
        halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));

@@ -1,5 +1,5 @@
 // The deck: its pages, its dice, the castle behind it and the upgrade of a die.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -53,19 +53,19 @@ void DiceUpgrade(Request& request) {
   const Content& content = request.world.content;
   Row* die = request.account.dice.find(request.text(0));
   if (!die) refuse("SVR_TEXT_LACKMETARIAL");
-  const int kind = wire::number((*die)[0]), level = wire::number((*die)[2]), cards = wire::number((*die)[3]);
+  const int kind = parseInt((*die)[0]), level = parseInt((*die)[2]), cards = parseInt((*die)[3]);
   const int row = request.number(1, 1, content.rows(costs));
   const std::string& price = content.cell(costs, row, "UpgradeDiceCost");
   if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") ||
       content.number(costs, row, "DiceClass") != level)
     throw std::runtime_error("the price of another die");
   if (price.empty() || level >= content.number("DiceTemplate", kind, "classmax")) refuse("SVR_TEXT_CANTBUY");
-  if (cards < wire::number(price)) refuse("SVR_TEXT_LACKMETARIAL");
+  if (cards < parseInt(price)) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType::gold, content.number(costs, row, "UpgradeGoldCost"));
   const int64_t critical = content.number("CriDmg_by_UpgradeTemplate", level, "Increase_criDmg");
   (*die)[2] = std::to_string(level + 1);
-  (*die)[3] = std::to_string(cards - wire::number(price));
-  (*die)[4] = std::to_string(wire::number(die->at(4)) + critical);
+  (*die)[3] = std::to_string(cards - parseInt(price));
+  (*die)[4] = std::to_string(parseInt(die->at(4)) + critical);
   count(request, Quest::heroLevelUp);
   if (critical > 0) {
     count(request, Quest::critical, critical);

@@ -1,6 +1,6 @@
 // Computer players: opponents of the single battle, partners in co-op. They are about as strong as the
 // player.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/standing.h"
 
@@ -23,7 +23,7 @@ struct Die {
 int64_t growth(const Account& account, const Content& content) {
   const auto deck = currentDeck(account);
   int64_t sum = 0;
-  for (const Row& die : deck) sum += wire::number(die[2]) - firstClass(content, die[0]);
+  for (const Row& die : deck) sum += parseInt(die[2]) - firstClass(content, die[0]);
   return deck.empty() ? 0 : sum / int64_t(deck.size());
 }
 

@@ -1,5 +1,5 @@
 // The guardians of the punitive war: bought, equipped, evolved and posted.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
@@ -11,11 +11,11 @@ constexpr size_t evolution = 1, equipEvolution = 2, equipType = 5, equipLevel = 
 
 void buy(Request& request, const std::string& id) {
   const Content& content = request.world.content;
-  const std::string& goods = content.cell("GuardianTemplate", wire::number(id), "buyType");
+  const std::string& goods = content.cell("GuardianTemplate", parseInt(id), "buyType");
   if (request.account.guardians.find(id)) refuse("SVR_TEXT_ALREADYBUY");
   if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
-  pay(request, goodsType(wire::number(goods)),
-      content.number("GuardianTemplate", wire::number(id), "buyPrice"));
+  pay(request, goodsType(parseInt(goods)),
+      content.number("GuardianTemplate", parseInt(id), "buyPrice"));
   request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
 }
 
@@ -29,11 +29,11 @@ int stepOf(const Content& content, const Row& guardian, size_t piece) {
   return 0;
 }
 
-void raise(std::string& field) { field = std::to_string(wire::number(field) + 1); }
+void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }
 
 void enhance(Request& request, Row& guardian, size_t piece) {
   const Content& content = request.world.content;
-  const int row = stepOf(content, guardian, piece), level = wire::number(guardian[equipLevel + piece]);
+  const int row = stepOf(content, guardian, piece), level = parseInt(guardian[equipLevel + piece]);
   if (!row || level < content.number(steps, row, "startLevel") ||
       level >= content.number(steps, row, "endLevel"))
     refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
@@ -48,7 +48,7 @@ void evolve(Request& request, Row& guardian) {  // once all three pieces have re
   const Content& content = request.world.content;
   bool finished = true;
   for (size_t piece = 0; piece < 3; ++piece) {
-    const int row = stepOf(content, guardian, piece), level = wire::number(guardian[equipLevel + piece]);
+    const int row = stepOf(content, guardian, piece), level = parseInt(guardian[equipLevel + piece]);
     if (!row || level < content.number(steps, row, "endLevel")) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
     finished &= content.number(steps, row, "startLevel") == level;
   }
@@ -58,7 +58,7 @@ void evolve(Request& request, Row& guardian) {  // once all three pieces have re
 
 void post(Request& request) {  // ten places, each with the number of an owned guardian or 0
   std::string places;
-  const auto wanted = wire::split(request.text(4), '#');
+  const auto wanted = split(request.text(4), '#');
   for (size_t place = 0; place < 10; ++place) {
     const std::string id(place < wanted.size() && !wanted[place].empty() ? wanted[place] : "0");
     if (id != "0" && !request.account.guardians.find(id)) refuse("SVR_TEXT_CANTBUY");

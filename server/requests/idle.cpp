@@ -1,4 +1,5 @@
 // Gold that gathers while the player is away.
+#include "engine/date.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -7,10 +8,9 @@ namespace server {
 namespace {
 
 using Tunable = wire::systemDataTemplateID_;
-using Minutes = std::chrono::duration<double, std::ratio<60>>;
 
 struct Pile {
-  std::chrono::seconds time;
+  int64_t time;
   int64_t gold;
   double full;  // 1: no more gathers
 };
@@ -19,13 +19,12 @@ Pile pileOf(const Request& request) {
   const Account& account = request.account;
   const Content& content = request.world.content;
   const int64_t grade = account[Number::grade];
-  const bool pass = readDate(account[Text::SpecialIdleTime]) > request.now;
+  const bool pass = parseDate(account[Text::SpecialIdleTime]) > request.now;
   const int64_t longest = tunable(content, Tunable::autoBattle_Time, "value1") +
                           grade * tunable(content, Tunable::autoBattle_Time, "value3") +
                           (pass ? tunable(content, Tunable::autoBattle_Time, "value2") : 0);
-  const std::chrono::seconds time =
-      std::clamp<std::chrono::seconds>(request.now - readDate(account[Text::IdleRewardTime]),
-                                       std::chrono::seconds(0), std::chrono::minutes(longest));
+  const int64_t time =
+      std::clamp<int64_t>(request.now - parseDate(account[Text::IdleRewardTime]), 0, longest * minuteMs);
   int64_t percent = 10000 + (pass ? tunable(content, Tunable::autoBattle_Gold, "value2") : 0) +
                     content.number("viptemplate", int(account[Number::vip]), "BenefitValue1");
   for (int step = 1; step <= account[Number::CastleGoldLv]; ++step)
@@ -33,15 +32,11 @@ Pile pileOf(const Request& request) {
   const double rate = double(tunable(content, Tunable::autoBattle_Gold, "value1") +
                              grade * tunable(content, Tunable::autoBattle_Gold, "value3")) /
                       10000;
-  const double minutes = Minutes(time).count();
+  const double minutes = double(time) / minuteMs;
   return {time, int64_t(minutes * rate * double(percent) / 10000), longest ? minutes / double(longest) : 1};
 }
 
-std::string timeText(std::chrono::seconds time) {  // [days.]hh:mm:ss
-  const auto days = std::chrono::floor<std::chrono::days>(time);
-  const std::string clock = dateText(Date(time - days)).substr(11);
-  return days.count() ? std::to_string(days.count()) + "." + clock : clock;
-}
+std::string timeText(int64_t time) { return formatSpan(time, time < dayMs ? "hh:mm:ss" : "d.hh:mm:ss"); }
 
 void GetCurrentIdleRewardAmount(Request& request) {
   const Pile pile = pileOf(request);
@@ -59,7 +54,7 @@ void GetIdleReward(Request& request) {
   if (pile.gold < 1) return;
   give(request, goodsType::gold, pile.gold);
   count(request, Quest::getIdle);
-  request.account[Text::IdleRewardTime] = dateText(request.now);
+  request.account[Text::IdleRewardTime] = formatDate(request.now);
 }
 
 const Answers answers{{Totalpacket_type::GetCurrentIdleRewardAmount, GetCurrentIdleRewardAmount},

@@ -1,5 +1,5 @@
 // The player's name, combat power and lessons.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/standing.h"
 
@@ -42,7 +42,7 @@ void PT_CombatPower_Refesh(Request& request) {
   Account& account = request.account;
   const int64_t power = combatPower(account, request.world.content);
   const std::string before = item(account[Text::CombatPower], 0);
-  const int64_t change = power - (before.empty() ? 0 : wire::number<int64_t>(before));
+  const int64_t change = power - (before.empty() ? 0 : parseLong(before));
   setItem(account[Text::CombatPower], 0, std::to_string(power));
   account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
   request.reply(power);
@@ -64,11 +64,11 @@ void getTutorialCardReward(Request& request) {  // enough keys for the first car
 // Hidden heroes fight a limited number of battles.
 void UseHiddenHero(Request& request) {
   std::string& uses = request.account[Text::availableCountHiddenHero];
-  for (std::string_view hero : wire::split(request.text(0), '#')) {
+  for (std::string_view hero : split(request.text(0), '#')) {
     if (hero.empty()) continue;
-    const size_t place = wire::number<uint8_t>(hero);
+    const size_t place = parseInt(hero);
     const std::string left = item(uses, place);
-    if (!left.empty() && left != "0") setItem(uses, place, std::to_string(wire::number(left) - 1));
+    if (!left.empty() && left != "0") setItem(uses, place, std::to_string(parseInt(left) - 1));
   }
 }
 

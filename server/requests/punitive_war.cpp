@@ -1,5 +1,5 @@
 // The punitive war: three saved decks, one of them active, and the reward of each stage.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
@@ -9,9 +9,9 @@ namespace {
 void save(Request& request, int slot, bool overwrites) {
   Account& account = request.account;
   const std::string deck(request.text(2));
-  const auto parts = wire::split(deck, '&');
-  if (parts.size() != 5 || deck.find('!') != deck.npos || wire::split(parts[1], '*').size() != 5 ||
-      wire::split(parts[2], '*').size() != 15)
+  const auto parts = split(deck, '&');
+  if (parts.size() != 5 || deck.find('!') != deck.npos || split(parts[1], '*').size() != 5 ||
+      split(parts[2], '*').size() != 15)
     throw std::runtime_error("a punitive deck with parts missing");
   const std::string special(parts[4]);
   setItem(account[Text::punitiveDeck], size_t(slot), deck, '!');

@@ -1,6 +1,6 @@
 #include "server/quests.h"
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
@@ -18,9 +18,9 @@ struct DailyQuest {
   std::string die{};
 
   static DailyQuest read(std::string_view text) {
-    const auto fields = wire::split(text, '*');
+    const auto fields = split(text, '*');
     if (fields.size() < 3) throw std::runtime_error("a daily quest with parts missing");
-    return {std::string(fields[0]), wire::number(fields[1]), wire::number<int64_t>(fields[2]),
+    return {std::string(fields[0]), parseInt(fields[1]), parseLong(fields[2]),
             fields.size() > 3 ? std::string(fields[3]) : ""};
   }
   std::string text() const {
@@ -93,7 +93,7 @@ void claimGaugeBox(Request& request, int box) {
   const Content& content = request.world.content;
   if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
   const std::string& needed = content.cell(table, box, "requiredPoint");
-  if (needed.empty() || account[Number::dailyQuestPoint] < wire::number(needed))
+  if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed))
     refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
   give(request, goodsType::gold, content.number(table, box, "gold"));
@@ -114,7 +114,7 @@ void ResetQuest(Request& request) {
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
   if (DailyQuest::read(item(list, size_t(place))).taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
-  for (std::string_view quest : wire::split(list, '#'))
+  for (std::string_view quest : split(list, '#'))
     groups.insert(request.world.content.number(daily, DailyQuest::read(quest).row, "group"));
   const DailyQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
@@ -131,12 +131,12 @@ void questClear(Request& request) {
                                         normaldamage,  cridamage,       runedamage};
   if (request.text(0) == std::to_string(int(makestar)))
     return count(request, makestar, 1, request.number(1, 1, 7));
-  const auto kinds = wire::split(request.text(0), '#'), counts = wire::split(request.text(1), '#');
+  const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
   for (size_t i = 0; i < kinds.size(); ++i) {
     if (kinds[i].empty()) continue;
-    const Quest kind = Quest(wire::number(kinds[i]));
-    const int64_t amount = wire::number<int64_t>(counts[i]);
+    const Quest kind = Quest(parseInt(kinds[i]));
+    const int64_t amount = parseLong(counts[i]);
     if (!reported.contains(kind) || amount < 0)
       throw std::runtime_error("a quest that the game doesn't count");
     count(request, kind, amount);
@@ -144,11 +144,11 @@ void questClear(Request& request) {
 }
 
 void killmonster(Request& request) {
-  const auto monsters = wire::split(request.text(0), '#'), counts = wire::split(request.text(1), '#');
+  const auto monsters = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (monsters.size() != counts.size()) throw std::runtime_error("monsters and counts differ in number");
   for (size_t i = 0; i < monsters.size(); ++i) {
     if (monsters[i].empty()) continue;
-    const int monster = wire::number(monsters[i]), kills = wire::number(counts[i]);
+    const int monster = parseInt(monsters[i]), kills = parseInt(counts[i]);
     if (monster < 1 || monster > 8 || kills < 0) throw std::runtime_error("a monster that doesn't exist");
     const Quest kinds[] = {Quest::NomarlMonster, Quest::MediumMonster, Quest::BigMonster, Quest::BossMonster};
     count(request, kinds[std::min(monster, 4) - 1], kills);
@@ -160,7 +160,7 @@ void getGuideQuest(Request& request) {
   const Content& content = request.world.content;
   const int row = int(account[Number::curguidequestindex]);
   const std::string& goal = content.cell(guide, row, "questvalue");
-  if (goal.empty() || account[Number::curguidequestvalue] < wire::number(goal))
+  if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal))
     refuse("SVR_TEXT_NOTYETREWARD");
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
@@ -183,7 +183,7 @@ const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQu
 void count(Request& request, Quest kind, int64_t amount, int64_t value) {
   const Content& content = request.world.content;
   std::string& list = request.account[Text::dailyQuestInfo];
-  const size_t quests = wire::split(list, '#').size();
+  const size_t quests = split(list, '#').size();
   for (size_t place = 0; place < quests; ++place) {
     DailyQuest quest = DailyQuest::read(item(list, place));
     if (quest.taken != "0" || content.number(daily, quest.row, "playType") != int(kind)) continue;

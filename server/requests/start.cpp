@@ -1,5 +1,6 @@
 // From the title to the lobby: sign-in, server list, game data, account, time.
-#include "net/wire/text.h"
+#include "engine/date.h"
+#include "engine/format.h"
 #include "server/new_account.h"
 #include "server/request.h"
 
@@ -33,7 +34,7 @@ void PT_GET_USERDATA(Request& request) {
   auto stored = world.accounts.load(account.id);
   account = stored ? std::move(*stored) : newAccount(account.id, world.content, request.now);
   beginDay(request);
-  account[Text::lastconnecttime] = dateText(request.now);
+  account[Text::lastconnecttime] = formatDate(request.now);
   const std::string battle = account.note("battle"),
                     shownKeys = std::exchange(account.notes["keysToShow"], "");
   world.accounts.save(account);
@@ -59,14 +60,14 @@ void PT_GET_USERDATA(Request& request) {
 }
 
 void PT_checktime(Request& request) {
-  request.show(BT_::setDateTimeDiff, "", dateText(request.now));
+  request.show(BT_::setDateTimeDiff, "", formatDate(request.now));
   if (request.number(0, 0, std::numeric_limits<int>::max()) != request.world.content.version())
     request.show(BT_::updatefulldata);
 }
 
 void newDates(Request& request) {  // the game compares them with today's
-  request.account[Text::dailyMission] = dateText(request.now);
-  setItem(request.account[Text::dailyStore], 0, dateText(request.now));
+  request.account[Text::dailyMission] = formatDate(request.now);
+  setItem(request.account[Text::dailyStore], 0, formatDate(request.now));
 }
 
 // One empty header is all that these need.

@@ -1,5 +1,5 @@
 // The total war, with the own deck or a random one: entry and reward.
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -32,7 +32,7 @@ void BattleRewardTotalWar(Request& request) {
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
     if (const std::string& needed = content.cell(table, next, "wave");
-        !needed.empty() && wire::number(needed) <= wave)
+        !needed.empty() && parseInt(needed) <= wave)
       row = next;
   std::string rewards;
   for (const char* place : {"1", "2", "3", "4", "5", "6"}) {

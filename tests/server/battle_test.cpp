@@ -2,7 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "game.h"
-#include "net/wire/text.h"
+#include "engine/date.h"
+#include "engine/format.h"
 
 using Number = wire::ST_characterdata_int;
 using Text = wire::ST_characterdata_string;
@@ -29,7 +30,7 @@ class Player : public testing::Test {
 TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
   for (const char* mode : {"59,1,,", "59,2,,"}) {
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
-    const auto fields = wire::split(profile, '^');
+    const auto fields = split(profile, '^');
     ASSERT_EQ(fields.size(), 54u);
     std::set<std::string_view> kinds;
     for (size_t die = 0; die < 5; ++die) kinds.insert(fields[6 + 7 * die]);
@@ -110,7 +111,7 @@ TEST_F(Player, UpgradesADieForCardsAndGold) {
 
 TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   const std::string quests = game.text(Text::dailyQuestInfo);
-  const auto list = wire::split(quests, '#');
+  const auto list = split(quests, '#');
   ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
@@ -128,7 +129,7 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   EXPECT_EQ(game.number(Number::curguidequestindex), 2);
   game.ask("56,1#4#,250#1#,");
   EXPECT_NE(game.text(Text::dailyQuestInfo).find("0*3*200"), std::string::npos);
-  game.now += std::chrono::hours(24);
+  game.now += dayMs;
   EXPECT_EQ(game.number(Number::dailyQuestPoint), 0) << "a new day";
 }
 
@@ -162,11 +163,11 @@ TEST_F(Player, FightsThePunitiveWarWithASavedDeck) {
 
 TEST_F(Player, FindsGoldAfterBeingAway) {
   EXPECT_EQ(game.ask("45,,,").header, "13,True,45,3");
-  game.now += std::chrono::hours(1);
+  game.now += hourMs;
   EXPECT_EQ(game.ask("46,,,").header, "13,True,46,01:00:00,150");
   EXPECT_EQ(game.ask("47,,,").header, "13,True,47,01:00:00,150");
   EXPECT_EQ(game.number(Number::money), 150);
-  game.now += std::chrono::hours(24 * 30);
+  game.now += 30 * dayMs;
   EXPECT_EQ(game.ask("45,,,").header, "13,True,45,0");
   EXPECT_EQ(game.ask("46,,,").header, "13,True,46,08:10:00,1225");
 }

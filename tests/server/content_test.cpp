@@ -2,7 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "game.h"
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 using Number = wire::ST_characterdata_int;
 

@@ -6,7 +6,7 @@
 
 #include <fstream>
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 #include "server/accounts.h"
 
 namespace {
@@ -108,7 +108,7 @@ void Game::restart() {
 
 std::string Game::http(const std::string& request) {
   const std::string url = server->url();
-  Socket socket(server->address(), wire::number<uint16_t>(std::string_view(url).substr(url.rfind(':') + 1)));
+  Socket socket(server->address(), uint16_t(parseInt(std::string_view(url).substr(url.rfind(":") + 1))));
   socket.send(request);
   std::string answer, more;
   while (!(more = socket.receive()).empty()) answer += more;
@@ -130,7 +130,7 @@ wire::Answer Game::ask(const std::string& data) { return wire::readAnswer(post(1
 
 std::vector<std::string> Game::load() {
   const std::string text = post(1);
-  const auto fields = wire::split(text, '|');
+  const auto fields = split(text, '|');
   return {fields.begin(), fields.end()};
 }
 
@@ -141,12 +141,12 @@ void Game::signIn(const std::string& id) {
 
 int64_t Game::number(wire::ST_characterdata_int slot) {
   const auto fields = load();
-  const auto text = wire::split(fields.at(1), ',').at(size_t(slot));
-  return text.empty() ? 0 : wire::number<int64_t>(text);
+  const auto text = split(fields.at(1), ',').at(size_t(slot));
+  return text.empty() ? 0 : parseLong(text);
 }
 std::string Game::text(wire::ST_characterdata_string slot) {
   const auto fields = load();
-  return std::string(wire::split(fields.at(2), ',').at(size_t(slot)));
+  return std::string(split(fields.at(2), ',').at(size_t(slot)));
 }
 std::string Game::dice() { return load().at(3); }
 

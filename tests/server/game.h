@@ -1,6 +1,7 @@
 // A game that speaks to a server of its own over real sockets, with raw bytes.
 #pragma once
 
+#include "engine/date.h"
 #include "net/wire/frame.h"
 #include "net/wire/http_text.h"
 #include "server/account.h"
@@ -35,7 +36,7 @@ class Game {
   void restart();
 
   std::filesystem::path folder, content;
-  server::Date now = std::chrono::local_days(std::chrono::year(2026) / 1 / 31) + std::chrono::hours(12);
+  int64_t now = parseDate("2026-01-31 12:00");
   std::string player, key;
   std::unique_ptr<server::Server> server;
 

@@ -7,7 +7,7 @@
 #include "game.h"
 #include "net/wire/envelope.h"
 #include "net/wire/received_texts.h"
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 using Number = wire::ST_characterdata_int;
 using wire::BT_;
@@ -50,7 +50,7 @@ TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
   game.player = guest.substr(8);
   EXPECT_EQ(game.post(3, "1"), "3,True,0*|109,,server1#Glimmerton$");
   const std::string data = game.post(5, "");
-  const auto tables = wire::split(data, '|');
+  const auto tables = split(data, '|');
   ASSERT_EQ(tables.size(), 80u);
   EXPECT_EQ(tables[7], "-&1,100&2,200&3,0");
   EXPECT_EQ(tables[11], "UI_OK,확인,Yes[c] of course,はい");

@@ -2,14 +2,14 @@
 
 #include <gtest/gtest.h>
 
-#include "net/wire/text.h"
+#include "engine/format.h"
 
 TEST(GameData, KeepsRowNumbersAndEscapesTexts) {
   std::array<wire::Table, wire::tableShapes.size()> tables;
   tables[0] = {{}, {"1", "1", "dice"}, {}, {"3", "0"}};
   tables[10] = {{"KEY", "가, 나", "this & that", "a|b"}};
   const std::string text = wire::writeGameData(tables, 57);
-  const auto parts = wire::split(text, '|');
+  const auto parts = split(text, '|');
   ASSERT_EQ(parts.size(), 80u);
   EXPECT_EQ(parts[1], "-&1,1,dice&-&3,0");
   EXPECT_EQ(parts[11], "KEY,가[c] 나,this [s_7] that,ab");
