@@ -1,5 +1,6 @@
 // Hits, and the effects and labels that show them.
 #include "battle/board/player.h"
+#include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
@@ -12,7 +13,7 @@
 void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bool iscri, Color color, std::string_view rune,
                               int tileIndex, int RateDamage, int TotalRateDamage, SpecialDamageEffect, bool DrawForce) {
   const auto monster = target.get<Monster>();
-  if (!monster || monster->hp < 1 || (RateDamage == 0 && TotalRateDamage == 0 && damage <= 0)) return;
+  if (!monster || !monster->isfield || monster->hp < 1 || (RateDamage == 0 && TotalRateDamage == 0 && damage <= 0)) return;
   const auto limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::MaxDamage, 1));
   if (limit && damage >= *limit) ++OverDamageCount;
   const auto share = [](int rate, int64_t hp) { return saturate<int64_t>(double(rate) / 10000 * double(hp)); };
@@ -130,5 +131,6 @@ Node BattleManager::addLabelprefabs(Vec2 world, std::string_view text, Color col
 }
 
 void BattleManager::AddCureTargetList(bool isme, Ref<CollisionObject> object) {
-  (isme ? PlayerCureSkillTargetList : EnemyCureSkillTargetList).push_back(object);
+  auto& landed = isme ? PlayerCureSkillTargetList : EnemyCureSkillTargetList;
+  if (std::ranges::find(landed, object) == landed.end()) landed.push_back(object);
 }

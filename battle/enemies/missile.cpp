@@ -147,6 +147,7 @@ void Missile::update() {
   const Vec2 next = at + way * Clock::delta() * TransformDistance(float(missilespeed));
   node().placeWorld(next);
   face(way);
+  if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1) return end();   // it stays in its little field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
   hit();
   end();

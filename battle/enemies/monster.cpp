@@ -25,7 +25,7 @@ bool isCoop() {
 
 systemDataTemplateID_ rageRow() { return isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode; }
 
-int64_t raised(int64_t value, int basisPoints) { return saturate<int64_t>(double(value) * (1 + double(basisPoints) / 10000)); }
+int64_t raised(int64_t value, int basisPoints) { return saturate<int64_t>(double(value) + std::trunc(double(value) * basisPoints / 10000)); }
 
 Monster::Kind kindOf(int row) {
   const auto ms = [row](M column) { return float(number(column, row)) / 1000; };
@@ -70,6 +70,7 @@ void Monster::reset() {
   node().rotate(-node().parent().rotation());   // upright, also on a turned board
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
+  resetTweens(OnPrefabObject);   // a boss may have gone in the middle of its leap
   BangBangTime = StunTime = SilenceTime = 0;
   isOnceBang = isOnceStun = isOnceSilence = false;
   skillticktime = BattleManager::now();
@@ -152,7 +153,6 @@ void Monster::DestroyMonster(bool isForced) {
     restartTweens(dummy);
     destroy(dummy, 5);
   }
-  endSkill();
   destroy(std::exchange(DeathSpiritEffect, {}));
   if (!isForced) leaveGas();
   clearDebuffs();

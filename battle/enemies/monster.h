@@ -110,9 +110,7 @@ class Monster : public Component {
   void begin(int64_t health, int64_t maxHp, int sp, int serial);
   bool reachedCastle() const;
   void leaveGas();
-  void endSkill();                                       // of a boss that ends in the middle of its act
   float GetMoveValue() const;                            // units of this tick
-  bool flippedBoard() const;
 
   BattleManager::Buff* find(BattleManager::bufftype type);
   void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
@@ -124,7 +122,7 @@ class Monster : public Component {
   Routine showWhile(Node mark, float Monster::* left);
 
   bool nextSkill();                                      // false: all are used up
-  void aimLaser(float seconds);
+  void aimLaser();
   Routine skillcasting(float time);
   float ActiveSkill();                                   // the seconds that it takes
   Routine slash();
@@ -132,7 +130,7 @@ class Monster : public Component {
   Routine Skill_SpawnMonster();
   Routine Skill_MeteoStrike();
 
-  Node laserMark_;
+  Node skillFx_;                                         // shown until its cast, or its act, ends
   Ref<TweenAlpha> fade_;
   Node stunMark_, silenceMark_, flash_;
   bool spiritFlies_ = false, poisoned_ = false;

@@ -93,27 +93,29 @@ void Monster::Skill_Update() {
   if (isme) SoundManager::Play(205 + 5 * int(bosskind()) + looks.range(1, 6));
   if (bosskind() == boss_kind::beholder) {
     SoundManager::PlaySoundStartPoint(SoundType::BeholderCasting, 1.5f);
-    if (SkillCount % 2) time *= 2.5f, aimLaser(time);
+    if (SkillCount % 2) time *= 2.5f, aimLaser();
   }
   skillticktime = BattleManager::now() + kind.skill.coolDown;
   start(skillcasting(time));
 }
 
 // Warns the row of tiles that the beam will sweep.
-void Monster::aimLaser(float seconds) {
+void Monster::aimLaser() {
   const int row = draw(isme, 0, 3);
   LazerTargetlist.clear();
   for (int column = 0; column < 5; ++column)
     LazerTargetlist.push_back(BattleManager::instance->getcombattileobj(isme, column * 3 + row));
-  laserMark_ = BattleManager::instance->addfx_battle(LazerTargetlist[2].world(), "indicater_a01");
-  ObjectPoolManager::instance->SetActiveCheck(laserMark_, false);
-  const Node mark = laserMark_;
-  BattleManager::instance->after("laser mark", seconds, [mark] { mark.hide(); });
+  skillFx_ = ProcessButton::GetExplosionEffectBase("indicater_a01", ObjectPoolManager::instance->PoolObject);
+  skillFx_.placeWorld(LazerTargetlist[2].world());
 }
 
 Routine Monster::skillcasting(float time) {
   const int speed = kind.speed;
-  const Hold walksOn([this, speed] { kind.speed = speed; });
+  const auto walkOn = [this, speed] {
+    kind.speed = speed;
+    destroy(std::exchange(skillFx_, {}));
+  };
+  const Hold over(walkOn);
   kind.speed = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
@@ -123,9 +125,9 @@ Routine Monster::skillcasting(float time) {
     }
     co_await NextTick();
   }
-  kind.speed = speed;
-  const float acts = ActiveSkill();
-  co_await Seconds(acts);
+  walkOn();
+  const float seconds = ActiveSkill();
+  co_await Seconds(seconds);
   ++SkillCount;
 }
 
@@ -138,7 +140,7 @@ float Monster::ActiveSkill() {
       Dice dice = freeDice(isme);
       if (dice.empty()) return 0;
       SoundManager::PlaySoundStartPoint(SoundType::MedusaFlash, 1);
-      destroy(ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node()), 1);
+      battle->addfx_notgrid(node(), kind.skill.fxSkill, 1);
       shuffle(dice, isme);
       for (size_t i = 0; i < std::min<size_t>(dice.size(), 2); ++i) {
         SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
@@ -153,9 +155,8 @@ float Monster::ActiveSkill() {
         start(slash());
       } else {
         SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
-        const Node dash = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
-        dash.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
-        destroy(dash, time);
+        skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
+        skillFx_.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
         kind.speed *= 5;
       }
       return time;
@@ -180,7 +181,7 @@ float Monster::ActiveSkill() {
         SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
         battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
         for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
-          if (object && object->isLife) object->start(object->Destroy_at_TweenAlpha());
+          if (object && object->isLife && object->isme == isme) object->start(object->Destroy_at_TweenAlpha());
         clearDebuffs();
       }
       return time;
@@ -263,11 +264,6 @@ Routine Monster::Skill_MeteoStrike() {
   while (meteor.shown("Boss_MagicMeteorsign_a01")) co_await NextTick();
   struck = bool(meteor);
   if (struck && target) target->DieCharacter(true);
-}
-
-void Monster::endSkill() {
-  laserMark_.hide();
-  LazerTargetlist.clear();
 }
 
 Routine Monster::BossCastleAttack() {

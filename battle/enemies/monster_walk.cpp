@@ -33,15 +33,11 @@ void Monster::move() {
   node().place(turns ? to : place);
   if (turns) {
     ++movetype;
-    const bool flipped = !BattleMode::current->turned();
-    if (flipped && movetype == 2) isme_coop = true;   // on the shared lane
+    if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;   // on the shared lane
     if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
   }
-  const bool lastLeg = movetype == 3 && !flippedBoard();
-  if (lastLeg && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
+  if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
 }
-
-bool Monster::flippedBoard() const { return !BattleMode::current->turned(); }
 
 void Monster::OnEndPoint() {
   monstergenerate::instance->destroymonster(isme, node(), damage);
@@ -53,10 +49,11 @@ void Monster::ComeBackSpawnPosition() {
   movetype = 1;
   totalwork = 0;
   node().place({});
+  if (fade_) fade_->restart();   // near the end of its path it may have faded already
 }
 
 void Monster::Teleport() {
-  if (!isfield || hp <= 0 || std::exchange(TeleportCheck, true)) return;
+  if (!isfield || hp <= 0 || isCastleAttack || std::exchange(TeleportCheck, true)) return;
   const auto battle = BattleManager::instance;
   battle->addfx_battle(node().world(), "Teleport_a01");
   ComeBackSpawnPosition();

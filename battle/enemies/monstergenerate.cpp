@@ -47,6 +47,7 @@ void monstergenerate::resetWave(bool growHp) {
 }
 
 void monstergenerate::close() {
+  stopRoutines();
   ObjectPoolManager::instance->ClearMonsterPool();
   mine_ = theirs_ = {};
 }

@@ -32,7 +32,7 @@ class monstergenerate : public Component {
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);
   void SpawnForce(bool isme);
-  Routine delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float seconds, int serial);
+  Routine delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float seconds);
   void SpawnSpreader(bool isme, int stargrade);
   int64_t CalculateHP(int offset) const { return CalculateHP(offset, SpawnCountList[0]); }
   int64_t CalculateHP(int offset, int count) const;

@@ -80,7 +80,7 @@ void monstergenerate::SpawnBossForce_Coop(int kind) {
   const bool meFirst = BattleManager::instance->mySeedNumber == "1";
   int& counter = meFirst ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
   spawnBoss(meFirst, kind, counter++, hp, lives);
-  start(delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives, 0.5f, -1));
+  start(delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives, 0.5f));
 }
 
 void monstergenerate::SpawnBossForce_RandomTotalWar(int kind) { spawnBoss(true, kind, SpawnTotalCountPlayer, CalculateHP(kind + 2), 1); }

@@ -126,19 +126,18 @@ void monstergenerate::SpawnProcess_Coop() {
     const bool meFirst = BattleManager::instance->mySeedNumber == "1";
     int& counter = meFirst ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
     SpawnMonster(meFirst, id, counter, hp, sp, hp);
-    start(delaySpawnMonster(!meFirst, id, hp, sp, lives, 0.5f, k + 1));
+    start(delaySpawnMonster(!meFirst, id, hp, sp, lives, 0.5f));
     ++counter;
   }
   WaveTime += Clock::delta();
 }
 
-Routine monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float time, int serial) {
+Routine monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float time) {
   co_await Seconds(time);
   int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
-  const Node monster = SpawnMonster(isme, id, counter, hp, rewardsp, hp);
+  const Node monster = SpawnMonster(isme, id, counter++, hp, rewardsp, hp);
   if (const auto spawned = monster.get<Monster>()) spawned->damage = damage;
-  if (serial >= 0) ++counter;
-  else enterBoss(isme, monster);
+  if (id > 3) enterBoss(isme, monster);
 }
 
 void monstergenerate::SpawnProcess_randomtotalwar() {

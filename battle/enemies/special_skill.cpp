@@ -9,6 +9,7 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/sprite.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/collection/skin_data.h"
@@ -124,12 +125,12 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
   if (ofItsCastle(*side, die.id))
     gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) / 10000 * float(gain));
   int& count = side->specialSkill_StackCount[size_t(slot)];
-  const float before = float(count) / float(need);
   count = std::min(count + gain, need);
-  const float after = float(count) / float(need);
-  gauge.findOptional("GageBase/Gagelight").show(after >= 0.2f && after <= 0.9f);
-  for (float fill = before; fill < after && gauge; fill += Clock::delta() * speed) {
-    setFill(gauge, fill);
+  const auto share = [&] { return float(count) / float(need); };   // changes with the next merge, and when the skill is fired
+  const auto fill = gauge.find("GageBase/Gage").get<Sprite>();
+  gauge.findOptional("GageBase/Gagelight").show(share() >= 0.2f && share() <= 0.9f);
+  while (side && fill && fill->fill() < share()) {
+    setFill(gauge, std::min(fill->fill() + Clock::delta() * speed, share()));
     co_await NextTick();
   }
   if (gauge && side) updateSpecialSkill(isme, slot, need);
@@ -293,8 +294,7 @@ Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
     (isme ? isMy_AwakeGodsTears8BayBuffOn : isEnemy_AwakeGodsTears8BayBuffOn) = bays == 8;
     if (!side) return;
     for (const auto& die : side->dice()) {
-      die->BuffCheckBayCount = 8;   // all that were reached look again
-      if (bays == 4) die->BuffCheckBayCount = 4;
+      die->BuffCheckBayCount = bays;
       if (die->kind() == dicekind::awake_gods_tears) ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
     }
     for (const auto& die : side->dice()) die->actionbuffCheck(false);

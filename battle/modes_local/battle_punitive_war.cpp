@@ -59,6 +59,8 @@ Monster::Kind kindOf(int id) {
           .type = BattleManager::monster_type_(number(M::MonsterType, *row)),
           .speed = number(M::DefaultSpeed, *row),
           .iHPBar = number(M::HPBar, *row),
+          .iceSlowMax = number(systemDataTemplateID_::iceSlowMax, 1),
+          .totalSlowMax = float(number(systemDataTemplateID_::totalSlowMax, 1)) / 10000,
           .skill = {std::string(cell(M::fx_casting, *row)), std::string(cell(M::fx_skill, *row)), seconds(M::BossSkillStartDelayTime),
                     seconds(M::castingTime), seconds(M::ActionTime), number(M::Cooldown, *row),
                     {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};

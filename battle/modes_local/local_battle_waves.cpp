@@ -89,7 +89,6 @@ void LocalBattle::reportDamage(std::string_view title) {
 void LocalBattle::endBattle() {
   stopRoutines();
   BattleManager::instance->release();
-  monstergenerate::instance->stopRoutines();
   monstergenerate::instance->close();
   const auto pool = ObjectPoolManager::instance;
   pool->ClearPool();
