@@ -12,8 +12,10 @@
 #include "engine/preferences.h"
 #include "engine/tree.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
 #include "messages.h"
 #include "network_manager.h"
+#include "startup/patch.h"
 
 using namespace GameManager;
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
@@ -21,11 +23,11 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr int64_t betweenTimeChecks = 60'000, betweenPings = 5000;
+constexpr int64_t betweenTimeChecks = 60'000, betweenPatchChecks = 60'000, betweenPings = 5000;
 constexpr int mostOpenPings = 2;
 
 struct Due {
-  int64_t timeCheck = 0, pings = 0;
+  int64_t timeCheck = 0, pings = 0, patchCheck = 0;
 };
 PerRun<Due> due;
 
@@ -53,6 +55,12 @@ void joinChatRooms() {
 
 void pongMatch(const Message&) { session->pingcount[match] = 0; }
 void pongChat(const Message&) { session->pingcount[chat] = 0; }
+void setDateTimeDiff(const Record& record) {
+  const int64_t local = Clock::device() / secondMs;
+  session->DiffTime = record.data.empty() ? 0 : int(parseDate(record.data) / secondMs - local);
+}
+const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
+
 const Messages pongs{{BT_battle::pongMatch, pongMatch}, {BT_battle::pongChat, pongChat}};
 
 }  // namespace
@@ -79,6 +87,7 @@ void CentralManager::update() {
   checkTime();
   handleTexts();
   if (fullBattle() || !passed(due->pings, betweenPings)) return;
+  if (!connector(match).isConnected()) checkPatch();
   watch(chat);
   watch(match);
 }
@@ -91,6 +100,11 @@ void CentralManager::onAway(bool away) {
 void CentralManager::checkTime() {
   if (passed(due->timeCheck, betweenTimeChecks))
     NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), true);
+}
+
+// A server that is gone may come back with a new version of the game.
+void CentralManager::checkPatch() {
+  if (!ProcessButton::inBattle() && passed(due->patchCheck, betweenPatchChecks)) start(Patch::checkVersion());
 }
 
 void CentralManager::handleTexts() {

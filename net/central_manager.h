@@ -18,6 +18,7 @@ class CentralManager : public Component {
 
  private:
   void checkTime();
+  void checkPatch();
   void handleTexts();
   void watch(int channel);
   using Connectors = std::array<std::unique_ptr<KzConnector>, KzNetworkHelper::ports.size()>;

@@ -69,6 +69,7 @@ const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { enterBattle(next); }}}
 struct Startup : Component {
   Routine run(std::string server) {
     co_await Patch::update(server);
+    start(Patch::updateRealTime());
     co_await GameManager::Connect(server);
   }
 };

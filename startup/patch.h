@@ -7,4 +7,9 @@ namespace Patch {
 // Ends with everything in place. What fails is told and can be tried again.
 Routine update(std::string serverAddress);
 
+// While the game runs. Is there a version that every player must have? Then the player is led back to the title.
+Routine checkVersion();
+// The bundle of pictures that change between versions; they are shown as soon as they are here.
+Routine updateRealTime();
+
 }  // namespace Patch

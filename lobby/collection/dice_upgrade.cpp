@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
+#include "lobby/progression/combat_power.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 #include "net/reactions.h"
@@ -54,7 +55,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
   const double speed = attacksPerSecond(number(diceTemplate_::attackspeed1 + last, kind));
   const double newSpeed = std::max(speed, attacksPerSecond(number(diceTemplate_::attackspeed1 + now, kind)));
 
-  sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(int(playerinfo::CombatPowerType::LevelUp)) + ",1");
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp, true);
   destryDiceUpgradePopup();
   const Node popup = DiceUpgradePopup = GetPrefabs("Dice/UpgradeDice");
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));

@@ -1,8 +1,10 @@
 #include "screens.h"
 
+#include "battle/board/battle_manager.h"
 #include "engine/registry.h"
 #include "engine/state.h"
 #include "loaders.h"
+#include "popup_queue.h"
 
 namespace ProcessButton {
 namespace {
@@ -22,8 +24,13 @@ Screens::Screens(std::initializer_list<std::pair<UI_STATE, void (*)()>> screens)
 
 void ChangeUI(UI_STATE state) {
   if (state == curUIState) return;
+  if (state > UI_STATE::Event) RemoveEventPopup();   // they were meant for the lobby
   if (const auto* open = all().find(int(state))) (*open)();
   curUIState = state;
+}
+
+bool inBattle() {
+  return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle;
 }
 
 void DelayChangeUI(UI_STATE state, float time) {

@@ -14,6 +14,7 @@ enum class UI_STATE {
 inline UI_STATE curUIState = UI_STATE::none;
 
 void ChangeUI(UI_STATE state);                    // nothing when it is open already
+bool inBattle();                                  // or before its result; the one behind the lobby is none
 void DelayChangeUI(UI_STATE state, float time);   // after so much game time
 
 struct Screens {

@@ -4,6 +4,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "inventory.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -21,6 +22,7 @@ void characterdata_int(const Record& record) {
   if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
   if (gained > 0) session->newGoodsDatas[parseInt(row)] += gained;
   else session->newGoodsDatas.erase(parseInt(row));
+  ProcessButton::ResetInventoryRedDot();
 }
 
 void characterdata_string(const Record& record) {

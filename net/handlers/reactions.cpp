@@ -4,7 +4,6 @@
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 
 namespace GameManager {
@@ -26,13 +25,7 @@ void sound(const Values& values) { SoundManager::Play(parseInt(values[0])); }
 
 void dicemessagebox(const Values& values) { ProcessButton::DiceMessageBox(values[0], values.at(1)); }
 
-void combatPowerReturnServer(const Values& values) {
-  ProcessButton::sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(parseInt(values[0])) + ",1");
-}
-
-const Reactions reactions{{ReactionType::sound, sound},
-                          {ReactionType::dicemessagebox, dicemessagebox},
-                          {ReactionType::combatPowerReturnServer, combatPowerReturnServer}};
+const Reactions reactions{{ReactionType::sound, sound}, {ReactionType::dicemessagebox, dicemessagebox}};
 
 }  // namespace
 

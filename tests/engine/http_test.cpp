@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <asio.hpp>
+#include <asio/ssl.hpp>
 #include <thread>
 
 #include "engine/bundles.h"
@@ -83,6 +84,40 @@ TEST(Http, PostsAFormAndReadsTheAnswer) {
   EXPECT_TRUE(server.received.ends_with("\r\n\r\ntype=13&data=5%2C1"));
   EXPECT_NE(server.received.find("application/x-www-form-urlencoded"), std::string::npos);
   EXPECT_EQ(http::running(), 0);
+}
+
+// It has a certificate for the right name, but nobody vouches for it.
+TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
+  EVP_PKEY* key = EVP_RSA_gen(2048);
+  X509* certificate = X509_new();
+  X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
+  X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
+  X509_set_pubkey(certificate, key);
+  X509_NAME* name = X509_get_subject_name(certificate);
+  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>("localhost"), -1, -1, 0);
+  X509_set_issuer_name(certificate, name);
+  X509_sign(certificate, key, EVP_sha256());
+  asio::ssl::context tls(asio::ssl::context::tls_server);
+  SSL_CTX_use_certificate(tls.native_handle(), certificate);
+  SSL_CTX_use_PrivateKey(tls.native_handle(), key);
+  X509_free(certificate);
+  EVP_PKEY_free(key);
+
+  asio::io_context context;
+  tcp::acceptor acceptor(context, tcp::endpoint(asio::ip::address_v4::loopback(), 0));
+  std::string received;
+  std::thread server([&] {
+    asio::ssl::stream<tcp::socket> stream(acceptor.accept(), tls);
+    asio::error_code refused;
+    stream.handshake(asio::ssl::stream_base::server, refused);
+    if (!refused) asio::read(stream, asio::dynamic_buffer(received), refused);
+  });
+  http::Request request = http::post("https://localhost:" + std::to_string(acceptor.local_endpoint().port()), "authkey=secret");
+  finish(request);
+  server.join();
+  EXPECT_TRUE(request.noConnection());
+  EXPECT_NE(request.error().find("certificate"), std::string::npos) << request.error();
+  EXPECT_EQ(received, "");
 }
 
 TEST(Http, TellsNoConnectionFromAnErrorStatus) {

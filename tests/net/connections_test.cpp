@@ -1,6 +1,7 @@
 // The connections to the battle, chat and match servers, and the texts that come over them.
 #include "battle/board/battle_manager.h"
 #include "net/messages.h"
+#include "net/server_address.h"
 #include "net/wire/envelope.h"
 #include "online.h"
 
@@ -70,6 +71,13 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   EXPECT_TRUE(runUntil([&] { return !connected(); }));
   EXPECT_TRUE(runUntil(connected, 20));
   faults.clear();
+}
+
+TEST_F(Online, ABattleServerIsReachedOnceItsAddressIsKnown) {
+  ASSERT_TRUE(signIn());
+  KzNetworkHelper::SetBattleServerIP("");
+  ProcessButton::connectTCPServer("1");
+  EXPECT_TRUE(runUntil([] { return instance->connector(KzNetworkHelper::battle).isConnected(); }));
 }
 
 TEST_F(Online, KnowsTheServersTime) {

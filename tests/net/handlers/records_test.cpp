@@ -6,11 +6,17 @@
 #include "core/playerinfo.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
 #include "engine/templates.h"
 #include "engine/touch.h"
 #include "lobby/collection/dice_upgrade.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/class_popup.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
+#include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "server/content.h"
@@ -70,6 +76,7 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
   ReceiveDataST("0,0,500$0," + slot + ",3$0," + slot + ",5$");
   EXPECT_EQ(session->newGoodsDatas.size(), 1);
   EXPECT_EQ(session->newGoodsDatas[item], 5);
+  EXPECT_EQ((*ProcessButton::badges)[ProcessButton::RedDot::inventory].count, 1);
   ReceiveDataST("0," + slot + ",4$");
   EXPECT_TRUE(session->newGoodsDatas.empty());
 }
@@ -133,6 +140,69 @@ TEST_F(Records, ShowWhatAnUpgradeBrought) {
   EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage2, 1));
   window.find("button").get<TouchArea>()->click();
   EXPECT_FALSE(window);
+}
+
+TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
+  using namespace ProcessButton;
+  const struct {
+    const char *record, *button;
+    Node& box;
+  } cases[] = {{"102,23,$", "BtnYes1", messageBoxpopup}, {"102,21,$", "BtnGotoShop", notEnoughBtuObj}};
+  for (const auto& c : cases) {
+    curUIState = UI_STATE::lobby;
+    ReceiveDataST(c.record);
+    ASSERT_TRUE(c.box) << c.record;
+    c.box.find(c.button).get<TouchArea>()->click();
+    EXPECT_FALSE(c.box);
+    EXPECT_EQ(curUIState, UI_STATE::store);
+  }
+  Lastpricevalue = "100";
+  for (int dia : {99, 100}) {
+    ReceiveDataST(notEnoughBtuObj ? "" : "102,21,$");
+    ReceiveDataST("0,1," + std::to_string(dia) + "$102,22,$");
+    EXPECT_EQ(bool(notEnoughBtuObj), dia < 100);
+  }
+  Lastpricevalue.clear();
+}
+
+// The class comes first; whoever closes one popup opens the next.
+TEST_F(Records, OpenPopupsOneAfterTheOther) {
+  const auto popup = [](const char* name) { return root().find("UI/base").findOptional(name); };
+  const auto run = [](int ticks) { while (ticks-- > 0) Loop::tick(); };
+  ReceiveDataST("102,20,-1#15#100#85$102,12,1#3#4$102,12,-1#4#3$");
+  EXPECT_FALSE(ProcessButton::ClassPopup);
+  run(70);
+  EXPECT_EQ(ProcessButton::ClassPopup.spriteOf("ClassUpDown/ClassChange/NextClass"), "Medal4");
+  EXPECT_FALSE(popup("battlePower(Clone)"));
+  ProcessButton::ClassPopup.find("BtnClose").get<TouchArea>()->click();
+  const Node power = popup("battlePower(Clone)");
+  EXPECT_EQ(power.textOf("value"), "100");
+  EXPECT_TRUE(power.shown("downsign"));
+  run(35);
+  EXPECT_EQ(power.textOf("value"), "85");
+  run(40);
+  EXPECT_TRUE(ProcessButton::ClassPopup.shown("ClassUpDown/Class/Down"));
+}
+
+TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
+  using ProcessButton::RedDot;
+  auto& badges = *ProcessButton::badges;
+  preferences::set("NoticeSee3", "2");
+  ReceiveDataST("183,13,1,4$183,6,0$183,6,0,$229,,3#2&5#1$");
+  EXPECT_TRUE(badges[RedDot::post].on);
+  EXPECT_EQ(badges[RedDot::post].count, 4);
+  EXPECT_FALSE(badges[RedDot::quest].on);
+  EXPECT_EQ(badges[RedDot::notice].count, 1);
+
+  const auto line = [] { return root().find("UI/base").findOptional("CheckNotice(Clone)"); };
+  ProcessButton::uiRoot();
+  ProcessButton::curUIState = ProcessButton::UI_STATE::battle_single;
+  ReceiveDataST("218,,0#0#0#0.5#A line#0###0$");
+  EXPECT_FALSE(line()) << "it doesn't matter in a battle";
+  ReceiveDataST("218,,0#0#0#0.5#PB_TEXT_RAMAINTIME#1#2#30#1$");
+  EXPECT_EQ(line().textOf("Notice"), "2h 30m");
+  for (int i = 0; i < 35; ++i) Loop::tick();
+  EXPECT_FALSE(line());
 }
 
 TEST_F(Records, SetTheClockAndTheAddresses) {

@@ -1,0 +1,55 @@
+#include "combat_power.h"
+
+#include "engine/format.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/popup_queue.h"
+#include "lobby/shell/requests.h"
+#include "net/reactions.h"
+
+namespace ProcessButton {
+namespace {
+
+Node combatReactionPopup;
+
+Routine CombatPowerNumber(Node popup, int from, int to) {
+  constexpr int steps = 30;
+  for (int step = 1; step <= steps && popup; ++step) {
+    popup.text("value", std::to_string(from + int64_t(to - from) * step / steps));
+    co_await Seconds(0.01f);
+  }
+  co_await Seconds(0.3f);
+  if (popup) OpenListPopupInLobby();
+}
+
+void combatPower(const std::vector<std::string_view>& values) {
+  std::array<int, 4> numbers;
+  for (size_t i = 0; i < numbers.size(); ++i) numbers[i] = parseInt(values.at(i));
+  AddListPopupInLobby([=] { CombatPowerRewardInfo(numbers[0], numbers[1], numbers[2], numbers[3]); });
+  SetIsEventPopup();
+}
+
+void combatPowerReturnServer(const std::vector<std::string_view>& values) {
+  GetCombatPowerFromServer(playerinfo::CombatPowerType(parseInt(values[0])), true);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatPower},
+                                       {wire::ReactionType::combatPowerReturnServer, combatPowerReturnServer}};
+
+}  // namespace
+
+void GetCombatPowerFromServer(playerinfo::CombatPowerType changed, bool isReaction) {
+  sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(int(changed)) + (isReaction ? ",1" : ",0"));
+}
+
+void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower) {
+  destroy(combatReactionPopup);
+  SoundManager::Play(SoundType::SE_CombatPower);
+  combatReactionPopup = GetPrefabs("DicePopUp/battlePower");
+  combatReactionPopup.text("value", std::to_string(preCombatPower));
+  combatReactionPopup.text("plusvalue", std::to_string(interval));
+  combatReactionPopup.show("upsign", upDwonCheck != -1);
+  combatReactionPopup.show("downsign", upDwonCheck == -1);
+  UIManager::instance->start(CombatPowerNumber(combatReactionPopup, preCombatPower, nextCombatPower));
+}
+
+}  // namespace ProcessButton

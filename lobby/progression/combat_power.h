@@ -1,0 +1,11 @@
+// The combat power: one number for all that the player has collected. The server counts it.
+#pragma once
+#include "core/playerinfo.h"
+#include "engine/node.h"
+
+namespace ProcessButton {
+
+void GetCombatPowerFromServer(playerinfo::CombatPowerType changed, bool isReaction);   // counts it anew; isReaction: and shows the change
+void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower);   // 1 up, -1 down
+
+}  // namespace ProcessButton

@@ -1,0 +1,20 @@
+// The red dots on the lobby's buttons: how much is new or can be claimed behind each. Numbers are shared with the server.
+#pragma once
+#include "engine/state.h"
+
+namespace ProcessButton {
+
+enum class RedDot {
+  store, dice, event = 4, quest = 6, inventory = 8, worldMap, notice, post = 13, castle = 15, rune, dailyCharge = 18, continuousCharge,
+  friendInvitation, friendRequest = 22, limitedStore,
+};
+
+struct Badge {
+  bool on = false;
+  int count = 0;
+};
+inline PerRun<std::map<RedDot, Badge>> badges;   // as the server told them last
+
+void ResetInventoryRedDot();   // counts the kinds of new items
+
+}  // namespace ProcessButton

@@ -1,0 +1,62 @@
+#include "class_popup.h"
+
+#include "click_binding.h"
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "loaders.h"
+#include "net/reactions.h"
+#include "popup_queue.h"
+
+namespace ProcessButton {
+namespace {
+
+void closeClassPopup() {
+  destroyobj(ClassPopup, true);
+  OpenListPopupInLobby();
+}
+
+void open(SoundType sound, int preClass, int nextClass) {
+  SoundManager::Play(sound);
+  ClassPopup = GetPrefabs("DicePopUp/ClassPopUp");
+  ClassPopup.sprite("ClassUpDown/ClassChange/ClassBefore", "Medal" + std::to_string(preClass));
+  ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", "Medal" + std::to_string(nextClass));
+  AddOnClickEvent(ClassPopup.find("BtnClose"), closeClassPopup);
+  BackKeyManager::SetBackKeyAction(ClassPopup.find("BtnClose"));
+}
+
+// Up to some class, card boxes grow with it.
+bool changesCardBoxes(int nextClass) {
+  return nextClass <= parseInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CardRewardClassLimit, 1));
+}
+
+void userclassup(const std::vector<std::string_view>& values) {
+  const int direction = parseInt(values[0]), before = parseInt(values.at(1)), now = parseInt(values.at(2));
+  if (direction == 1) AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
+  if (direction == -1) AddListPopupInLobby([=] { ClassDownPopup(before, now); });
+  SetIsEventPopup();
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::userclassup, userclassup}};
+
+}  // namespace
+
+void ClassUpPopup(int preClass, int nextClass) {
+  if (ClassPopup) return;
+  open(SoundType::Class_Up, preClass, nextClass);
+  ClassPopup.show("PopUpBase/PopUpText/Up (1)", changesCardBoxes(nextClass));
+}
+
+void ClassDownPopup(int preClass, int nextClass) {
+  if (ClassPopup) return;
+  open(SoundType::Class_Down, preClass, nextClass);
+  for (const char* risen : {"ClassUpDown/Class/Up", "ClassUpDown/ClassChange/ClassUpfx", "ClassUpDown/ClassChange/NextClass/Sprite (2)",
+                            "PopUpBase/PopUpText/Up", "PopUpBase/PopUpText/Up (1)"})
+    ClassPopup.show(risen, false);
+  for (const char* fallen : {"ClassUpDown/Class/Down", "PopUpBase/PopUpText/Down"}) ClassPopup.show(fallen);
+  ClassPopup.show("PopUpBase/PopUpText/Down (1)", changesCardBoxes(nextClass));
+  for (const char* arrow : {"ClassUpDown/ClassChange/Next/Arrow2", "ClassUpDown/ClassChange/Next/Arrow2/Arrow2 (1)"})
+    ClassPopup.color(arrow, parseColor("EE3A52"));
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,41 @@
+#include "popup_queue.h"
+
+#include "class_popup.h"
+#include "engine/state.h"
+#include "loaders.h"
+#include "net/reactions.h"
+#include "screens.h"
+
+namespace ProcessButton {
+namespace {
+
+PerScene<std::deque<std::function<void()>>> waiting;
+
+const GameManager::Reactions reactions{{wire::ReactionType::OpenEventPopup, [](const auto&) { OpenListPopupInLobby(); }}};
+
+}  // namespace
+
+void AddListPopupInLobby(std::function<void()> open, bool first) {
+  waiting->insert(first ? waiting->begin() : waiting->end(), std::move(open));
+}
+
+void SetIsEventPopup() {
+  constexpr const char* timer = "EventPopup";
+  uiRoot();   // which keeps the time
+  UIManager::instance->repeat(timer, 1, 1, [] {
+    if (inBattle() || ClassPopup) return;
+    UIManager::instance->cancel(timer);
+    OpenListPopupInLobby();
+  });
+}
+
+void OpenListPopupInLobby() {
+  if (waiting->empty()) return;
+  const auto open = std::move(waiting->front());
+  waiting->pop_front();
+  open();
+}
+
+void RemoveEventPopup() { waiting->clear(); }
+
+}  // namespace ProcessButton

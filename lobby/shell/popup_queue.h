@@ -1,0 +1,11 @@
+// Popups that wait until the lobby is free. They open one after the other: whoever closes one opens the next.
+#pragma once
+
+namespace ProcessButton {
+
+void AddListPopupInLobby(std::function<void()> open, bool first = false);
+void SetIsEventPopup();          // has them opened as soon as no battle and no class popup is in the way
+void OpenListPopupInLobby();     // the next one now
+void RemoveEventPopup();         // none waits any more
+
+}  // namespace ProcessButton

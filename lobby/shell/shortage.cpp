@@ -1,0 +1,56 @@
+#include "shortage.h"
+
+#include "click_binding.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "loaders.h"
+#include "message_box.h"
+#include "net/reactions.h"
+#include "screens.h"
+
+namespace ProcessButton {
+namespace {
+
+void goToShop(Node box) {
+  constexpr int goldAndDiamonds = 5;
+  destroyobj(box, true);
+  OnClickTopGoldAndDiaButton(goldAndDiamonds);
+}
+
+// The diamonds have come: the player may go on.
+void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
+  if (!notEnoughBtuObj || Lastpricevalue.empty()) return;
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(Lastpricevalue)) destroyobj(notEnoughBtuObj, true);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::buyGoldPopup, [](const auto&) { OnClickGoldMovePage(); }},
+                                       {wire::ReactionType::buyDiaPopup, [](const auto&) { OnClickDiaMovePage(); }},
+                                       {wire::ReactionType::NotEnoughDiaPopupDelete, NotEnoughDiaPopupDelete}};
+
+}  // namespace
+
+void OnClickGoldMovePage() {
+  if (messageBoxpopup) return;
+  messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
+  messageBoxpopup.text("TitleText", TextManager::GetString("GM_BELL"));
+  messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
+  for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
+  for (const char* button : {"BtnClose", "BtnNo1"}) AddOnClickEvent(messageBoxpopup.find(button), destroyobj, messageBoxpopup, true);
+  AddOnClickEvent(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup);
+}
+
+void OnClickDiaMovePage() {
+  destroy(notEnoughBtuObj);
+  OnButtonClickSoundPlay();
+  notEnoughBtuObj = GetPrefabs("DiceShop/DiceNotEnough");
+  AddOnClickEvent(notEnoughBtuObj.find("BtnClose"), destroyobj, notEnoughBtuObj, true);
+  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj);
+}
+
+void OnClickTopGoldAndDiaButton(int storeTabIndex) {
+  selectStoreTab = storeTabIndex;
+  ChangeUI(UI_STATE::store);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,72 @@
+// New versions of the game's content, at the start and while it runs.
+#include "core/resources.h"
+#include "engine/bundles.h"
+#include "engine/touch.h"
+#include "lobby/shell/message_box.h"
+#include "net/answers.h"
+#include "online.h"
+#include "startup/patch.h"
+
+namespace {
+
+struct PatchFiles : Online {
+  files::Path folder = std::filesystem::temp_directory_path() / "patch files";
+
+  void startServer() override {
+    remove_all(folder);
+    create_directories(folder);
+    create_directory_symlink(files::shippedFolder() / "data", folder / "data");
+    server = std::make_unique<server::Server>(server::Options{.data = folder / "accounts", .content = folder});
+  }
+  void put(const std::string& name, const std::string& content) {
+    const files::Path path = folder / "patch/Android" / name;
+    create_directories(path.parent_path());
+    files::write(path, content);
+  }
+  void putBundle(const std::string& place, const std::string& list, const std::string& name, const std::string& text) {
+    const files::Path made = folder / "made";
+    Bundle::write(made, {{"news", text}});
+    const std::string content = files::read(made);
+    put(place + "/" + name, content);
+    put(list, R"({"Datas": [{"Name": ")" + name + R"(", "Hash": ")" + Hash::of(content).text() + R"("}]})");
+  }
+  void start(Routine routine) { ProcessButton::uiRoot().get<UIManager>()->start(std::move(routine)); }
+  static bool is(const std::optional<std::string>& text, std::string_view wanted) { return text && *text == wanted; }
+};
+
+}  // namespace
+
+TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  put("patchlist/patchlist.kvo", R"({"Datas": [{"Name": "text.assetbundle"}]})");
+  start(Patch::update(server->url()));
+  const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
+  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list";
+  putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
+  box().find("BtnClose").get<TouchArea>()->click();
+  EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+
+  PlainContent::open();
+  const struct {
+    const char* version;
+    bool told;
+  } cases[] = {{"7,1", false}, {"8", false}, {"8,0", false}, {"8,1", true}};
+  for (const auto& c : cases) {
+    put("patchlist/resourceversion.kvo", c.version);
+    start(Patch::checkVersion());
+    run(0.1f);
+    EXPECT_EQ(bool(ProcessButton::messageBoxpopup), c.told) << c.version;
+  }
+}
+
+TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
+  start(Patch::update(server->url()));
+  ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  for (const char* text : {"summer", "autumn"}) {
+    putBundle("realtime", "realtime/patchlist.kvo", "realtime.assetbundle", text);
+    GameManager::ReceiveDataST("177," + std::string(text) + ",$");
+    EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
+  }
+}
