@@ -144,7 +144,7 @@ bool CheckBan(std::string_view text) {
 
 void receive(Exchange exchange) {
   if (!exchange.login) SetIndicator(false);
-  if (!exchange.request.ok()) return failed(std::move(exchange), exchange.request.error());
+  if (const std::string why = exchange.request.error(); !exchange.request.ok()) return failed(std::move(exchange), why);
   const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
   if (text == "versionerror") {
     destroy(popup);
@@ -212,6 +212,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
+  if (server().empty()) return;   // the patch comes before the addresses
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 

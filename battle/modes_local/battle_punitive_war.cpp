@@ -238,6 +238,7 @@ void Battle_PunitiveWar::showResult(bool won) {
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
     resultobj.show("Lose");
+    resultobj.text("Lose/Reason", GetString(stagetype == stage_type::timeover ? "UI_Result_HuntTimeOver" : "UI_Result_HuntBreach"));
     return;
   }
   const int seconds = int(fWaveTime);

@@ -28,6 +28,7 @@ namespace {
 const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
 
 constexpr int monsterGroup = 3, mostLives = 5, randomDeck = 1;
+constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 }  // namespace
 
@@ -63,7 +64,10 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   screen().find("Attack2").get<TouchArea>()->clicks.set([this] { onbutton(false, Button::attack, 0, false, false); });
   screen().find("Surrender").get<TouchArea>()->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
   screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
-  for (const Node slot : getcombatdeckobj(true)) slot.show("GageBase", false);   // there are no special skills here
+  for (const Node slot : getcombatdeckobj(true)) {   // there are no special skills here
+    slot.show("GageBase", false);
+    for (const char* part : {"Sprite", "CostSp", "Cost"}) slot.find(part).place(slot.find(part).position() + Vec2{14, 0});
+  }
   updateDeckDiceinfo();
   repeat("earn", 1, 1, [this] { earn(); });
 }
@@ -291,6 +295,7 @@ void Battle_RandomTotalWar::turnBoards() {
     a.place(b.position());
     b.place(place);
   }
+  screen().color("Payer", Rotate ? upperGround : lowerGround);
   for (const bool isme : {true, false}) {
     const Node board = side(isme)->root(), monsters = isme ? pool->PlayerMonsterPoolObject : pool->EnemyMonsterPoolObject;
     for (const Node turned : {board, monsters}) {
