@@ -7,6 +7,7 @@
 #include "core/object_pool.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/trigger.h"
 #include "engine/tween.h"
 #include "lobby/shell/loaders.h"
 
@@ -54,6 +55,7 @@ Monster::Kind kindOf(int row) {
 
 void Monster::awake() {
   fade_ = node().get<TweenAlpha>();
+  node().add<Trigger>()->tag = "Monster";   // by which ground objects feel it
 }
 
 // A new life

@@ -125,6 +125,12 @@ class Monster : public Component {
   void aimLaser();
   Routine skillcasting(float time);
   float ActiveSkill();                                   // the seconds that it takes
+  void petrify(int milliseconds);
+  void dash();
+  void drawSword();
+  void heal();
+  void purify();
+  bool quake(bool stuns);                                // else it changes the dice; false: there are none
   Routine slash();
   Routine Skill_Lazer();
   Routine Skill_SpawnMonster();

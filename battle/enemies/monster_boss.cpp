@@ -22,8 +22,11 @@ int draw(bool isme, int from, int to) {
   return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, from, to);
 }
 
-void shuffle(Dice& dice, bool isme) {
+// At most so many of them, by chance.
+Dice pick(Dice dice, size_t most, bool isme) {
   for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
+  dice.resize(std::min(dice.size(), most));
+  return dice;
 }
 
 // Only those that are not held yet can be stunned or cursed.
@@ -132,80 +135,90 @@ Routine Monster::skillcasting(float time) {
 }
 
 float Monster::ActiveSkill() {
-  const auto battle = BattleManager::instance;
-  const bool odd = SkillCount % 2;
   const float time = kind.skill.actionTime;
+  const bool odd = SkillCount % 2;
   switch (bosskind()) {
-    case boss_kind::medusa: {
-      Dice dice = freeDice(isme);
-      if (dice.empty()) return 0;
-      SoundManager::PlaySoundStartPoint(SoundType::MedusaFlash, 1);
-      battle->addfx_notgrid(node(), kind.skill.fxSkill, 1);
-      shuffle(dice, isme);
-      for (size_t i = 0; i < std::min<size_t>(dice.size(), 2); ++i) {
-        SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
-        dice[i]->stone(int(time * 1000));
-      }
+    case boss_kind::medusa:
+      petrify(int(time * 1000));
       return 0;
-    }
     case boss_kind::knight:
-      if (odd) {
-        SoundManager::PlaySoundStartPoint(SoundType::KnightSword, 1.4f);
-        for (const char* fx : {"Boss_knight_sword_a01", "Boss_Knights_eye_a01"}) battle->addfx_notgrid(node(), fx, 5);
-        start(slash());
-      } else {
-        SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
-        skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
-        skillFx_.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
-        kind.speed *= 5;
-      }
+      odd ? drawSword() : dash();
       return time;
     case boss_kind::beholder:
       kind.speed = 0;
-      if (odd) {
-        SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
-        start(Skill_Lazer());
-      } else {
-        start(Skill_SpawnMonster());
-      }
+      start(odd ? Skill_Lazer() : Skill_SpawnMonster());
       return time;
     case boss_kind::magician:
-      if (SkillCount % 3 == 0) {
-        start(Skill_MeteoStrike());
-      } else if (SkillCount % 3 == 1) {
-        SoundManager::PlaySoundStartPoint(SoundType::MagicianHealing, 0.5f);
-        battle->addfx_notgrid(node(), "Boss_Magicheal_a01", 5);
-        hp = std::min(hp_max, hp + saturate<int64_t>(double(hp) * 0.3));
-        SetHPBar();
-      } else {
-        SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
-        battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
-        for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
-          if (object && object->isLife && object->isme == isme) object->start(object->Destroy_at_TweenAlpha());
-        clearDebuffs();
-      }
+      if (SkillCount % 3 == 0) start(Skill_MeteoStrike());
+      else if (SkillCount % 3 == 1) heal();
+      else purify();
       return time;
-    case boss_kind::minotaur: {
-      const auto side = battle->GetPlayerbyBattle(isme);
-      Dice dice = side ? side->dice() : Dice();
-      if (odd && dice.empty()) return 0;
-      kind.speed = 0;
-      if (odd) {
-        shuffle(dice, isme);
-        for (size_t i = 0; i < std::min<size_t>(dice.size(), 5); ++i) dice[i]->Stun(2000);
-      } else {
-        for (const auto& die : dice) {
-          const auto model = side->deck_character[size_t(draw(isme, 0, 5))];
-          if (die && model) die->CharacterChange(model->id, -1);
-        }
-      }
-      SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
-      battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
-      battle->shakeField();
-      return time;
-    }
+    case boss_kind::minotaur: return quake(odd) ? time : 0;
     default: return 0;
   }
+}
+
+void Monster::petrify(int milliseconds) {
+  const Dice dice = pick(freeDice(isme), 2, isme);
+  if (dice.empty()) return;
+  SoundManager::PlaySoundStartPoint(SoundType::MedusaFlash, 1);
+  BattleManager::instance->addfx_notgrid(node(), kind.skill.fxSkill, 1);
+  for (const auto& die : dice) {
+    SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
+    die->stone(milliseconds);
+  }
+}
+
+void Monster::dash() {
+  SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
+  skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
+  skillFx_.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
+  kind.speed *= 5;
+}
+
+void Monster::drawSword() {
+  SoundManager::PlaySoundStartPoint(SoundType::KnightSword, 1.4f);
+  for (const char* fx : {"Boss_knight_sword_a01", "Boss_Knights_eye_a01"}) BattleManager::instance->addfx_notgrid(node(), fx, 5);
+  start(slash());
+}
+
+void Monster::heal() {
+  SoundManager::PlaySoundStartPoint(SoundType::MagicianHealing, 0.5f);
+  BattleManager::instance->addfx_notgrid(node(), "Boss_Magicheal_a01", 5);
+  hp = std::min(hp_max, hp + saturate<int64_t>(double(hp) * 0.3));
+  SetHPBar();
+}
+
+// Nothing stays on its way or upon it.
+void Monster::purify() {
+  const auto battle = BattleManager::instance;
+  SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
+  battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
+  for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
+    if (object && object->isLife && object->isme == isme) object->start(object->Destroy_at_TweenAlpha());
+  clearDebuffs();
+}
+
+bool Monster::quake(bool stuns) {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(isme);
+  const Dice dice = side ? side->dice() : Dice();
+  if (stuns && dice.empty()) return false;
+  kind.speed = 0;
+  if (stuns) {
+    for (const auto& die : pick(dice, 5, isme)) die->Stun(2000);
+  } else {
+    for (const auto& die : dice) {
+      const auto model = side->deck_character[size_t(draw(isme, 0, 5))];
+      if (!die || !model) continue;
+      die->CharacterChange(model->id, -1);
+      ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
+    }
+  }
+  SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
+  battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
+  battle->shakeField();
+  return true;
 }
 
 // The sword meets the dice beside the way that the knight walks.
@@ -224,6 +237,7 @@ Routine Monster::slash() {
 
 Routine Monster::Skill_Lazer() {
   if (LazerTargetlist.size() < 5) co_return;
+  SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
   const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(), way = (last - first).direction();
   const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
@@ -253,10 +267,9 @@ Routine Monster::Skill_SpawnMonster() {
 }
 
 Routine Monster::Skill_MeteoStrike() {
-  Dice dice = freeDice(isme);
+  const Dice dice = pick(freeDice(isme), 1, isme);
   if (dice.empty()) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianMeteor, 1);
-  shuffle(dice, isme);
   const auto target = dice[0];
   const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.node().parent());
   bool struck = false;
