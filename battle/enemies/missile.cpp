@@ -29,6 +29,13 @@ bool isSpecial(const Character& die, const Monster& target) {
   }
 }
 
+// Between players a castle strengthens its own dice.
+float castleBonus(const player& owner, int dice) {
+  if (BattleManager::instance->battle_type != battletype::pvp || owner.castle != cell(diceTemplate_::tribe, dice)) return 0;
+  return (owner.getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
+          float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner.castle) + 1))) / 10000;
+}
+
 }  // namespace
 
 void missilemanager::awake() {
@@ -55,11 +62,7 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   const auto owner = die.side();
   if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2) owner->GainTileRuneExp(die.tileindex, 1);
 
-  float bonus = 0;   // of the castle, between players
-  if (battle->battle_type == battletype::pvp && owner->castle == cell(diceTemplate_::tribe, die.id))
-    bonus = (owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
-             float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1))) / 10000;
-  const auto raised = [bonus](auto value) { return value + saturate<decltype(value)>(bonus * float(value)); };
+  const auto raised = [bonus = castleBonus(*owner, die.id)](auto value) { return value + saturate<decltype(value)>(bonus * float(value)); };
 
   const bool special = isSpecial(die, *target);
   const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
