@@ -245,5 +245,5 @@ void Character::LazerTargetOn() {
 }
 
 void Character::onAway(bool away) {   // the clock of the rules stands still meanwhile
-  if (!away) isOnDrag = false;
+  if (away) letGo();
 }

@@ -10,6 +10,7 @@
 #include "core/playerinfo.h"
 #include "core/util.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "lobby/shell/requests.h"
@@ -48,10 +49,12 @@ inline std::string opponent() {
 
 struct LocalBattleTest : testing::Test {
   std::vector<std::string> requests;   // to the server
+  const decltype(ProcessButton::connections) connections = ProcessButton::connections;
 
+  static int typeOf(std::string_view data) { return readInt(split(data, ',')[0]).value_or(-1); }
   std::vector<std::string> sent(wire::Totalpacket_type type) const {
     std::vector<std::string> found;
-    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return std::stoi(data) == int(type); });
+    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return typeOf(data) == int(type); });
     return found;
   }
 
@@ -63,11 +66,11 @@ struct LocalBattleTest : testing::Test {
     GameManager::bUserAIMode = true;
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
       requests.push_back(data);
-      if (std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent());
+      if (typeOf(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent());
     };
   }
   void TearDown() override {
-    ProcessButton::connections = {};
+    ProcessButton::connections = connections;
     GameManager::bUserAIMode = false;
     Loop::reset();
   }

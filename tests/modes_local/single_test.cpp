@@ -1,83 +1,15 @@
 // Whole battles without a picture, many times faster than the clock: the computer plays both sides.
-#include <gtest/gtest.h>
-
-#include "battle/enemies/monstergenerate.h"
 #include "battle/modes_local/battle_single.h"
-#include "battle/modes_local/main_scene.h"
-#include "core/game_data.h"
-#include "core/plain_content.h"
-#include "core/playerinfo.h"
-#include "core/util.h"
-#include "engine/files.h"
-#include "engine/loop.h"
 #include "engine/preferences.h"
-#include "engine/random.h"
-#include "lobby/shell/requests.h"
-#include "net/central_manager.h"
-#include "server/content.h"
+#include "local_battle_test.h"
 
-using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
 using stage = Battle_single::stage_type;
 
 namespace {
 
-const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
-
-// The five first dice, and an opponent who has the same.
-void makeAccount() {
-  playerinfo::reset();
-  FileManager::id = "me";
-  for (int die = 1; die <= 5; ++die) {
-    auto& row = playerinfo::inventory_Dice[die];
-    row[playerinfo::ST_Inventory_Dice::id] = std::to_string(die);
-    row[playerinfo::ST_Inventory_Dice::diceClass] = "1";
-    playerinfo::Data_int[9 + die] = die;
-  }
-  for (const auto one : {ST_characterdata_int::grade, ST_characterdata_int::currentSelectDeckPage, ST_characterdata_int::CurrentRunePlane,
-                         ST_characterdata_int::castleLv, ST_characterdata_int::greatHallLv, ST_characterdata_int::curguidequestindex})
-    playerinfo::Data_int[one] = 1;
-  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
-  playerinfo::Data_int[ST_characterdata_int::PvPCount] = 9;
-  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = noRunes;
-  playerinfo::Data_string[ST_characterdata_string::nickname] = "Me";
-}
-
-std::string opponent() {
-  std::string text = "ai1^Ember^1^100^0^100^";
-  for (int die = 1; die <= 5; ++die) text += std::to_string(die) + "^1^0^1^0^0^0^";
-  return text + noRunes + "^1^^100^7^3^^0^0^0^1^####^0";
-}
-
-struct Duel : testing::Test {
-  std::vector<std::string> rewards;   // as they were asked for
-
-  static void SetUpTestSuite() { PlainContent::open(); }
-  void SetUp() override {
-    static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
-    ASSERT_TRUE(GameDataManager::LoadGameData(tables));
-    makeAccount();
-    GameManager::bUserAIMode = true;
-    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE packet, const std::string& data, bool) {
-      if (packet != wire::PACKETTYPE::PT_Totalpacket) return;
-      const int type = std::stoi(data);
-      if (type == int(wire::Totalpacket_type::BattleReward)) rewards.push_back(data);
-      if (type == int(wire::Totalpacket_type::FindAI)) Battle_single::instance->receiveOpponent(opponent());
-    };
-  }
-  void TearDown() override {
-    ProcessButton::connections = {};
-    GameManager::bUserAIMode = false;
-    Loop::reset();
-  }
-  static void begin(uint64_t seed) {
-    looks = Random(seed);
-    mainScene::startBattle(BattleManager::battletype::single);
-  }
-  static bool runUntil(const std::function<bool()>& test, int seconds) {
-    for (int i = 0; i < seconds * 60 && !test(); ++i) Loop::tick();
-    return test();
-  }
+struct Duel : LocalBattleTest {
+  std::vector<std::string> rewards() const { return sent(wire::Totalpacket_type::BattleReward); }
+  static void begin(uint64_t seed) { LocalBattleTest::begin(BattleManager::battletype::single, seed); }
 };
 
 TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
@@ -88,8 +20,8 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_GT(monstergenerate::instance->WaveCount, 1);
   for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
   battle->changestage(stage::giveUp, "me");
-  ASSERT_EQ(rewards.size(), 1u);
-  EXPECT_EQ(rewards[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
+  ASSERT_EQ(rewards().size(), 1u);
+  EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_FALSE(BattleMode::current);
 }
@@ -114,7 +46,7 @@ TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
     if (i == 0) before = now;
     EXPECT_EQ(now, before) << "after battle " << i;
   }
-  EXPECT_EQ(rewards.size(), 20u);
+  EXPECT_EQ(rewards().size(), 20u);
 }
 
 // Writes down all chance that was drawn and both boards, at each wave's start.
