@@ -50,9 +50,9 @@ void open(const Mode& mode) {
   const auto battle = controllerOf(mode.controller).get<LocalBattle>();
   destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
-  SoundManager::Play(SoundType::BGM_Battle);
   battle->playType = mode.playType;
   battle->init(screen);
+  SoundManager::Play(SoundType::BGM_Battle);
   battle->start(raiseCurtain(battle));
 }
 
