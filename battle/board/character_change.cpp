@@ -42,7 +42,6 @@ void Character::dropTarget() {
 void Character::CharacterChange(int changeid, int stars) {
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
-  requireDie(changeid, diceClass, stars == -1 ? stargrade : stars);
   hideBuffs(*this);
   buff_list.clear();
   if (stars == -1) {
@@ -61,7 +60,6 @@ void Character::CharacterChange(int changeid, int stars) {
   const auto either = [&](auto family) { return family(before) || family(after); };
   id = changeid;
   stargrade = stars;
-  CharacterTransCheck(-1);
   SoundManager::Play(SoundType::SE_Character_Spwan);
   playDiceVoice(id);
   CharacterReset();
@@ -69,6 +67,7 @@ void Character::CharacterChange(int changeid, int stars) {
   if (before == dicekind::tungguri || after == dicekind::tungguri) checkTungguri();
   if (before == dicekind::balrog || after == dicekind::balrog) checkBalrog();
   if (either(isSiro)) siroBuffCheck();
+  CharacterTransCheck(-1);
   checkGodsTears();
   if (isSiro(after) && isRune(rune_SpriteName))
     if (const auto owner = side()) owner->Siro_ComboCountUp(-1);
@@ -105,7 +104,8 @@ void Character::AddStargrade(int add, int checkValue) {
     stargrade = before;   // its death may still pay by its stars
     return DieCharacter(true);
   }
-  letGo();
+  isCallPressCC = true;
+  OnPress(false);
   CharacterTransCheck(checkValue);
   CharacterReset();
   if (kind() != dicekind::mimic) return;
@@ -120,7 +120,8 @@ void Character::DieCharacter(bool withSkill) {
   const auto owner = side();
   if (owner && tileindex >= 0 && tileindex < board::tiles) owner->TileIndexSendTCP[size_t(tileindex)] = false;
   isfield = false;
-  letGo();
+  OnPress(false);
+  dropTarget();
   node().show("ColBox", false);
   actionbuffcheck4bay(tileindex);
   if (withSkill && kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));

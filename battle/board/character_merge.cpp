@@ -78,16 +78,10 @@ void Character::OnPress(bool selected) {
   CombineTargetDice.findOptional("ColBox").hide();
   closeCard();
   for (const char* marker : {"Smartfield", "Smartfield2"}) battle->battleObj.findOptional(marker).hide();
+  if (std::exchange(isCallPressCC, false)) CombineTargetDice = {};
   shadeOthers(false);
   if (CombineTargetDice) start(MoveToTargetCombine());
   else if (isfield) start(ComeBackZeroPosition(0.015f));
-}
-
-void Character::letGo() {
-  dropTarget();
-  if (!isOnDrag) return;
-  OnPress(false);
-  Touch::release();
 }
 
 // Looks for the die under the finger, once a tick.
@@ -145,7 +139,6 @@ Routine Character::MoveToTargetCombine() {
   }
   node().place({});   // back on its tile: a merge then removes it
   node().show("ColBox", false);
-  CombineTargetDice = {};
   if (!die || die->stargrade != stars) co_return;
   target.show("ColBox", false);
   die->OnDropbyPressUp(node());
@@ -237,9 +230,9 @@ void Character::become(int next, Character& dragged) {
 void Character::mergeAbility(const Character& dragged, int stars) {
   const auto battle = BattleManager::instance;
   const auto either = [&](auto family) { return family(kind()) || family(dragged.kind()); };
+  const auto awakened = [&](dicekind dice) { return kind() == dice || dragged.kind() == dice; };
   if (either(isDragon)) {
-    const bool awakened = kind() != dicekind::dragon && dragged.kind() != dicekind::dragon;
-    battle->start(battle->FireDragonSkill(isme, stars, awakened));
+    battle->start(battle->FireDragonSkill(isme, stars, !awakened(dicekind::dragon)));
   } else if (either(isSpreader)) {
     monstergenerate::instance->SpawnSpreader(isme, stars);
   } else if (either(isKenji)) {

@@ -19,12 +19,12 @@ GAUGES = 1, 1, 2, 3, 3, 3, 3, 3   # how the life is drawn
 
 SLOWEST = 3000, 6000           # most that ice and all slows together take off the speed, basis points
 LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and the great hall
-SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 5, 100), (50, 1, 20, 400), (100, 1, 20, 400)   # first, every n waves, more, most
+SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 30, 600), (50, 1, 90, 1800), (100, 1, 300, 6000)
 
 
 def life(growth):
     """Life that each monster of a wave adds to the next, by wave. It decides how long battles last."""
-    return "#".join(str(round(20 * growth**wave)) for wave in range(20))
+    return "#".join(str(round(30 * growth**wave)) for wave in range(20))
 
 
 # Life, speed, SP and pace (ms at first, less a wave, at least) of the three normal monsters; life and speed of a boss.
@@ -44,9 +44,9 @@ TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
 
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "15", (10, 20, 30, 40, 50)),
-           (1, DUEL, life(2), (0,) * 5),
+           (1, DUEL, life(2.5), (0,) * 5),
            (3, TOTAL_WAR, life(1.25), (1, 2, 3, 4, 5)),
-           (4, DUEL, life(2), (0,) * 5)]
+           (4, DUEL, life(2.5), (0,) * 5)]
 
 COLUMNS = """id MonsterID MonsterGroup icon type name name_key HPRatio speed IceSlowMax TotalSlowMax HumanDamageMin
 HumanDamageMax UnHumanDamageMin UnHumanDamageMax DieImmunP HpRaioImmun DefensiveDecreaseImmun MoveSpeedImmun

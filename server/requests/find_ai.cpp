@@ -27,14 +27,23 @@ int64_t growth(const Account& account, const Content& content) {
   return deck.empty() ? 0 : sum / int64_t(deck.size());
 }
 
+int64_t rarestGrade(const Account& account, const Content& content) {
+  int64_t rarest = 1;
+  for (const Row& die : currentDeck(account))
+    rarest = std::max(rarest, content.number("DiceTemplate", parseInt(die[0]), "grade"));
+  return std::min<int64_t>(rarest, 4);
+}
+
+// No rarer dice than the player's own.
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
+  const int64_t rarest = rarestGrade(request.account, content);
   const int64_t grown = growth(request.account, content);
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
       return content.cell("DiceTemplate", row, "use") == "1" &&
-             content.number("DiceTemplate", row, "grade") <= 4 && !kinds.contains(row);
+             content.number("DiceTemplate", row, "grade") <= rarest && !kinds.contains(row);
     });
     if (kind == 0) break;
     kinds.insert(kind);

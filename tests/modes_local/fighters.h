@@ -1,0 +1,38 @@
+// Two players for a battle without a server: the account's owner, and an opponent as the server would describe one.
+#pragma once
+#include "core/playerinfo.h"
+#include "core/util.h"
+
+struct Fighter {
+  std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};
+  int castle = 0;   // 1: the great hall
+};
+
+inline const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
+
+inline void makeAccount(const Fighter& owner = {}) {
+  using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+  playerinfo::reset();
+  FileManager::id = "me";
+  for (int i = 0; i < 5; ++i) {
+    const int key = i + 1;
+    auto& row = playerinfo::inventory_Dice[key];
+    row[playerinfo::ST_Inventory_Dice::id] = std::to_string(owner.dice[size_t(i)]);
+    row[playerinfo::ST_Inventory_Dice::diceClass] = std::to_string(owner.classes[size_t(i)]);
+    playerinfo::Data_int[10 + i] = key;
+  }
+  for (const auto one : {ST_characterdata_int::grade, ST_characterdata_int::currentSelectDeckPage, ST_characterdata_int::CurrentRunePlane,
+                         ST_characterdata_int::castleLv, ST_characterdata_int::greatHallLv, ST_characterdata_int::curguidequestindex})
+    playerinfo::Data_int[one] = 1;
+  playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = owner.castle;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
+  playerinfo::Data_int[ST_characterdata_int::PvPCount] = 9;
+  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = noRunes;
+  playerinfo::Data_string[ST_characterdata_string::nickname] = "Me";
+}
+
+inline std::string opponent(const Fighter& other = {}) {
+  std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^100^";
+  for (size_t i = 0; i < 5; ++i) text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
+  return text + noRunes + "^1^^100^7^3^^0^0^0^1^####^0";
+}

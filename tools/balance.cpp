@@ -1,0 +1,248 @@
+// balance [--battles=400] [--grade=1 | --kinds=1,2,3] [--level=7] [--processes=6]
+// Lets the computer fight itself without a picture, and prints how often each kind of dice wins and how battles go. Two
+// kinds meet at a time: their sides have the same deck but for that one die.
+//   --awakened   each kind meets its awakened form instead of its peers
+//   --newcomer   the first dice, played as auto-play does, meet a new player's first opponents
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <iostream>
+
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/battle_single.h"
+#include "battle/modes_local/main_scene.h"
+#include "core/game_data.h"
+#include "core/plain_content.h"
+#include "engine/format.h"
+#include "engine/loop.h"
+#include "engine/random.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+#include "server/content.h"
+#include "tests/modes_local/fighters.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+constexpr int longest = 30 * 60;   // seconds
+
+struct Options {
+  int battles = 400, grade = 1, level = 0, processes = 6;
+  std::vector<int> kinds;
+  bool awakened = false, newcomer = false;
+};
+
+struct Match {
+  std::array<Fighter, 2> sides;   // me first
+  std::array<int, 2> slots{};     // where their decks differ
+};
+
+struct Outcome {
+  int match = 0, winner = -1;     // a side; -1: nobody in time
+  int seconds = 0, waves = 0, stars = 0;          // of the best die on the boards at the end
+  std::array<std::array<float, 5>, 2> damage{};   // of each die of the decks
+};
+
+int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
+int firstClass(int grade) { return number(systemDataTemplateID_::DiceClassInitValue, grade); }
+
+std::vector<int> kindsWhere(auto test) {
+  std::vector<int> found;
+  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
+    if (cell(diceTemplate_::use, kind) == "1" && test(kind)) found.push_back(kind);
+  return found;
+}
+
+// Who meets whom
+
+std::vector<std::pair<int, int>> pairsOf(const Options& options) {
+  std::vector<std::pair<int, int>> pairs;
+  for (const int kind : options.kinds) {
+    if (options.awakened) pairs.push_back({kind, kind == 77 ? 78 : kind + 22});
+    else
+      for (const int other : options.kinds)
+        if (kind < other) pairs.push_back({kind, other});
+  }
+  return pairs;
+}
+
+// Further dice, as often as the game deals each kind.
+void fillDeck(std::vector<int>& deck, int highestGrade, Random& random) {
+  while (deck.size() < 6) {
+    const auto left = kindsWhere([&](int kind) { return gradeOf(kind) <= highestGrade && !std::ranges::count(deck, kind); });
+    int sum = 0;
+    for (const int kind : left) sum += number(diceTemplate_::rate, kind);
+    int drawn = random.range(0, sum);
+    deck.push_back(*std::ranges::find_if(left, [&](int kind) { return (drawn -= number(diceTemplate_::rate, kind)) < 0; }));
+  }
+}
+
+Match matchOf(const Options& options, int index) {
+  Random random{uint64_t(index / 2)};
+  Match match;
+  if (options.newcomer) {
+    std::vector<int> deck{0};
+    fillDeck(deck, 1, random);   // opponents have no rarer dice than the player
+    std::copy(deck.begin() + 1, deck.end(), match.sides[1].dice.begin());
+    return match;
+  }
+  const auto pairs = pairsOf(options);
+  const auto [first, second] = pairs[size_t(index / 2) % pairs.size()];
+  const int grade = std::min({gradeOf(first), gradeOf(second), 4});
+  std::vector<int> deck{first, second};
+  fillDeck(deck, grade, random);
+  const int castle = random.range(0, 2);
+  for (size_t side = 0; side < 2; ++side) {
+    Fighter& fighter = match.sides[side];
+    std::copy(deck.begin() + 1, deck.end(), fighter.dice.begin());
+    fighter.dice[0] = side == size_t(index % 2) ? first : second;   // each pair meets twice, with its sides changed
+    fighter.classes.fill(options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second))));
+    fighter.castle = castle;
+  }
+  return match;
+}
+
+// One battle
+
+std::array<float, 5> damageOf(const player& side) {
+  std::array<float, 5> damage{};
+  for (size_t slot = 0; slot < 5; ++slot) {
+    const Character& die = *side.deck_character[slot];
+    damage[slot] = float(die.iTotalCharacterNormalDamage + die.iTotalCharacterCriDamage + die.iTotalCharacterRedRuneDamage +
+                         die.iTotalCharacterYellowRuneDamage + die.iTotalCharacterBlueRuneDamage);
+  }
+  return damage;
+}
+
+void openContent() {
+  static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
+  PlainContent::open();
+  if (!LoadGameData(tables)) throw std::runtime_error("the tables are damaged");
+}
+
+Outcome play(const Match& match, int index, bool newcomer) {
+  makeAccount(match.sides[0]);
+  if (newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
+  GameManager::bUserAIMode = !newcomer;
+  ProcessButton::connections.SendPacket = [&](wire::PACKETTYPE packet, const std::string& data, bool) {
+    if (packet == wire::PACKETTYPE::PT_Totalpacket && parseInt(split(data, ',')[0]) == int(wire::Totalpacket_type::FindAI)) Battle_single::instance->receiveOpponent(opponent(match.sides[1]));
+  };
+  looks = Random(uint64_t(index));
+  mainScene::startBattle(BattleManager::battletype::single);
+  const auto battle = Battle_single::instance;
+  if (newcomer) {
+    battle->isAuto = true;
+  } else {   // as clever and quick as the other
+    battle->my_player_you->iAI_Level = 2;
+    battle->my_player_you->fAI_DelayTick = 1;
+    battle->my_player_you->fAI_PaneltyTotalDamage = 0;
+  }
+  for (int tick = 0; tick < longest * 60 && !battle->resultobj; ++tick) Loop::tick();
+  Outcome outcome{.match = index, .seconds = int(battle->TotalTime), .waves = monstergenerate::instance->WaveCount};
+  if (battle->resultobj) outcome.winner = battle->my_player_me->hp < 1 ? 1 : 0;
+  for (const bool isme : {true, false})
+    for (const auto& die : battle->side(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
+  outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
+  Loop::reset();   // the next one starts afresh
+  openContent();
+  return outcome;
+}
+
+// Each process plays its share and writes the outcomes into one pipe.
+std::vector<Outcome> playAll(const Options& options) {
+  static_assert(sizeof(Outcome) <= 512, "a pipe takes so much at once");
+  int ends[2];
+  if (pipe(ends) != 0) throw std::runtime_error("no pipe");
+  for (int worker = 0; worker < options.processes; ++worker) {
+    if (fork() != 0) continue;
+    logs::setSink([](logs::Level level, std::string_view text) {
+      if (level == logs::Level::error) std::cerr << text << '\n';
+    });
+    for (int index = worker; index < options.battles; index += options.processes) {
+      const Outcome outcome = play(matchOf(options, index), index, options.newcomer);
+      if (write(ends[1], &outcome, sizeof outcome) != sizeof outcome) break;
+    }
+    _exit(0);
+  }
+  close(ends[1]);
+  std::vector<Outcome> all;
+  for (Outcome outcome; read(ends[0], &outcome, sizeof outcome) == sizeof outcome;) all.push_back(outcome);
+  while (wait(nullptr) > 0) {}
+  return all;
+}
+
+// What came of it
+
+void printBattles(std::vector<Outcome> all) {
+  if (all.empty()) throw std::runtime_error("no battle came to an end");
+  const auto spread = [&](int Outcome::* value) {
+    std::ranges::sort(all, {}, value);
+    const auto at = [&](size_t percent) { return std::to_string(all[(all.size() - 1) * percent / 100].*value); };
+    return at(10) + " / " + at(50) + " / " + at(90);
+  };
+  const auto share = [&](int winner) { return 100 * std::ranges::count(all, winner, &Outcome::winner) / std::ssize(all); };
+  std::cout << all.size() << " battles; first, middle and last tenth: " << spread(&Outcome::seconds) << " seconds, "
+            << spread(&Outcome::waves) << " waves, best die of " << spread(&Outcome::stars) << " stars\nthe player won " << share(0) << " %, nobody " << share(-1) << " %\n";
+}
+
+struct Record {
+  int battles = 0, won = 0;
+  float damage = 0;   // its part of its side's
+};
+
+void printKinds(const Options& options, const std::vector<Outcome>& all) {
+  std::map<int, Record> records;
+  for (const Outcome& outcome : all) {
+    const Match match = matchOf(options, outcome.match);
+    for (size_t side = 0; side < 2; ++side) {
+      const auto& damage = outcome.damage[side];
+      Record& record = records[match.sides[side].dice[0]];
+      ++record.battles;
+      record.won += outcome.winner == int(side);
+      float sum = 1;
+      for (const float one : damage) sum += one;
+      record.damage += damage[0] / sum;
+    }
+  }
+  std::cout << "kind  won  battles  damage of its deck\n";
+  for (const auto& [kind, record] : records) {
+    const auto percent = [&](float value) { return int(100 * value / float(record.battles) + 0.5f); };
+    std::cout << std::setw(4) << kind << std::setw(5) << percent(float(record.won)) << " %" << std::setw(8) << record.battles
+              << std::setw(6) << percent(record.damage) << " %  " << cell(diceTemplate_::name, kind) << '\n';
+  }
+}
+
+Options read(std::span<char*> arguments) {
+  Options options;
+  for (const std::string_view argument : arguments) {
+    const size_t split_ = argument.find('=');
+    const auto name = argument.substr(0, split_), value = split_ == argument.npos ? "" : argument.substr(split_ + 1);
+    if (name == "--battles") options.battles = parseInt(value);
+    else if (name == "--grade") options.grade = parseInt(value);
+    else if (name == "--level") options.level = parseInt(value);
+    else if (name == "--processes") options.processes = parseInt(value);
+    else if (name == "--awakened") options.awakened = true;
+    else if (name == "--newcomer") options.newcomer = true;
+    else if (name == "--kinds") for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
+    else throw std::runtime_error("what is " + std::string(argument) + "?");
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  Options options = read(std::span(arguments, size_t(count)).subspan(1));
+  openContent();
+  if (options.kinds.empty())
+    options.kinds = kindsWhere([&](int kind) {
+      return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade;
+    });
+  const auto all = playAll(options);
+  printBattles(all);
+  if (!options.newcomer) printKinds(options, all);
+} catch (const std::exception& error) {
+  std::cerr << "balance: " << error.what() << '\n';
+  return 1;
+}
