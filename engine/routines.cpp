@@ -7,7 +7,8 @@ using routine_detail::Wait;
 
 namespace {
 
-std::vector<std::shared_ptr<State>> active;  // in order of starting
+// In order of starting. Never destroyed: at the program's end routines would undo things in a tree that is gone.
+auto& active = *new std::vector<std::shared_ptr<State>>;
 
 bool due(State& state) {
   switch (state.wait) {

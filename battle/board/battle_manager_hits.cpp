@@ -26,7 +26,7 @@ void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bo
 void BattleManager::targethpcheck(bool isme, Node target) {
   const auto monster = target.get<Monster>();
   if (!monster || monster->hp > 0) return;
-  addfx_battle(target.world(), "MonsterDeath_lv01");
+  monster->fall();
   monstergenerate::instance->destroymonster(isme, target, 0);
   if (battle_type == battletype::Idle) ProcessButton::ShowIdleMonsterRewardEffect(target);
 }

@@ -73,6 +73,7 @@ void Monster::reset() {
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
   resetTweens(OnPrefabObject);   // a boss may have gone in the middle of its leap
+  warn(false);
   BangBangTime = StunTime = SilenceTime = 0;
   isOnceBang = isOnceStun = isOnceSilence = false;
   skillticktime = BattleManager::now();
@@ -104,6 +105,7 @@ void Monster::begin(int64_t health, int64_t maxHp, int sp, int serial) {
   indexid = serial;
   isfield = true;
   movetype = 1;
+  if (const auto side = BattleManager::instance->GetPlayerbyBattle(isme)) lineUp(side->loadpoint[1] - side->loadpoint[0]);
   SetHPBar();
 }
 
@@ -111,6 +113,7 @@ void Monster::update() {
   const auto battle = BattleManager::instance;
   if (!battle || battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
   if (isfield) {
+    animate();
     const bool held = BangBangTime > 0 || StunTime > 0;
     BangBangTime -= std::min(BangBangTime, Clock::delta());
     StunTime -= std::min(StunTime, Clock::delta());

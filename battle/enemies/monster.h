@@ -1,6 +1,7 @@
 // A monster on its path, or a boss with its skills. Pooled: spawning fills it anew.
 #pragma once
 #include "battle/board/battle_manager.h"
+#include "engine/sprite.h"
 #include "engine/tween.h"
 
 class Character;
@@ -93,6 +94,7 @@ class Monster : public Component {
   void PrefabOnOff(int id, bool on);
   void PrefabOnOff_Spreader(int stargrade, bool on);
   void SetHPBar();
+  void fall();                                           // topples where it stands, and is gone in smoke
   void DamagedFontDraw(int64_t damage, bool isCri, Color color, std::string_view runeSpriteName, bool DrawForce);
 
   // monster_boss.cpp
@@ -111,6 +113,13 @@ class Monster : public Component {
   bool reachedCastle() const;
   void leaveGas();
   float GetMoveValue() const;                            // units of this tick
+
+  enum Pose { standing, firstStep, standingAgain, secondStep, hurt, poses };
+  void wear(Node picture);
+  void pose(int next);
+  void animate();                                        // steps as far as it has come; flinches when hit
+  void lineUp(Vec2 way);                                 // who is lower on the screen stands in front
+  void warn(bool on);                                    // it is about to reach the castle
 
   BattleManager::Buff* find(BattleManager::bufftype type);
   void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
@@ -138,6 +147,10 @@ class Monster : public Component {
 
   Node skillFx_;                                         // shown until its cast, or its act, ends
   Ref<TweenAlpha> fade_;
+  Ref<Sprite> picture_;
+  std::array<std::string, poses> sprites_;               // of its picture, by pose
+  int pose_ = standing, numbers_ = 0;
+  int64_t flinched_ = 0;
   Node stunMark_, silenceMark_, flash_;
-  bool spiritFlies_ = false, poisoned_ = false;
+  bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
 };

@@ -102,6 +102,7 @@ void Monster::clearDebuffs() {
 
 void Monster::tintPoisoned(bool on) {
   if (std::exchange(poisoned_, on) == on) return;
+  node().show("Poisoned", on);
   for (const auto& colour : OnPrefabObject.all<TweenColor>(true)) {
     if (on) colour->restart();
     else colour->reset(), colour->enable(false);
@@ -194,6 +195,7 @@ void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color co
     hp = 0;
     if (attacker) paidBy(*attacker, isCri, tileIndex, rune);
   }
+  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;   // not with every hit of a hail
   if (flash_) {
     flash_.show();
     restartTweens(flash_);

@@ -23,10 +23,51 @@ Color gaugeColor(int style, int column) {
 
 }  // namespace
 
+void Monster::wear(Node picture) {
+  pose(standing);   // what it wore before is put away as it was
+  OnPrefabObject = picture;
+  picture_ = picture.get<Sprite>();
+  const std::string name = picture_ ? picture_->sprite() : "";
+  sprites_ = {name, name + "_step1", name, name + "_step2", name + "_hurt"};
+  flash_ = picture.findOptional("Moblight");
+  flash_.hide();
+}
+
+void Monster::pose(int next) {
+  if (next == pose_) return;
+  pose_ = next;
+  if (picture_) picture_->setSprite(sprites_[size_t(next)]);
+}
+
+void Monster::animate() {
+  constexpr float stride = 11;
+  constexpr int64_t flinch = 170;
+  pose(BattleManager::now() - flinched_ < flinch ? int(hurt) : int(totalwork / stride) % 4);
+}
+
+void Monster::lineUp(Vec2 way) {
+  if (std::abs(way.y) < std::abs(way.x)) return;
+  const bool turned = std::cos(node().parent().rotation() * std::numbers::pi_v<float> / 180) < 0;
+  if ((way.y > 0) != turned) node().toFront();
+  else node().toBack();
+}
+
+void Monster::warn(bool on) {
+  if (std::exchange(warns_, on) != on) node().show("Alarm", on);
+}
+
+void Monster::fall() {
+  const Node body = BattleManager::instance->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
+  const auto sprite = body.get<Sprite>();
+  if (!sprite || !picture_) return;
+  sprite->setSprite(sprites_[hurt]);
+  sprite->resize(picture_->size());
+}
+
 void Monster::PrefabOnOff(int which, bool on) {
   if (on) PrefabOnOff_Spreader(0, false);
   for (const char* picture : pictures) node().show(picture, false);
-  OnPrefabObject = node().find(pictureOf(which));
+  wear(node().find(pictureOf(which)));
   OnPrefabObject.show(on);
   if (const auto spin = OnPrefabObject.get<TweenRotation>()) spin->reset(), spin->enable(false);
   OnPrefabObject.color("", {});
@@ -48,8 +89,6 @@ void Monster::PrefabOnOff(int which, bool on) {
   node().show("shadow", on);
   node().show("FxGrid", on);
   node().find("FxGrid").scaleTo(isBoss() ? 2.f : 1.f);
-  flash_ = OnPrefabObject.findOptional("Moblight");
-  flash_.hide();
 }
 
 void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
@@ -60,10 +99,8 @@ void Monster::PrefabOnOff_Spreader(int stargrade, bool on) {
   const Node looks = spreader.find(BattleMode::current && !BattleMode::current->turned() ? "Friendly" : "Enemy");
   for (const Node look : looks.children()) look.hide();
   looks.show();
-  OnPrefabObject = looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6)));
+  wear(looks.find("summon0" + std::to_string(std::clamp(stargrade, 1, 6))));
   OnPrefabObject.show();
-  flash_ = OnPrefabObject.findOptional("Moblight");
-  flash_.hide();
   for (const char* part : {"shadow", "FxGrid", "GageBase"}) node().show(part);
 }
 
@@ -91,7 +128,8 @@ void Monster::SetHPBar() {
 
 void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
   constexpr int most = 20;
-  const Vec2 shift{float(looks.range(-5, 20)), float(looks.range(-10, 10))};
+  const int place = numbers_++ % 6;   // two columns of three, so that the numbers of a hail can all be read
+  const Vec2 shift{place % 2 ? 24.f : -16.f, 19.f * float(place / 2) - 12};
   const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld, DrawForce ? 0 : most);
   const Node label = effect.find("Label");
   label.scaleTo(isCri ? 1.2f : 1.f);

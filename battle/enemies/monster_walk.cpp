@@ -12,6 +12,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Vec2 noCorner{-1, -1};
+constexpr float nearCastle = 220;
 
 }  // namespace
 
@@ -26,6 +27,7 @@ void Monster::move() {
   const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
   if (!side || movetype < 1 || movetype > 4 || getbuffvalue(bufftype::Lock) == 1) return;
   const Vec2 from = side->loadpoint[size_t(movetype - 1)], to = side->loadpoint[size_t(movetype)];
+  const auto isCorner = [&](int leg) { return leg <= 4 && side->loadpoint[size_t(leg)] != noCorner; };
   const float step = GetMoveValue();
   Vec2 place = node().position() + (to - from).direction() * step;
   totalwork += step;
@@ -34,8 +36,10 @@ void Monster::move() {
   if (turns) {
     ++movetype;
     if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;   // on the shared lane
-    if (movetype > 4 || side->loadpoint[size_t(movetype)] == noCorner) return OnEndPoint();
+    if (!isCorner(movetype)) return OnEndPoint();
+    lineUp(side->loadpoint[size_t(movetype)] - to);
   }
+  warn(!isCorner(movetype + 1) && distance(place, to) < nearCastle);
   if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
 }
 
@@ -50,6 +54,7 @@ void Monster::ComeBackSpawnPosition() {
   totalwork = 0;
   node().place({});
   if (fade_) fade_->restart();   // near the end of its path it may have faded already
+  warn(false);
 }
 
 void Monster::Teleport() {

@@ -24,7 +24,7 @@ bool monstergenerate::remove(bool isme, int indexid, bool killed) {
   bool found = false;
   for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
     if (!monster || !monster.node().shown() || monster->indexid != indexid) continue;
-    if (killed) BattleManager::instance->addfx_battle(monster.node().world(), "MonsterDeath_lv01");
+    if (killed) monster->fall();
     remove(*monster);
     found = true;
   }

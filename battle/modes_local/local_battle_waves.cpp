@@ -46,11 +46,10 @@ void LocalBattle::announce(int first, int second) {
 }
 
 void LocalBattle::sendSpirits() {
-  const auto battle = BattleManager::instance;
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
-      battle->addfx_battle(monster.node().world(), "MonsterDeath_lv01");
+      monster->fall();
       monster->DeathSpiritEffect = ProcessButton::GetExplosionEffectBase("Mob_EnergytoBoss_a01", monster.node());
       monster->movetype = 100;
       monster->isfield = false;

@@ -141,7 +141,7 @@ Routine sendOver(Ref<Monster> monster, int life) {
     co_await NextTick();
   }
   if (monster && monster->isfield && monster->indexid == life) {
-    battle->addfx_battle(monster.node().world(), "MonsterDeath_lv01");
+    monster->fall();
     monstergenerate::remove(*monster);
   }
   const int64_t hp = 10 * monsters->SpawnTotalCountEnemy + 100;

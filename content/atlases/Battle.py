@@ -11,6 +11,79 @@ from brush import *
 HAND_DRAWN = Path(__file__).resolve().parent / "Battle"
 
 
+# Pictures that move name the groups of their drawing: "left" and "right" for feet, "wing", and "body" for all but the
+# shadow. A pose moves these groups.
+
+
+def part(name, piece):
+    return f'<g class="{name}">\n{piece}</g>\n'
+
+
+def legs(piece, middle):
+    return part("left", piece) + part("right", mirrored(piece, middle))
+
+
+def posed(picture, **parts):
+    for name, move in parts.items():
+        picture = picture.replace(f'<g class="{name}">', f'<g class="{name}" transform="{move}">')
+    return picture
+
+
+def sized(x, y, across, up):
+    """A transform that squeezes or stretches about a point."""
+    return f"translate({x} {y}) scale({across} {up}) translate({-x} {-y})"
+
+
+def waddle(x, y, lift=11, tilt=8):
+    """One foot up, then the other; the body leans over the foot that carries it."""
+    weight = sized(x, y, 0.97, 0.95)
+    return (
+        dict(left=f"translate(0 {-lift})", body=f"rotate({tilt} {x} {y}) {weight}"),
+        dict(right=f"translate(0 {-lift})", body=f"rotate({-tilt} {x} {y}) {weight}"),
+    )
+
+
+def flap(x, y, body=5):
+    """Wings up and the body falls, wings down and it rises."""
+    return (
+        dict(wing=f"rotate(20 {x} {y})", body=f"translate(0 {body / 2})"),
+        dict(wing=f"rotate(-16 {x} {y}) " + sized(x, y, 0.78, 1), body=f"translate(0 {-body})"),
+    )
+
+
+def crawl(x, y):
+    return dict(body=sized(x, y, 1.03, 0.86)), dict(body=sized(x, y, 0.88, 1.05))
+
+
+OPEN_EYE = re.compile(
+    r'<(?:circle|ellipse)[^>]*/>\s*<(?:circle|ellipse) cx="([\d.]+)" cy="([\d.]+)" rx?="([\d.]+)"[^>]*url\(#[\w-]*eye\)"/>'
+    r"\s*<ellipse[^>]*/>\s*<circle[^>]*/>"
+)
+
+
+def hurt(picture, x, y):
+    """Eyes pressed shut, the body pushed down."""
+
+    def shut(found):
+        cx, cy, r = map(float, found.groups())
+        side = 1 if cx < x else -1
+        lid = f"M{cx - side * r * .7:.4g} {cy - r * .7:.4g}L{cx + side * r * .6:.4g} {cy:g}L{cx - side * r * .7:.4g} {cy + r * .7:.4g}"
+        return flat(disc(cx, cy, r + 4), INK) + stroke(lid, round(r * 0.42, 1), "#FFE86E")
+
+    return posed(OPEN_EYE.sub(shut, picture), body=sized(x, y, 1.03, 0.88), pupil="scale(0)")
+
+
+def moving(name, picture, gait, x, y):
+    """The two steps between which it stands as it is, and how it flinches."""
+    first, second = gait
+    return {
+        name: picture,
+        name + "_step1": posed(picture, **first),
+        name + "_step2": posed(picture, **second),
+        name + "_hurt": hurt(picture, x, y),
+    }
+
+
 def fang(x, y, size=8):
     return shape(f"M{x - size * .6:g} {y}L{x} {y + size * 1.6:g}L{x + size * .6:g} {y}Z", "#FFFBEF", 1.8)
 
@@ -22,7 +95,7 @@ def stomp():
     )
     return (
         feet(96, 178, 84, 12)
-        + line("M167 56V132", 9, "steel")
+        + part("body", line("M167 56V132", 9, "steel")
         + shape("M153 54L149 28H185L181 54Z", "gold", 5)
         + shape("M145 29C149 12 185 12 189 29Z", "steel", 4.5)
         + stroke("M167 50V32", 3.5, "#9A4C0A")
@@ -44,20 +117,20 @@ def stomp():
         + both(flat(disc(84, 122, 4, 5), INK), 96)
         + shape("M82 112C84 94 90 78 96 66C102 78 108 94 110 112C104 118 88 118 82 112Z", "horn", 5)
         + stroke("M87 104C92 107 100 107 105 104M90 92C94 94 98 94 102 92", 4, "#A8603A")
-        + both(foot, 96)
+        + legs(foot, 96)
         + shape(disc(168, 122, 18, 17), "teal-ball", 5.5)
         + shape(disc(28, 128, 19, 18), "teal-ball", 5.5)
-        + stroke("M162 116V128M172 114V128M24 122V134M34 122V134", 4, "#0B5566", 0.6)
+        + stroke("M162 116V128M172 114V128M24 122V134M34 122V134", 4, "#0B5566", 0.6))
     )
 
 
 def rustblade():
     return (
         feet(96, 178, 78, 12)
-        + line("M164 26V140", 15, "silver")
+        + part("body", line("M164 26V140", 15, "silver")
         + flat("M164 12L156 30H172Z", "#FFF")
         + stroke("M164 12L156 30M164 12L172 30", 5)
-        + both(shape("M46 158C34 158 28 168 30 177H80C82 166 74 158 62 158Z", "night", 5), 96)
+        + legs(shape("M46 158C34 158 28 168 30 177H80C82 166 74 158 62 158Z", "night", 5), 96)
         + shape(
             "M96 92C142 92 156 114 154 142C152 164 128 172 96 172C64 172 40 164 38 142C36 114 50 92 96 92Z",
             "steel-ball",
@@ -85,7 +158,7 @@ def rustblade():
             "#7C1238",
             0,
         )
-        + stroke("M24 154L56 122", 7, "#FFF7E4")
+        + stroke("M24 154L56 122", 7, "#FFF7E4"))
     )
 
 
@@ -99,7 +172,7 @@ def glare():
 
     return (
         feet(96, 180, 52, 8)
-        + both(stalk(24, 54, 12) + stalk(54, 24, 13), 96)
+        + part("body", both(part("wing", stalk(24, 54, 12) + stalk(54, 24, 13)), 96)
         + stalk(96, 18, 14)
         + both(line("M62 148C58 160 64 166 58 174M82 158C80 168 86 170 84 178", 10, "pink-deep"), 96)
         + shape(disc(96, 104, 62, 58), "pink-ball", 6)
@@ -110,20 +183,21 @@ def glare():
         )
         + both(flat(disc(48, 122, 6) + disc(58, 136, 4), "#FF9AD2", 0.7), 96)
         + eye(96, 90, 31, 0)
-        + flat(disc(96, 91, 13, 20), INK)
-        + flat(disc(88, 78, 7), "#FFF")
-        + flat(disc(107, 100, 3.5), "#FFF")
+        + part(
+            "pupil",
+            flat(disc(96, 91, 13, 20), INK) + flat(disc(88, 78, 7), "#FFF") + flat(disc(107, 100, 3.5), "#FFF"),
+        )
         + shape("M56 90C50 46 142 46 136 90C122 72 70 72 56 90Z", "pink", 4)
         + stroke("M46 82C47 74 50 68 55 62", 6, "#FFF", 0.85)
         + shape("M60 132C76 140 116 140 132 132C130 152 112 158 96 158C80 158 62 152 60 132Z", "#5A1147", 4)
-        + both(fang(72, 136, 8) + fang(88, 138, 6), 96)
+        + both(fang(72, 136, 8) + fang(88, 138, 6), 96))
     )
 
 
 def mumble():
     return (
         feet(96, 177, 80, 12)
-        + line("M168 56V174", 8, "cocoa")
+        + part("body", line("M168 56V174", 8, "cocoa")
         + flat(disc(168, 34, 32), "lamp")
         + shape(disc(168, 34, 14), "ice-ball", 5)
         + line("M154 50C152 58 184 58 182 50", 5, "gold", 4)
@@ -157,7 +231,7 @@ def mumble():
         + shape("M24 70C34 56 62 64 96 64C130 64 158 56 168 70C166 86 128 86 96 86C64 86 26 86 24 70Z", "blue", 6)
         + stroke("M36 70C52 74 72 74 92 74", 4, "#8FB0FF")
         + shape(disc(160, 126, 14, 13), "violet-ball", 5)
-        + shape(disc(42, 134, 14, 13), "violet-ball", 5)
+        + shape(disc(42, 134, 14, 13), "violet-ball", 5))
     )
 
 
@@ -182,7 +256,7 @@ def letter(grade, friendly):
         128,
         128,
         feet(64, 118, 40, 7)
-        + both(shape("M28 62C14 62 4 50 4 34C14 38 18 34 20 28C26 36 32 40 38 50Z", colour, 5), 64)
+        + part("body", both(part("wing", shape("M28 62C14 62 4 50 4 34C14 38 18 34 20 28C26 36 32 40 38 50Z", colour, 5)), 64)
         + shape(box(20, 42, 88, 58, 11), back, 5)
         + shape("M23 46C40 34 88 34 105 46L74 70C68 75 60 75 54 70Z", paper, 3.5)
         + flat("M24 96L50 74L64 84L78 74L104 96Z", paper, 0.6)
@@ -190,7 +264,7 @@ def letter(grade, friendly):
         + mouth
         + shape("M64 18C72 18 78 24 78 32C78 40 72 45 64 45C56 45 50 40 50 32C50 24 56 18 64 18Z", colour + "-ball", 4)
         + shine(57, 25, 0.45)
-        + stars,
+        + stars),
     )
 
 
@@ -274,12 +348,27 @@ def star_row(count):
 
 bosses = {"boss_rustblade": rustblade(), "boss_glare": glare(), "boss_mumble": mumble(), "boss_stomp": stomp()}
 bosses = {name: moved(body, 5, 10, 0.945) for name, body in bosses.items()}
-pictures = {name: svg(192, 192, body) for name, body in bosses.items()}
+GAITS = {
+    "monster_snuffer": (waddle(64, 112), 64, 112),
+    "monster_moth": (flap(56, 62), 64, 110),
+    "monster_snail": (crawl(64, 113), 102, 113),
+    "boss_hush": (waddle(96, 176, 15, 4), 96, 176),
+    "boss_rustblade": (waddle(96, 176, 15, 4), 96, 176),
+    "boss_glare": (flap(70, 80, 3), 96, 176),
+    "boss_mumble": (waddle(96, 176, 0, 5), 96, 176),
+    "boss_stomp": (waddle(96, 176, 15, 2.5), 96, 176),
+}
+pictures = {}
+for name, gait in GAITS.items():
+    by_hand = HAND_DRAWN / f"{name}.svg"
+    pictures |= moving(name, by_hand.read_text() if by_hand.exists() else svg(192, 192, bosses[name]), *gait)
+    if by_hand.exists():
+        del pictures[name]
 pictures |= {f"Boss_0{i}_Simple": portrait(body) for i, body in enumerate(bosses.values(), 2)}
 pictures["Boss_01_Simple"] = (HAND_DRAWN / "portrait_hush.svg").read_text()
-pictures |= {
-    f"summon_{side}{grade}": letter(grade, side == "friend") for side in ("friend", "enemy") for grade in range(1, 7)
-}
+for side in ("friend", "enemy"):
+    for grade in range(1, 7):
+        pictures |= moving(f"summon_{side}{grade}", letter(grade, side == "friend"), flap(30, 50), 64, 112)
 pictures |= {name: guardian(*look) for name, look in LANTERNS.items()}
 pictures |= {"Star" + (str(count) if count > 1 else ""): star_row(count) for count in range(1, 8)}
 
