@@ -33,13 +33,13 @@ void Monster::move() {
   totalwork += step;
   const bool turns = distance(from, place) >= distance(from, to);
   node().place(turns ? to : place);
+  warn(!isCorner(movetype + 1) && distance(place, to) < nearCastle);
   if (turns) {
     ++movetype;
     if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;   // on the shared lane
     if (!isCorner(movetype)) return OnEndPoint();
     lineUp(side->loadpoint[size_t(movetype)] - to);
   }
-  warn(!isCorner(movetype + 1) && distance(place, to) < nearCastle);
   if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
 }
 
