@@ -99,10 +99,11 @@ Source* idle(Sources& sources) {
 
 Source* latest(Sources& sources) { return &*std::ranges::min_element(sources, {}, &Source::position); }
 
-void begin(Source* source, const ClipRef& clip, float volume, float from = 0) {
+void begin(Source* source, const ClipRef& clip, float volume, float from = 0, float pitch = 1) {
   if (!source) return;
   source->setClip(clip);
   source->setVolume(volume);
+  source->setPitch(pitch);
   if (from < clip->length()) source->setPosition(from);
   source->play();
 }
@@ -184,12 +185,12 @@ void PlayDoubleVoice(SoundType type) {
   if (const ClipRef clip = clipOf(type)) begin(idle(state().voices), clip, state().effectVolume);
 }
 
-void PlaySoundStartPoint(SoundType type, float startPoint) {
+void PlaySoundStartPoint(SoundType type, float startPoint, float pitch) {
   const ClipRef clip = clipOf(type);
   if (!clip) return;
   Sources& effects = state().effects;
   Source* source = idle(effects);
-  begin(source ? source : latest(effects), clip, state().effectVolume, startPoint);
+  begin(source ? source : latest(effects), clip, state().effectVolume, startPoint, pitch);
 }
 
 void BGMFadeInOutSoundChange(SoundType type, float speed) {

@@ -194,6 +194,11 @@ void Source::setLoop(bool loop) {
   if (device_) alSourcei(device_, AL_LOOPING, loop_);
 }
 
+void Source::setPitch(float factor) {
+  pitch_ = factor;
+  if (device_) alSourcef(device_, AL_PITCH, pitch_);
+}
+
 // Lets the device play what this source plays, as soon as there is a device and the clip is decoded.
 void Source::follow() {
   if (heard_ || !clip_->sound_ || !deviceReady() || !clip_->sound_->ready()) return;
@@ -202,6 +207,7 @@ void Source::follow() {
   alSourcei(device_, AL_BUFFER, ALint(clip_->sound_->buffer));
   alSourcei(device_, AL_LOOPING, loop_);
   alSourcef(device_, AL_GAIN, volume_);
+  alSourcef(device_, AL_PITCH, pitch_);
   alSourcef(device_, AL_SEC_OFFSET, position_);
   alSourcePlay(device_);
   heard_ = true;
@@ -212,7 +218,7 @@ void Source::advance(float seconds) {
   follow();
   bool waiting = !heard_ && clip_->sound_ && (context || opening.valid());
   if (waiting) return;
-  position_ += seconds;
+  position_ += seconds * pitch_;
   if (position_ < clip_->length()) return;
   if (loop_ && clip_->length() > 0) {
     position_ = std::fmod(position_, clip_->length());

@@ -37,6 +37,7 @@ void BattleManager::WarningSpawnTimer(float remaining) {
   const Node time = battleObj.find("BossSelectFX/Time"), flash = battleObj.find("BossSelectFX/countdown");
   if (seconds == WaveRedCount) {
     --WaveRedCount;
+    if (seconds <= 5) SoundManager::Play(SoundType::Buttion04);
     flash.show();
     restartTweens(flash);
     for (const Node label : {time, flash}) label.text("[FF0000]" + std::to_string(seconds));

@@ -195,6 +195,8 @@ class Character : public Component {
   void openCard(float delay);
   void closeCard();
   void shadeOthers(bool on);
+  void putDown();
+  void refuse();
 
   int64_t awaySince_ = 0, pausedSince_ = 0;
 };

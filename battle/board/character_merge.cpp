@@ -8,6 +8,7 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/tween.h"
 #include "battle/modes_local/tutorial.h"
 #include "lobby/collection/dice_info.h"
 #include "lobby/shell/loaders.h"
@@ -20,8 +21,15 @@ using wire::Totalpacket_type_battle;
 namespace {
 
 constexpr float heldSize = 25, freeSize = 79;   // a die's touch area while another one is held, and otherwise
+constexpr float heldScale = 1.12f;
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
+
+// A merge rings higher with each star, on the notes of the battle's music.
+float pitchOf(int stars) {
+  constexpr std::array semitones{0, 0, 3, 5, 7, 10, 12};
+  return std::exp2(float(semitones[size_t(std::clamp(stars, 1, 7) - 1)]) / 12);
+}
 
 bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
 
@@ -72,16 +80,34 @@ void Character::OnPress(bool selected) {
     node().toFront();
     openCard(0.5f);
     shadeOthers(true);
+    if (CCState.isControl) SoundManager::Play(SoundType::Buttion01), node().scaleTo(heldScale);
+    else refuse();
     return;
   }
+  node().scaleTo(1);
   effects.show(CCState.isAttack);
   CombineTargetDice.findOptional("ColBox").hide();
   closeCard();
   for (const char* marker : {"Smartfield", "Smartfield2"}) battle->battleObj.findOptional(marker).hide();
-  if (std::exchange(isCallPressCC, false)) CombineTargetDice = {};
+  const bool byHand = !std::exchange(isCallPressCC, false);
+  if (!byHand) CombineTargetDice = {};
+  else if (CCState.isControl && !CombineTargetDice) putDown();
   shadeOthers(false);
   if (CombineTargetDice) start(MoveToTargetCombine());
   else if (isfield) start(ComeBackZeroPosition(0.015f));
+}
+
+// Back to its tile; a die that it was held over shakes its head.
+void Character::putDown() {
+  const auto owner = side();
+  for (const auto& die : owner ? owner->dice() : std::vector<Ref<Character>>())
+    if (die.get() != this && distance(die->node().world(), node().world()) * unitsPerWorld < freeSize / 2) return die->refuse();
+  SoundManager::Play(SoundType::Buttion02);
+}
+
+void Character::refuse() {
+  SoundManager::Play(SoundType::Buttion03);
+  if (const auto shake = node().find("Character").get<TweenShake>()) shake->restart();
 }
 
 // Looks for the die under the finger, once a tick.
@@ -211,7 +237,7 @@ void Character::ordinaryMerge(Character& dragged) {
 
 int Character::drawKind() const {
   const int kind = side()->deck_character[size_t(chance.range(0, 5))]->id;
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f);
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f, pitchOf(stargrade + 1));
   playDiceVoice(kind);
   return kind;
 }
