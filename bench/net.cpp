@@ -10,6 +10,7 @@
 #include "engine/preferences.h"
 #include "lobby/shell/loaders.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "net/wire/envelope.h"
 #include "server/server.h"
 
@@ -31,6 +32,7 @@ static void signInDataAndAccount(benchmark::State& state) {
   files::setDataFolder(folder);
   PlainContent::open();
   server::Server server({.data = folder, .content = files::shippedFolder()});
+  NetworkManager::koreaServer = server.url();
   for (auto _ : state) {
     state.PauseTiming();
     Loop::reset();
@@ -38,7 +40,7 @@ static void signInDataAndAccount(benchmark::State& state) {
     FileManager::id.clear();
     ProcessButton::uiRoot();
     state.ResumeTiming();
-    UIManager::instance->start(GameManager::Connect(server.url()));
+    UIManager::instance->start(GameManager::Connect());
     for (auto next = std::chrono::steady_clock::now(); !GameManager::session->isInit; std::this_thread::sleep_until(next)) {
       Loop::tick();
       next += std::chrono::microseconds(16667);

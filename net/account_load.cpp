@@ -100,8 +100,7 @@ const Replies replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
 
 }  // namespace
 
-Routine Connect(std::string serverAddress) {
-  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = serverAddress;
+Routine Connect() {
   if (!instance) create("GameManager").add<CentralManager>();
   if (FileManager::id.empty()) FileManager::id = preferences::getText(guest);
   if (FileManager::id.empty()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");

@@ -49,9 +49,9 @@ struct Session {
 };
 inline PerRun<Session> session;
 
-// From a server's address to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
+// From the title to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
 // told and can be tried again, so it ends with the account. The lobby is open then.
-Routine Connect(std::string serverAddress);
+Routine Connect();
 
 bool ReceiveUserData(std::string_view text);   // false: it is damaged, and nothing has changed
 void InitPunitiveDeck();

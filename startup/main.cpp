@@ -14,10 +14,12 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "engine/window.h"
+#include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "patch.h"
 #include "server/server.h"
 #include "without_lobby.h"
@@ -67,10 +69,22 @@ const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { enterBattle(next); }}}
 
 // First the content, then the account, which opens the lobby.
 struct Startup : Component {
+  Node sign;   // shown meanwhile
+
   Routine run(std::string server) {
+    destroy(sign);
+    sign = ProcessButton::GetPrefabs("Defalut/Prefabs/Loading");
     co_await Patch::update(server);
     start(Patch::updateRealTime());
-    co_await GameManager::Connect(server);
+    co_await GameManager::Connect();
+    destroy(sign);
+  }
+  void update() override {
+    const auto progress = sign ? Patch::progress() : std::nullopt;
+    if (!progress) return;
+    sign.show("Bar");
+    sign.fill("Bar", *progress);
+    sign.text("Text", TextManager::GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");
   }
 };
 
@@ -96,6 +110,7 @@ void play(const Options& options) {
   audio::open();
   ResourceLoader::openBuiltIn();
   const std::string address = own ? own->url() : options.server;
+  NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = address;
   TextManager::countryServices = {{address + "/country", "countryCode"}};
   TextManager::InitLangauge();
   Loop::onTickStart(http::pump);

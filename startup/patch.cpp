@@ -14,12 +14,15 @@
 namespace {
 
 using Bundles = std::vector<ResourceLoader::Listed>;
+using Downloads = std::vector<http::Request>;
 
 constexpr size_t workers = 4;
 
 struct State {
   std::string address;   // of the patch files
   std::string version;   // that the game has
+  std::shared_ptr<Downloads> downloads;
+  size_t wanted = 0;
   RoutineRef realTime;
 };
 PerRun<State> s;
@@ -44,10 +47,11 @@ std::string versionIn(const http::Request& answer) { return std::string(split(st
 
 // Downloads what the cache lacks, a few at a time. `complete` says whether all is there then.
 Routine fetch(Bundles list, std::string folder, std::shared_ptr<bool> complete) {
-  const auto downloads = std::make_shared<std::vector<http::Request>>();
+  std::erase_if(list, [](const auto& entry) { return bundles::cached(entry.name, entry.hash); });
+  const auto downloads = s->downloads = std::make_shared<Downloads>();
+  s->wanted = list.size();
   const auto running = [downloads] { return size_t(std::ranges::count_if(*downloads, [](const auto& d) { return !d.done(); })); };
   for (const auto& [name, hash] : list) {
-    if (bundles::cached(name, hash)) continue;
     downloads->push_back(bundles::download(s->address + folder + "/" + name, name, hash));
     co_await Until{[running] { return running() < workers; }};
   }
@@ -57,9 +61,10 @@ Routine fetch(Bundles list, std::string folder, std::shared_ptr<bool> complete) 
 
 // Waits until the player asks for another try.
 Routine tellFailure() {
-  const auto answered = std::make_shared<bool>(false);
-  CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_SERVER_ERROR_DESC2", [answered] { *answered = true; });
-  co_await Until{[answered] { return *answered; }};
+  static Node box;
+  destroy(box);
+  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_SERVER_ERROR_DESC2", [] { destroy(box); });
+  co_await Until{[] { return !box; }};
 }
 
 void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
@@ -87,6 +92,13 @@ Routine Patch::update(std::string serverAddress) {
     }
     co_await tellFailure();
   }
+}
+
+std::optional<float> Patch::progress() {
+  if (s->wanted == 0) return {};
+  float sum = 0;
+  for (const http::Request& download : *s->downloads) sum += download.progress();
+  return sum / float(s->wanted);
 }
 
 Routine Patch::checkVersion() {

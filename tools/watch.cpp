@@ -15,6 +15,7 @@
 #include "engine/window.h"
 #include "lobby/shell/loaders.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "server/server.h"
 
 using battletype = BattleManager::battletype;
@@ -43,7 +44,8 @@ void watch(const std::string& picture, int seconds, battletype type, bool tutori
     Window::open("watch", 720, 1280);
     PlainContent::open();
     Loop::onTickStart(http::pump);
-    ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect(server.url()));
+    NetworkManager::koreaServer = server.url();
+    ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
     waitFor([] { return GameManager::session->isLoadUserData; }, server);
     if (!tutorial) playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
     GameManager::bUserAIMode = !tutorial;

@@ -72,7 +72,8 @@ struct Online : testing::Test {
 
   void connect(const std::string& url) {
     ProcessButton::uiRoot();
-    UIManager::instance->start(GameManager::Connect(url));
+    NetworkManager::koreaServer = url;
+    UIManager::instance->start(GameManager::Connect());
   }
   bool signIn() {
     connect(server->url());

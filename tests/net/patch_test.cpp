@@ -45,6 +45,7 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   box().find("BtnClose").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  EXPECT_FALSE(box());
 
   PlainContent::open();
   const struct {
