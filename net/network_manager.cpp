@@ -40,6 +40,7 @@ struct State {
   int64_t sendAgain = 0;                   // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0;
+  bool accountUnsure = false;              // something was asked whose answer got lost: it may have counted
 };
 PerRun<State> s;
 Node popup, indicator;
@@ -85,6 +86,10 @@ bool askedAlready(const Exchange& asked) {
          });
 }
 
+bool changesAccount(const Exchange& exchange) {
+  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
+}
+
 // What a battle needs and what it has earned is sent until it arrives; so is what the game can't start without.
 bool mustArrive(const Exchange& exchange) {
   using enum Totalpacket_type;
@@ -120,6 +125,7 @@ void failed(Exchange exchange, const std::string& why) {
   } else if (exchange.awaited) {
     ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   }
+  s->accountUnsure |= changesAccount(exchange);
   if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
   s->unsent.push_back(std::move(exchange));
   s->sendAgain = Clock::steady() + pause;
@@ -158,9 +164,11 @@ void receive(Exchange exchange) {
     if (!GameDataManager::LoadGameData(text)) return failed(std::move(exchange), "damaged game data");
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
+    s->accountUnsure = false;
     GameManager::StartGame();
   } else {
     GameManager::ReceiveSereverData(text);
+    if (std::exchange(s->accountUnsure, false)) SendGetUserData();
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }

@@ -44,9 +44,10 @@ void BattleReward(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const bool lost = item(request.text(0), 0) == "1";
+  std::string& last = account.notes["result"];   // told again when its answer was lost
   if (!fought(account)) {
-    for (int i = 0; i < 9; ++i) request.reply(0);
-    request.reply(account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+    if (last.empty()) last = "0#0#0#0#0#0#0#0#0#0#0#0";
+    for (const auto value : split(last, '#')) request.reply(std::string(value));
     refuse("SVR_TEXT_ALREADYREWARD");
   }
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
@@ -70,6 +71,8 @@ void BattleReward(Request& request) {
   followTutorial(request);
   request.reply(trophies, earned, 0, streak, 10 * streak, 0, 0, 0, 0, account[PVP_WinStreak],
                 account[PVP_LoseStreak], account[trophy]);
+  last.clear();
+  for (const std::string& value : request.header) last += (last.empty() ? "" : "#") + value;
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));

@@ -89,14 +89,18 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
   }
 }
 
-// What a battle earned arrives once the server is there again; a purchase is up to the player.
+// What a battle earned arrives once the server is there again; a purchase is up to the player. Each may have counted
+// before its answer was lost, so the account is loaded anew.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   static int failures = 0;
   static const GameManager::Replies replies{{wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) {
                                                failures += !reply.success;
                                              }}};
   std::atomic<bool> broken = true;
-  answer = [&](const wire::Form& form) { return broken ? "" : form.at("type") + ",True"; };
+  answer = [&](const wire::Form& form) {
+    return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
+  };
+  GameManager::session->isInit = true;
   post(PACKETTYPE::PT_Totalpacket, "5,0#7,,Ember");
   post(PACKETTYPE::PT_Totalpacket, "1,1,,");
   EXPECT_EQ(failures, 1) << "the screen may go on";
@@ -105,8 +109,11 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   faults.clear();
   broken = false;
   run(4);
-  ASSERT_EQ(recorded->bodies().size(), 3);
-  EXPECT_EQ(recorded->bodies()[2], recorded->bodies()[0]);
+  const auto sent = recorded->bodies();
+  ASSERT_EQ(sent.size(), 5);
+  EXPECT_EQ(sent[2], sent[0]);
+  EXPECT_NE(sent[3].find("type=1&"), std::string::npos);
+  EXPECT_EQ(playerinfo::Data_int[0], 7);
   run(4);
-  EXPECT_EQ(recorded->bodies().size(), 3);
+  EXPECT_EQ(recorded->bodies().size(), 5);
 }
