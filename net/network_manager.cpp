@@ -19,6 +19,7 @@
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
 #include "net/wire/envelope.h"
 
 namespace NetworkManager {
@@ -104,6 +105,11 @@ void sendAgain() {
   for (Exchange& exchange : std::exchange(s->unsent, {})) send(std::move(exchange));
 }
 
+void sendLater(Exchange exchange) {
+  s->unsent.push_back(std::move(exchange));
+  s->sendAgain = Clock::steady() + pause;
+}
+
 void Clear() {
   destroy(popup);
   sendAgain();
@@ -127,8 +133,13 @@ void failed(Exchange exchange, const std::string& why) {
   }
   s->accountUnsure |= changesAccount(exchange);
   if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
-  s->unsent.push_back(std::move(exchange));
-  s->sendAgain = Clock::steady() + pause;
+  sendLater(std::move(exchange));
+}
+
+// A server that has started anew asks the game to load its account, which brings a new key.
+bool refusesKey(std::string_view text) {
+  const wire::Answer answer = wire::readAnswer(text);
+  return !answer.header.empty() && !GameManager::Reply(answer.header).success && std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
 }
 
 // Whether the player may go on. The ban's only button ends the game.
@@ -164,11 +175,16 @@ void receive(Exchange exchange) {
     if (!GameDataManager::LoadGameData(text)) return failed(std::move(exchange), "damaged game data");
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
-    s->accountUnsure = false;
     GameManager::StartGame();
+  } else if (mustArrive(exchange) && refusesKey(text)) {
+    SendGetUserData();
+    return sendLater(std::move(exchange));
   } else {
     GameManager::ReceiveSereverData(text);
-    if (std::exchange(s->accountUnsure, false)) SendGetUserData();
+    if (s->accountUnsure && !ProcessButton::inBattle()) {
+      s->accountUnsure = false;
+      SendGetUserData();
+    }
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }

@@ -19,3 +19,16 @@ TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::PvPCount], 1);
   EXPECT_GT(playerinfo::Data_int[ST_characterdata_int::money], 0);
 }
+
+TEST_F(Online, ABattleIsPaidAlsoByAServerThatHasStartedAnew) {
+  ASSERT_TRUE(signIn());
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
+  mainScene::startBattle(BattleManager::battletype::single);
+  ASSERT_TRUE(runUntil([] { return Battle_single::instance->stagetype == Battle_single::stage_type::startwave; }, 10));
+  restartServer();
+  Battle_single::instance->changestage(Battle_single::stage_type::giveUp, FileManager::id);
+  const Node result = Battle_single::instance->resultobj;
+  EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }, 10));
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::PvPCount], 1);
+  faults.clear();
+}
