@@ -47,7 +47,7 @@ class Character : public Component {
   std::vector<BattleManager::Buff> buff_list;
 
   // Held by the player (character_merge.cpp)
-  bool isOnDrag = false, isCallPressCC = false;
+  bool isOnDrag = false;
   Node CombineTargetDice, NowProcessing;
   RoutineRef tooltip;
 
@@ -119,6 +119,7 @@ class Character : public Component {
 
   // character_merge.cpp
   void OnPress(bool selected);
+  void letGo();                                 // taken out of the player's hand, without merging
   Routine SmartCombineCheck();
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
@@ -202,3 +203,4 @@ class Character : public Component {
 };
 
 void playDiceVoice(int kind);
+void requireDie(int kind, int diceClass, int stars);   // throws on what no die can be

@@ -207,13 +207,18 @@ void Character::checkBalrog() {
 
 // All cats gain by each colour that some cat stands on.
 void Character::siroBuffCheck() {
+  const auto owner = side();
+  if (!owner) return;
+  for (const auto& die : owner->dice()) die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;   // also one that was a cat
   const auto cats = family(isSiro);
+  if (cats.empty()) return;
   const auto on = [&](std::string_view rune) {
     return std::ranges::any_of(cats, [&](const auto& cat) { return cat->rune_SpriteName == rune; });
   };
   const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
-  const int attack = red ? GetValue(DiceValueType::skill2) : 0, speed = blue ? GetValue(DiceValueType::skill3) : 0;
-  const int critical = yellow ? GetValue(DiceValueType::skill4) : 0;
+  const Character& giver = isSiro(kind()) ? *this : *cats.front();
+  const int attack = red ? giver.GetValue(DiceValueType::skill2) : 0, speed = blue ? giver.GetValue(DiceValueType::skill3) : 0;
+  const int critical = yellow ? giver.GetValue(DiceValueType::skill4) : 0;
   for (const auto& cat : cats) {
     cat->buff_siroAtk = attack;
     cat->buff_siroAtkSpd = speed;

@@ -167,7 +167,7 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
   const Vec2 from = side()->monsterZone().transform().inverse()(tile.world() * unitsPerWorld);
   const bool field = laysFields(kind());
   if (!battle->live()) {
-    const Node object = pool->GetPrefab(name, tile.world(), 0, isSphinx(kind()));
+    const Node object = pool->GetPrefab(name, tile.world(), 0, isSphinx(kind()) || kind() == dicekind::thorn_fairy);
     const auto ground = object.get<CollisionObject>();
     if (!ground) return;
     auto& laid = pool->SubMissilePoolDict[std::string(name)];
@@ -245,5 +245,5 @@ void Character::LazerTargetOn() {
 }
 
 void Character::onAway(bool away) {   // the clock of the rules stands still meanwhile
-  if (!away) isOnDrag = false;
+  if (away) letGo();
 }

@@ -81,7 +81,8 @@ void Character::grow() {
   StopTweenEffect(1);
   const auto next = owner->deck_character[size_t(chance.range(0, 5))];
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
-  if (battle->battle_type == BattleManager::battletype::randomtotalwar || !next) return;
+  using enum BattleManager::battletype;
+  if (!next || battle->battle_type == randomtotalwar || battle->battle_type == punitiveWar) return;
   if (battle->live()) {
     if (isme)
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex),
@@ -131,8 +132,7 @@ void Character::hold(std::string_view fx, int milliseconds) {
     CCState = {.EndTime = BattleManager::now() + milliseconds, .OnceCheck = true, .isAttack = false, .isControl = false,
                .fx = std::string(fx), .fxobj = ProcessButton::GetExplosionEffectBase(fx, node())};
   }
-  isCallPressCC = true;
-  OnPress(false);
+  letGo();
   node().show("FxGrid", false);
   actionbuffcheck4bay(tileindex);
 }

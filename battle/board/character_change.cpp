@@ -42,6 +42,7 @@ void Character::dropTarget() {
 void Character::CharacterChange(int changeid, int stars) {
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
+  requireDie(changeid, diceClass, stars == -1 ? stargrade : stars);
   hideBuffs(*this);
   buff_list.clear();
   if (stars == -1) {
@@ -60,6 +61,7 @@ void Character::CharacterChange(int changeid, int stars) {
   const auto either = [&](auto family) { return family(before) || family(after); };
   id = changeid;
   stargrade = stars;
+  CharacterTransCheck(-1);
   SoundManager::Play(SoundType::SE_Character_Spwan);
   playDiceVoice(id);
   CharacterReset();
@@ -67,7 +69,6 @@ void Character::CharacterChange(int changeid, int stars) {
   if (before == dicekind::tungguri || after == dicekind::tungguri) checkTungguri();
   if (before == dicekind::balrog || after == dicekind::balrog) checkBalrog();
   if (either(isSiro)) siroBuffCheck();
-  CharacterTransCheck(-1);
   checkGodsTears();
   if (isSiro(after) && isRune(rune_SpriteName))
     if (const auto owner = side()) owner->Siro_ComboCountUp(-1);
@@ -104,8 +105,7 @@ void Character::AddStargrade(int add, int checkValue) {
     stargrade = before;   // its death may still pay by its stars
     return DieCharacter(true);
   }
-  isCallPressCC = true;
-  OnPress(false);
+  letGo();
   CharacterTransCheck(checkValue);
   CharacterReset();
   if (kind() != dicekind::mimic) return;
@@ -120,8 +120,7 @@ void Character::DieCharacter(bool withSkill) {
   const auto owner = side();
   if (owner && tileindex >= 0 && tileindex < board::tiles) owner->TileIndexSendTCP[size_t(tileindex)] = false;
   isfield = false;
-  OnPress(false);
-  dropTarget();
+  letGo();
   node().show("ColBox", false);
   actionbuffcheck4bay(tileindex);
   if (withSkill && kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));

@@ -89,12 +89,17 @@ void Character::OnPress(bool selected) {
   CombineTargetDice.findOptional("ColBox").hide();
   closeCard();
   for (const char* marker : {"Smartfield", "Smartfield2"}) battle->battleObj.findOptional(marker).hide();
-  const bool byHand = !std::exchange(isCallPressCC, false);
-  if (!byHand) CombineTargetDice = {};
-  else if (CCState.isControl && !CombineTargetDice) putDown();
+  if (isfield && CCState.isControl && !CombineTargetDice) putDown();
   shadeOthers(false);
   if (CombineTargetDice) start(MoveToTargetCombine());
   else if (isfield) start(ComeBackZeroPosition(0.015f));
+}
+
+void Character::letGo() {
+  dropTarget();
+  if (!isOnDrag) return;
+  OnPress(false);
+  Touch::release();
 }
 
 // Back to its tile; a die that it was held over shakes its head.
@@ -165,6 +170,7 @@ Routine Character::MoveToTargetCombine() {
   }
   node().place({});   // back on its tile: a merge then removes it
   node().show("ColBox", false);
+  CombineTargetDice = {};
   if (!die || die->stargrade != stars) co_return;
   target.show("ColBox", false);
   die->OnDropbyPressUp(node());
@@ -256,9 +262,9 @@ void Character::become(int next, Character& dragged) {
 void Character::mergeAbility(const Character& dragged, int stars) {
   const auto battle = BattleManager::instance;
   const auto either = [&](auto family) { return family(kind()) || family(dragged.kind()); };
-  const auto awakened = [&](dicekind dice) { return kind() == dice || dragged.kind() == dice; };
   if (either(isDragon)) {
-    battle->start(battle->FireDragonSkill(isme, stars, !awakened(dicekind::dragon)));
+    const bool awakened = kind() != dicekind::dragon && dragged.kind() != dicekind::dragon;
+    battle->start(battle->FireDragonSkill(isme, stars, awakened));
   } else if (either(isSpreader)) {
     monstergenerate::instance->SpawnSpreader(isme, stars);
   } else if (either(isKenji)) {

@@ -27,6 +27,11 @@ bool rowsFlipped() {
 
 }  // namespace
 
+void requireDie(int kind, int diceClass, int stars) {
+  if (kind < 1 || kind >= int(dicekind::max) || diceClass < 1 || diceClass > 20 || stars < 1 || stars > 7)
+    throw std::runtime_error(formatText("there is no die of kind {0}, class {1} and {2} stars", kind, diceClass, stars));
+}
+
 void Character::awake() {
   if (const auto area = node().get<TouchArea>()) area->onPress = [this](bool down) { OnPress(down); };
 }
@@ -186,8 +191,11 @@ void Character::StopTweenEffect(int group) {
   node().scaleTo(1);
 }
 
-// The effects that a kind keeps: made once, hidden until the rules show them.
+// The effects that a kind keeps: made once, hidden until the rules show them. Those of what it was before are hidden, too.
 void Character::makeEffects() {
+  for (const Node effect : {LazerFx, LazerExpFx, SuperArchonFx, SuperBalrogFx, TungguriFx, ReteFx, HellaFx, SiroRuneBuffFx,
+                            GreenPostionBuffFx, PurplePostionBuffFx})
+    effect.hide();
   const Node grid = node().find("FxGrid");
   const auto make = [](Node& effect, std::string_view name, Node parent) {
     if (!effect) effect = ProcessButton::GetExplosionEffectBase(name, parent);

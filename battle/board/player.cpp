@@ -66,6 +66,8 @@ int player::deckSlotOf(int kind) const {
 }
 
 Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin, bool isSound) {
+  if (tile < 0 || tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile));
+  requireDie(kind, diceClass, stars);
   const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", BattleManager::instance->getcombattileobj(isme, tile));
   const auto die = object.get<Character>();
   if (!die) return {};
@@ -135,6 +137,7 @@ DiceSkin player::skinOf(int key) {
 }
 
 void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
+  requireDie(kind, diceClass, 1);
   const Node place = BattleMode::current->getcombatdeckobj(isme).at(size_t(slot));
   for (const Node old : place.children())
     if (old.name() == "Dice(Clone)") destroy(old);
@@ -169,6 +172,7 @@ void player::setBattleLoadPoint(battletype type, bool isMine) {
 void player::update() {
   const auto battle = BattleManager::instance;
   if (!battle || battle->stands()) return;
+  for (auto& meter : dpsData) meter.TimeCheck_Update();
   if (battle->battle_type == battletype::single && !isme && !nickname.empty()) battle->battleObj.text("Enemmy/NickName", nickname);
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
   if (row[0] <= 0) return;

@@ -96,8 +96,7 @@ void Monster::clearDebuffs() {
   for (const Buff& buff : buff_list) buff.AttachFx.hide();
   buff_list.clear();
   tintPoisoned(false);
-  for (const Node holder : node().findOptional("FxGrid").children())
-    for (const Node effect : holder.children()) effect.hide();
+  for (const Node effect : node().find("FxGrid").children()) effect.hide();
 }
 
 void Monster::tintPoisoned(bool on) {

@@ -74,6 +74,15 @@ int64_t damageOf(const player& side, const Character& die) {
   return saturate<int64_t>(std::ceil(skin * castle * rune * (base + std::max(wave, 0.f) / 10000 * base)));
 }
 
+// Where two boards share their lane, a skill reaches both.
+std::vector<Ref<Monster>> reached(bool isme) {
+  if (BattleMode::current->turned()) return monstergenerate::instance->targets(isme);
+  const auto pool = ObjectPoolManager::instance;
+  auto all = pool->playerMonsterList;
+  all.insert(all.end(), pool->enemyMonsterList.begin(), pool->enemyMonsterList.end());
+  return all;
+}
+
 void callOut(const Character& die) {
   const auto sound = soundNamed(cell(C::Sound_FX03, die.id));
   if (int(sound) < 400 || int(sound) > 450) return;
@@ -235,7 +244,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
   const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));
   for (const Node part : blast.children()) part.scaleTo(3);
   SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)));
-  for (const auto& monster : std::vector(monstergenerate::instance->targets(skill.isme))) {
+  for (const auto& monster : reached(skill.isme)) {
     if (!monster || distance(monster->node().world(), to) >= skill.radius) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0,
                       BattleManager::SpecialDamageEffect::None, true);

@@ -2,6 +2,7 @@
 
 #include "battle/modes_local/battle_idle.h"
 #include "battle/modes_local/local_battle.h"
+#include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/idle_reward.h"
 #include "lobby/shell/loaders.h"
@@ -51,6 +52,7 @@ void open(const Mode& mode) {
   screen = ProcessButton::GetPrefabs(mode.screen);
   battle->playType = mode.playType;
   battle->init(screen);
+  SoundManager::Play(SoundType::BGM_Battle);
   battle->start(raiseCurtain(battle));
 }
 
@@ -71,6 +73,7 @@ void openIdle() {
   ProcessButton::StopBattle_Idle();
   destroy(screen);
   screen = ProcessButton::GetPrefabs("DiceLobby/DiceLobby");
+  SoundManager::SetLobbySound();
   ProcessButton::StartBattle_Idle(screen.find("ScrollView"));
   const auto slots = screen.find("LobbyMenu/CurrentDice").children();
   for (int i = 0; i < int(slots.size()); ++i) Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());

@@ -12,7 +12,7 @@ bool empty(std::string_view place) { return place.empty() || place == "0"; }
 
 float skillPercent(systemDataTemplateID_ firstGrade, std::string_view grade) {
   const int at = readInt(grade).value_or(-1);
-  return at < 0 ? 0 : parseFloat(cell(systemDataTemplateID_(int(firstGrade) + at), 1));
+  return at < 0 || at > 5 ? 0 : parseFloat(cell(systemDataTemplateID_(int(firstGrade) + at), 1));
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "core/game_data.h"
 #include "core/plain_content.h"
 #include "engine/files.h"
+#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "lobby/shell/requests.h"
@@ -20,11 +21,12 @@ using playerinfo::ST_characterdata_string;
 
 struct LocalBattleTest : testing::Test {
   std::vector<std::string> requests;   // to the server
+  const decltype(ProcessButton::connections) connections = ProcessButton::connections;
 
-  static bool isOf(std::string_view data, wire::Totalpacket_type type) { return data.starts_with(std::to_string(int(type)) + ","); }
+  static int typeOf(std::string_view data) { return readInt(split(data, ',')[0]).value_or(-1); }
   std::vector<std::string> sent(wire::Totalpacket_type type) const {
     std::vector<std::string> found;
-    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return isOf(data, type); });
+    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return typeOf(data) == int(type); });
     return found;
   }
 
@@ -34,13 +36,13 @@ struct LocalBattleTest : testing::Test {
     ASSERT_TRUE(GameDataManager::LoadGameData(tables));
     makeAccount();
     GameManager::bUserAIMode = true;
-    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE packet, const std::string& data, bool) {
+    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
       requests.push_back(data);
-      if (packet == wire::PACKETTYPE::PT_Totalpacket && isOf(data, wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent());
+      if (typeOf(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent());
     };
   }
   void TearDown() override {
-    ProcessButton::connections = {};
+    ProcessButton::connections = connections;
     GameManager::bUserAIMode = false;
     Loop::reset();
   }

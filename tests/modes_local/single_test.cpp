@@ -1,3 +1,4 @@
+// Whole battles without a picture, many times faster than the clock: the computer plays both sides.
 #include "battle/modes_local/battle_single.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
@@ -7,6 +8,7 @@ using stage = Battle_single::stage_type;
 namespace {
 
 struct Duel : LocalBattleTest {
+  std::vector<std::string> rewards() const { return sent(wire::Totalpacket_type::BattleReward); }
   static void begin(uint64_t seed) { LocalBattleTest::begin(BattleManager::battletype::single, seed); }
 };
 
@@ -18,9 +20,8 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_GT(monstergenerate::instance->WaveCount, 1);
   for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
   battle->changestage(stage::giveUp, "me");
-  const auto rewards = sent(wire::Totalpacket_type::BattleReward);
-  ASSERT_EQ(rewards.size(), 1u);
-  EXPECT_EQ(rewards[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
+  ASSERT_EQ(rewards().size(), 1u);
+  EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_FALSE(BattleMode::current);
 }
@@ -45,7 +46,7 @@ TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
     if (i == 0) before = now;
     EXPECT_EQ(now, before) << "after battle " << i;
   }
-  EXPECT_EQ(sent(wire::Totalpacket_type::BattleReward).size(), 20u);
+  EXPECT_EQ(rewards().size(), 20u);
 }
 
 // Writes down all chance that was drawn and both boards, at each wave's start.

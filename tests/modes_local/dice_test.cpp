@@ -1,0 +1,73 @@
+// Single dice on the board of a running battle.
+#include "battle/board/character.h"
+#include "local_battle_test.h"
+
+namespace {
+
+struct Dice : LocalBattleTest {
+  Ref<player> me;
+
+  void SetUp() override {
+    LocalBattleTest::SetUp();
+    GameManager::bUserAIMode = false;
+    begin(BattleManager::battletype::single, 1);
+    ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
+    me = BattleManager::instance->GetPlayerbyBattle(true);
+  }
+  Ref<Character> place(int tile, dicekind kind, int stars) {
+    const auto die = me->place(tile, int(kind), 1, 1, stars, {}, false);
+    Loop::tick();
+    return die;
+  }
+};
+
+TEST_F(Dice, KeepNothingOfTheKindThatTheyWere) {
+  const int pause = place(14, dicekind::firelizard, 3)->getattackspeed();
+  for (const auto kind : {dicekind::archon, dicekind::balrog, dicekind::photo_cannon, dicekind::siro, dicekind::liz, dicekind::rete}) {
+    const auto die = place(0, kind, 2);
+    die->rune_SpriteName = blueRune;
+    die->siroBuffCheck();
+    for (const Node effect : {die->LazerFx, die->SuperBalrogFx}) effect.show();
+    die->CharacterChange(int(dicekind::firelizard), 3);
+    EXPECT_EQ(die->getattackspeed(), pause) << int(kind);
+    for (const Node effect : {die->LazerFx, die->SuperArchonFx, die->SuperBalrogFx, die->ReteFx, die->SiroRuneBuffFx})
+      EXPECT_FALSE(effect.shown()) << int(kind);
+    die->DieCharacter(false);
+  }
+}
+
+TEST_F(Dice, MergeAfterTheyWereTakenOutOfTheHand) {
+  const auto die = place(0, dicekind::firelizard, 1), target = place(1, dicekind::firelizard, 1);
+  const auto holdOver = [&] {
+    die->OnPress(true);
+    die->CombineTargetDice = target->node();
+  };
+  const auto stun = [&] {
+    die->Stun(100);
+    EXPECT_FALSE(die->isOnDrag);
+    EXPECT_TRUE(runUntil([&] { return die->CCState.isControl; }, 1));
+  };
+  holdOver();
+  stun();
+  stun();   // while it stands free
+  EXPECT_EQ(target->stargrade, 1);
+  holdOver();
+  die->OnPress(false);
+  runUntil([&] { return !die; }, 3);
+  EXPECT_FALSE(die);
+  EXPECT_EQ(target->stargrade, 2);
+}
+
+TEST_F(Dice, ThatCannotBeAreRefused) {
+  struct {
+    int tile, kind, diceClass, stars;
+  } const cases[] = {{15, 1, 1, 1}, {-1, 1, 1, 1}, {0, 0, 1, 1}, {0, 79, 1, 1}, {0, 1, 21, 1}, {0, 1, 1, 8}, {0, 1, 1, 0}};
+  for (const auto& [tile, kind, diceClass, stars] : cases)
+    EXPECT_THROW(me->place(tile, kind, diceClass, 1, stars, {}, false), std::runtime_error) << tile << " " << kind << " " << stars;
+  EXPECT_TRUE(me->dice().empty());
+  const auto die = place(3, dicekind::falcon, 1);
+  EXPECT_THROW(die->CharacterChange(500, 2), std::runtime_error);
+  EXPECT_EQ(die->kind(), dicekind::falcon);
+}
+
+}  // namespace
