@@ -52,7 +52,9 @@ void characterdata_inventory_Dice(const Record& record) {
   const int index = parseInt(row[ST_Inventory_Dice::index]);
   const std::string exp = GetInventoryDice(index, ST_Inventory_Dice::exp);
   if (action == int(inven_actiontype::update)) inventory_Dice_BeforeExp[index] = exp.empty() ? "0" : exp;
-  if ((action == int(inven_actiontype::add)) != inventory_Dice.contains(index)) inventory_Dice[index] = row;
+  const bool held = inventory_Dice.contains(index), comes = action == int(inven_actiontype::add);
+  if (comes != held) inventory_Dice[index] = row;
+  if (comes && !held) ProcessButton::DiceReddotFirstAdd(parseInt(row[ST_Inventory_Dice::id]));
 }
 
 void characterdata_inventory_Rune(const Record& record) {
@@ -77,6 +79,7 @@ void characterdata_inventory_SkinDice(const Record& record) {
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
   if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
     inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice, 8>>(record.data);
+  if (action == int(inven_actiontype::add) && !held) ProcessButton::SkinReddotFirstAdd(id);
 }
 
 void characterdata_inventory_Punitive(const Record& record) {

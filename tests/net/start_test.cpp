@@ -61,6 +61,29 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   faults.clear();
 }
 
+// The player's id and the key of the session: in no log, and in no file that others can read.
+TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
+  std::string log;
+  const auto before = logs::setSink([&](logs::Level, std::string_view text) { log += text; });
+  ASSERT_TRUE(signIn());
+  restartServer();
+  run(16);   // connections are lost and found again
+  preferences::save();
+  logs::setSink(before);
+  int found = 0;
+  for (const std::string& secret : {FileManager::id, GameManager::session->serverauthkey}) {
+    ASSERT_GE(secret.size(), 16);
+    EXPECT_EQ(log.find(secret), std::string::npos);
+    for (const auto& folder : {files::dataFolder(), std::filesystem::temp_directory_path() / "NobodyElseLearnsWhatSignsAPlayerIn"})
+      for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
+        if (!entry.is_regular_file() || files::read(entry.path()).find(secret) == std::string::npos) continue;
+        ++found;
+        EXPECT_EQ(entry.status().permissions() & std::filesystem::perms(0077), std::filesystem::perms::none) << entry.path();
+      }
+  }
+  EXPECT_GE(found, 2) << "the game's preferences and the server's accounts";
+}
+
 TEST_F(Online, ADamagedAccountChangesNothing) {
   ASSERT_TRUE(signIn());
   const auto dice = playerinfo::inventory_Dice.size();

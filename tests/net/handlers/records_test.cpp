@@ -30,6 +30,8 @@ struct Records : testing::Test {
   int errors = 0;
   void SetUp() override {
     logs::setSink([this](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
+    files::setDataFolder(std::filesystem::temp_directory_path() / "records");
+    for (const char* list : {"isDiceList", "isSkinList"}) preferences::remove(list);
     PlainContent::open();
     static const server::Content tables(files::shippedFolder() / "data");
     ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
@@ -88,6 +90,7 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_EQ(*inventory_Dice_BeforeExp.find(7) + *inventory_Dice_BeforeExp.find(8), "340");
   ReceiveDataST("2,3,7$2,3,7$");
   EXPECT_TRUE(inventory_Dice.empty());
+  EXPECT_EQ(ProcessButton::newDice(), std::vector{12});
 
   ReceiveDataST("186,1,101#3#0#more$186,2,101#4#1$186,2,102#4#1$186,1,103#1#0$186,1,103#2#0$");
   EXPECT_EQ(told(inventory_Rune), "101:10141 103:10320 ") << "one that was there already is replaced";
@@ -98,6 +101,7 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_EQ(told(inventory_SkinDice), "5:512231100 6:612110200 ");
   EXPECT_EQ(*inventory_SkinDice_BeforeExp.find(5), "40");
   EXPECT_FALSE(inventory_SkinDice_BeforeExp.contains(6));
+  EXPECT_EQ(ProcessButton::newSkins(), std::vector{5});
 
   inventory_Punitive[1] = {};
   ReceiveDataST("214,,1@day&deck&tiles&runes@14#0$214,,2@day&deck&tiles&runes@14#0$");
