@@ -149,8 +149,9 @@ class Monster : public Component {
   Ref<TweenAlpha> fade_;
   Ref<Sprite> picture_;
   std::array<std::string, poses> sprites_;               // of its picture, by pose
-  int pose_ = standing, numbers_ = 0;
+  int pose_ = standing;
   int64_t flinched_ = 0;
+  std::array<int64_t, 3> numbersEnd_{};                  // when the next number fits below the last, by column
   Node stunMark_, silenceMark_, flash_;
   bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
 };

@@ -128,8 +128,13 @@ void Monster::SetHPBar() {
 
 void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
   constexpr int most = 20;
-  const int place = numbers_++ % 6;   // two columns of three, so that the numbers of a hail can all be read
-  const Vec2 shift{place % 2 ? 24.f : -16.f, 19.f * float(place / 2) - 12};
+  constexpr float rise = 0.155f;   // units a millisecond, as in the effect
+  constexpr int64_t line = 125;    // so long it takes to rise by its own height
+  // Numbers rise in columns; one that comes too early begins further down, so that those of a hail can all be read.
+  const auto column = std::min_element(numbersEnd_.begin(), numbersEnd_.begin() + (isBoss() ? 3 : 2));
+  const int64_t now = BattleManager::now(), early = std::clamp<int64_t>(*column - now, 0, 3 * line);
+  *column = now + early + line;
+  const Vec2 shift{float(column - numbersEnd_.begin()) * 42 - (isBoss() ? 44 : 18), 10 - rise * float(early)};
   const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld, DrawForce ? 0 : most);
   const Node label = effect.find("Label");
   label.scaleTo(isCri ? 1.2f : 1.f);

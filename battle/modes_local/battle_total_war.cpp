@@ -61,7 +61,7 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   reportStart({2});
   processHP();
   bindButtons();
-  screen().find("Attack2").get<TouchArea>()->clicks.set([this] { onbutton(false, Button::attack, 0, false, false); });
+  screen().find("Attack2").get<TouchArea>()->clicks.set([this] { tap(false, Button::attack, 0); });
   screen().find("Surrender").get<TouchArea>()->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
   screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
   for (const Node slot : getcombatdeckobj(true)) {   // there are no special skills here

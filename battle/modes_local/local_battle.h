@@ -32,6 +32,7 @@ class LocalBattle : public BattleMode {
 
   // local_battle_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
+  void tap(bool isme, Button button, int value);   // by the player; what can't be done is answered as well
   int GetEmptyTileCharacterCount(bool isme) const;
   int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;   // a free tile with a rune, or without one; -1: none
 

@@ -26,6 +26,18 @@ bool LocalBattle::onbutton(bool isme, Button button, int value, bool isDrag, boo
   return done;
 }
 
+void LocalBattle::tap(bool isme, Button button, int value) {
+  const auto owner = side(isme);
+  if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete || !allows(isme, button)) return;
+  const bool summons = button == Button::attack;
+  const auto die = !summons ? owner->deck_character.at(size_t(value)) : Ref<Character>();
+  const int price = summons ? owner->sp_button : die ? powerUpCost(die->powUplevel) : 0;
+  SoundManager::Play(SoundType::Buttion03);
+  if (owner->sp_mysp >= price) return;
+  for (const char* name : {"CurrentSp", isme ? "DownCurrentSp" : "UpCurrentSp"})
+    restartTweens(screen().findOptional(name));
+}
+
 int LocalBattle::GetEmptyTileCharacterCount(bool isme) const {
   const auto owner = side(isme);
   int count = 0;

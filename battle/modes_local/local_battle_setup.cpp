@@ -151,7 +151,7 @@ void LocalBattle::receiveOpponent(std::string_view profile) {
 void LocalBattle::bindButtons() {
   const auto bind = [this](Node object, Button button, int value) {
     if (const auto area = object.get<TouchArea>())
-      area->clicks.set([this, button, value] { onbutton(true, button, value, false, false); });
+      area->clicks.set([this, button, value] { tap(true, button, value); });
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
