@@ -59,7 +59,7 @@ void CollisionObject::arm(const Install& install) {
   RateDamage = TotalRateDamage = 0;
   DamageColor = {};
   rune_SpriteName = "None";
-  isLife = true;
+  isLife = isCollision = true;
 }
 
 void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical, int rateDamage, int totalRateDamage) {
@@ -67,7 +67,6 @@ void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical,
   arm({mine, diceID, {}, {}, untilItsOwnerEndsIt, 0, 0, damage, critical});
   RateDamage = rateDamage;
   TotalRateDamage = totalRateDamage;
-  isCollision = true;
   play(node().all<TweenScale>(true), 0);   // the pool started those of its end as well
 }
 

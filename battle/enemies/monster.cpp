@@ -81,7 +81,7 @@ void Monster::reset() {
 
 void Monster::SpawnMonster(bool side, int kindInGroup, int64_t health, int sp, int serial, int64_t maxHp) {
   isme = side;
-  MonsterTemplateIndex = *rowWith(M::MonsterGroup, std::to_string(monstergenerate::instance->CurrentMode)) + kindInGroup - 1;
+  MonsterTemplateIndex = rowWith(M::MonsterGroup, std::to_string(monstergenerate::instance->CurrentMode)).value() + kindInGroup - 1;
   kind = kindOf(MonsterTemplateIndex);
   reset();
   if (isBoss() && monstergenerate::instance->isRageMode) {
