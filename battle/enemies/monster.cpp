@@ -72,7 +72,6 @@ void Monster::reset() {
   node().rotate(-node().parent().rotation());   // upright, also on a turned board
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
-  resetTweens(OnPrefabObject);   // a boss may have gone in the middle of its leap
   warn(false);
   BangBangTime = StunTime = SilenceTime = 0;
   isOnceBang = isOnceStun = isOnceSilence = false;

@@ -69,7 +69,7 @@ void Monster::PrefabOnOff(int which, bool on) {
   for (const char* picture : pictures) node().show(picture, false);
   wear(node().find(pictureOf(which)));
   OnPrefabObject.show(on);
-  if (const auto spin = OnPrefabObject.get<TweenRotation>()) spin->reset(), spin->enable(false);
+  resetTweens(OnPrefabObject);   // a spin or a leap may have ended early
   OnPrefabObject.color("", {});
   const auto size = [](Node picture) { const auto widget = picture.get<Widget>(); return widget ? widget->size() : Vec2{66, 66}; };
   const Vec2 own = size(OnPrefabObject);
