@@ -1,0 +1,95 @@
+#include "post_box.h"
+
+#include "animations.h"
+#include "badges.h"
+#include "click_binding.h"
+#include "core/back_key.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "loaders.h"
+#include "net/answers.h"
+#include "requests.h"
+#include "rewards.h"
+
+namespace ProcessButton {
+namespace {
+
+using GameManager::Record;
+
+enum Field { id, goods = 2, value, title, text, isKey = 8, filling };
+
+Node letters() { return diceMail.find("MailScrollView/Grid"); }
+
+void layOut() {
+  if (!diceMail) return;
+  letters().get<Grid>()->reposition();
+  diceMail.show("EmptyMessage", letters().children().empty());
+}
+
+void open() {
+  destroy(diceMail);
+  diceMail = GetPrefabs("DicePopUp/DiceMail");
+  const Node close = diceMail.find("BtnClose"), back = diceMail.find("Back");
+  const auto refreshBadges = [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); };
+  OnClickCloseTweenObject(diceMail, close, diceMail, back, refreshBadges);
+  OnClickCloseTweenObject(diceMail, back, refreshBadges);
+  BackKeyManager::SetBackKeyAction(close);
+}
+
+void claim(std::string letter) {
+  OnButtonClickSoundPlay();
+  sendpackettext(PACKETTYPE::PT_getpostbox, letter + ",");
+}
+
+void add(const std::string& letter) {
+  const auto fields = split(letter, '#');
+  if (fields.size() < Field::text) return;
+  std::string name(fields[Field::title]), content(fields[Field::text]);
+  if (fields.at(Field::isKey) == "1") {
+    const auto values = split(fields.at(Field::filling), '*');
+    const std::vector<TextValue> all(values.begin(), values.end());
+    name = TextManager::GetString(name);
+    content = formatText(TextManager::GetString(content), std::span(all));
+  }
+  const Node row = GetPrefabsBase("DicePopUp/DiceMail_Item", letters());
+  row.rename(fields[Field::id]);
+  row.text("Label", name);
+  row.text("MailContent", content);
+  const Node icon = row.find("Reward/Icon");
+  GameManager::SetSpriteAndNameForReactionReward(fields[Field::goods], fields[Field::value],
+                                                 {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
+  AddOnClickEvent(row.find("BtnMailGet"), claim, fields[Field::id]);
+}
+
+void updatepostbox(const Record& record) {
+  if (record.key == "0") return open();
+  if (!diceMail) return;
+  if (record.key == "1") return add(record.data);
+  const int count = int(letters().children().size());
+  (*badges)[RedDot::post] = {count > 0, count};
+  layOut();
+}
+
+Routine takeAway(Node letter) {
+  co_await Seconds(1);
+  destroy(letter);
+  layOut();
+}
+
+void characterdata_delpostbox(const Record& record) {
+  const Node letter = diceMail && record.key == "3" ? letters().findOptional(record.data) : Node();
+  if (letter) UIManager::instance->start(takeAway(letter));
+}
+
+const GameManager::Records records{{wire::BT_::updatepostbox, updatepostbox},
+                                   {wire::BT_::characterdata_delpostbox, characterdata_delpostbox}};
+
+}  // namespace
+
+void lobbymenupopup_PostBox() {
+  OnButtonClickSoundPlay();
+  sendpacket(PACKETTYPE::PT_getpostboxlist);
+}
+
+}  // namespace ProcessButton

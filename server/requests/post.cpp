@@ -1,0 +1,52 @@
+// The post box: letters with goods, each claimed once.
+#include "engine/format.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+struct Letter {
+  const char* id;
+  goodsType goods;
+  int64_t value;
+  const char *title, *text;   // keys
+};
+constexpr Letter letters[] = {{"1", goodsType::dia, 100, "POST_WELCOME_TITLE", "POST_WELCOME_DESC"}};
+
+bool isClaimed(const Account& account, const Letter& letter) {
+  const std::string claimed = account.note("letters");
+  return std::ranges::count(split(claimed, '#'), letter.id);
+}
+
+void PT_getpostboxlist(Request& request) {
+  request.show(BT_::updatepostbox, "0");
+  for (const Letter& letter : letters)
+    if (!isClaimed(request.account, letter))
+      request.show(BT_::updatepostbox, "1",
+                   std::string(letter.id) + "##" + std::to_string(int(letter.goods)) + "#" + std::to_string(letter.value) + "#" +
+                       letter.title + "#" + letter.text + "###1#");
+  request.show(BT_::updatepostbox, "2");
+}
+
+void PT_getpostbox(Request& request) {
+  const auto letter = std::ranges::find(letters, request.text(0), &Letter::id);
+  if (letter == std::end(letters)) throw std::runtime_error("there is no such letter");
+  if (isClaimed(request.account, *letter)) refuse("SVR_TEXT_ALREADYREWARD");
+  request.account.notes["letters"] += std::string(letter->id) + "#";
+  give(request, letter->goods, letter->value);
+  request.react(ReactionType::rewardGainEffect, std::to_string(int(letter->goods)) + "#" + std::to_string(letter->value));
+  request.show(BT_::characterdata_delpostbox, "3", letter->id);
+}
+
+void countLetters(Request& request) {
+  const auto waiting = std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
+  request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
+}
+
+const Answers answers{{PACKETTYPE::PT_getpostboxlist, PT_getpostboxlist},
+                      {PACKETTYPE::PT_getpostbox, PT_getpostbox},
+                      {PACKETTYPE::PT_ReddotLobbyCheck, countLetters},
+                      {PACKETTYPE::PT_ReddotWorldCheck, countLetters}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,29 @@
+// Letters, from the server to the account.
+#include "engine/touch.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/post_box.h"
+#include "lobby/shell/requests.h"
+#include "online.h"
+
+using namespace ProcessButton;
+
+TEST_F(Online, ALetterIsClaimedOnce) {
+  ASSERT_TRUE(signIn());
+  const int64_t& dia = playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal];
+  const int64_t before = dia;
+  const auto letters = [] { return diceMail.find("MailScrollView/Grid").children(); };
+  lobbymenupopup_PostBox();
+  ASSERT_TRUE(runUntil([&] { return diceMail && !letters().empty(); }));
+  EXPECT_EQ(letters()[0].textOf("Label"), "Welcome!");
+  EXPECT_EQ(letters()[0].textOf("Reward/RewardNumb"), "100");
+  EXPECT_FALSE(diceMail.shown("EmptyMessage"));
+  for (int tap = 0; tap < 2; ++tap) {
+    letters()[0].find("BtnMailGet").get<TouchArea>()->click();
+    run(0.2f);
+  }
+  EXPECT_EQ(dia, before + 100);
+  EXPECT_TRUE(runUntil([&] { return letters().empty(); }));
+  EXPECT_TRUE(diceMail.shown("EmptyMessage"));
+  diceMail.find("BtnClose").get<TouchArea>()->click();
+  EXPECT_TRUE(runUntil([] { return !diceMail && !(*badges)[RedDot::post].on; }));
+}
