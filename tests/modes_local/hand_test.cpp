@@ -1,0 +1,49 @@
+#include "battle/modes_local/battle_single.h"
+#include "core/sound_manager.h"
+#include "engine/touch.h"
+#include "local_battle_test.h"
+
+namespace {
+
+bool heard(const std::string& sound) {
+  const auto playing = SoundManager::playing();
+  return std::ranges::find(playing, sound) != playing.end();
+}
+
+TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
+  GameManager::bUserAIMode = false;
+  begin(BattleManager::battletype::single, 3);
+  ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
+  player& me = *Battle_single::instance->my_player_me;
+  const auto put = [&](int tile, int kind) {
+    me.place(tile, kind, 1, 1, 1, {}, true);
+    return me.tile_character[size_t(tile)];
+  };
+  const auto fire = put(0, 1), ice = put(6, 5), twin = put(12, 1);
+  const auto drag = [&](Vec2 to) {
+    fire->OnPress(true);
+    EXPECT_TRUE(heard("Buttion01"));
+    fire.node().placeWorld(to);
+    for (int i = 0; i < 20; ++i) Loop::tick();
+    fire->OnPress(false);
+  };
+  drag(fire.node().world() + Vec2{0.03f, 0});
+  EXPECT_TRUE(heard("Buttion02")) << "back on its tile";
+  runUntil([] { return false; }, 1);
+  ice->stargrade = 2;
+  twin->stargrade = 3;
+  drag(ice.node().world());
+  EXPECT_TRUE(heard("Buttion03")) << "refused by another kind";
+  runUntil([] { return false; }, 2);
+  twin->stargrade = 1;
+  drag(twin.node().world());
+  EXPECT_TRUE(runUntil([] { return heard("Battle_Dice_Combine"); }, 2));
+  EXPECT_EQ(twin->stargrade, 2);
+
+  runUntil([] { return false; }, 2);
+  me.sp_mysp = 0;
+  BattleManager::instance->battleObj.find("Attack").get<TouchArea>()->click();
+  EXPECT_TRUE(heard("Buttion03")) << "not enough SP";
+}
+
+}  // namespace
