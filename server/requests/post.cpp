@@ -1,4 +1,4 @@
-// The post box: letters with goods, each claimed once.
+// The post box, with letters that are claimed once, and the notices that everybody reads.
 #include "engine/format.h"
 #include "server/goods.h"
 
@@ -38,15 +38,25 @@ void PT_getpostbox(Request& request) {
   request.show(BT_::characterdata_delpostbox, "3", letter->id);
 }
 
-void countLetters(Request& request) {
+void noticemessage(Request& request) {
+  request.reply(std::string("0#NOTICE1_TEXT1#NOTICE1_TEXT2##1##NOTICE1_TITLE####1#1##########0"), 0);
+}
+
+void CheckNoticeMessage(Request&) {}   // the game itself keeps what was read
+
+void countNews(Request& request) {
   const auto waiting = std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
   request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
+  request.show(BT_::NoticeDot, "", "1#1");
 }
 
 const Answers answers{{PACKETTYPE::PT_getpostboxlist, PT_getpostboxlist},
                       {PACKETTYPE::PT_getpostbox, PT_getpostbox},
-                      {PACKETTYPE::PT_ReddotLobbyCheck, countLetters},
-                      {PACKETTYPE::PT_ReddotWorldCheck, countLetters}};
+                      {PACKETTYPE::PT_ReddotLobbyCheck, countNews},
+                      {PACKETTYPE::PT_ReddotWorldCheck, countNews}};
+
+const Answers notices{{Totalpacket_type::noticemessage, noticemessage},
+                      {Totalpacket_type::CheckNoticeMessage, CheckNoticeMessage}};
 
 }  // namespace
 }  // namespace server

@@ -1,6 +1,7 @@
 // Letters, from the server to the account.
 #include "engine/touch.h"
 #include "lobby/shell/badges.h"
+#include "lobby/shell/notices.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/requests.h"
 #include "online.h"
@@ -26,4 +27,22 @@ TEST_F(Online, ALetterIsClaimedOnce) {
   EXPECT_TRUE(diceMail.shown("EmptyMessage"));
   diceMail.find("BtnClose").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return !diceMail && !(*badges)[RedDot::post].on; }));
+}
+
+TEST_F(Online, ANoticeIsNewUntilItWasRead) {
+  preferences::remove("NoticeSee1");
+  ASSERT_TRUE(signIn());
+  sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
+  ASSERT_TRUE(runUntil([] { return (*badges)[RedDot::notice].on; }));
+  for (const bool isNew : {true, false}) {
+    lobbymenupopup_Notice();
+    const Node list = noticemessageListobj.find("BigNotice/Scroll View/Grid");
+    ASSERT_TRUE(runUntil([&] { return !list.children().empty(); }));
+    const Node button = list.children()[0].find("BtnMailGet");
+    EXPECT_EQ(button.shown("Notice"), isNew);
+    button.get<TouchArea>()->click();
+    EXPECT_EQ(noticemessageobj.textOf("TitleText"), "The gates are open");
+    EXPECT_NE(noticemessageobj.textOf("ScrollView/Grid/Content/explanation2"), "");
+  }
+  EXPECT_FALSE((*badges)[RedDot::notice].on);
 }

@@ -1,0 +1,124 @@
+#include "notices.h"
+
+#include "animations.h"
+#include "badges.h"
+#include "click_binding.h"
+#include "core/back_key.h"
+#include "core/resources.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "engine/texture.h"
+#include "loaders.h"
+#include "net/answers.h"
+#include "requests.h"
+#include "screens.h"
+
+namespace ProcessButton {
+namespace {
+
+class Notice {
+ public:
+  enum Field { first, text1, text2, id = 4, title = 6, banner = 8, version = 10, isKey = 11, check = 21 };
+
+  explicit Notice(std::string_view text) {
+    for (const auto field : GameManager::parts(text, '#', 12)) fields_.emplace_back(field);
+    fields_.resize(std::max<size_t>(fields_.size(), check + 1));
+  }
+  const std::string& operator[](Field field) const { return fields_[field]; }
+  std::string text(Field field) const { return (*this)[isKey] == "1" ? TextManager::GetString((*this)[field]) : (*this)[field]; }
+  bool isNew() const { return preferences::getText(preference(), "0") != (*this)[version]; }
+  void markRead() const { preferences::set(preference(), (*this)[version]); }
+
+ private:
+  std::string preference() const { return "NoticeSee" + (*this)[id]; }
+  std::vector<std::string> fields_;
+};
+
+// Without a picture the place for it is taken away.
+bool showBanner(Node place, const std::string& name) {
+  auto png = name.empty() ? std::nullopt : ResourceLoader::Load_RealTime(name);
+  if (!png && !name.empty()) png = ResourceLoader::Load_Texture(name);
+  const bool shown = png && place.get<Texture>()->loadPng(*png);
+  place.show(shown);
+  return shown;
+}
+
+void open(const Notice& notice, Node newMark) {
+  OnButtonClickSoundPlay();
+  newMark.hide();
+  destroy(noticemessageobj);
+  noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");
+  AddOnClickEvent(noticemessageobj.find("BtnClose"), destroyobj, noticemessageobj, true);
+  BackKeyManager::SetBackKeyAction(noticemessageobj.find("BtnClose"));
+  if (notice.isNew()) {
+    sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id], false, true);
+    Badge& badge = (*badges)[RedDot::notice];
+    badge.on = --badge.count > 0;
+  }
+  notice.markRead();
+  noticemessageobj.text("TitleText", notice.text(Notice::title));
+  const Node content = noticemessageobj.find("ScrollView/Grid/Content");
+  content.text("explanation", notice.text(Notice::text1));
+  content.text("explanation2", notice.text(Notice::text2));
+  if (!showBanner(noticemessageobj.find("ScrollView/Grid/Texture"), notice[Notice::banner])) content.place({0, 300});
+}
+
+void noticemessage(const GameManager::Reply& reply) {
+  if (!noticemessageListobj || reply.text(3).empty()) return;
+  std::string all = reply.text(3);
+  std::ranges::replace(all, '$', ',');
+  std::map<int64_t, Notice, std::greater<>> notices;   // the newest first
+  for (const auto text : split(all, '&')) {
+    const Notice notice(text);
+    notices.insert_or_assign(parseLong(notice[Notice::id]), notice);
+  }
+  constexpr float bannerHeight = 255, height = 408;
+  const Node list = noticemessageListobj.find("BigNotice/Scroll View/Grid");
+  float y = 0;
+  for (const auto& [id, notice] : notices) {
+    const Node row = GetPrefabsBase("DicePopUp/DiceNotice_Item", list), mark = row.find("BtnMailGet/Notice");
+    row.text("NoticeTitle", notice.text(Notice::title));
+    row.text("MailContent ", notice.text(Notice::text1));
+    mark.show(notice.isNew());
+    row.find("BtnMailGet").get<TouchArea>()->clicks.set([notice, mark] { open(notice, mark); });
+    if (!showBanner(row.find("BgNotice"), notice[Notice::banner])) y += bannerHeight;
+    row.place({0, y});
+    y -= height;
+  }
+}
+
+const GameManager::Replies replies{{Totalpacket_type::noticemessage, noticemessage}};
+
+// A line over the lobby, and over battles when it matters there too.
+void SendNotice(const GameManager::Record& record) {
+  enum Field { seconds = 3, line, isKey, value1, value2, everywhere, count };
+  static Node checkNotice;
+  if (record.data.empty() || record.data == "0") return;
+  const auto fields = GameManager::parts(record.data, '#', Field::count);
+  const bool inLobby = curUIState >= UI_STATE::store && curUIState <= UI_STATE::Event;
+  if (!inLobby && (fields[Field::everywhere] != "1" || curUIState == UI_STATE::none)) return;
+  destroy(checkNotice);   // the new line stays its whole time
+  checkNotice = GetPrefabs("PopUp/CheckNotice");
+  const std::string_view text = fields[Field::line];
+  checkNotice.text("Notice", fields[Field::isKey] == "0"
+                                 ? std::string(text)
+                                 : formatText(TextManager::GetString(text), fields[Field::value1], fields[Field::value2]));
+  destroy(checkNotice, parseFloat(fields[Field::seconds]));
+}
+
+const GameManager::Records records{{wire::BT_::SendNotice, SendNotice}};
+
+}  // namespace
+
+void lobbymenupopup_Notice() {
+  destroy(noticemessageListobj);
+  noticemessageListobj = GetPrefabs("DicePopUp/NoticePopUp");
+  const Node close = noticemessageListobj.find("BtnClose"), back = noticemessageListobj.find("Back");
+  OnClickCloseTweenObject(noticemessageListobj, close, noticemessageListobj, back);
+  OnClickCloseTweenObject(noticemessageListobj, back);
+  BackKeyManager::SetBackKeyAction(close);
+  sendtotalpacket(Totalpacket_type::noticemessage, "", "", true, true);
+}
+
+}  // namespace ProcessButton
