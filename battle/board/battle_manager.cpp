@@ -46,7 +46,7 @@ Node BattleManager::getcombattileobj(bool isme, int index) const {
 }
 
 void BattleManager::Init() {
-  PlayTime = TotalTime = 0;
+  PlayTime = TotalTime = myRedTime_ = enemyRedTime_ = 0;
   WaveRedCount = 10;
   isPause = false;
   isRuneSpawnComplete = false;
@@ -67,6 +67,7 @@ void BattleManager::update() {
   for (const DelayPacket& packet : due) GameManager::ReceiveDataTCP(packet.packet);
   if (SpecialSkillDragOnChaseObject)
     SpecialSkillDragOnChaseObject.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
+  if (battle_type == battletype::pvp || battle_type == battletype::coop) showConnections();
 }
 
 void BattleManager::release() {

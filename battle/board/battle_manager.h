@@ -85,6 +85,8 @@ class BattleManager : public Component {
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;
+  int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;    // when the peer last heard of the wave's time, and of the monsters
+  int pingCount = 0, enemyServerPing = 0;            // unanswered pings; the opponent's connection, 4 and more is bad
   std::vector<DelayPacket> packetlist;
   std::vector<int> willappearTileIndex;  // tiles of summons that have not appeared yet
   std::vector<int> makeStarQuest;        // star grades whose making counts for a quest
@@ -146,6 +148,7 @@ class BattleManager : public Component {
   void InitWaveData();
   void SendSyncMonsterHPPacket();
   void SetMonsterHPSync(std::string_view text);
+  Routine DelayMonsterHPSync(float delay, std::string text);
   Routine AutoPause(float seconds, std::string textKey);
   std::string stream(bool isme) const;
   std::string streamUser() const;
@@ -195,7 +198,12 @@ class BattleManager : public Component {
  private:
   std::vector<Random> streams_;
   std::vector<int> counts_;
-  RoutineRef makespeed_, shake_;
+  RoutineRef makespeed_, enemyspeed_;                       // while a side hurries after the other
+
+  Routine MakeSpeed(float seconds);
+  Routine EnemyMultiSpeed(float seconds);
+  void showConnections();
+  float myRedTime_ = 0, enemyRedTime_ = 0;                  // when its lamp last turned red
 };
 
 // Rune names: what a die on a coloured tile gives its hits.

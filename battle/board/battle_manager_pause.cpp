@@ -19,11 +19,6 @@ Routine BattleManager::AutoPause(float seconds, std::string textKey) {
   co_await RealSeconds(seconds);
 }
 
-void BattleManager::ResetSpeed() {
-  makespeed_.stop();
-  Clock::setScale(1);
-}
-
 // A live battle goes on without this player, who catches up later. In a battle alone there are some seconds to get ready.
 void BattleManager::onAway(bool away) {
   if (live()) {

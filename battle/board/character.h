@@ -196,10 +196,13 @@ class Character : public Component {
   void openCard(float delay);
   void closeCard();
   void shadeOthers(bool on);
+  void pickUp();
+  void release();                               // onto what it was held over, or back to its tile
   void putDown();
   void refuse();
 
-  int64_t awaySince_ = 0, pausedSince_ = 0;
+  int64_t pausedSince_ = 0;
+  bool hasCard_ = false;                        // the card that tells of a die tells of this one
 };
 
 void playDiceVoice(int kind);

@@ -44,9 +44,13 @@ bool Character::isPossibleCombineCharacter(const Character& target) const {
          kind() == dicekind::yamamoto;
 }
 
-void Character::openCard(float delay) { tooltip = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *this, delay); }
+void Character::openCard(float delay) {
+  tooltip = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *this, delay);
+  hasCard_ = true;
+}
 
 void Character::closeCard() {
+  if (!std::exchange(hasCard_, false)) return;
   tooltip.stop();
   tooltip = {};
   GameManager::CloseDiceInfoPopup();
@@ -65,31 +69,36 @@ void Character::shadeOthers(bool on) {
 }
 
 void Character::OnPress(bool selected) {
-  const auto battle = BattleManager::instance;
-  if (!enabled() || battle->battle_type == battletype::punitiveWar) return;
+  if (!enabled() || BattleManager::instance->battle_type == battletype::punitiveWar) return;
   if (!isme && !isTotalWar()) {   // the opponent's dice are only looked at
     selected ? openCard(0) : closeCard();
     return;
   }
-  if (!selected && !isOnDrag) return;
-  isOnDrag = selected;
-  const Node effects = node().find("FxGrid");
-  if (selected) {
-    start(SmartCombineCheck());
-    effects.hide();
-    node().toFront();
-    openCard(0.5f);
-    shadeOthers(true);
-    if (CCState.isControl) SoundManager::Play(SoundType::Buttion01), node().scaleTo(heldScale);
-    else refuse();
-    return;
-  }
+  if (selected) return pickUp();
+  if (!isOnDrag) return;
+  if (CCState.isControl && !CombineTargetDice) putDown();
+  release();
+}
+
+void Character::pickUp() {
+  isOnDrag = true;
+  start(SmartCombineCheck());
+  node().find("FxGrid").hide();
+  node().toFront();
+  openCard(0.5f);
+  shadeOthers(true);
+  if (!CCState.isControl) return refuse();
+  SoundManager::Play(SoundType::Buttion01);
+  node().scaleTo(heldScale);
+}
+
+void Character::release() {
+  isOnDrag = false;
   node().scaleTo(1);
-  effects.show(CCState.isAttack);
+  node().show("FxGrid", CCState.isAttack);
   CombineTargetDice.findOptional("ColBox").hide();
   closeCard();
-  for (const char* marker : {"Smartfield", "Smartfield2"}) battle->battleObj.findOptional(marker).hide();
-  if (isfield && CCState.isControl && !CombineTargetDice) putDown();
+  for (const char* marker : {"Smartfield", "Smartfield2"}) BattleManager::instance->battleObj.findOptional(marker).hide();
   shadeOthers(false);
   if (CombineTargetDice) start(MoveToTargetCombine());
   else if (isfield) start(ComeBackZeroPosition(0.015f));
@@ -97,8 +106,8 @@ void Character::OnPress(bool selected) {
 
 void Character::letGo() {
   dropTarget();
-  if (!isOnDrag) return;
-  OnPress(false);
+  if (!isOnDrag) return OnPress(false);   // perhaps it is the opponent's, and was looked at
+  release();
   Touch::release();
 }
 

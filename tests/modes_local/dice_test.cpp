@@ -1,4 +1,4 @@
-// Single dice on the board of a running battle.
+// Dice on the board of a running battle, and how it keeps step with a peer.
 #include "battle/board/character.h"
 #include "local_battle_test.h"
 
@@ -68,6 +68,32 @@ TEST_F(Dice, ThatCannotBeAreRefused) {
   const auto die = place(3, dicekind::falcon, 1);
   EXPECT_THROW(die->CharacterChange(500, 2), std::runtime_error);
   EXPECT_EQ(die->kind(), dicekind::falcon);
+}
+
+TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  ASSERT_TRUE(runUntil([&] { return monsters->targets(true).size() >= 2; }, 60));
+  const auto weak = monsters->targets(true)[0], dead = monsters->targets(true)[1];
+  const auto life = [](const Monster& monster, int hp) { return std::to_string(monster.indexid) + "&False&" + std::to_string(hp); };
+  const auto message = [](wire::BT_battle type, const std::string& data) {
+    GameManager::ReceiveDataTCP(std::to_string(int(type)) + ",me," + data + "$");
+  };
+  message(wire::BT_battle::streamMonstersHPData, "1%1%1%" + life(*weak, 1) + "^" + life(*dead, 0) + "^999999&False&5");
+  Loop::tick();
+  EXPECT_EQ(weak->hp, 1);
+  EXPECT_FALSE(dead->isfield);
+
+  const auto passes = [&] {   // on the battle's clock, in a second
+    const float before = battle->TotalTime;
+    for (int i = 0; i < 60; ++i) Loop::tick();
+    return std::lround(battle->TotalTime - before);
+  };
+  message(wire::BT_battle::streamdataTotalTime, "1");
+  EXPECT_EQ(passes(), 0);
+  message(wire::BT_battle::streamdataTotalTime_Speed, "1");
+  EXPECT_EQ(passes(), 2);
+  EXPECT_EQ(passes(), 1);
 }
 
 }  // namespace
