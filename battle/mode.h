@@ -9,6 +9,7 @@ class BattleMode : public Component {
  public:
   static constexpr Order order = Order::controller;
   enum class Button { attack = 1, deck_character_levelup, finish1, finish2, auto_, end };
+  Node resultobj;                                  // the result while it is shown
 
   virtual Ref<player> side(bool isme) const = 0;             // none where the mode has no such side
   virtual Node getcombattileobj(bool isme, int index) const; // the place of a tile, 0 to 14, on the screen

@@ -74,7 +74,6 @@ void Battle_single::init(Node battleScreen) {
   if (const auto surrender = screen().find("Surrender").get<TouchArea>())
     surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
 
-  screen().show("Player/PlayerEmoticon", false);   // nobody is there to see them
   tutorial::open(*this);
   if (isTutorialBattle) {
     meetDummy();
@@ -189,11 +188,7 @@ Routine Battle_single::StartWave() {
   for (const char* later : {"Time", "NextBossIcon"}) banner.show(later, false);
 
   if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await warnOfRage();
-  if (monsters->isRageMode) {
-    const int other = battle->getrandomnumber(eRandomSeed::globalSeed, 0, 4) + 1;
-    battle->nextBosskind2 = other + (other >= battle->nextBosskind);
-  }
-  announce(battle->nextBosskind, monsters->isRageMode ? battle->nextBosskind2 : 0);
+  announceBosses();
   const Node time = banner.find("Time");
   time.text(formatText("{0:D2}:{1:D2}", int(WaveTime) / 60, int(WaveTime) % 60));
   time.show();

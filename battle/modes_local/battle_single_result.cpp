@@ -1,6 +1,7 @@
 // The end of a duel, as the player sees it and as the server learns it.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_local/battle_single.h"
+#include "battle/result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -18,24 +19,6 @@ using namespace GameDataManager;
 
 namespace {
 
-void showDeck(Node grid, const player& side) {
-  for (int slot = 0; slot < 5; ++slot) {
-    const auto die = side.deck_character[size_t(slot)];
-    const Node place = grid.child(slot);
-    if (!die || !place) continue;
-    BattleManager::instance->SetDiceIcon(place.find("Character"), die->id, die->skin.index);
-    place.show("LegendDiceBorder", die->grade == 4);
-  }
-}
-
-// The opponent, for the player's record of battles.
-std::string summaryOf(const player& side) {
-  std::string text = side.nickname + "#" + side.trophy + "#" + side.combatPower + "#";
-  for (const auto& die : side.deck_character)
-    if (die) text += formatText("{0}*{1}&", die->id, die->skin.index);
-  return text + "#" + side.userid;
-}
-
 // The longest streak that has words of its own.
 std::string streakText(const std::string& key, int streak) {
   for (int i = std::min(streak, number(systemDataTemplateID_::WinStreakMax, 1)); i >= 0; --i)
@@ -52,7 +35,7 @@ void explainStreaks(Node panel) {
 
 // The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies count up to.
 void BattleReward(const GameManager::Reply& reply) {
-  const auto battle = dynamic_cast<LocalBattle*>(BattleMode::current.get());
+  const auto battle = BattleMode::current;
   const Node panel = battle ? battle->resultobj : Node();
   if (!panel) return;
   const int won = reply.number(12), lost = reply.number(13);

@@ -10,7 +10,6 @@ class LocalBattle : public BattleMode {
   bool bosstimecheck = false;                // the wave's clock runs
   bool isAuto = false;
   int playType = 0;                          // total war: 1 with a random deck
-  Node resultobj;                            // the result while it is shown
 
   virtual void init(Node screen) = 0;
   virtual bool isReady() const = 0;          // both sides are there: the curtain may rise
@@ -62,11 +61,12 @@ class LocalBattle : public BattleMode {
   void endDrag(int slot);
 
   // Waves
-  void showSummonMarks(bool isme, const char* button);
+  void showSummonMarks(bool isme, const char* button, bool allowed = true);
   void beginWave();                          // dice are free again, and their meters start afresh
   void layRunes();
   Routine warnOfRage();
-  void announce(int firstBoss, int secondBoss);   // of a wave in rage mode two come
+  void announce(int firstBoss, int secondBoss);   // 0: only one comes
+  void announceBosses();                     // in rage mode chance adds a second one
   void sendSpirits();                        // the field's monsters become the boss's strength
   void reportKills();
   void reportDamage(std::string_view title);   // diagnostics: the largest hits

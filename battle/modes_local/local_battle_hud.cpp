@@ -94,10 +94,10 @@ void LocalBattle::updateCastleInfo() {
   }
 }
 
-void LocalBattle::showSummonMarks(bool isme, const char* name) {
+void LocalBattle::showSummonMarks(bool isme, const char* name, bool allowed) {
   const auto owner = side(isme);
   if (!owner) return;
-  const bool possible = owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
+  const bool possible = allowed && owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
   const Node button = screen().find(name);
   button.show("NoSummon", !possible);
   button.show("Summonlight", possible);

@@ -77,6 +77,7 @@ void LocalBattle::open(Node battleScreen, battletype type) {
   TotalTime = 0;
   bosstimecheck = isAuto = false;
   battleScreen.findOptional("BossSelectFX").hide();
+  for (const char* talk : {"Player/PlayerEmoticon", "Player/ChatIcon"}) battleScreen.findOptional(talk).hide();   // nobody is there to answer
 }
 
 void LocalBattle::readProfile() {

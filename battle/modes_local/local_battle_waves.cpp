@@ -45,6 +45,16 @@ void LocalBattle::announce(int first, int second) {
   banner.sprite("RageModeBossIcon/NextBossIcon2", picture(second));
 }
 
+void LocalBattle::announceBosses() {
+  const auto battle = BattleManager::instance;
+  const bool two = monstergenerate::instance->isRageMode;
+  if (two) {
+    const int other = battle->getrandomnumber(eRandomSeed::globalSeed, 0, 4) + 1;
+    battle->nextBosskind2 = other + (other >= battle->nextBosskind);
+  }
+  announce(battle->nextBosskind, two ? battle->nextBosskind2 : 0);
+}
+
 void LocalBattle::sendSpirits() {
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {

@@ -1,5 +1,5 @@
 // Further rewards of a battle: lines that the server adds below its result.
-#include "battle/modes_local/local_battle.h"
+#include "battle/mode.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
@@ -19,7 +19,7 @@ void AddBattleResultGridItem(const GameManager::Record& record) {
   const int goods = parseInt(values[1]), total = parseInt(values[2]), second = parseInt(values[4]);
   GameManager::coopMarkEventTotalReward = total;
   GameManager::coopMarkEventBaseReward = parseInt(values[3]);
-  const auto* battle = dynamic_cast<LocalBattle*>(BattleMode::current.get());
+  const auto battle = BattleMode::current;
   if (!battle || !battle->resultobj || total < 1) return;
   const Node grid = battle->resultobj.find("ScrollTotal/Grid");
   const bool withBuff = values[0] == "1", forDie = !withBuff && second > 0;

@@ -2,6 +2,7 @@
 
 Monsters come to put the lights out: one simple body, one prop, amber eyes. Guardians are lanterns that fight back.
 """
+import random
 import sys
 from pathlib import Path
 
@@ -346,6 +347,70 @@ def star_row(count):
     )
 
 
+def bush(x, y, size=1):
+    """Scenery has no outline."""
+    leaves = ((-12, 10, 9), (12, 10, 9), (0, 5, 12))
+    return moved(
+        "".join(flat(disc(bx, by + 4, r + 1.5), "#1E6E7C") for bx, by, r in leaves)
+        + "".join(
+            flat(disc(bx, by, r), "#3DAF98") + flat(disc(bx - r / 3, by - r / 3, r / 2, r / 3), "#8FE6B4", 0.75)
+            for bx, by, r in leaves
+        ),
+        x,
+        y,
+        size,
+    )
+
+
+def cobbles(along, end):
+    """Stones of a road 70 wide that starts at 0 and leads to the right."""
+    draw = random.Random(along)
+    stones = ""
+    for row in (-20, 0, 20):
+        x = along + (18 if row == 0 else 0) + draw.randrange(6)
+        while x < end - 34:
+            width, height = draw.randrange(24, 31), draw.randrange(15, 18)
+            stones += box(x, row - height / 2, width, height, 6)
+            x += width + 8
+    return stones
+
+
+def shared_board():
+    """Two fields with one road between them: both sides' monsters come together on it."""
+    left, lane, top, bottom, end = 55, 525, 90, 960, 665
+    road = (
+        f"M{left} {top}V{bottom}M{left} {lane}H{end}"
+        f"M{left} {lane - 75}Q{left} {lane} {left + 75} {lane}M{left} {lane + 75}Q{left} {lane} {left + 75} {lane}"
+    )
+    stones = (
+        moved(flat(cobbles(50, end - left), "currentColor"), left, lane)
+        + moved(flat(cobbles(40, lane - top - 30), "currentColor"), left, top, angle=90)
+        + moved(flat(cobbles(30, bottom - lane), "currentColor"), left, lane, angle=90)
+    )
+
+    def plate(y, height):
+        return (
+            flat(box(103.5, y - 2.5, 513, height + 5, 26), INK)
+            + flat(box(106, y, 508, height, 24), "plate")
+            + faded(stroke(box(109.5, y + 3.5, 501, height - 7, 21), 2.5, "#8F79DC"), 0.6)
+        )
+
+    return svg(
+        720,
+        1000,
+        "".join(bush(*place) for place in ((652, 150), (676, 258, 1.3), (646, 368), (682, 640), (656, 742, 1.3), (686, 872)))
+        + faded(stroke(road, 92, "#1E6E7C"), 0.42)
+        + moved(stroke(road, 78), y=2)
+        + moved(stroke(road, 70, "#B06A45"), y=3)
+        + moved(stroke(road, 70, "#FFEBC2"), y=-2)
+        + stroke(road, 65, "#F7D09A")
+        + f'<g color="#D99C66" opacity=".55" transform="translate(0 1.5)">{stones}</g><g color="#FBDDAE">{stones}</g>\n'
+        + plate(-40, lane + 40 - 54)
+        + plate(lane + 54, 500),
+        linear("plate", "#6C54BF", "#55409F") + "\n",
+    )
+
+
 bosses = {"boss_rustblade": rustblade(), "boss_glare": glare(), "boss_mumble": mumble(), "boss_stomp": stomp()}
 bosses = {name: moved(body, 5, 10, 0.945) for name, body in bosses.items()}
 GAITS = {
@@ -370,6 +435,7 @@ for side in ("friend", "enemy"):
     for grade in range(1, 7):
         pictures |= moving(f"summon_{side}{grade}", letter(grade, side == "friend"), flap(30, 50), 64, 112)
 pictures |= {name: guardian(*look) for name, look in LANTERNS.items()}
+pictures["board_shared"] = shared_board()
 pictures |= {"Star" + (str(count) if count > 1 else ""): star_row(count) for count in range(1, 8)}
 
 if __name__ == "__main__":

@@ -43,7 +43,7 @@ TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
              (500, 450, SP_BOSS, (0, 0, 0))]
 
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
-BATTLES = [(2, CO_OP, "15", (10, 20, 30, 40, 50)),
+BATTLES = [(2, CO_OP, "7", (10, 20, 30, 40, 50)),
            (1, DUEL, life(2.5), (0,) * 5),
            (3, TOTAL_WAR, life(1.25), (1, 2, 3, 4, 5)),
            (4, DUEL, life(2.5), (0,) * 5)]

@@ -1,6 +1,7 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
 #include "engine/date.h"
 #include "engine/format.h"
+#include "net/wire/coop_keys.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -21,17 +22,9 @@ std::vector<int64_t> coopSetting(const Content& content, const char* column) {
   return numbers;
 }
 
-// Each band of stages pays its own number of keys a stage; stages beyond the last band pay as it does.
 int64_t coopKeys(const Content& content, int64_t stages) {
-  const auto ends = coopSetting(content, "value2"), rates = coopSetting(content, "value3");
-  int64_t keys = 0, counted = 0, rate = 1;
-  for (size_t band = 0; band < std::min(ends.size(), rates.size()); ++band) {
-    rate = rates[band];
-    const int64_t end = std::min(ends[band], stages);
-    keys += std::max<int64_t>(end - counted, 0) * rate;
-    counted = std::max(counted, end);
-  }
-  return keys + (stages - counted) * rate;
+  const auto setting = [&](const char* column) { return content.cell("SystemDataTemplate", int(Tunable::coopSetting), column); };
+  return wire::coopKeys(stages, setting("value2"), setting("value3"));
 }
 
 // Five kinds, the same for everybody during a week: they pay more keys.

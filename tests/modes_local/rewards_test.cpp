@@ -1,4 +1,6 @@
 // Battles with the real local server: what they pay reaches the account.
+#include "battle/coop_result.h"
+#include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "engine/touch.h"
@@ -23,6 +25,19 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
   const Node rewards = Battle_RandomTotalWar::instance->resultobj.find("Dummy/Rewards");
   EXPECT_TRUE(runUntil([&] { return rewards.childCount() > 0 && gold() > before; }));
+}
+
+TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
+  ASSERT_TRUE(signIn());
+  const int64_t& keys = playerinfo::Data_int[ST_characterdata_int::card];
+  const int64_t before = keys;
+  enterBattle(UI_STATE::battle_coop_ai);
+  using stage = Battle_coop_ai::stage_type;
+  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
+  Battle_coop_ai::instance->changestage(stage::finish);
+  run(1);
+  CoopResult::instance->node().find("Button").get<TouchArea>()->click();
+  EXPECT_TRUE(runUntil([&] { return keys > before; }));
 }
 
 TEST_F(Online, AClearedHuntShowsItsRewards) {

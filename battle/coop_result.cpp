@@ -1,0 +1,161 @@
+#include "battle/coop_result.h"
+
+#include "battle/board/character.h"
+#include "battle/result.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "lobby/battle_entry/damage_meter.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/result_panel.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "net/wire/coop_keys.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using wire::Totalpacket_type;
+
+namespace {
+
+const Registered<CoopResult> registered("CoopResult");
+
+int account(ST_characterdata_int field) { return int(playerinfo::Data_int[field]); }
+
+// How many extra uses the player's VIP level and tickets allow.
+int mostUses() {
+  const int level = account(ST_characterdata_int::vip);
+  return level < 1 ? 0 : std::min(account(ST_characterdata_int::coop_enter), number(vip_::BenefitValue8, level));
+}
+
+void explainReward() { ProcessButton::MessageBox_TextKey(false, "PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
+
+void showTribes(Node grid, const player& side) {
+  for (int slot = 0; slot < 5; ++slot) {
+    const auto die = side.deck_character[size_t(slot)];
+    if (!die) continue;
+    const Node place = grid.child(slot);
+    const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
+    place.show("IconHuman", !nature);
+    place.show("IconUnHuman", nature);
+  }
+}
+
+void BattleRewardCard(const GameManager::Reply& reply) {
+  if (CoopResult::instance) CoopResult::instance->receive(reply.number(3), reply.number(4));
+}
+const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
+
+}  // namespace
+
+Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial) {
+  const Node panel = ProcessButton::GetPrefabsBase("Dice/Result_Cooperation", BattleManager::instance->battleObj);
+  const auto result = panel.add<CoopResult>();
+  result->stages_ = stages;
+
+  panel.text("Dummy/player/UserInfo/id", me.nickname);
+  panel.text("Dummy/player/GetTrophy/id", std::to_string(account(ST_characterdata_int::trophy)));
+  panel.text("Dummy/player/WinRate/id", playerinfo::GetPlayerWinRate() + "%");
+  panel.text("Dummy/enemy/UserInfo/id", partner.nickname);
+  panel.text("Dummy/enemy/GetTrophy/id", partner.trophy);
+  for (const auto& [name, side] : {std::pair{"player", &me}, {"enemy", &partner}}) {
+    const Node part = panel.find("Dummy").find(name);
+    part.sprite("UserInfo/IconClass", "Medal" + (side->grade < 2 ? "" : std::to_string(side->grade)));
+    showDeck(part.find("Dice"), *side);
+  }
+  showTribes(panel.find("Dummy/player/Dice"), me);
+  panel.text("TotalScore/HighWave", isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result") : "Stage " + std::to_string(stages));
+
+  panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
+  panel.show("VIPCover", isTutorial || mostUses() < 1);
+  for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter", "FriendRequest"}) panel.show(extra, !isTutorial);
+  panel.show("BtnDeckSave", false);   // decks are saved for the punitive war alone
+  result->receive(int(GameManager::getCoopCard(stages)), 0);   // until the server's answer comes
+  GameManager::session->waveFinishCardCount = result->keys_;
+
+  using namespace ProcessButton;
+  const auto bind = [&](const char* button, std::function<void()> call) {
+    if (const auto area = panel.find(button).get<TouchArea>()) area->clicks.set(std::move(call));
+  };
+  bind("GetKey/BtnRule", explainReward);
+  bind("DamageMeter/BgMeter", CreateDamageMeterPopup);
+  bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
+  bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
+  bind("FriendRequest", [panel, id = partner.userid] {
+    sendtotalpacket(Totalpacket_type::processSociety, "2", id, false, true);
+    panel.show("FriendRequest", false);
+  });
+  bind("Button", [result] { (*result->onLeave)(); });
+  panel.show("Button");
+  BattleManager::instance->CreateEnemyPopup(panel, BattleManager::instance->GetPlayerbyBattle(false), me.hp > 0, true);
+  sendtotalpacket3(Totalpacket_type::BattleRewardCard, std::to_string(stages), std::string(room) + "#" + partner.userid, summaryOf(partner),
+                   false, true);
+  return result;
+}
+
+void CoopResult::awake() { instance = this; }
+
+void CoopResult::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+void CoopResult::claim() {
+  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_Logout, "");
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, std::to_string(stages_), std::to_string(checkCount), false, true);
+}
+
+void CoopResult::receive(int keys, int bonus) {
+  keys_ = keys + bonus;
+  node().text("GetKey/BgKey/Label", std::to_string(keys));
+  node().text("GetKey/BgKey/Label (1)", "+" + std::to_string(bonus));
+  UpdateGetKey();
+}
+
+void CoopResult::BtnPlus() {
+  if (checkCount >= mostUses()) return;
+  ++checkCount;
+  UpdateGetKey();
+}
+
+void CoopResult::BtnMinus() {
+  if (checkCount < 1) return;
+  --checkCount;
+  UpdateGetKey();
+}
+
+// With the co-op pass, uses beyond it pay half.
+void CoopResult::UpdateGetKey() {
+  const int pass = account(ST_characterdata_int::premiumPlus), halves = pass > 0 ? std::max(checkCount - pass, 0) : 0;
+  node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
+  node().text("GetKey/TotalGetKey/TotalKeyNumber", toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves))));
+  showMarks();
+}
+
+// The event's marks count for each use, and more with a buff. The strongest buffs are used first.
+void CoopResult::showMarks() {
+  using enum ST_characterdata_int;
+  using GameManager::coopMarkEventBaseReward, GameManager::coopMarkEventTotalReward;
+  for (const Node line : node().find("ScrollTotal/Grid").children()) {
+    const Node part = line.find(line.shown("type1") ? "type1" : "type2");
+    if (part.spriteOf("Sprite") != cell(GoodsInfoTemplate_::icon, int(wire::goodsType::CoopMark))) continue;
+    int total = coopMarkEventTotalReward + coopMarkEventBaseReward * checkCount, uses = checkCount, left = 0;
+    for (const auto buff : {CoopMarkBuff_L, CoopMarkBuff_M, CoopMarkBuff_S}) {
+      const int used = std::clamp(account(buff), 0, uses);
+      const float rate = decimal(GoodsInfoTemplate_::value, parseInt(Util::GetGoodsID(int(buff)))) / 10000;
+      total += used * int(std::ceil(rate * float(coopMarkEventBaseReward)));
+      left += account(buff) - used;
+      uses -= used;
+    }
+    part.text("Label", formatText("+{0}", total));
+    if (part.name() == "type1") part.text("number", std::to_string(left));
+  }
+}
+
+int64_t GameManager::getCoopCard(int waveCount) {
+  return wire::coopKeys(waveCount, cell(systemDataTemplateID_::coopSetting, 2), cell(systemDataTemplateID_::coopSetting, 3));
+}

@@ -1,0 +1,31 @@
+// The result of co-op, with the computer or a live partner: keys for the stages reached. The server says how many; extra
+// uses of the same result multiply them.
+#pragma once
+#include "battle/board/player.h"
+
+class CoopResult : public Component {
+ public:
+  inline static Ref<CoopResult> instance;    // the open one
+
+  // `room` tells the server which battle it was: "False#", or "True#" and the room.
+  static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
+  Own<std::function<void()>> onLeave;
+  void claim();                              // the player goes: the server pays
+
+  int checkCount = 0;                        // extra uses that the player wants
+  void BtnPlus();
+  void BtnMinus();
+  void UpdateGetKey();
+  void receive(int keys, int bonus);
+
+  void awake() override;
+  void onDestroy() override;
+
+ private:
+  void showMarks();
+  int stages_ = 0, keys_ = 0;
+};
+
+namespace GameManager {
+int64_t getCoopCard(int waveCount);          // keys for so many stages
+}

@@ -1,0 +1,248 @@
+#include "battle/modes_local/battle_coop_ai.h"
+
+#include "battle/coop_result.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/main_scene.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/progression/boss_event.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using wire::Totalpacket_type;
+using wire::Totalpacket_type_battle;
+
+namespace {
+
+const Registered<Battle_coop_ai> registered("Battle_coop_ai");
+
+constexpr int monsters_of_coop = 2, lesson = 6, stagesOfLesson = 2;
+
+bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
+
+bool isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
+
+// From stage 51 on chance names the bosses.
+int drawBoss() {
+  const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
+  const auto weights = split(cell(systemDataTemplateID_::BossSpawnRate, 1), '#');
+  int sum = 0;
+  for (size_t i = 0; i < weights.size() && i < 5; ++i)
+    if ((sum += parseInt(weights[i])) >= drawn) return int(i) + 1;
+  return 1;
+}
+
+}  // namespace
+
+void Battle_coop_ai::awake() {
+  if (instance) remove();   // there is one only
+  else instance = this;
+}
+
+void Battle_coop_ai::onDestroy() {
+  if (instance.get() == this) instance = {};
+}
+
+// Set-up
+
+void Battle_coop_ai::init(Node battleScreen) {
+  open(battleScreen, BattleManager::battletype::coop_ai);
+  stagetype = stage_type::none;
+  needBossSelect = true;
+  isTutorial = learns();
+  monstergenerate::instance->Init(monsters_of_coop);
+  seed();
+  my_player_me->init(BattleManager::battletype::coop_ai, true);
+  readProfile();
+  my_player_me->InitStartSP();
+  my_player_me->FreeSpecialSkillCheck();
+  bindButtons();
+  updateDeckDiceinfo();
+  updateUserInfo();
+  if (isTutorial) {
+    lessons_ = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen());
+    for (const char* other : {"CombatTutorial", "LobbyTutorial"}) lessons_.show(other, false);
+    lessons_ = lessons_.find("CooperationTutorial");
+    lessons_.show();
+  }
+  ProcessButton::sendtotalpacket(Totalpacket_type::FindAI, "2", "", false, true);
+}
+
+void Battle_coop_ai::opponentReady() {
+  updateDeckDiceinfo();
+  updateUserInfo();
+  changestage(stage_type::readyToStart);
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 3});
+}
+
+// Stages
+
+void Battle_coop_ai::changestage(stage_type type) {
+  if (stagetype == stage_type::finish) return;   // the first monster that gets through ends it
+  stagetype = type;
+  switch (type) {
+    case stage_type::Tutorial:
+      start(monstergenerate::instance->WaveCount == 0 ? greet() : sayGoodbye());
+      break;
+    case stage_type::startwave:
+      reportStage();
+      start(StartWave());
+      break;
+    case stage_type::normal:
+      if (std::exchange(needBossSelect, false)) selectBoss();
+      SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
+      break;
+    case stage_type::bossspawn: {
+      const auto monsters = monstergenerate::instance;
+      needBossSelect = true;
+      SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
+      BattleManager::instance->PlayBossSound();
+      monsters->start(monsters->SpawnBossForce_Coop());
+      break;
+    }
+    case stage_type::finish: {
+      stopRoutines();
+      BattleManager::instance->isPause = false;
+      reportKills();
+      SoundManager::StopBGM();
+      SoundManager::Play(SoundType::Battle_Win);
+      const auto result = CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
+      result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
+      resultobj = result.node();
+      ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+      ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
+      break;
+    }
+    default:
+      break;
+  }
+}
+
+Routine Battle_coop_ai::StartWave() {
+  const auto monsters = monstergenerate::instance;
+  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
+  const int stage = ++monsters->WaveCount;
+  monsters->resetWave(stage > 1);
+  beginWave();
+  if (stage == 1) {
+    monsters->InitSpawnTime();
+    layRunes();
+  }
+  screen().show("GetKey");
+  screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(stage)));
+  if (needBossSelect) banner.hide();
+  if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
+
+  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsters_of_coop) / 1000;
+  co_await Seconds(pause / 2);
+  const std::string name = "Stage " + std::to_string(stage);
+  banner.text("Label", name);
+  banner.show("Label");
+  notice.text("Select/WaveNotice", name);
+  notice.show();
+  restartTweens(notice);
+  co_await Seconds(pause / 2);
+  changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
+}
+
+void Battle_coop_ai::selectBoss() {
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  battle->nextBosskind = monsters->WaveCount > 50 ? drawBoss() : monsters->findCoopBoss();
+  announceBosses();
+  SoundManager::Play(SoundType::Battle_Start);
+  const Node banner = screen().find("BossSelectFX");
+  banner.show();
+  restartTweens(banner);
+}
+
+// Both boards have had their share, and nobody is left, not even a boss that is still growing.
+bool Battle_coop_ai::stageOver() const {
+  const auto monsters = monstergenerate::instance;
+  const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsters_of_coop), '#')[0]);
+  const bool allCame = monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share;
+  return (stagetype == stage_type::bosstime || (stagetype == stage_type::normal && allCame)) && !monstersLeft();
+}
+
+void Battle_coop_ai::reportStage() {
+  reportKills();
+  const auto battle = BattleManager::instance;
+  const int ended = monstergenerate::instance->WaveCount;
+  if (ended >= 30 && ended % 5 == 0)
+    ProcessButton::SendServerlog("WaveInfo - coopAI", formatText("My ID : {0} SP :{1}  Enemy ID : {2}\nWave : {3}\nOverDamageCount : {4}\nMaxDamage : {5}\n",
+                                                                 my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid, ended,
+                                                                 battle->OverDamageCount, battle->MaxDamage));
+  battle->OverDamageCount = 0;
+  battle->MaxDamage = 0;
+}
+
+void Battle_coop_ai::bossEntered(bool isme) {
+  if (!isme && stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
+}
+
+void Battle_coop_ai::monsterGone(Monster& monster, int lives) {
+  const bool gotThrough = lives > 0 && monster.hp > 0;
+  const int sp = monster.rewardsp;
+  if (monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  monstergenerate::remove(monster);
+  for (const bool isme : {true, false}) side(isme)->GainSP(sp, false);
+  if (gotThrough) changestage(stage_type::finish);
+}
+
+void Battle_coop_ai::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || battle->isPause || current.get() != this || !screen() || stagetype == stage_type::none ||
+      stagetype == stage_type::readyToStart || stagetype == stage_type::finish)
+    return;
+  TotalTime += Clock::delta();
+  if (stagetype == stage_type::normal) monstergenerate::instance->SpawnProcess_Coop();
+  if (stageOver())
+    changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial : stage_type::startwave);
+  showSummonMarks(true, "Attack", battle->isRuneSpawnComplete && allows(true, Button::attack));
+  if (stagetype != stage_type::startwave && stagetype != stage_type::Tutorial) my_player_you->Battle_Coop_AIPlayer_Update();
+}
+
+// Nobody summons during a lesson.
+bool Battle_coop_ai::allows(bool, Button button) const {
+  return stagetype != stage_type::finish && (button != Button::attack || stagetype != stage_type::Tutorial);
+}
+
+void Battle_coop_ai::leave() {
+  if (isTutorial && learns()) return;   // the server has not counted it yet
+  CoopResult::instance->claim();
+  stagetype = stage_type::none;
+  endBattle();
+  mainScene::closeBattle();
+}
+
+// Lessons
+
+void Battle_coop_ai::fadeLesson(const char* step) {
+  const Node panel = lessons_.find(step);
+  ProcessButton::ReverseTweenAlphaChild(panel.find("TutorialText"), true, [panel] { panel.hide(); });
+}
+
+Routine Battle_coop_ai::greet() {
+  for (const char* step : {"Step1", "Step2", "Step3"}) {
+    lessons_.show(step);
+    co_await Seconds(4);
+    fadeLesson(step);
+    co_await Seconds(1);
+  }
+  changestage(stage_type::startwave);
+}
+
+Routine Battle_coop_ai::sayGoodbye() {
+  lessons_.show("Step4");
+  co_await Seconds(5);
+  lessons_.show("Step4", false);
+  changestage(stage_type::finish);
+}

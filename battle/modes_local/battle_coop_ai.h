@@ -1,0 +1,44 @@
+// Two friends against the night: the player and a computer partner clear stage after stage on two boards, until a single
+// monster gets through. The further they come, the more keys they earn.
+#pragma once
+#include "battle/modes_local/local_battle.h"
+
+class Battle_coop_ai : public LocalBattle {
+ public:
+  inline static Ref<Battle_coop_ai> instance;
+  enum class stage_type { none, readyToStart, Tutorial, startwave, normal, bossspawn, bosstime, finish };
+  stage_type stagetype = stage_type::none;
+  bool isTutorial = false;                   // lessons, two stages, and closing words
+  bool needBossSelect = true;                // the next ordinary stage names the boss that comes
+
+  void init(Node screen) override;           // then the server names a partner
+  bool isReady() const override { return stagetype == stage_type::readyToStart; }
+  void begin() override { changestage(isTutorial ? stage_type::Tutorial : stage_type::startwave); }
+  void changestage(stage_type type);
+
+  void monsterGone(Monster& monster, int lives) override;
+  void bossEntered(bool isme) override;
+  bool diceStop() const override { return stagetype == stage_type::finish; }
+  bool fieldStops() const override { return stagetype == stage_type::finish; }
+  bool turned() const override { return false; }
+
+  void awake() override;
+  void update() override;
+  void onDestroy() override;
+
+ protected:
+  void opponentReady() override;
+  bool allows(bool isme, Button button) const override;
+  void leave() override;
+
+ private:
+  Routine greet();                           // the lessons of the tutorial
+  Routine sayGoodbye();
+  void fadeLesson(const char* step);
+  Routine StartWave();
+  bool stageOver() const;
+  void selectBoss();
+  void reportStage();
+
+  Node lessons_;
+};

@@ -1,0 +1,91 @@
+#include "battle/coop_result.h"
+#include "battle/modes_local/battle_coop_ai.h"
+#include "local_battle_test.h"
+#include "net/wire/coop_keys.h"
+
+using stage = Battle_coop_ai::stage_type;
+using Button = BattleMode::Button;
+using wire::Totalpacket_type;
+
+namespace {
+
+struct Coop : LocalBattleTest {
+  Ref<Battle_coop_ai> battle;
+  void begin(uint64_t seed) {
+    LocalBattleTest::begin(BattleManager::battletype::coop_ai, seed);
+    battle = Battle_coop_ai::instance;
+  }
+  bool playUntil(const std::function<bool()>& test, int seconds) {   // the computer plays the player's side as well
+    return runUntil(
+        [&] {
+          if (battle->stagetype != stage::startwave && !battle->resultobj) battle->my_player_me->UserAIProcess();
+          return test();
+        },
+        seconds);
+  }
+  bool press(Button button, int value = 0) { return battle->onbutton(true, button, value, false, false); }
+  static int wave() { return monstergenerate::instance->WaveCount; }
+};
+
+TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
+  begin(3);
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 3600));
+  EXPECT_EQ(battle->stagetype, stage::finish);
+  EXPECT_GT(wave(), 10);
+  for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
+  const auto rewards = sent(Totalpacket_type::BattleRewardCard);
+  ASSERT_EQ(rewards.size(), 1u);
+  EXPECT_TRUE(rewards[0].starts_with("35," + std::to_string(wave()) + ",False##ai1,Ember#100#")) << rewards[0];
+  EXPECT_FALSE(press(Button::attack));
+  EXPECT_TRUE(press(Button::finish1));
+  EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
+  EXPECT_FALSE(BattleMode::current);
+}
+
+TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
+  auto& lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
+  lesson = 6;
+  begin(1);
+  const Node words = battle->node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CooperationTutorial") : Node();
+  ASSERT_TRUE(runUntil([&] { return words.shown("Step3"); }, 15));
+  EXPECT_FALSE(press(Button::attack));
+  ASSERT_TRUE(playUntil([&] { return wave() == 2; }, 60));
+  ASSERT_TRUE(playUntil([&] { return words.shown("Step4"); }, 60));
+  EXPECT_FALSE(press(Button::attack));
+  ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 10));
+  EXPECT_EQ(wave(), 2);
+  press(Button::finish1);
+  EXPECT_TRUE(battle->resultobj);   // the server has not answered yet
+  lesson = 7;
+  press(Button::finish1);
+  EXPECT_FALSE(battle->resultobj);
+}
+
+TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
+  begin(1);
+  battle->changestage(stage::finish);
+  const auto result = CoopResult::instance;
+  const auto total = [&] { return result->node().textOf("GetKey/TotalGetKey/TotalKeyNumber"); };
+  const auto set = [](ST_characterdata_int field, int value) { playerinfo::Data_int[field] = value; };
+  result->receive(10, 5);
+  result->BtnPlus();
+  EXPECT_EQ(total(), "15");   // without VIP there are none
+  set(ST_characterdata_int::vip, 10);
+  set(ST_characterdata_int::coop_enter, 2);
+  for (int i = 0; i < 5; ++i) result->BtnPlus();
+  EXPECT_EQ(result->checkCount, 2);
+  EXPECT_EQ(total(), "45");
+  set(ST_characterdata_int::premiumPlus, 1);
+  result->UpdateGetKey();
+  EXPECT_EQ(total(), "37.5");
+  for (int i = 0; i < 5; ++i) result->BtnMinus();
+  EXPECT_EQ(total(), "15");
+}
+
+TEST(CoopKeys, GrowWithTheStage) {
+  for (const auto& [stages, keys] : std::map<int, int>{{0, 0}, {10, 10}, {15, 20}, {20, 30}, {25, 40}})
+    EXPECT_EQ(wire::coopKeys(stages, "10#20", "1#2"), keys) << stages;
+  EXPECT_EQ(wire::coopKeys(7, "", ""), 7);
+}
+
+}  // namespace
