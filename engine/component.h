@@ -97,6 +97,7 @@ class Component {
        seen_ = false;
   bool running_ = false;  // visible and enabled: kept, so that the updates need not ask
   bool hasRoutines_ = false, hasTimers_ = false;  // ever
+  size_t turn_ = 0;                               // its place among those that are updated
 };
 
 namespace component_detail {

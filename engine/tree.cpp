@@ -11,6 +11,7 @@ struct State {
   std::vector<std::unique_ptr<NodeData[]>> chunks;
   std::vector<NodeData*> spare, dead;
   std::array<std::vector<Component*>, size_t(Order::animation) + 1> updating;
+  size_t gaps = 0;  // in them
   std::vector<Component*> late, fresh, layouts, removed;
   NodeData* root = nullptr;
   NodeData* prototypes = nullptr;
@@ -142,7 +143,7 @@ void Tree::wake(NodeData& top) {
   State& s = state();
   for (Component* component : asleep) {
     component->awake_ = true;
-    if (component->type_->updates) s.updating[size_t(component->type_->order)].push_back(component);
+    enqueue(*component);
     if (component->type_->updatesLate) s.late.push_back(component);
   }
   for (Component* component : asleep)
@@ -152,6 +153,29 @@ void Tree::wake(NodeData& top) {
       refresh(*component);
       if (component->node_.visible()) seen(*component, true);
     }
+}
+
+void Tree::enqueue(Component& component) {
+  if (!component.type_->updates) return;
+  auto& queue = state().updating[size_t(component.type_->order)];
+  component.turn_ = queue.size();
+  queue.push_back(&component);
+}
+
+void Tree::dequeue(Component& component) {
+  if (!component.type_->updates || !component.awake_) return;
+  state().updating[size_t(component.type_->order)][component.turn_] = nullptr;
+  ++state().gaps;
+}
+
+void Tree::closeGaps() {
+  State& s = state();
+  if (s.gaps < 1000) return;
+  s.gaps = 0;
+  for (auto& queue : s.updating) {
+    std::erase(queue, nullptr);
+    for (size_t i = 0; i < queue.size(); ++i) queue[i]->turn_ = i;
+  }
 }
 
 void Tree::refresh(Component& component) {
@@ -220,6 +244,7 @@ void Tree::remove(Component& component) {
     if (static_cast<Component*>(node->widget) == &component) node->widget = nullptr;
     if (static_cast<Component*>(node->panel) == &component) node->panel = nullptr;
   }
+  dequeue(component);
   state().removed.push_back(&component);
   pictureChanged = true;
 }
@@ -244,6 +269,7 @@ void Tree::destroy(NodeData& top) {
       component->running_ = false;
       if (component->hasRoutines_) component->stopRoutines();
       if (component->hasTimers_) component->cancelTimers();
+      dequeue(*component);
       s.removed.push_back(component);
     }
     ++node->generation;
@@ -253,12 +279,10 @@ void Tree::destroy(NodeData& top) {
 }
 
 void Tree::renew(NodeData& node) {
-  State& s = state();
   for (Component* component : node.components) {
-    if (!component->type_->updates) continue;
-    auto& list = s.updating[size_t(component->type_->order)];
-    if (const auto at = std::ranges::find(list, component); at != list.end()) *at = nullptr;
-    list.push_back(component);
+    if (!component->awake_) continue;
+    dequeue(*component);
+    enqueue(*component);
   }
   for (const auto& child : node.children) renew(*child.node);
 }
@@ -311,14 +335,14 @@ void Tree::layout() {
 void Tree::free() {
   State& s = state();
   if (!s.removed.empty()) {
-    const auto gone = [](const Component* component) { return !component || component->removed_; };
-    for (auto& list : s.updating) std::erase_if(list, gone);
+    const auto gone = [](const Component* component) { return component->removed_; };
     std::erase_if(s.late, gone);
     std::erase_if(s.fresh, gone);
     std::erase_if(s.layouts, gone);
     const auto removed = std::exchange(s.removed, {});
     for (const Component* component : removed) delete component;
   }
+  closeGaps();
   for (NodeData* node : std::exchange(s.dead, {})) {
     node->components.clear();
     node->children.clear();

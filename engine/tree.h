@@ -57,6 +57,9 @@ class Tree {
   static void setVisible(NodeData& node, bool on, std::vector<Component*>& told);
   static void seen(Component& component, bool on);
   static void refresh(Component& component);
+  static void enqueue(Component& component);  // its updates come after those of its equals
+  static void dequeue(Component& component);
+  static void closeGaps();
 };
 
 // The picture on the screen is out of date.

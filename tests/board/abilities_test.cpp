@@ -1,0 +1,83 @@
+// What dice do for their neighbours and their kind.
+#include "engine/sprite_animation.h"
+#include "tests/modes_local/field_test.h"
+
+namespace {
+
+using enum dicekind;
+using Type = Character::DiceValueType;
+
+struct Abilities : FieldTest {};
+
+TEST_F(Abilities, AurasReachTheFourNeighboursThatShoot) {
+  const auto giver = put(4, elf_commander);
+  for (const int tile : {0, 1, 3, 5, 7}) put(tile, firelizard);
+  const auto silent = put(8, sp_supply);
+  const int given = giver->GetValue(Type::skill1);
+  EXPECT_GT(given, 0);
+  const std::map<int, int> expected{{0, 0}, {1, given}, {3, given}, {5, given}, {7, given}, {8, 0}};
+  for (const auto& [tile, speed] : expected) EXPECT_EQ(side().tile_character[size_t(tile)]->buff_attackspeed, speed) << "tile " << tile;
+  giver->Stun(1000);
+  EXPECT_EQ(side().tile_character[1]->buff_attackspeed, 0);
+  run(1.1f);
+  EXPECT_EQ(side().tile_character[1]->buff_attackspeed, given);
+  giver->DieCharacter(false);
+  EXPECT_EQ(side().tile_character[1]->buff_attackspeed, 0);
+  EXPECT_EQ(silent->getattackspeed(), 0);
+}
+
+TEST_F(Abilities, GolemsThatTouchAreOneGroup) {
+  std::vector<Ref<Character>> golems;
+  for (const int tile : {0, 1, 3, 4, 8}) golems.push_back(put(tile, tungguri));
+  for (size_t i = 0; i < 4; ++i) EXPECT_EQ(golems[i]->tunguriLinklist.size(), 4u);
+  EXPECT_EQ(golems[4]->tunguriLinklist.size(), 1u);
+  EXPECT_TRUE(golems[0]->TungguriFx.shown());
+  EXPECT_FALSE(golems[4]->TungguriFx.shown());
+  golems[1]->DieCharacter(false);
+  golems[2]->DieCharacter(false);
+  EXPECT_EQ(golems[0]->tunguriLinklist.size(), 1u);
+  EXPECT_FALSE(golems[0]->TungguriFx.shown());
+}
+
+TEST_F(Abilities, SomeKindsChangeWithTheirNumber) {
+  struct Case {
+    dicekind kind;
+    std::set<int> special;
+    bool (*isSpecial)(const Character&);
+  };
+  const Case cases[] = {{archon, {1, 4, 9}, [](const Character& die) { return die.isSuper(); }},
+                        {balrog, {1, 4, 7}, [](const Character& die) { return die.isSuper(); }},
+                        {gods_tears, {3, 5, 7}, [](const Character& die) { return die.transformState == 2; }}};
+  for (const auto& [kind, special, isSpecial] : cases) {
+    side().resetTileCharacter();
+    for (int count = 1; count <= 9; ++count) {
+      put(count - 1, kind);
+      for (const auto& die : side().dice()) EXPECT_EQ(isSpecial(*die), special.contains(count)) << count << " of " << int(kind);
+    }
+  }
+}
+
+TEST_F(Abilities, CatsShareTheRunesThatTheyStandOn) {
+  const auto first = put(0, siro), second = put(14, siro);
+  first->rune_SpriteName = redRune;
+  second->rune_SpriteName = blueRune;
+  first->siroBuffCheck();
+  for (const auto& cat : {first, second}) {
+    EXPECT_EQ(cat->buff_siroAtk, first->GetValue(Type::skill2));
+    EXPECT_EQ(cat->buff_siroAtkSpd, first->GetValue(Type::skill3));
+    EXPECT_EQ(cat->buff_siroCriRate, 0);
+  }
+}
+
+TEST_F(Abilities, ASecondStunChangesNothing) {
+  const auto die = put(0, firelizard);
+  die->Stun(1000);
+  run(0.5f);
+  die->Stun(10000);
+  EXPECT_FALSE(die->CCState.isAttack);
+  run(0.6f);
+  EXPECT_TRUE(die->CCState.isAttack);
+  EXPECT_FALSE(die->CCState.fxobj);
+}
+
+}  // namespace

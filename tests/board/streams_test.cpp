@@ -1,0 +1,95 @@
+// Chance that two machines share, and the places that rules speak of.
+#include "tests/modes_local/field_test.h"
+
+namespace {
+
+struct Streams : FieldTest {
+  static std::vector<int> draws(BattleManager& battle, int slot) {
+    std::vector<int> values;
+    for (int i = 0; i < 5; ++i) values.push_back(battle.getrandomnumber(slot, 0, 1000000));
+    return values;
+  }
+};
+
+TEST_F(Streams, BothMachinesDrawAlikeForEachSide) {
+  BattleManager& manager = *BattleManager::instance;
+  const std::string seed = BattleManager::newSeed();
+  const int mine = int(eRandomSeed::myDice3), theirs = int(eRandomSeed::enemyDice3), both = int(eRandomSeed::globalSeed);
+  manager.settingseed(seed, "1");
+  const auto first = draws(manager, mine), second = draws(manager, theirs), shared = draws(manager, both);
+  manager.settingseed(seed, "2");
+  EXPECT_EQ(manager.randCountList(), std::vector<int>(size_t(eRandomSeed::max), 0));
+  EXPECT_EQ(draws(manager, theirs), first);
+  EXPECT_EQ(draws(manager, mine), second);
+  EXPECT_EQ(draws(manager, both), shared);
+  EXPECT_NE(first, second);
+}
+
+TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
+  BattleManager& manager = *BattleManager::instance;
+  const int slot = int(eRandomSeed::SpecialSkill), before = manager.randCountList()[size_t(slot)];
+  for (int i = 0; i < 50; ++i) EXPECT_TRUE(std::set({2, 3, 4}).contains(manager.getrandomnumber(slot, 5, 2)));
+  EXPECT_EQ(manager.getrandomnumber(slot, 3, 3), 3);
+  manager.getrandomnumber_bydeck(slot);
+  EXPECT_EQ(manager.randCountList()[size_t(slot)], before + 51);
+  auto all = manager.GetRandomInt(slot, 15, 0, 15);
+  std::ranges::sort(all);
+  for (int i = 0; i < 15; ++i) EXPECT_EQ(all[size_t(i)], i);
+}
+
+TEST_F(Streams, TilesKnowTheirNeighbours) {
+  const auto around = [](int tile, int count) {
+    std::set<int> tiles;
+    for (const auto& bay : board::bays(tile, count, true)) tiles.insert(bay.tile);
+    return tiles;
+  };
+  EXPECT_EQ(around(4, 4), (std::set{1, 3, 5, 7}));
+  EXPECT_EQ(around(4, 8), (std::set{0, 1, 2, 3, 5, 6, 7, 8}));
+  EXPECT_EQ(around(0, 8), (std::set{1, 3, 4}));
+  EXPECT_EQ(around(2, 4), (std::set{1, 5}));
+  EXPECT_EQ(around(14, 8), (std::set{10, 11, 13}));
+  // An arrow points to the place where the neighbour is seen, on both boards.
+  const std::map<std::string, Vec2> ways{{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}, {"le_up", {-1, 1}},
+                                         {"ri_up", {1, 1}}, {"le_down", {-1, -1}}, {"ri_down", {1, -1}}};
+  const auto sign = [](float value) { return std::abs(value) < 0.01f ? 0.f : value > 0 ? 1.f : -1.f; };
+  for (const bool isme : {true, false})
+    for (const auto& bay : board::bays(4, 8, isme)) {
+      const auto place = [&](int tile) { return BattleManager::instance->getcombattileobj(isme, tile).world(); };
+      const Vec2 way = place(bay.tile) - place(4);
+      EXPECT_EQ((Vec2{sign(way.x), sign(way.y)}), ways.at(bay.arrow)) << bay.arrow << (isme ? " here" : " there");
+    }
+}
+
+// What makes no sense ends that one action: the board is as it was, and the battle goes on.
+TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
+  BattleManager& manager = *BattleManager::instance;
+  const auto die = put(4, dicekind::firelizard, 2);
+  const auto seeds = manager.randCountList();
+  const int sp = side().sp_mysp = 1000;
+  const std::function<void()> actions[] = {
+      [&] { side().place(15, 1, 1, 1, 1, {}, false); },
+      [&] { side().place(-1, 1, 1, 1, 1, {}, false); },
+      [&] { side().place(0, 99, 1, 1, 1, {}, false); },
+      [&] { side().place(0, 1, 99, 1, 1, {}, false); },
+      [&] { side().place(0, 1, 1, 1, 8, {}, false); },
+      [&] { side().setDeck(5, 1, 1, {}); },
+      [&] { side().setDeck(0, -1, 1, {}); },
+      [&] { die->CharacterChange(4711, 2); },
+      [&] { die->CharacterChange(1, 9); },
+      [&] { manager.settingseed("1#2#3", "1"); },
+      [&] { manager.settingseed(BattleManager::newSeed() + "x", "1"); },
+      [&] { manager.getrandomnumber(74, 0, 2); },
+      [&] { battle->receiveOpponent("nobody^at all"); }};
+  for (size_t i = 0; i < std::size(actions); ++i) EXPECT_THROW(actions[i](), std::exception) << "action " << i;
+  for (const int slot : {-1, 5, 1000}) EXPECT_FALSE(battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true));
+  side().GainTileRuneExp(99, 1);
+  EXPECT_FALSE(manager.getcombattileobj(true, 15));
+  EXPECT_EQ(side().dice(), std::vector{die});
+  EXPECT_EQ(std::pair(die->id, die->stargrade), std::pair(1, 2));
+  EXPECT_EQ(side().deck_character[0]->id, 1);
+  EXPECT_EQ(manager.randCountList(), seeds);
+  EXPECT_EQ(side().sp_mysp, sp);
+  run(2);
+}
+
+}  // namespace

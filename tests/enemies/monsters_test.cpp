@@ -1,0 +1,131 @@
+// Monsters: how strong they come, how they walk, what slows and kills them.
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
+#include "tests/modes_local/field_test.h"
+
+using namespace GameDataManager;
+using M = monsterTemplate_;
+using bufftype = BattleManager::bufftype;
+
+namespace {
+
+struct Monsters : FieldTest {
+  static constexpr Color colour{1, 2, 3};
+};
+
+TEST_F(Monsters, GrowWithTheirNumberAndTheWave) {
+  const auto monsters = monstergenerate::instance;
+  const int row = *rowWith(M::MonsterGroup, "1");
+  change({{M::HPRatio, row, "10000"}, {M::HPRatio, row + 1, "25000"}, {M::HPRatio, row + 3, "5000"}, {M::Spawn_Increase_HP, row, "10#20"},
+          {M::Default_DropSP, row, "10"}, {M::SP_Interval_Wave, row, "5"}, {M::Wave_Increase_SP, row, "2"}, {M::Max_SP, row, "20"}});
+  monsters->WaveDefaultHP = 100;
+  struct Case {
+    int wave, count, offset;
+    int64_t hp;
+  };
+  for (const auto& [wave, count, offset, hp] :
+       {Case{1, 1, 0, 100}, {1, 2, 0, 110}, {1, 2, 1, 275}, {2, 1, 0, 120}, {9, 3, 0, 160}, {3, 1, 3, 15000}}) {
+    monsters->WaveCount = wave;
+    EXPECT_EQ(monsters->CalculateHP(offset, count), hp) << "wave " << wave;
+  }
+  for (const auto& [wave, sp] : {std::pair(1, 10), {5, 10}, {6, 12}, {26, 20}, {90, 20}}) {
+    monsters->WaveCount = wave;
+    EXPECT_EQ(monsters->CalculateSP(0), sp) << "wave " << wave;
+  }
+}
+
+TEST_F(Monsters, WalkTheirPathAndTakeALife) {
+  const auto monster = send(1, 1000);
+  const int lives = side().hp;
+  const auto& path = side().loadpoint;
+  const float length = distance(path[0], path[1]) + distance(path[1], path[2]) + distance(path[2], path[3]);
+  const float pace = float(monster->kind.speed) * 0.1f;
+  run(length / pace * 0.98f);
+  EXPECT_EQ(monster->movetype, 3);
+  EXPECT_EQ(side().hp, lives);
+  run(length / pace * 0.04f);
+  EXPECT_EQ(side().hp, lives - 1);
+  EXPECT_FALSE(monster->isfield);
+  EXPECT_FALSE(monster->node().shown());
+  EXPECT_TRUE(monstergenerate::instance->targets(true).empty());
+}
+
+TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
+  const auto monster = send(1, 1000);
+  monster->kind.speed = 6000;
+  monster->kind.iceSlowMax = 6000;
+  monster->kind.totalSlowMax = 0.7f;
+  struct Case {
+    int ice, field;
+    float share;
+  };
+  for (const auto& [ice, field, share] : {Case{0, 0, 1}, {2000, 0, 0.8f}, {9000, 0, 0.4f}, {2000, 5000, 0.4f}, {9000, 9000, 0.3f}, {0, 10000, 0}}) {
+    monster->buff_list.clear();
+    if (ice) monster->addbuffsum(bufftype::ice, ice, 0, 0, colour, "None", true);
+    monster->fieldobjslow = field;
+    const float before = monster->totalwork;
+    monster->move();
+    EXPECT_NEAR(monster->totalwork - before, 10 * share, 0.01f) << ice << " ice, " << field << " field";
+  }
+}
+
+TEST_F(Monsters, DebuffsWorkAndEnd) {
+  const auto monster = send(1, 1000);
+  monster->addbuff(bufftype::poison, 100, 1000, 3000, colour, "None", false, true);
+  monster->addbuff(bufftype::poison, 900, 1000, 3000, colour, "None", false, true);   // one at a time
+  monster->addbuff(bufftype::Weaken, 5000, 0, 500, colour, "None", false, true);
+  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, false, colour);
+  EXPECT_EQ(monster->hp, 850);
+  run(0.6f);
+  EXPECT_FALSE(monster->existbuff(bufftype::Weaken));
+  run(0.5f);
+  EXPECT_EQ(monster->hp, 750);
+  const Vec2 place = monster->node().position();
+  monster->Stun(0.5f, true);
+  monster->Stun(5, true);
+  run(0.4f);
+  EXPECT_EQ(monster->node().position(), place);
+  run(0.2f);
+  EXPECT_NE(monster->node().position(), place);
+}
+
+TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
+  const int before = side().sp_mysp, theirs = monstergenerate::instance->iSpawnStackCount_you;
+  const auto monster = send(1, 100);
+  const auto die = put(0, dicekind::firelizard);
+  missilemanager::instance->fireMissile(*die, monster->node(), {.damage = 10});
+  BattleManager::instance->hitTarget(true, 1, monster->node(), std::numeric_limits<int64_t>::max(), true, colour);
+  EXPECT_EQ(side().sp_mysp, before + 10);
+  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);   // it comes back to the other side
+  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, true, colour);   // only once
+  EXPECT_EQ(side().sp_mysp, before + 10);
+  run(1);
+  for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
+}
+
+TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
+  const auto lay = [&](const char* name, dicekind kind, Vec2 at, int64_t damage) {
+    const auto ground = ObjectPoolManager::instance->GetPrefab(name, side().monsterZone().world()).get<CollisionObject>();
+    ground->FireInstall({true, int(kind), {}, at, 20, 0, 0, damage, false});
+    return ground;
+  };
+  const auto monster = send(1, 1000);
+  monster->kind.speed = 600;
+  const auto mine = lay("Mine_lv01", dicekind::stunky, {0, 60}, 100);
+  run(0.4f);
+  EXPECT_EQ(monster->hp, 1000);
+  run(1);
+  EXPECT_EQ(monster->hp, 900);
+  EXPECT_FALSE(mine->isLife);
+  EXPECT_FALSE(mine->node().shown());
+  const auto field = lay("StopField_lv01", dicekind::shield_knight, monster->node().position() + Vec2{0, 60}, 0);
+  run(2);
+  const Vec2 held = monster->node().position();
+  run(1);
+  EXPECT_EQ(monster->node().position(), held);
+  field->isLife = false;
+  run(0.5f);
+  EXPECT_NE(monster->node().position(), held);
+}
+
+}  // namespace

@@ -1,0 +1,70 @@
+// Battles without a picture or a server, many times faster than the clock: the computer plays both sides.
+#pragma once
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/battle_single.h"
+#include "battle/modes_local/main_scene.h"
+#include "core/game_data.h"
+#include "core/plain_content.h"
+#include "engine/files.h"
+#include "engine/loop.h"
+#include "engine/random.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+#include "server/content.h"
+#include "tests/modes_local/fighters.h"
+
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+
+// The account, the tables and what the server would answer, for as long as it exists.
+struct LocalBattles {
+  std::vector<std::string> requests;   // to the server
+  Fighter me, you;
+
+  LocalBattles() { open(); }
+  ~LocalBattles() { close(); }
+
+  static const std::string& tables() {
+    static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
+    return tables;
+  }
+  void open() {
+    PlainContent::open();
+    if (!GameDataManager::LoadGameData(tables())) throw std::runtime_error("the tables are damaged");
+    makeAccount(me);
+    GameManager::bUserAIMode = true;
+    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
+      requests.push_back(data);
+      if (std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent(you));
+    };
+  }
+  static void close() {
+    ProcessButton::connections = {};
+    GameManager::bUserAIMode = false;
+    Loop::reset();
+  }
+  static void begin(BattleManager::battletype mode, uint64_t seed) {
+    looks = Random(seed);
+    mainScene::startBattle(mode);
+  }
+  // A duel in its first wave that stands still but for what the caller does: nobody plays, and nothing comes.
+  static Ref<Battle_single> beginEmpty(uint64_t seed = 1) {
+    begin(BattleManager::battletype::single, seed);
+    const auto battle = Battle_single::instance;
+    runUntil([&] { return battle->stagetype == Battle_single::stage_type::normal; }, 60);
+    GameManager::bUserAIMode = false;
+    battle->StartPowUpNoUse = false;
+    battle->my_player_you->fAI_DelayTime = battle->WaveTime = 1e9f;
+    for (const bool isme : {true, false}) battle->side(isme)->resetTileCharacter();
+    return battle;
+  }
+  static bool runUntil(const std::function<bool()>& test, int seconds) {
+    for (int i = 0; i < seconds * 60 && !test(); ++i) Loop::tick();
+    return test();
+  }
+  std::vector<std::string> sent(wire::Totalpacket_type type) const {
+    std::vector<std::string> found;
+    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return std::stoi(data) == int(type); });
+    return found;
+  }
+};
