@@ -77,6 +77,8 @@ void aTickThatCreatesNothing(benchmark::State& state) {
   FullBattle full;
   for (const bool isme : {true, false})
     for (const auto& die : full.battle->side(isme)->dice()) die->missiletiime = BattleManager::now() + int64_t(1e9);
+  for (const bool isme : {true, false})
+    for (const auto& monster : monstergenerate::instance->targets(isme)) monster->buff_list.clear();
   for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) shot.get<Missile>()->missilespeed = 0;
   for (int i = 0; i < 300; ++i) Loop::tick();
   const int64_t before = allocations;
@@ -85,15 +87,17 @@ void aTickThatCreatesNothing(benchmark::State& state) {
 }
 BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond);
 
+void draw() {
+  Window::draw();
+  uint32_t pixel;   // waits until it is done
+  const SDL_Rect corner{0, 0, 1, 1};
+  SDL_RenderReadPixels(SDL_GetRenderer(SDL_GetWindowFromID(1)), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
+}
+
 void aPictureOfAFullBattle(benchmark::State& state) {
   FullBattle full;
-  for (auto _ : state) {
-    full.tick();
-    Window::draw();
-    uint32_t pixel;   // waits until it is drawn
-    const SDL_Rect corner{0, 0, 1, 1};
-    SDL_RenderReadPixels(SDL_GetRenderer(SDL_GetWindowFromID(1)), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
-  }
+  for (int i = 0; i < 60; ++i) full.tick(), draw();   // what is seen for the first time is unpacked
+  for (auto _ : state) full.tick(), draw();
 }
 BENCHMARK(aPictureOfAFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 

@@ -40,7 +40,7 @@ Canvas::Canvas(SDL_Renderer* renderer) : renderer_(renderer), pages_(renderer) {
 
 void Canvas::list(const NodeData& node, const Transform& above, float alpha, Layer* layer) {
   if (!node.shown || node.alpha <= 0) return;
-  const Transform transform = above * node.local();
+  const Transform transform = above * node.drawn();
   alpha *= node.alpha;
   if (node.layer) layer = &layers_[node.layer];
   const Rect before = clip_;

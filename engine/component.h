@@ -41,6 +41,10 @@ class Own {
 };
 
 struct ComponentType {
+  static constexpr size_t most = 1000;
+  static inline size_t count = 0;
+
+  size_t number = count++;
   std::string name;
   Component* (*make)();
   Component* (*copy)(const Component&);
@@ -136,12 +140,12 @@ ComponentType& typeOf() {
 
 template <class T>
 T* as(Component* component) {
-  if constexpr (std::is_same_v<T, Component>)
-    return component;
-  else if constexpr (std::is_abstract_v<T>)
-    return dynamic_cast<T*>(component);
-  else
-    return &component->type() == &typeOf<T>() ? static_cast<T*>(component) : dynamic_cast<T*>(component);
+  if constexpr (std::is_same_v<T, Component>) return component;
+  enum : char { unknown, yes, no };
+  static char answers[ComponentType::most];  // what a type is never changes: each is asked once
+  char& answer = answers[component->type().number];
+  if (answer == unknown) answer = dynamic_cast<T*>(component) ? yes : no;
+  return answer == yes ? static_cast<T*>(component) : nullptr;
 }
 
 }  // namespace component_detail

@@ -18,9 +18,22 @@ Color mix(Color a, Color b, float t) {
   return {channel(a.r, b.r), channel(a.g, b.g), channel(a.b, b.b), channel(a.a, b.a)};
 }
 
+// The C library's sine differs between machines in its last digits, and battles go by what touches what.
+Vec2 wayOf(float degrees) {
+  const double quarter = std::round(double(degrees) / 90), x = (double(degrees) - quarter * 90) * (M_PI / 180), y = x * x;
+  const float sin = float(x * (1 - y / 6 * (1 - y / 20 * (1 - y / 42 * (1 - y / 72 * (1 - y / 110))))));
+  const float cos = float(1 - y / 2 * (1 - y / 12 * (1 - y / 30 * (1 - y / 56 * (1 - y / 90)))));
+  switch (int64_t(quarter) & 3) {
+    case 1: return {-sin, cos};
+    case 2: return {-cos, -sin};
+    case 3: return {sin, -cos};
+    default: return {cos, sin};
+  }
+}
+
 Transform Transform::of(Vec2 position, float degrees, Vec2 scale) {
   if (degrees == 0) return {scale.x, 0, 0, scale.y, position.x, position.y};
-  const float angle = degrees * float(M_PI / 180), cos = std::cos(angle), sin = std::sin(angle);
+  const auto [cos, sin] = wayOf(degrees);
   return {cos * scale.x, sin * scale.x, -sin * scale.y, cos * scale.y, position.x, position.y};
 }
 

@@ -22,6 +22,7 @@ struct Vec2 {
   }
 };
 
+Vec2 wayOf(float degrees);  // of length 1; 90 is up
 inline float distance(Vec2 a, Vec2 b) { return (a - b).length(); }
 inline float mix(float a, float b, float t) { return a + (b - a) * t; }
 inline Vec2 mix(Vec2 a, Vec2 b, float t) { return {mix(a.x, b.x, t), mix(a.y, b.y, t)}; }

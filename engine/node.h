@@ -52,6 +52,7 @@ class Node {
   Vec2 world() const;
   void placeWorld(Vec2 position) const;
   Transform transform() const;  // from its own units to the screen's
+  void shift(Vec2 by) const;    // it is drawn beside its place: nobody but the eye notices
   float alpha() const;          // counts for all below it
   void fade(float alpha) const;
   int layer() const;  // higher ones lie above lower ones, wherever they stand; 0: that of the parent

@@ -349,7 +349,7 @@ void Tree::free() {
     node->parent = nullptr;
     node->widget = nullptr;
     node->panel = nullptr;
-    node->position = {};
+    node->position = node->shift = {};
     node->scale = {1, 1};
     node->rotation = 0;
     node->alpha = 1;
@@ -534,6 +534,7 @@ void change(NodeData* node, T NodeData::* member, T value) {
 }  // namespace
 
 void Node::place(Vec2 position) const { change(data(), &NodeData::position, position); }
+void Node::shift(Vec2 by) const { change(data(), &NodeData::shift, by); }
 void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); }
 void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
 void Node::fade(float alpha) const { change(data(), &NodeData::alpha, alpha); }

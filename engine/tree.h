@@ -15,7 +15,7 @@ struct NodeData {
   uint32_t hash = 0;
   int layer = 0;
   bool shown = true, visible = false, inScene = false, dying = false;
-  Vec2 position, scale{1, 1};
+  Vec2 position, shift, scale{1, 1};
   float rotation = 0, alpha = 1;
   NodeData* parent = nullptr;
   Widget* widget = nullptr;  // what it draws
@@ -25,6 +25,7 @@ struct NodeData {
   std::string name;
 
   Transform local() const { return Transform::of(position, rotation, scale); }
+  Transform drawn() const { return Transform::of(position + shift, rotation, scale); }
 };
 
 class Tree {

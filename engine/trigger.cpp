@@ -43,22 +43,30 @@ void Trigger::awake() { triggers.push_back(this); }
 
 void contacts() {
   std::erase_if(triggers, [](const Ref<Trigger>& trigger) { return !trigger; });
-  const auto all = triggers;
   const auto active = [](const Ref<Trigger>& trigger) {
     return trigger && trigger->enabled() && trigger.node().visible();
   };
+  const auto listens = [&](const Ref<Trigger>& trigger) { return !trigger->meets.empty() && active(trigger); };
+  if (std::ranges::none_of(triggers, listens)) return;
+
   struct Met {
     Ref<Trigger> trigger;
     Box box;
   };
-  std::vector<Met> met;
-  for (const auto& trigger : all)
-    if (active(trigger) && !trigger->tag.empty()) met.push_back({trigger, boxOf(*trigger)});
-  for (const auto& listener : all) {
-    if (!active(listener) || listener->meets.empty()) continue;
+  static std::vector<Met> met;  // these three keep their memory from tick to tick
+  static std::vector<Node> before;
+  static std::vector<Ref<Trigger>> entered;
+  met.clear();
+  for (const auto& trigger : triggers)
+    if (!trigger->tag.empty() && active(trigger)) met.push_back({trigger, boxOf(*trigger)});
+  const size_t count = triggers.size();  // what is created meanwhile has its turn in the next tick
+  for (size_t i = 0; i < count; ++i) {
+    const Ref<Trigger> listener = triggers[i];
+    if (!listener || !listens(listener)) continue;
     const Box box = boxOf(*listener);
-    const auto before = std::exchange(*listener->touching_, {});
-    std::vector<Ref<Trigger>> entered;
+    before.clear();
+    std::swap(before, *listener->touching_);
+    entered.clear();
     for (const Met& other : met) {
       if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets ||
           !touch(box, other.box))

@@ -151,10 +151,8 @@ void TweenColor::apply(float share) {
 
 void TweenShake::apply(float share) {
   const float left = strength * (1 - share), angle = share * duration * 60;
-  const Vec2 next =
-      share > 0 && share < 1 ? Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * left : Vec2{};
-  node().place(node().position() - offset_ + next);
-  offset_ = next;
+  const bool over = share <= 0 || share >= 1;
+  node().shift(over ? Vec2{} : Vec2{std::sin(angle * 1.9f), std::cos(angle * 2.3f)} * left);
 }
 
 void Replay::onShow() { restartTweens(node()); }

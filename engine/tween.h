@@ -93,8 +93,7 @@ class TweenColor : public Tween {  // of the object's widget
   void apply(float share) override;
 };
 
-class TweenShake
-    : public Tween {  // around the place where the object stood, fading out; it ends exactly there
+class TweenShake : public Tween {  // only seen: the object keeps its place
  public:
   float strength = 3.5f;
   void read(const Attributes& attributes) override;
@@ -102,9 +101,6 @@ class TweenShake
 
  protected:
   void apply(float share) override;
-
- private:
-  Vec2 offset_;
 };
 
 // Plays all tweens at and below its object from the beginning whenever it is shown.

@@ -79,7 +79,7 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
     if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) continue;
     lay(getcombattileobj(isme, tiles[size_t(i)]), look);
     SoundManager::Play(SoundType::Battle_RuneSetting);
-    co_await RealSeconds(looks.range(0.15f, 0.3f));
+    co_await RealSeconds(chance.range(0.15f, 0.3f));   // summons wait for it
   }
   if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
 }

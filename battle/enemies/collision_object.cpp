@@ -137,7 +137,9 @@ void CollisionObject::lookAround() {
   fCheckTime = float(iTickTime) / 1000;
   const auto kind = dicekind(iDiceID);
   if (isShieldKnight(kind)) iDamage = 10000;   // whoever stands in it stands still
-  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
+  const auto& monsters = monstergenerate::instance->targets(isme);
+  for (size_t i = 0; i < monsters.size(); ++i) {
+    const auto monster = monsters[i];
     if (!monster || !monster->isfield || monster->hp < 1) continue;
     if (distance(monster->node().world(), node().world()) > radiusOf(kind)) continue;
     if (laysMines(kind)) return explode();

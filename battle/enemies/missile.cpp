@@ -91,7 +91,7 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   missile->IsGrardianMissile = false;
   missile->MakeHistory = special ? 1 : 2;
   Vec2 from = die.node().parent().world();
-  if (shot.isRandSpawn) from += {looks.range(-0.05f, 0.05f), looks.range(-0.05f, 0.05f)};
+  if (shot.isRandSpawn) from += {chance.range(-0.05f, 0.05f), chance.range(-0.05f, 0.05f)};   // it decides when the shot lands
   missile->launch(from, Target);
   if (die.kind() == dicekind::photo_cannon) {   // light needs no time
     object.placeWorld(Target.world());

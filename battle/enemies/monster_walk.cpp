@@ -85,6 +85,5 @@ Routine Monster::SpiritMove() {
     }
     co_await NextTick();
   }
-  spiritFlies_ = false;
   DestroyMonster(true);   // its life still counts for the boss
 }

@@ -54,25 +54,34 @@ void monstergenerate::close() {
 
 // The lists by which everybody aims
 
-std::vector<Ref<Monster>> monstergenerate::candidates(bool isme) const {
+// Those that can be aimed at; false when the field is empty.
+bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
   const auto pool = ObjectPoolManager::instance;
-  auto all = isme ? pool->playerMonsterList : pool->enemyMonsterList;
+  all = isme ? pool->playerMonsterList : pool->enemyMonsterList;
   if (BattleMode::current && !BattleMode::current->turned()) {   // both paths meet in a lane
     const auto& others = isme ? pool->enemyMonsterList : pool->playerMonsterList;
     for (const auto& monster : others)
       if (monster && monster->isme_coop) all.push_back(monster);
   }
+  const bool occupied = !all.empty();
   std::erase_if(all, [](const auto& monster) { return !monster || !monster->isfield || monster->hp < 1; });
-  return all;
+  return occupied;
+}
+
+// The highest first, equal ones as they were. The lists are short and change little: this needs no memory.
+void monstergenerate::sort(std::vector<Ref<Monster>>& monsters, auto value) {
+  const auto higher = [&](const auto& a, const auto& b) { return value(*a) > value(*b); };
+  for (auto at = monsters.begin(); at != monsters.end(); ++at)
+    std::rotate(std::upper_bound(monsters.begin(), at, *at, higher), at, at + 1);
 }
 
 void monstergenerate::update() {
   for (const bool isme : {true, false}) {
     Lists& side = isme ? mine_ : theirs_;
-    side.all = candidates(isme);
+    side.occupied = collect(isme, side.all);
     side.byWay = side.byHp = side.all;
-    std::ranges::stable_sort(side.byWay, std::greater(), [](const auto& monster) { return monster->totalwork; });
-    std::ranges::stable_sort(side.byHp, std::greater(), [](const auto& monster) { return monster->hp; });
+    sort(side.byWay, [](const Monster& monster) { return monster.totalwork; });
+    sort(side.byHp, [](const Monster& monster) { return monster.hp; });
   }
 }
 
@@ -96,15 +105,17 @@ Node monstergenerate::findnotexistbuff(bool isme, BattleManager::bufftype id) co
   return first;
 }
 
-// Draws also when there is nothing to find: the streams must not part.
+// Monsters that nobody can aim at cost a draw as well; only an empty field costs none.
 Node monstergenerate::findmonster_random(int slot, bool isme) const {
+  if (!lists(isme).occupied) return {};
   const auto& monsters = lists(isme).all;
   const int index = BattleManager::instance->getrandomnumber(slot, 0, int(monsters.size()));
   return monsters.empty() ? Node() : monsters[size_t(index)].node();
 }
 
 std::vector<Ref<Monster>> monstergenerate::findmonster_random_multi(bool isme, int count, Node without) const {
-  auto monsters = candidates(isme);
+  std::vector<Ref<Monster>> monsters;
+  collect(isme, monsters);
   std::erase_if(monsters, [&](const auto& monster) { return monster.node() == without; });
   const int found = int(monsters.size());
   const auto slot = isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy;

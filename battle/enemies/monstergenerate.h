@@ -74,9 +74,11 @@ class monstergenerate : public Component {
  private:
   struct Lists {
     std::vector<Ref<Monster>> all, byWay, byHp;   // in order of spawning, nearest to the end first, strongest first
+    bool occupied = false;                        // somebody is there, perhaps only to leave
   };
   const Lists& lists(bool isme) const { return isme ? mine_ : theirs_; }
-  std::vector<Ref<Monster>> candidates(bool isme) const;
+  bool collect(bool isme, std::vector<Ref<Monster>>& all) const;
+  static void sort(std::vector<Ref<Monster>>& monsters, auto value);
   int row(int offset) const;                      // of the table, in the group of this mode
   float interval(int offset) const;
   void spawnOwed(bool isme, int& owed, float& delay);

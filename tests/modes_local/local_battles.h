@@ -33,13 +33,13 @@ struct LocalBattles {
     if (!GameDataManager::LoadGameData(tables())) throw std::runtime_error("the tables are damaged");
     makeAccount(me);
     GameManager::bUserAIMode = true;
-    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE, const std::string& data, bool) {
+    ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       requests.push_back(data);
-      if (std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent(you));
+      if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent(you));
     };
   }
-  static void close() {
-    ProcessButton::connections = {};
+  void close() {
+    ProcessButton::connections = connections_;
     GameManager::bUserAIMode = false;
     Loop::reset();
   }
@@ -64,7 +64,10 @@ struct LocalBattles {
   }
   std::vector<std::string> sent(wire::Totalpacket_type type) const {
     std::vector<std::string> found;
-    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return std::stoi(data) == int(type); });
+    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return data.starts_with(std::to_string(int(type)) + ","); });
     return found;
   }
+
+ private:
+  const decltype(ProcessButton::connections) connections_ = ProcessButton::connections;   // the real ones
 };

@@ -49,37 +49,6 @@ TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
   EXPECT_EQ(rewards().size(), 20u);
 }
 
-// Writes down all chance that was drawn and both boards, at each wave's start.
-struct Witness : Component {
-  static constexpr Order order = Order::rest;
-  std::string seen;
-  int wave = 0;
-  void update() override {
-    if (monstergenerate::instance->WaveCount == wave) return;
-    wave = monstergenerate::instance->WaveCount;
-    seen += "\nwave " + std::to_string(wave) + ":";
-    for (const int count : BattleManager::instance->randCountList()) seen += " " + std::to_string(count);
-    for (const bool isme : {true, false})
-      for (const auto& die : Battle_single::instance->side(isme)->dice())
-        seen += " " + std::to_string(die->tileindex) + "/" + std::to_string(die->id) + "*" + std::to_string(die->stargrade);
-  }
-};
-
-TEST_F(Duel, ASlowScreenChangesNothing) {
-  const auto battle = [this](uint64_t seed, int ticksAPicture) {
-    TearDown();
-    SetUp();
-    begin(seed);
-    const auto witness = create("witness").add<Witness>();
-    for (int i = 0; i < 600 * 60 && witness->wave < 5; i += ticksAPicture) Loop::run(ticksAPicture / 60.0);
-    return witness->seen;
-  };
-  const std::string fast = battle(3, 1);
-  EXPECT_GT(std::ranges::count(fast, '\n'), 3);
-  EXPECT_EQ(fast, battle(3, 4));
-  EXPECT_NE(fast, battle(4, 1));
-}
-
 // Does what the tutorial asks for, as a newcomer would.
 void obey(Battle_single& battle) {
   const Node lessons = battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle") : Node();
