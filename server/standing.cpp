@@ -16,9 +16,7 @@ void followClass(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   int64_t& grade = account[Number::grade];
-  const int64_t before = grade, trophies = account[Number::trophy];
-  while (needed(content, grade) > 0 && trophies >= needed(content, grade)) ++grade;
-  while (grade > 1 && trophies < needed(content, grade - 1)) --grade;
+  const int64_t before = std::exchange(grade, classAt(content, account[Number::trophy]));
   if (grade == before) return;
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
@@ -48,6 +46,12 @@ void addTrophies(Request& request, int64_t amount) {
   if (amount > 0) count(request, Quest::trophy, amount);
   followClass(request);
   followTrophyRoad(request);
+}
+
+int64_t classAt(const Content& content, int64_t trophies) {
+  int64_t grade = 1;
+  while (needed(content, grade) > 0 && trophies >= needed(content, grade)) ++grade;
+  return grade;
 }
 
 std::vector<Row> currentDeck(const Account& account) {

@@ -8,6 +8,7 @@ namespace server {
 // May be negative. The class and the milestones of the trophy road follow.
 void addTrophies(Request& request, int64_t amount);
 
+int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);
 std::vector<Row> currentDeck(const Account& account);  // its five dice
 int64_t firstClass(const Content& content, const std::string& diceKind);

@@ -1,6 +1,7 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/history.h"
 #include "server/quests.h"
 #include "server/standing.h"
 
@@ -69,6 +70,7 @@ void BattleReward(Request& request) {
     giveBraveMarks(request);
   }
   followTutorial(request);
+  remember(request, "PVP", lost, request.text(2), trophies + streak);
   request.reply(trophies, earned, 0, streak, 10 * streak, 0, 0, 0, 0, account[PVP_WinStreak],
                 account[PVP_LoseStreak], account[trophy]);
   last.clear();

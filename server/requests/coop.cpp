@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "net/wire/coop_keys.h"
 #include "server/goods.h"
+#include "server/history.h"
 #include "server/quests.h"
 #include "server/standing.h"
 
@@ -91,6 +92,7 @@ void BattleRewardCard(Request& request) {
   account.notes["coopKeys"] = std::to_string(keys + bonus);
   account[highWave] = std::max<int64_t>(account[highWave], wave);
   count(request, Quest::wave, wave);
+  remember(request, "COOP", false, request.text(2), wave);
   request.reply(keys, bonus);
 }
 

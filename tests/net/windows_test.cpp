@@ -1,6 +1,7 @@
-// Letters, from the server to the account.
+// Windows that the server fills: letters, notices, battles.
 #include "engine/touch.h"
 #include "lobby/shell/badges.h"
+#include "lobby/shell/battle_history.h"
 #include "lobby/shell/notices.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/requests.h"
@@ -45,4 +46,19 @@ TEST_F(Online, ANoticeIsNewUntilItWasRead) {
     EXPECT_NE(noticemessageobj.textOf("ScrollView/Grid/Content/explanation2"), "");
   }
   EXPECT_FALSE((*badges)[RedDot::notice].on);
+}
+
+TEST_F(Online, BattlesAreRemembered) {
+  ASSERT_TRUE(signIn());
+  sendtotalpacket3(Totalpacket_type::BattleReward, "0#7", "", "Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1", false, true);
+  run(0.1f);
+  lobbymenupopup_BattleRecord();
+  const Node list = diceHistory.find("HistoryScrollView/Grid");
+  ASSERT_TRUE(runUntil([&] { return !list.children().empty(); }));
+  const Node battle = list.children()[0];
+  EXPECT_TRUE(battle.shown("Win") && !battle.shown("Lose") && !battle.shown("Wave"));
+  EXPECT_EQ(battle.textOf("Win/ID"), "Ember");
+  EXPECT_EQ(battle.textOf("Win/WinPointBg/Label"), "+30");
+  EXPECT_EQ(battle.spriteOf("Win/IconClass"), "Medal4");
+  EXPECT_EQ(battle.find("Grid").children().size(), 5);
 }

@@ -1,0 +1,81 @@
+#include "battle_history.h"
+
+#include "animations.h"
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/collection/skin_data.h"
+#include "loaders.h"
+#include "net/answers.h"
+#include "requests.h"
+
+namespace ProcessButton {
+namespace {
+
+using TextManager::GetString;
+
+enum Field { kind, lost, name, grade = 4, gradeText, dice, points };
+
+Node battles() { return diceHistory.find("HistoryScrollView/Grid"); }
+
+void showSide(Node part, const std::vector<std::string_view>& battle, const std::string& outcome) {
+  part.show();
+  part.text("ClassText", battle[Field::gradeText]);
+  part.sprite("IconClass", battle[Field::grade] == "1" ? "Medal" : "Medal" + std::string(battle[Field::grade]));
+  part.text("ID", battle[Field::name]);
+  part.text("WaveText", outcome);
+}
+
+// "kind*skin&kind*skin&", or "kind*kind*" of those without skins.
+void showDice(Node grid, std::string_view dice) {
+  const bool skins = dice.find('&') != dice.npos;
+  for (const auto entry : split(dice, skins ? '&' : '*')) {
+    if (entry.empty()) continue;
+    const Node icon = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Dice", grid).find("Sprite");
+    const auto die = split(entry, '*');
+    if (die.size() > 1 && die[1] != "0") SetSkinImage(icon, GetSkinDiceImage(parseInt(die[1])));
+    else SetDiceImage(icon, GameDataManager::cell(GameDataManager::diceTemplate_::icon, parseInt(die[0])));
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void add(const std::string& data) {
+  const auto battle = split(data, '#');
+  if (battle.size() <= Field::dice) return;
+  const std::string points(battle.at(Field::points));
+  const Node item = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Item", battles());
+  if (battle[Field::kind] == "COOP") {
+    showSide(item.find("Wave"), battle, GetString("GM_TEXT_WAVE") + points);
+  } else {
+    const bool won = battle[Field::lost] == "0";
+    const Node part = item.find(won ? "Win" : "Lose");
+    showSide(part, battle, GetString(won ? "GM_TEXT_WIN" : "GM_TEXT_LOSE"));
+    part.text("WinPointBg/Label", (won ? "+" : "") + points);
+  }
+  showDice(item.find("Grid"), battle[Field::dice]);
+}
+
+void recordinfos(const GameManager::Record& record) {
+  if (!diceHistory) return;
+  if (record.key == "1") clear(battles());
+  if (record.key == "2") add(record.data);
+  if (record.key == "3") battles().get<Grid>()->reposition();
+}
+
+const GameManager::Records records{{wire::BT_::recordinfos, recordinfos}};
+
+}  // namespace
+
+void lobbymenupopup_BattleRecord() {
+  destroy(diceHistory);
+  diceHistory = GetPrefabs("DicePopUp/DiceHistory");
+  const Node close = diceHistory.find("BtnClose"), back = diceHistory.find("Back");
+  OnClickCloseTweenObject(diceHistory, close, diceHistory, back);
+  OnClickCloseTweenObject(diceHistory, back);
+  BackKeyManager::SetBackKeyAction(close);
+  sendtotalpacket(Totalpacket_type::GetBattleRecord, "", "", true, true);
+}
+
+}  // namespace ProcessButton
