@@ -303,7 +303,7 @@ void Battle_RandomTotalWar::turnBoards() {
       turned.rotate(turn);
     }
     upright(board.find("Grid").children());
-    upright(board.find("life").children());
+    upright({board.find("life")});
     upright({board.find(isme ? "PlayerStatGrid" : "EnemyStatGrid")});
     upright(monsters.children());
     for (const auto& die : side(isme)->dice()) {
