@@ -14,6 +14,7 @@
 #include "lobby/shell/animations.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
+#include "net/central_manager.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -207,7 +208,9 @@ void Battle_coop_ai::update() {
   if (stageOver())
     changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial : stage_type::startwave);
   showSummonMarks(true, "Attack", battle->isRuneSpawnComplete && allows(true, Button::attack));
-  if (stagetype != stage_type::startwave && stagetype != stage_type::Tutorial) my_player_you->Battle_Coop_AIPlayer_Update();
+  if (stagetype == stage_type::startwave || stagetype == stage_type::Tutorial) return;
+  my_player_you->Battle_Coop_AIPlayer_Update();
+  if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
 }
 
 // Nobody summons during a lesson.

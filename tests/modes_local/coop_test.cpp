@@ -15,21 +15,13 @@ struct Coop : LocalBattleTest {
     LocalBattleTest::begin(BattleManager::battletype::coop_ai, seed);
     battle = Battle_coop_ai::instance;
   }
-  bool playUntil(const std::function<bool()>& test, int seconds) {   // the computer plays the player's side as well
-    return runUntil(
-        [&] {
-          if (battle->stagetype != stage::startwave && !battle->resultobj) battle->my_player_me->UserAIProcess();
-          return test();
-        },
-        seconds);
-  }
   bool press(Button button, int value = 0) { return battle->onbutton(true, button, value, false, false); }
   static int wave() { return monstergenerate::instance->WaveCount; }
 };
 
 TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   begin(3);
-  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 3600));
+  ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(wave(), 10);
   for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
@@ -49,8 +41,8 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   const Node words = battle->node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CooperationTutorial") : Node();
   ASSERT_TRUE(runUntil([&] { return words.shown("Step3"); }, 15));
   EXPECT_FALSE(press(Button::attack));
-  ASSERT_TRUE(playUntil([&] { return wave() == 2; }, 60));
-  ASSERT_TRUE(playUntil([&] { return words.shown("Step4"); }, 60));
+  ASSERT_TRUE(runUntil([&] { return wave() == 2; }, 60));
+  ASSERT_TRUE(runUntil([&] { return words.shown("Step4"); }, 60));
   EXPECT_FALSE(press(Button::attack));
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 10));
   EXPECT_EQ(wave(), 2);
