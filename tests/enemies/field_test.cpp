@@ -1,0 +1,110 @@
+// What crosses the monsters' path, and what remains when something ends early: nothing.
+#include "battle/enemies/collision_object.h"
+#include "battle/modes_local/battle_single.h"
+#include "core/object_pool.h"
+#include "tests/modes_local/local_battle_test.h"
+
+namespace {
+
+// A duel in which nothing happens but what a test does.
+struct Field : LocalBattleTest {
+  void SetUp() override {
+    LocalBattleTest::SetUp();
+    begin(BattleManager::battletype::single, 1);
+    const auto battle = Battle_single::instance;
+    ASSERT_TRUE(runUntil([&] { return battle->stagetype == Battle_single::stage_type::normal; }, 60));
+    GameManager::bUserAIMode = false;
+    battle->my_player_you->fAI_DelayTime = battle->WaveTime = 1e9f;
+    for (const bool isme : {true, false}) side(isme).resetTileCharacter();
+    BattleManager::instance->isFirstBoss = false;
+  }
+  static player& side(bool isme) { return *Battle_single::instance->side(isme); }
+  static void run(float seconds) {
+    for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
+  }
+  // It stays where it comes, and a boss is ready to cast.
+  static Ref<Monster> send(int kind, bool isme = true) {
+    static int serial = 50000;
+    const auto monster = monstergenerate::instance->SpawnMonster(isme, kind, ++serial, 1000, 10, 1000).get<Monster>();
+    monster->kind.speed = 0;
+    Loop::tick();
+    monster->kind.skill.startDelay = 0;
+    return monster;
+  }
+  static Ref<CollisionObject> lay(const char* name, Vec2 world) {
+    return ObjectPoolManager::instance->GetPrefab(name, world).get<CollisionObject>();
+  }
+};
+
+TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
+  const auto monster = send(1);
+  const auto chain = lay("Chain_lv01", monster->node().world() - Vec2{132, 0} / unitsPerWorld);
+  chain->init(true, int(dicekind::chain_sicker), 0, false, 1000, 0);
+  run(3);
+  EXPECT_EQ(monster->hp, 900);
+  run(3);
+  EXPECT_EQ(monster->hp, 810);
+}
+
+TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
+  const auto monster = send(1);
+  monster->OnEndPoint();
+  BattleManager::instance->hitTarget(true, 1, monster->node(), 5000, false, {});   // it is gone: nobody is paid for it
+  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, 1);
+  EXPECT_EQ(send(1), monster);
+}
+
+TEST_F(Field, TheSignOfGasShowsInEveryLife) {
+  for (int life = 0; life < 2; ++life) {
+    const auto monster = send(1);
+    monster->addbuff_betterValue(BattleManager::bufftype::gasmaker, 10, 500, 2000, {}, true);
+    const auto signs = monster->node().find("FxGrid").children();
+    ASSERT_EQ(signs.size(), 1u);
+    EXPECT_TRUE(signs[0].visible() && std::ranges::all_of(signs[0].children(), [](Node part) { return part.shown(); })) << "in life " << life;
+    monstergenerate::remove(*monster);
+    EXPECT_FALSE(signs[0].shown());
+  }
+}
+
+TEST_F(Field, AMonsterSentBackFromTheEndIsSeenAgain) {
+  const auto monster = send(1);
+  monster->movetype = 3;
+  monster->node().place(side(true).loadpoint[3] + Vec2{0, 40});
+  run(1);
+  EXPECT_EQ(monster->node().alpha(), 0);
+  monster->Teleport();
+  run(1);
+  EXPECT_EQ(monster->node().alpha(), 1);
+}
+
+TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
+  const auto warnings = [] {
+    return std::ranges::count_if(ObjectPoolManager::instance->PoolObject.children(), [](Node object) { return object.name().starts_with("indicater_a01"); });
+  };
+  for (const bool isme : {true, false}) {
+    const auto boss = send(int(Monster::boss_kind::beholder) + 3, isme);
+    boss->SkillCount = 1;   // the laser
+  }
+  run(1);
+  EXPECT_EQ(warnings(), 2);
+  run(4);
+  EXPECT_EQ(warnings(), 0);
+}
+
+TEST_F(Field, AMagicianCleansOnlyItsOwnPath) {
+  const auto install = [&](bool isme) {
+    const auto mine = lay("Mine_lv01", side(isme).monsterZone().world());
+    mine->FireInstall({isme, int(dicekind::stunky), {}, {200, 200}, 60, 0, 0, 100, false});
+    return mine;
+  };
+  const auto here = install(true), there = install(false);
+  BattleManager::instance->AddCureTargetList(true, there);   // it lay here before
+  run(0.5f);
+  const auto boss = send(int(Monster::boss_kind::magician) + 3);
+  boss->SkillCount = 2;
+  run(4);
+  EXPECT_FALSE(here->isLife);
+  EXPECT_TRUE(there->isLife);
+}
+
+}  // namespace
