@@ -199,6 +199,7 @@ class Character : public Component {
   void pickUp();
   void release();                               // onto what it was held over, or back to its tile
   void putDown();
+  void settle();
   void refuse();
 
   int64_t pausedSince_ = 0;

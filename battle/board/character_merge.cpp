@@ -22,6 +22,7 @@ namespace {
 
 constexpr float heldSize = 25, freeSize = 79;   // a die's touch area while another one is held, and otherwise
 constexpr float heldScale = 1.12f;
+constexpr int heldLayer = 6;   // above all dice and monsters
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
@@ -84,7 +85,7 @@ void Character::pickUp() {
   isOnDrag = true;
   start(SmartCombineCheck());
   node().find("FxGrid").hide();
-  node().toFront();
+  node().setLayer(heldLayer);
   openCard(0.5f);
   shadeOthers(true);
   if (!CCState.isControl) return refuse();
@@ -177,7 +178,7 @@ Routine Character::MoveToTargetCombine() {
     node().placeWorld(next);
     co_await NextTick();
   }
-  node().place({});   // back on its tile: a merge then removes it
+  settle();   // back on its tile: a merge then removes it
   node().show("ColBox", false);
   CombineTargetDice = {};
   if (!die || die->stargrade != stars) co_return;
@@ -194,7 +195,12 @@ Routine Character::ComeBackZeroPosition(float speed) {
     left = next.length();
     co_await NextTick();
   }
+  settle();
+}
+
+void Character::settle() {
   node().place({});
+  node().setLayer(0);
 }
 
 void Character::OnDropbyPressUp(Node drag) {
