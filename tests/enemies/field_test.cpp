@@ -1,33 +1,18 @@
 // What crosses the monsters' path, and what remains when something ends early: nothing.
 #include "battle/enemies/collision_object.h"
-#include "battle/modes_local/battle_single.h"
-#include "core/object_pool.h"
-#include "tests/modes_local/local_battle_test.h"
+#include "tests/modes_local/field_test.h"
 
 namespace {
 
-// A duel in which nothing happens but what a test does.
-struct Field : LocalBattleTest {
+struct Field : FieldTest {
   void SetUp() override {
-    LocalBattleTest::SetUp();
-    begin(BattleManager::battletype::single, 1);
-    const auto battle = Battle_single::instance;
-    ASSERT_TRUE(runUntil([&] { return battle->stagetype == Battle_single::stage_type::normal; }, 60));
-    GameManager::bUserAIMode = false;
-    battle->my_player_you->fAI_DelayTime = battle->WaveTime = 1e9f;
-    for (const bool isme : {true, false}) side(isme).resetTileCharacter();
+    FieldTest::SetUp();
     BattleManager::instance->isFirstBoss = false;
   }
-  static player& side(bool isme) { return *Battle_single::instance->side(isme); }
-  static void run(float seconds) {
-    for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
-  }
   // It stays where it comes, and a boss is ready to cast.
-  static Ref<Monster> send(int kind, bool isme = true) {
-    static int serial = 50000;
-    const auto monster = monstergenerate::instance->SpawnMonster(isme, kind, ++serial, 1000, 10, 1000).get<Monster>();
+  Ref<Monster> send(int kind, bool isme = true) const {
+    const auto monster = FieldTest::send(kind, 1000, isme);
     monster->kind.speed = 0;
-    Loop::tick();
     monster->kind.skill.startDelay = 0;
     return monster;
   }
