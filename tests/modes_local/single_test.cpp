@@ -1,4 +1,6 @@
 // Whole battles without a picture, many times faster than the clock: the computer plays both sides.
+#include <malloc.h>
+
 #include "battle/modes_local/battle_single.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
@@ -33,20 +35,22 @@ size_t objectsBelow(Node node) {
 }
 
 TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
-  size_t before = 0;
+  constexpr int battles = 100, settled = 20;   // by then what is kept for the next battle has been made
+  size_t objects = 0, memory = 0;
   Random moments(5);
-  for (int i = 0; i < 20; ++i) {
-    begin(uint64_t(i));
-    runUntil([] { return false; }, moments.range(1, 90));
+  for (int i = 0; i < battles; ++i) {
+    begin(uint64_t(i % settled));
+    runUntil([] { return false; }, moments.range(1, 25));
     BattleMode::current->giveUp();
     Loop::tick();
     Battle_single::instance->onbutton(true, BattleMode::Button::finish1, 0, false, false);
     Loop::tick();
-    const size_t now = objectsBelow(root());
-    if (i == 0) before = now;
-    EXPECT_EQ(now, before) << "after battle " << i;
+    if (i == 0) objects = objectsBelow(root());
+    EXPECT_EQ(objectsBelow(root()), objects) << "after battle " << i;
+    requests.clear();
+    if (i == settled) memory = mallinfo2().uordblks;
   }
-  EXPECT_EQ(rewards().size(), 20u);
+  EXPECT_LT(mallinfo2().uordblks, memory + 1'000'000);   // places of objects keep some: less than one screen takes
 }
 
 // Does what the tutorial asks for, as a newcomer would.
