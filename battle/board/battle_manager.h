@@ -43,10 +43,6 @@ class BattleManager : public Component {
     normal = 1, boss,
   };
 
-  enum class SpecialDamageEffect {
-    None, Knockback,
-  };
-
   enum class BigRuneBuffType {
     None, Atk_Up_red, CriDmg_Up_red, AtkSpd_Up_red, Atk_Up_yellow, CriDmg_Up_yellow, AtkSpd_Up_yellow,
     Atk_Up_blue, CriDmg_Up_blue, AtkSpd_Up_blue, CriRate_Up, CriRate_Up_Other, Max,
@@ -80,7 +76,7 @@ class BattleManager : public Component {
   battletype battle_type = battletype::none;
   bool isPause = false;
   bool isSoloPlaying = false;            // the live opponent has left; this machine plays on for both
-  bool isFriendMatch = false, willDie = false, EndReconnecting = false;
+  bool isFriendMatch = false;
   float PlayTime = 0, TotalTime = 0, WaveTime = 0;   // seconds
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
@@ -115,7 +111,7 @@ class BattleManager : public Component {
   // battle_manager_hits.cpp
   void hitTarget(bool isme, int id, Node target, int64_t totaldamage, bool iscri, Color color,
                  std::string_view runeSpriteName = "None", int tileIndex = -1, int RateDamage = 0, int TotalRateDamage = 0,
-                 SpecialDamageEffect effect = SpecialDamageEffect::None, bool DrawForce = false);
+                 bool DrawForce = false);
   void hitTargets(bool isme, int id, Vec2 ExpPosition, float fExpRange, int64_t iDamage, Color DamageColor,
                   std::string_view Expfx, std::string_view runeSpriteName, int RateDamage, int TotalRateDamage,
                   float fStunTime = 0, float fExpSize = 1);
@@ -159,7 +155,7 @@ class BattleManager : public Component {
   Routine FireAssassinate(Ref<player> fire_player, int tileindex, int seedIndex);
   Routine SpawnLightSword(int id, bool isme, Node target, int64_t totaldamage, bool iscri, Color color,
                           std::string runeSpriteName, int tileIndex, int RateDamage, int TotalRateDamage,
-                          SpecialDamageEffect effect, bool DrawForce);
+                          bool DrawForce);
   Routine SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex);
   Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
 
@@ -172,8 +168,6 @@ class BattleManager : public Component {
   // battle_manager_results.cpp
   Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop);
   void CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical, float skill);
-  Node CreateBattleResult_PVP(bool won, Ref<player> me, Ref<player> opponent);
-  Node CreateBattleResult_PVP_Friend(bool won, Ref<player> me, Ref<player> opponent);
 
   // battle_manager_looks.cpp
   void SetIndicator(bool on, std::string_view textKey);

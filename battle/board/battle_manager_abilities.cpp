@@ -53,12 +53,11 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
 }
 
 Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t damage, bool iscri, Color color, std::string rune,
-                                       int tileIndex, int RateDamage, int TotalRateDamage, SpecialDamageEffect effect,
-                                       bool DrawForce) {
+                                       int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce) {
   const Node sword = addfx_notgrid(target, "LightSwordskill", 30);
   while (sword.shown() && !sword.shown("attack")) co_await NextTick();
   if (sword.shown())
-    hitTarget(isme, id, target, damage, iscri, color, rune, tileIndex, RateDamage, TotalRateDamage, effect, DrawForce);
+    hitTarget(isme, id, target, damage, iscri, color, rune, tileIndex, RateDamage, TotalRateDamage, DrawForce);
 }
 
 Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex) {

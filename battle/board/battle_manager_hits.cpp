@@ -11,7 +11,7 @@
 #include "lobby/shell/loaders.h"
 
 void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bool iscri, Color color, std::string_view rune,
-                              int tileIndex, int RateDamage, int TotalRateDamage, SpecialDamageEffect, bool DrawForce) {
+                              int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce) {
   const auto monster = target.get<Monster>();
   if (!monster || !monster->isfield || monster->hp < 1 || (RateDamage == 0 && TotalRateDamage == 0 && damage <= 0)) return;
   const auto limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::MaxDamage, 1));

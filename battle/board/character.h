@@ -78,7 +78,7 @@ class Character : public Component {
   Node GreenPostionBuffFx, PurplePostionBuffFx, SuperArchonFx, SuperBalrogFx, LazerFx, LazerExpFx, TungguriFx;
   Node SiroRuneBuffFx, HellaFx, ReteFx;
   std::vector<Node> ChainObjlist, HigherChainObjlist;
-  std::string ChainStreamData, buffStreamData;
+  std::string ChainStreamData, buffStreamData;  // as a peer wrote them; the die takes them over when it begins
 
   dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
@@ -172,6 +172,8 @@ class Character : public Component {
   void hold(std::string_view fx, int milliseconds);
   Routine countStone(int milliseconds);
 
+  void restoreBuffs();
+  std::vector<float> restoredChains();         // their angles
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
   std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;   // on the field of its side

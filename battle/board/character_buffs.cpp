@@ -182,6 +182,34 @@ std::string Character::gettilestream() const {
   return text;
 }
 
+void Character::restoreBuffs() {
+  for (const auto entry : split(buffStreamData, '#')) {
+    const auto fields = split(entry, '`');
+    if (fields.size() < 10 || bufftype(parseInt(fields[0])) == bufftype::superArchon) continue;
+    const auto colour = [&](size_t i) { return uint8_t(std::clamp(parseFloat(fields[i]), 0.f, 1.f) * 255 + 0.5f); };
+    addbuff(bufftype(parseInt(fields[0])), parseInt(fields[1]), parseInt(fields[2]), parseInt(fields[3]), {colour(6), colour(7), colour(8)});
+    auto& buff = buff_list.back();
+    buff.level = parseInt(fields[4]);
+    buff.stackCount = parseInt(fields[5]);
+    buff.lasttick = BattleManager::now() + parseLong(fields[9]);
+  }
+  buffStreamData.clear();
+}
+
+// The peer sees the other board turned, or in co-op its rows flipped.
+std::vector<float> Character::restoredChains() {
+  std::vector<float> angles;
+  const bool turned = BattleMode::current->turned();
+  for (const auto entry : split(ChainStreamData, '&')) {
+    const auto fields = split(entry, '`');
+    if (fields.size() < 6) continue;
+    const float angle = std::atan2(parseFloat(fields[3]), parseFloat(fields[4])) * float(360 / M_PI);
+    angles.push_back(turned ? angle - (fields[5] == FileManager::id ? 0.f : 180.f) : isme ? angle : -angle);
+  }
+  ChainStreamData.clear();
+  return angles;
+}
+
 std::string Character::getdeckstream() const {
   return formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}", id, diceClass, powUplevel, skin.index, skin.attack, skin.attackPer, skin.speedPer);
 }

@@ -74,7 +74,8 @@ void Character::PassiveInit() {
   makeEffects();
   fFlameMaxRangeDuration = 0;
   const bool restored = !buffStreamData.empty();
-  if (!restored) buff_list.clear();
+  buff_list.clear();
+  if (restored) restoreBuffs();
   const auto skill = [this](int n) { return GetValue(DiceValueType(n)); };
   const auto tick = [&](bufftype type, int value, int milliseconds) {
     if (!restored) addbuff(type, value, milliseconds, 0, effectColor());
@@ -105,7 +106,6 @@ void Character::PassiveInit() {
   if (isGodsTears(kind())) checkGodsTears();
   if (kind() == dicekind::rete) ReteFx.show();
   if (isSiro(kind())) siroBuffCheck();
-  buffStreamData.clear();
   actionbuffcheck4bay(tileindex);
 }
 
@@ -230,11 +230,13 @@ void Character::makeEffects() {
 // One chain a star, evenly around the die.
 void Character::armChains(const std::vector<Node>& chains, int rateDamage, int period) {
   SoundManager::Play(SoundType::Set_Chain);
+  const bool flipped = !isme && rowsFlipped();
+  const auto angles = restoredChains();
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();
-    const float first = float(360 / stargrade * (k + 1)) + (isme || rowsFlipped() ? 0.f : 180.f);
-    const bool flipped = !isme && rowsFlipped();
+    const float even = float(360 / stargrade * (k + 1)) + (isme || rowsFlipped() ? 0.f : 180.f);
+    const float first = size_t(k) < angles.size() ? angles[size_t(k)] : even;
     chain.scaleTo({1, flipped ? -1.f : 1.f});
     if (const auto turn = chain.get<TweenRotation>()) {
       turn->from = first;

@@ -174,7 +174,7 @@ void Missile::swordOfLight() {
   const int slot = isme ? tileindex : tileindex + int(eRandomSeed::enemyDice1);
   if (battle->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
   battle->start(battle->SpawnLightSword(diceId, isme, targetobj, damage, isCri, DamageColor, rune_SpriteName, tileindex,
-                                        targetMon->isBoss() ? skill2Value : 5000, 0, BattleManager::SpecialDamageEffect::None, false));
+                                        targetMon->isBoss() ? skill2Value : 5000, 0, false));
 }
 
 // The more often the same monster was hit, the wider it burns.
