@@ -16,6 +16,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Color white{}, red{255, 0, 0};
+constexpr int mostLightning = 10;   // at a time: the eye tells no more apart, and they cover much of the screen
 
 // Lightning between two monsters, gone after half a second.
 void connect(Node effect, const char* name, Node from, Node to) {
@@ -134,7 +135,7 @@ void Missile::kill() {
 void Missile::chainLightning() {
   const auto monsters = monstergenerate::instance;
   const Node second = monsters->findTopObject(isme, 1), third = monsters->findTopObject(isme, 2);
-  const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world());
+  const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
   for (const char* line : {"Line01", "Line02"}) lines.show(line, false);
   const auto leap = [&](const char* line, Node from, Node to, float share) {
     if (!to) return;
@@ -160,7 +161,7 @@ void Missile::multiChain() {
   plainHit(targetobj, damage, white);
   skillHit(targetobj, skill1Value, DamageColor);
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
-    const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world());
+    const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
     connect(lines, "Line01", chain[i], chain[i + 1]);
     BattleManager::instance->after("hide lightning " + std::to_string(lines.index()), 0.5f, [lines] { lines.hide(); });
     skillHit(chain[i + 1], skill1Value, DamageColor);
