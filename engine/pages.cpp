@@ -4,7 +4,7 @@
 
 namespace {
 
-constexpr size_t mostPages = 3;
+constexpr size_t mostPages = 2;
 uint32_t generations = 0;  // of all pages there ever were
 
 uint32_t average(uint32_t a, uint32_t b, uint32_t c, uint32_t d) {
