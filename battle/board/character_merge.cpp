@@ -37,8 +37,7 @@ bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
 }  // namespace
 
 bool Character::isPossibleCombineCharacter(const Character& target) const {
-  if (!isTotalWar() && (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl))
-    return false;
+  if (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl) return false;
   if (this == &target) return false;
   if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
   return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger || id == target.id ||
