@@ -1,6 +1,7 @@
 // glimmerton [battle] [--server URL] [--data DIR] [--size WxH]
 // Without a server's address it starts one inside itself, with accounts in the data folder.
 #include <cstdio>
+#include <future>
 
 #include "core/back_key.h"
 #include "core/resources.h"
@@ -100,15 +101,20 @@ void bindInput() {
   };
 }
 
+// None when the player has named another one.
+std::unique_ptr<server::Server> ownServer(const std::string& other) {
+  if (!other.empty()) return nullptr;
+  return std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
+}
+
 void play(const Options& options) {
   next = battleNamed(options.battle);
-  std::unique_ptr<server::Server> own;
-  if (options.server.empty())
-    own = std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
+  auto starting = std::async(std::launch::async, ownServer, options.server);
   Window::open("Glimmerton", options.width, options.height);
   bindInput();
   audio::open();
   ResourceLoader::openBuiltIn();
+  const auto own = starting.get();
   const std::string address = own ? own->url() : options.server;
   NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = address;
   TextManager::countryServices = {{address + "/country", "countryCode"}};
