@@ -64,3 +64,9 @@ T saturate(double number) {
   if (number >= double(std::numeric_limits<T>::max())) return std::numeric_limits<T>::max();
   return T(number);
 }
+
+inline int64_t saturatedSum(int64_t a, int64_t b) {
+  int64_t sum;
+  if (!__builtin_add_overflow(a, b, &sum)) return sum;
+  return a > 0 ? std::numeric_limits<int64_t>::max() : std::numeric_limits<int64_t>::min();
+}

@@ -296,7 +296,9 @@ void player::AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::str
   const int slot = deckSlotOf(diceID);
   if (slot < 0) return;
   Character& die = *deck_character[size_t(slot)];
-  const auto add = [&](int64_t& ofDie, int64_t& ofSide) { ofDie += damage, ofSide += damage; };
+  const auto add = [&](int64_t& ofDie, int64_t& ofSide) {
+    for (int64_t* sum : {&ofDie, &ofSide}) *sum = saturatedSum(*sum, damage);
+  };
   if (rune == redRune) add(die.iTotalCharacterRedRuneDamage, runeDamage);
   else if (rune == yellowRune) add(die.iTotalCharacterYellowRuneDamage, runeDamage);
   else if (rune == blueRune) add(die.iTotalCharacterBlueRuneDamage, runeDamage);

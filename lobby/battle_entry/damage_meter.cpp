@@ -14,9 +14,12 @@ using namespace GameDataManager;
 
 namespace {
 
-int64_t normalOf(const Character& die) { return die.iTotalCharacterNormalDamage + die.iTotalCharacterCriDamage; }
+int64_t normalOf(const Character& die) { return saturatedSum(die.iTotalCharacterNormalDamage, die.iTotalCharacterCriDamage); }
 int64_t totalOf(const Character& die) {
-  return normalOf(die) + die.iTotalCharacterRedRuneDamage + die.iTotalCharacterYellowRuneDamage + die.iTotalCharacterBlueRuneDamage;
+  int64_t whole = normalOf(die);
+  for (const int64_t runes : {die.iTotalCharacterRedRuneDamage, die.iTotalCharacterYellowRuneDamage, die.iTotalCharacterBlueRuneDamage})
+    whole = saturatedSum(whole, runes);
+  return whole;
 }
 
 std::string line(const char* key, int64_t value) { return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2)); }
