@@ -8,18 +8,8 @@
 
 #include <iostream>
 
-#include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/battle_single.h"
-#include "battle/modes_local/main_scene.h"
-#include "core/game_data.h"
-#include "core/plain_content.h"
 #include "engine/format.h"
-#include "engine/loop.h"
-#include "engine/random.h"
-#include "lobby/shell/requests.h"
-#include "net/central_manager.h"
-#include "server/content.h"
-#include "tests/modes_local/fighters.h"
+#include "tests/modes_local/local_battles.h"
 
 using namespace GameDataManager;
 
@@ -115,21 +105,12 @@ std::array<float, 5> damageOf(const player& side) {
   return damage;
 }
 
-void openContent() {
-  static const std::string tables = server::Content(files::shippedFolder() / "data").gameData();
-  PlainContent::open();
-  if (!LoadGameData(tables)) throw std::runtime_error("the tables are damaged");
-}
-
-Outcome play(const Match& match, int index, bool newcomer) {
-  makeAccount(match.sides[0]);
+Outcome play(LocalBattles& field, const Match& match, int index, bool newcomer) {
+  field.me = match.sides[0], field.you = match.sides[1];
+  makeAccount(field.me);
   if (newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
   GameManager::bUserAIMode = !newcomer;
-  ProcessButton::connections.SendPacket = [&](wire::PACKETTYPE packet, const std::string& data, bool) {
-    if (packet == wire::PACKETTYPE::PT_Totalpacket && parseInt(split(data, ',')[0]) == int(wire::Totalpacket_type::FindAI)) Battle_single::instance->receiveOpponent(opponent(match.sides[1]));
-  };
-  looks = Random(uint64_t(index));
-  mainScene::startBattle(BattleManager::battletype::single);
+  LocalBattles::begin(BattleManager::battletype::single, uint64_t(index));
   const auto battle = Battle_single::instance;
   if (newcomer) {
     battle->isAuto = true;
@@ -144,13 +125,13 @@ Outcome play(const Match& match, int index, bool newcomer) {
   for (const bool isme : {true, false})
     for (const auto& die : battle->side(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
   outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
-  Loop::reset();   // the next one starts afresh
-  openContent();
+  field.close();
+  field.open();   // the next one starts afresh
   return outcome;
 }
 
 // Each process plays its share and writes the outcomes into one pipe.
-std::vector<Outcome> playAll(const Options& options) {
+std::vector<Outcome> playAll(LocalBattles& field, const Options& options) {
   static_assert(sizeof(Outcome) <= 512, "a pipe takes so much at once");
   int ends[2];
   if (pipe(ends) != 0) throw std::runtime_error("no pipe");
@@ -160,7 +141,7 @@ std::vector<Outcome> playAll(const Options& options) {
       if (level == logs::Level::error) std::cerr << text << '\n';
     });
     for (int index = worker; index < options.battles; index += options.processes) {
-      const Outcome outcome = play(matchOf(options, index), index, options.newcomer);
+      const Outcome outcome = play(field, matchOf(options, index), index, options.newcomer);
       if (write(ends[1], &outcome, sizeof outcome) != sizeof outcome) break;
     }
     _exit(0);
@@ -234,12 +215,12 @@ Options read(std::span<char*> arguments) {
 
 int main(int count, char** arguments) try {
   Options options = read(std::span(arguments, size_t(count)).subspan(1));
-  openContent();
+  LocalBattles field;
   if (options.kinds.empty())
     options.kinds = kindsWhere([&](int kind) {
       return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade;
     });
-  const auto all = playAll(options);
+  const auto all = playAll(field, options);
   printBattles(all);
   if (!options.newcomer) printKinds(options, all);
 } catch (const std::exception& error) {

@@ -17,10 +17,18 @@ using Dice = std::vector<Ref<Character>>;
 
 player::AIType roleOf(const Character& die) { return player::AIType(number(diceTemplate_::AiType, die.id)); }
 
-Ref<Character> partnerOf(const Ref<Character>& die) { return die->FindNearCharacter(-1, true, true).get<Character>(); }
+// A joker only changes places with another kind. That is worth it when the other one gains a rune, and never twice.
+bool isIdle(const Character& die, const Character& into) {
+  return isJoker(die.kind()) && !isJoker(into.kind()) && (!isRune(die.rune_SpriteName) || isRune(into.rune_SpriteName));
+}
+
+Ref<Character> partnerOf(const Ref<Character>& die) {
+  const auto nearest = die->FindNearCharacter(-1, true, true).get<Character>();
+  return nearest && isIdle(*die, *nearest) ? die->FindNearCharacter(die->id, true, true).get<Character>() : nearest;
+}
 
 bool merge(const Ref<Character>& die, const Ref<Character>& into) {
-  if (!die || !into || die->CombineTargetDice) return false;
+  if (!die || !into || die->CombineTargetDice || isIdle(*die, *into)) return false;
   die->CombineTargetDice = into->node();
   die->start(die->MoveToTargetCombine());
   return true;
