@@ -91,7 +91,7 @@ MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: 
 BLAST = ("DICE_SPECIAL_BLAST", (5, 10000), (7, 12), (0, 0))
 WIDE = ("DICE_SPECIAL_BLAST", (5, 7000), (7, 18), (0, 0))
 SHARP = ("DICE_SPECIAL_BLAST", (5, 16000), (7, 7), (0, 0))
-BOMBS = ("DICE_SPECIAL_BOMBS", (5, 6000), (7, 10), (3, 1000))
+BOMBS = ("DICE_SPECIAL_BOMBS", (5, 3500), (7, 10), (3, 500))
 VOLLEY = ("DICE_SPECIAL_VOLLEY", (3, 8000), (0, 0), (0, 0))
 PARTY = ("DICE_SPECIAL_PARTY", (3, 8000), (0, 0), (0, 0))
 HUSH = ("DICE_SPECIAL_HUSH", (5, 10000), (7, 12), (3, 3000))
@@ -145,7 +145,7 @@ KINDS = {
     26: die("dusk", 118, 1100, job=SUPPORT),
     27: die("stone", 70, 1000, share(2500), ai=MAIN, effect="Golem_Link_lv01"),
     28: die("arrow", 56, 1000, harm(15), FIXED(10), ai=MAIN, special=SHARP),
-    29: die("fire", 105, 1000, harm(450, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
+    29: die("fire", 125, 1000, harm(450, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
             special=WIDE),
     30: die("mine", 155, 4000, FIXED(300, shown=5), share(1500), job=TRAP, aim=NOBODY, ai=MAIN, effect="Mine_lv01",
             special=WIDE),
@@ -184,7 +184,8 @@ AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}
 for origin, form in AWAKENED.items():   # all that grows is a fifth stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.2, skills=tuple(skill.stronger(1.2) for skill in old.skills))
-KINDS[52].damage *= 0.7  # its monsters tumble as well
+KINDS[52].damage *= 0.5   # the monsters that it throws about lose time as well
+KINDS[53].damage *= 0.8
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[64].skills = KINDS[42].skills + (share(15),)
 KINDS[64].effect = "Icon_Narserd_lv01"
