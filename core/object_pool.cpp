@@ -63,15 +63,6 @@ struct ObjectPoolManager::Effect {
   }
 };
 
-void ObjectPoolManager::awake() {
-  if (instance) destroy(node());   // there is one only
-  else instance = this;
-}
-
-void ObjectPoolManager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void ObjectPoolManager::ready() {
   const Node pools = childOf(ProcessButton::uiRoot(), "ObjectPool");
   PoolObjectBack = childOf(pools, "ObjectBackPool");

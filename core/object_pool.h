@@ -2,13 +2,12 @@
 // one ends its use by hiding it or marking it dead. An effect also ends by itself when its animation has.
 #pragma once
 #include "core/fields.h"
-#include "engine/component.h"
+#include "engine/single.h"
 
 class Monster;
 
-class ObjectPoolManager : public Component {
+class ObjectPoolManager : public Single<ObjectPoolManager> {
  public:
-  inline static Ref<ObjectPoolManager> instance;
 
   // Where pooled objects hang, below the screen's root.
   Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack;
@@ -43,10 +42,8 @@ class ObjectPoolManager : public Component {
   void SetPauseMonsterTween(bool pause);
   void SetPauseSubMissileTween(bool pause);
 
-  void awake() override;
   void ready() override;
   void update() override;
-  void onDestroy() override;
 
  private:
   struct Effect;                                     // one pooled effect and what is watched of it

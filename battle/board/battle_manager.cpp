@@ -19,15 +19,6 @@ bool isRune(std::string_view name) { return name == redRune || name == blueRune 
 
 int64_t BattleManager::now() { return Clock::steady(); }
 
-void BattleManager::awake() {
-  if (instance) destroy(node());   // there is one only
-  else instance = this;
-}
-
-void BattleManager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 bool BattleManager::stands() const { return isPause || tutorial::holds(); }
 bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live() && !isSoloPlaying; }
 

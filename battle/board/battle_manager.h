@@ -1,6 +1,7 @@
 // The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as the main scene; each
 // mode sets it up and calls release() at the end.
 #pragma once
+#include "engine/single.h"
 #include "battle/mode.h"
 #include "engine/random.h"
 
@@ -25,10 +26,9 @@ enum class eRandomSeed {
   bossSelectEnemy, globalSeed, SpecialSkill, max,
 };
 
-class BattleManager : public Component {
+class BattleManager : public Single<BattleManager> {
  public:
   static constexpr Order order = Order::managers;
-  inline static Ref<BattleManager> instance;
 
   enum class battletype {
     none, single, pvp, coop, randomtotalwar, Idle, coop_ai, punitiveWar, max,
@@ -184,10 +184,8 @@ class BattleManager : public Component {
 
   void Init();                           // the clocks at a battle's start
   void release();                        // whatever the battle started ends here
-  void awake() override;
   void update() override;
   void onAway(bool away) override;
-  void onDestroy() override;
 
  private:
   std::vector<Random> streams_;

@@ -57,15 +57,6 @@ void Guardian::Action_Update() {
   missilemanager::instance->GuardianFireMissile(*this, targetObject, std::max<int64_t>(damage, AttackDamage), isCri);
 }
 
-void GuardianManager::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void GuardianManager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void GuardianManager::SetGuardianPunishBattleInit() {
   const Node slots = node().find("Guardian/Grid");
   for (size_t i = 0; i < playerGuardianInfo.size(); ++i) {

@@ -1,5 +1,6 @@
 // Guardians: they stand beside the board of the punitive war and shoot.
 #pragma once
+#include "engine/single.h"
 #include "battle/board/battle_manager.h"
 
 class Guardian : public Component {
@@ -20,15 +21,12 @@ class Guardian : public Component {
   void ready() override { ResetAttackSpeed(); }
 };
 
-class GuardianManager : public Component {
+class GuardianManager : public Single<GuardianManager, Component, false> {
  public:
   static constexpr Order order = Order::managers;
-  inline static Ref<GuardianManager> instance;
 
   std::array<Ref<Guardian>, 10> playerGuardianInfo;
   void SetGuardianPunishBattleInit();
   void SetGuardianUserData();
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 };

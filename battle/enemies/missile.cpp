@@ -38,15 +38,6 @@ float castleBonus(const player& owner, int dice) {
 
 }  // namespace
 
-void missilemanager::awake() {
-  if (instance) destroy(node());   // there is one only
-  else instance = this;
-}
-
-void missilemanager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void missilemanager::close() {
   const auto pool = ObjectPoolManager::instance;
   pool->ClearMissilePool(true);

@@ -1,5 +1,6 @@
 // Projectiles: from a die or a guardian to a monster, with the hit of their kind.
 #pragma once
+#include "engine/single.h"
 #include "battle/board/character.h"
 #include "battle/enemies/monster.h"
 
@@ -47,10 +48,9 @@ class Missile : public Component {
   void areaStrike();
 };
 
-class missilemanager : public Component {
+class missilemanager : public Single<missilemanager> {
  public:
   static constexpr Order order = Order::managers;
-  inline static Ref<missilemanager> instance;
 
   struct Shot {
     int64_t damage = 0;
@@ -64,6 +64,4 @@ class missilemanager : public Component {
   void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);
   void close();
   std::string stream() const;
-  void awake() override;
-  void onDestroy() override;
 };

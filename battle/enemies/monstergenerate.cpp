@@ -11,15 +11,6 @@ namespace {
 const Registered<monstergenerate> registered("monstergenerate");
 }
 
-void monstergenerate::awake() {
-  if (instance) destroy(node());   // there is one only
-  else instance = this;
-}
-
-void monstergenerate::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void monstergenerate::Init(int mode) {
   CurrentMode = mode;
   StartSpawnTime = WaveTime = 0;

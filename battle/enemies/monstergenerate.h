@@ -1,12 +1,12 @@
 // Brings the monsters: waves that grow, bosses, and what one side owes the other. Keeps the lists that everybody aims by.
 #pragma once
+#include "engine/single.h"
 #include "battle/enemies/monster.h"
 #include "core/fields.h"
 
-class monstergenerate : public Component {
+class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
-  inline static Ref<monstergenerate> instance;
 
   int CurrentMode = 1;                 // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
   int WaveCount = 0;                   // 1: the first
@@ -67,9 +67,7 @@ class monstergenerate : public Component {
   std::string streams(bool isme) const;
   std::string streams_Hp() const;
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  private:
   struct Lists {

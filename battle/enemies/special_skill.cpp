@@ -92,15 +92,6 @@ void callOut(const Character& die) {
 
 }  // namespace
 
-void SpecialSkillManager::awake() {
-  if (instance) destroy(node());   // there is one only
-  else instance = this;
-}
-
-void SpecialSkillManager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void SpecialSkillManager::release() {
   stopRoutines();
   isMy_AwakeGodsTears8BayBuffOn = isEnemy_AwakeGodsTears8BayBuffOn = false;

@@ -1,11 +1,11 @@
 // Special skills: merges charge the deck's gauges; a full one fires.
 #pragma once
+#include "engine/single.h"
 #include "battle/board/character.h"
 
-class SpecialSkillManager : public Component {
+class SpecialSkillManager : public Single<SpecialSkillManager> {
  public:
   static constexpr Order order = Order::managers;
-  inline static Ref<SpecialSkillManager> instance;
 
   bool isMy_AwakeGodsTears8BayBuffOn = false, isEnemy_AwakeGodsTears8BayBuffOn = false;
 
@@ -16,8 +16,6 @@ class SpecialSkillManager : public Component {
   void FireSpecialSkillCoroutine(bool isme, int slot);
   void release();                                    // ends timed modes with the battle
 
-  void awake() override;
-  void onDestroy() override;
 
  private:
   struct Skill {

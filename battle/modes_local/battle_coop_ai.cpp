@@ -43,15 +43,6 @@ int drawBoss() {
 
 }  // namespace
 
-void Battle_coop_ai::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void Battle_coop_ai::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 // Set-up
 
 void Battle_coop_ai::init(Node battleScreen) {

@@ -1,11 +1,11 @@
 // Two friends against the night: the player and a computer partner clear stage after stage on two boards, until a single
 // monster gets through. The further they come, the more keys they earn.
 #pragma once
+#include "engine/single.h"
 #include "battle/modes_local/local_battle.h"
 
-class Battle_coop_ai : public LocalBattle {
+class Battle_coop_ai : public Single<Battle_coop_ai, LocalBattle> {
  public:
-  inline static Ref<Battle_coop_ai> instance;
   enum class stage_type { none, readyToStart, Tutorial, startwave, normal, bossspawn, bosstime, finish };
   stage_type stagetype = stage_type::none;
   bool isTutorial = false;                   // lessons, two stages, and closing words
@@ -22,9 +22,7 @@ class Battle_coop_ai : public LocalBattle {
   bool fieldStops() const override { return stagetype == stage_type::finish; }
   bool turned() const override { return false; }
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  protected:
   void opponentReady() override;

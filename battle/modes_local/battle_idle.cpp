@@ -15,15 +15,6 @@ namespace {
 const Registered<Battle_Idle> registered("Battle_Idle");
 }
 
-void Battle_Idle::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void Battle_Idle::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 void Battle_Idle::init(Node page) {
   const auto battle = BattleManager::instance;
   current = this;

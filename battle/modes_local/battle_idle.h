@@ -1,10 +1,10 @@
 // The little battle behind the lobby: the dice of the deck keep a few monsters off, for ever and without a result.
 #pragma once
+#include "engine/single.h"
 #include "battle/board/character_idle.h"
 
-class Battle_Idle : public BattleMode {
+class Battle_Idle : public Single<Battle_Idle, BattleMode> {
  public:
-  inline static Ref<Battle_Idle> instance;
   enum class stage_type { none, normal };
   static constexpr int maxMonsterCount = 3;
 
@@ -23,9 +23,7 @@ class Battle_Idle : public BattleMode {
   bool fieldStops() const override { return stagetype == stage_type::none; }
   void monsterGone(Monster& monster, int lives) override;
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  private:
   int64_t startTime = 0, updatechecktime_monstergenerate = 0;

@@ -84,15 +84,6 @@ const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarRew
 
 }  // namespace
 
-void Battle_PunitiveWar::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void Battle_PunitiveWar::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 bool Battle_PunitiveWar::decided() const {
   return stagetype == stage_type::finish || stagetype == stage_type::timeover || stagetype == stage_type::clear;
 }

@@ -1,12 +1,12 @@
 // Punitive war: the dice of a saved deck stand ready and can't be moved, guardians help them, and a stage's monsters come by
 // a timetable. All must fall before the time is over, and none may get through.
 #pragma once
+#include "engine/single.h"
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/local_battle.h"
 
-class Battle_PunitiveWar : public LocalBattle {
+class Battle_PunitiveWar : public Single<Battle_PunitiveWar, LocalBattle> {
  public:
-  inline static Ref<Battle_PunitiveWar> instance;
   enum class stage_type { none, normal, finish, bosstime, tolobby, startwave, timeover, clear };
 
   struct MonsterSpawnInfo {
@@ -34,9 +34,7 @@ class Battle_PunitiveWar : public LocalBattle {
   bool fieldStops() const override { return decided(); }
   void giveUp() override { changestage(stage_type::finish); }
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  protected:
   bool allows(bool, Button) const override { return false; }

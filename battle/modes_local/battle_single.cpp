@@ -34,15 +34,6 @@ int64_t tutorialStep() { return playerinfo::Data_int[ST_characterdata_int::tutor
 
 }  // namespace
 
-void Battle_single::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void Battle_single::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 bool Battle_single::decided() const {
   return stagetype == stage_type::finish || stagetype == stage_type::giveUp || stagetype == stage_type::tolobby;
 }

@@ -1,11 +1,11 @@
 // A duel against a computer player: waves of monsters for both sides, a boss at each wave's end, until one castle falls.
 // The two tutorial battles are duels as well (tutorial.h).
 #pragma once
+#include "engine/single.h"
 #include "battle/modes_local/local_battle.h"
 
-class Battle_single : public LocalBattle {
+class Battle_single : public Single<Battle_single, LocalBattle> {
  public:
-  inline static Ref<Battle_single> instance;
   enum class stage_type {
     none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart, pause,
     Tutorial, Tutorial_ReadyToStart,
@@ -28,9 +28,7 @@ class Battle_single : public LocalBattle {
   bool diceStop() const override { return decided(); }
   bool fieldStops() const override { return decided(); }
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  protected:
   void opponentReady() override;

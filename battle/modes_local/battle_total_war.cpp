@@ -32,15 +32,6 @@ constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 }  // namespace
 
-void Battle_RandomTotalWar::awake() {
-  if (instance) remove();   // there is one only
-  else instance = this;
-}
-
-void Battle_RandomTotalWar::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
-
 // Set-up
 
 void Battle_RandomTotalWar::init(Node battleScreen) {

@@ -1,11 +1,11 @@
 // Total war: the player holds two boards with one deck, the upper one against waves of monsters, the lower one against their
 // bosses. Lives pass from one to the other. It goes on until a board has none left; the wave that was reached counts.
 #pragma once
+#include "engine/single.h"
 #include "battle/modes_local/local_battle.h"
 
-class Battle_RandomTotalWar : public LocalBattle {
+class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, LocalBattle> {
  public:
-  inline static Ref<Battle_RandomTotalWar> instance;
   enum class stage_type { normal = 1, finish = 3, tolobby, bossselect };
   stage_type stagetype{};
   int wave = 0;
@@ -28,9 +28,7 @@ class Battle_RandomTotalWar : public LocalBattle {
   bool below(bool isme) const override { return isme != Rotate; }
   void giveUp() override { changestage(stage_type::finish); }
 
-  void awake() override;
   void update() override;
-  void onDestroy() override;
 
  protected:
   bool allows(bool isme, Button button) const override;

@@ -9,17 +9,13 @@ const Registered<UIManager> registered("UIManager");
 }
 
 void UIManager::awake() {
-  if (instance) return destroy(node());   // there is one only
-  instance = this;
+  Single::awake();
+  if (instance.get() != this) return;
   if (!node().findOptional("base")) create("base", node());
   platform::keepAwake(true);
 }
 
 void UIManager::onAway(bool away) { audio::suspend(away); }
-
-void UIManager::onDestroy() {
-  if (instance.get() == this) instance = {};
-}
 
 namespace ProcessButton {
 

@@ -1,15 +1,13 @@
 // Objects from templates, the way the game's features ask for them. A missing template gives none and is logged.
 #pragma once
 #include "core/sound_manager.h"
-#include "engine/component.h"
+#include "engine/single.h"
 
 // The object below which every screen stands: "base" holds screens and popups, "base/Scroll/Grid" the lobby's pages.
-class UIManager : public Component {
+class UIManager : public Single<UIManager> {
  public:
-  inline static Ref<UIManager> instance;
   void awake() override;
   void onAway(bool away) override;
-  void onDestroy() override;
 };
 
 namespace ProcessButton {
