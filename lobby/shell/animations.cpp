@@ -1,5 +1,6 @@
 #include "animations.h"
 
+#include "core/back_key.h"
 #include "engine/clock.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
@@ -42,6 +43,15 @@ void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node Back
 
 void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action, bool isOnClickFunc) {
   OnClickCloseTweenObject(CloseObj, BackImage, CloseObj, BackImage, std::move(action), isOnClickFunc);
+}
+
+void openWindow(Node& window, std::string_view templateName, Action closed) {
+  destroy(window);
+  window = GetPrefabs(templateName);
+  const Node close = window.find("BtnClose"), back = window.find("Back");
+  OnClickCloseTweenObject(window, close, window, back, closed);
+  OnClickCloseTweenObject(window, back, closed);
+  BackKeyManager::SetBackKeyAction(close);
 }
 
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive) {

@@ -16,6 +16,9 @@ void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node Back
 // The same for the button behind the window.
 void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action = {}, bool isOnClickFunc = false);
 
+// Opens a window in the place of the earlier one. "BtnClose", the back key and a tap beside it ("Back") close it.
+void openWindow(Node& window, std::string_view templateName, Action closed = {});
+
 // The animations of an object and of all that is shown below it: to their beginning, and there on or off.
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive = false);
 void ResetTweenComponents(Node object, bool isReplay);             // of the object alone: alpha, position, scale

@@ -1,7 +1,6 @@
 #include "battle_history.h"
 
 #include "animations.h"
-#include "core/back_key.h"
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -69,12 +68,7 @@ const GameManager::Records records{{wire::BT_::recordinfos, recordinfos}};
 }  // namespace
 
 void lobbymenupopup_BattleRecord() {
-  destroy(diceHistory);
-  diceHistory = GetPrefabs("DicePopUp/DiceHistory");
-  const Node close = diceHistory.find("BtnClose"), back = diceHistory.find("Back");
-  OnClickCloseTweenObject(diceHistory, close, diceHistory, back);
-  OnClickCloseTweenObject(diceHistory, back);
-  BackKeyManager::SetBackKeyAction(close);
+  openWindow(diceHistory, "DicePopUp/DiceHistory");
   sendtotalpacket(Totalpacket_type::GetBattleRecord, "", "", true, true);
 }
 

@@ -112,12 +112,7 @@ const GameManager::Records records{{wire::BT_::SendNotice, SendNotice}};
 }  // namespace
 
 void lobbymenupopup_Notice() {
-  destroy(noticemessageListobj);
-  noticemessageListobj = GetPrefabs("DicePopUp/NoticePopUp");
-  const Node close = noticemessageListobj.find("BtnClose"), back = noticemessageListobj.find("Back");
-  OnClickCloseTweenObject(noticemessageListobj, close, noticemessageListobj, back);
-  OnClickCloseTweenObject(noticemessageListobj, back);
-  BackKeyManager::SetBackKeyAction(close);
+  openWindow(noticemessageListobj, "DicePopUp/NoticePopUp");
   sendtotalpacket(Totalpacket_type::noticemessage, "", "", true, true);
 }
 

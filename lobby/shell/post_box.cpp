@@ -3,7 +3,6 @@
 #include "animations.h"
 #include "badges.h"
 #include "click_binding.h"
-#include "core/back_key.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -28,13 +27,7 @@ void layOut() {
 }
 
 void open() {
-  destroy(diceMail);
-  diceMail = GetPrefabs("DicePopUp/DiceMail");
-  const Node close = diceMail.find("BtnClose"), back = diceMail.find("Back");
-  const auto refreshBadges = [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); };
-  OnClickCloseTweenObject(diceMail, close, diceMail, back, refreshBadges);
-  OnClickCloseTweenObject(diceMail, back, refreshBadges);
-  BackKeyManager::SetBackKeyAction(close);
+  openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });   // new badges
 }
 
 void claim(std::string letter) {
