@@ -218,7 +218,6 @@ std::string formatText(std::string_view pattern, std::span<const TextValue> valu
 std::optional<int> readInt(std::string_view text) { return readNumber<int>(text); }
 std::optional<int64_t> readLong(std::string_view text) { return readNumber<int64_t>(text); }
 std::optional<float> readFloat(std::string_view text) { return readNumber<float>(text); }
-std::optional<double> readDouble(std::string_view text) { return readNumber<double>(text); }
 
 std::optional<bool> readBool(std::string_view text) {
   text = trim(text);
@@ -230,7 +229,6 @@ std::optional<bool> readBool(std::string_view text) {
 int parseInt(std::string_view text) { return required(readInt(text), text, "whole number"); }
 int64_t parseLong(std::string_view text) { return required(readLong(text), text, "whole number"); }
 float parseFloat(std::string_view text) { return required(readFloat(text), text, "number"); }
-double parseDouble(std::string_view text) { return required(readDouble(text), text, "number"); }
 bool parseBool(std::string_view text) { return required(readBool(text), text, "truth value"); }
 
 std::string lowerCase(std::string_view text) {

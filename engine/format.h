@@ -41,12 +41,10 @@ std::string formatText(std::string_view pattern, const Values&... values) {
 std::optional<int> readInt(std::string_view text);
 std::optional<int64_t> readLong(std::string_view text);
 std::optional<float> readFloat(std::string_view text);
-std::optional<double> readDouble(std::string_view text);
 std::optional<bool> readBool(std::string_view text);  // true and false in any case
 int parseInt(std::string_view text);
 int64_t parseLong(std::string_view text);
 float parseFloat(std::string_view text);
-double parseDouble(std::string_view text);
 bool parseBool(std::string_view text);
 
 std::string lowerCase(std::string_view text);  // of the letters A to Z

@@ -101,7 +101,3 @@ void Particles::read(const Attributes& a) {
   light = a.flag("light", light);
   auto_ = a.flag("auto", auto_);
 }
-
-void playParticles(Node node) {
-  for (const auto& particles : node.all<Particles>(true)) particles->play();
-}

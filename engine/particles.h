@@ -53,5 +53,3 @@ class Particles : public Widget {
   float time_ = 0, owed_ = 0;
   std::vector<Spark> sparks_;
 };
-
-void playParticles(Node node);  // all at and below it, also hidden ones

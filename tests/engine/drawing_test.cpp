@@ -1,7 +1,6 @@
 #include "engine/atlas.h"
 #include "engine/label.h"
 #include "engine/line.h"
-#include "engine/loop.h"
 #include "engine/panel.h"
 #include "engine/particles.h"
 #include "engine/sprite.h"
@@ -10,7 +9,7 @@
 #include "engine/window.h"
 
 #include <SDL_image.h>
-#include <gtest/gtest.h>
+#include "engine_test.h"
 
 namespace {
 
@@ -29,8 +28,7 @@ struct Painted {
   }
 };
 
-struct DrawingTest : testing::Test {
-  std::vector<std::string> errors;
+struct DrawingTest : QuietEngineTest {
   static void SetUpTestSuite() {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     Window::open("test", 720, 1280);
@@ -44,15 +42,6 @@ struct DrawingTest : testing::Test {
   static void TearDownTestSuite() {
     Atlases::remove("Test");
     Window::close();
-  }
-  void SetUp() override {
-    logs::forgetOnce();
-    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
-  }
-  void TearDown() override {
-    Loop::reset();
-    logs::setSink({});
-    for (const auto& error : errors) ADD_FAILURE() << error;
   }
   Ref<Sprite> sprite(std::string_view name, Vec2 place, Vec2 size, Node parent = root()) {
     const Node node = create(name, parent);

@@ -1,8 +1,6 @@
 #include "engine/clock.h"
 #include "engine/component.h"
-#include "engine/loop.h"
-
-#include <gtest/gtest.h>
+#include "engine_test.h"
 
 namespace {
 
@@ -46,20 +44,9 @@ struct Crier : Component {
   }
 };
 
-struct RoutineTest : testing::Test {
+struct RoutineTest : EngineTest {
   Node node = create("crier");
   Ref<Crier> crier = node.add<Crier>();
-  std::vector<std::string> errors;
-  void SetUp() override {
-    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
-  }
-  void TearDown() override {
-    Loop::reset();
-    logs::setSink({});
-  }
-  void run(int ticks) {
-    while (ticks--) Loop::tick();
-  }
 };
 
 using Said = std::vector<std::string>;

@@ -1,10 +1,8 @@
 #include "engine/templates.h"
 
-#include "engine/loop.h"
 #include "engine/tween.h"
 #include "engine/widget.h"
-
-#include <gtest/gtest.h>
+#include "engine_test.h"
 
 namespace {
 
@@ -19,13 +17,11 @@ struct Poster : Widget {
 };
 const Registered<Poster> registered("Poster");
 
-struct TemplatesTest : testing::Test {
+struct TemplatesTest : QuietEngineTest {
   std::map<std::string, std::string> files;  // by name in small letters
-  std::vector<std::string> errors;
 
   void SetUp() override {
-    logs::forgetOnce();
-    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
+    QuietEngineTest::SetUp();
     setTemplateSource([this](const std::string& name) -> std::optional<TemplateFile> {
       if (!files.contains(name)) return std::nullopt;
       return TemplateFile{name == "quest/row" ? "Quest/Row" : name, files[name]};
@@ -33,9 +29,7 @@ struct TemplatesTest : testing::Test {
   }
   void TearDown() override {
     setTemplateSource({});
-    Loop::reset();
-    logs::setSink({});
-    for (const auto& error : errors) ADD_FAILURE() << error;
+    QuietEngineTest::TearDown();
   }
   Node make(std::string_view text) {
     files["quest/row"] = text;

@@ -1,10 +1,8 @@
 #include "engine/tree.h"
 #include "engine/clock.h"
-#include "engine/loop.h"
 #include "engine/trigger.h"
 #include "engine/tween.h"
-
-#include <gtest/gtest.h>
+#include "engine_test.h"
 
 namespace {
 
@@ -23,20 +21,8 @@ struct Lamp : Component {
   void onDestroy() override { steps.push_back("destroy " + label); }
 };
 
-struct TreeTest : testing::Test {
-  std::vector<std::string> errors;
-  void SetUp() override {
-    steps.clear();
-    logs::forgetOnce();
-    logs::setSink([this](logs::Level, std::string_view text) { errors.emplace_back(text); });
-  }
-  void TearDown() override {
-    Loop::reset();
-    logs::setSink({});
-  }
-  void run(int ticks) {
-    while (ticks--) Loop::tick();
-  }
+struct TreeTest : EngineTest {
+  TreeTest() { steps.clear(); }
 };
 
 using Steps = std::vector<std::string>;
