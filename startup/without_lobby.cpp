@@ -1,6 +1,6 @@
 #include "without_lobby.h"
 
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/playerinfo.h"
 #include "engine/date.h"
 #include "engine/format.h"

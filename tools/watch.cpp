@@ -5,7 +5,7 @@
 #include <iostream>
 #include <thread>
 
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/plain_content.h"
 #include "core/playerinfo.h"
 #include "engine/files.h"

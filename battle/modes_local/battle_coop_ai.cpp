@@ -2,7 +2,7 @@
 
 #include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"

@@ -2,9 +2,9 @@
 // monster gets through. The further they come, the more keys they earn.
 #pragma once
 #include "engine/single.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 
-class Battle_coop_ai : public Single<Battle_coop_ai, LocalBattle> {
+class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
  public:
   enum class stage_type { none, readyToStart, Tutorial, startwave, normal, bossspawn, bosstime, finish };
   stage_type stagetype = stage_type::none;

@@ -2,7 +2,7 @@
 
 #include "battle/enemies/guardian.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"

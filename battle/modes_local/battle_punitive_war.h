@@ -3,9 +3,9 @@
 #pragma once
 #include "engine/single.h"
 #include "battle/enemies/monster.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 
-class Battle_PunitiveWar : public Single<Battle_PunitiveWar, LocalBattle> {
+class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
  public:
   enum class stage_type { none, normal, finish, bosstime, tolobby, startwave, timeover, clear };
 

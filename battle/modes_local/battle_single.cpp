@@ -1,7 +1,7 @@
 #include "battle/modes_local/battle_single.h"
 
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "battle/modes_local/tutorial.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
@@ -283,15 +283,15 @@ void Battle_single::placeSummon(const player& owner, int& tile, int& slot) {
 }
 
 bool Battle_single::summon(player& owner) {
-  const bool done = LocalBattle::summon(owner);
+  const bool done = BattleFrame::summon(owner);
   if (done && owner.isme) StartPowUpNoUse = false;
   return done;
 }
 
-bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && LocalBattle::powerUp(owner, slot); }
+bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && BattleFrame::powerUp(owner, slot); }
 
 bool Battle_single::fireSkill(player& owner, int slot) {
-  if ((owner.isme && !tutorial::mayFire()) || !LocalBattle::fireSkill(owner, slot)) return false;
+  if ((owner.isme && !tutorial::mayFire()) || !BattleFrame::fireSkill(owner, slot)) return false;
   if (owner.isme) tutorial::fired();
   return true;
 }

@@ -2,9 +2,9 @@
 // The two tutorial battles are duels as well (tutorial.h).
 #pragma once
 #include "engine/single.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 
-class Battle_single : public Single<Battle_single, LocalBattle> {
+class Battle_single : public Single<Battle_single, BattleFrame> {
  public:
   enum class stage_type {
     none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart, pause,

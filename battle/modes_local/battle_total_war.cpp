@@ -4,7 +4,7 @@
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
@@ -254,7 +254,7 @@ bool Battle_RandomTotalWar::allows(bool isme, Button button) const {   // the lo
 }
 
 bool Battle_RandomTotalWar::summon(player& owner) {
-  const bool done = LocalBattle::summon(owner);
+  const bool done = BattleFrame::summon(owner);
   if (done && !owner.isme) BattleManager::instance->addfx_notgrid(screen().find("Attack2"), "CombatButton_lv01", 1);
   return done;
 }

@@ -2,9 +2,9 @@
 // bosses. Lives pass from one to the other. It goes on until a board has none left; the wave that was reached counts.
 #pragma once
 #include "engine/single.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 
-class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, LocalBattle> {
+class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> {
  public:
   enum class stage_type { normal = 1, finish = 3, tolobby, bossselect };
   stage_type stagetype{};

@@ -2,7 +2,7 @@
 #pragma once
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_local/battle_single.h"
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 #include "core/game_data.h"
 #include "core/plain_content.h"
 #include "engine/files.h"
@@ -35,7 +35,7 @@ struct LocalBattles {
     GameManager::bUserAIMode = true;
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       requests.push_back(data);
-      if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<LocalBattle&>(*BattleMode::current).receiveOpponent(opponent(you));
+      if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(opponent(you));
     };
   }
   void close() {

@@ -3,7 +3,7 @@
 #pragma once
 #include "battle/board/character.h"
 
-class LocalBattle : public BattleMode {
+class BattleFrame : public BattleMode {
  public:
   Ref<player> my_player_me, my_player_you;   // under "Player" and "Enemmy" of the battle screen
   float WaveTime = 0, TotalTime = 0;         // seconds: left of the wave; since the battle began

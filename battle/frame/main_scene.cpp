@@ -1,7 +1,7 @@
-#include "battle/modes_local/main_scene.h"
+#include "battle/frame/main_scene.h"
 
 #include "battle/modes_local/battle_idle.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/idle_reward.h"
@@ -30,7 +30,7 @@ constexpr std::pair<const char*, int> pools[] = {{"ObjectBackPool", 2}, {"Charac
 
 Node screen, controllers;
 
-Routine raiseCurtain(Ref<LocalBattle> battle) {
+Routine raiseCurtain(Ref<BattleFrame> battle) {
   co_await Until{[battle] { return !battle || battle->isReady(); }};
   if (!battle) co_return;
   restartTweens(screen.findOptional("black"));
@@ -47,7 +47,7 @@ Node controllerOf(const char* name) {
 void open(const Mode& mode) {
   mainScene::open();
   ProcessButton::StopBattle_Idle();
-  const auto battle = controllerOf(mode.controller).get<LocalBattle>();
+  const auto battle = controllerOf(mode.controller).get<BattleFrame>();
   destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
   battle->playType = mode.playType;

@@ -1,7 +1,7 @@
 // How waves begin and end, whatever the mode makes of them.
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
@@ -11,7 +11,7 @@
 
 using wire::Totalpacket_type;
 
-void LocalBattle::beginWave() {
+void BattleFrame::beginWave() {
   for (const auto& owner : {my_player_me, my_player_you}) {
     if (!owner) continue;
     for (const auto& die : owner->dice()) die->clearControl();
@@ -19,14 +19,14 @@ void LocalBattle::beginWave() {
   }
 }
 
-void LocalBattle::layRunes() {
+void BattleFrame::layRunes() {
   const auto battle = BattleManager::instance;
   battle->SpawnFieldRunesCallCount = 0;
   battle->isRuneSpawnComplete = false;
   for (const bool isme : {true, false}) battle->start(battle->SpawnFieldRunes(isme));
 }
 
-Routine LocalBattle::warnOfRage() {
+Routine BattleFrame::warnOfRage() {
   constexpr float time = 2;
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
@@ -35,7 +35,7 @@ Routine LocalBattle::warnOfRage() {
   co_await Seconds(time);
 }
 
-void LocalBattle::announce(int first, int second) {
+void BattleFrame::announce(int first, int second) {
   const Node banner = screen().find("BossSelectFX");
   const auto picture = [](int kind) { return "Boss_0" + std::to_string(kind) + "_Simple"; };
   banner.show("NextBossIcon", !second);
@@ -45,7 +45,7 @@ void LocalBattle::announce(int first, int second) {
   banner.sprite("RageModeBossIcon/NextBossIcon2", picture(second));
 }
 
-void LocalBattle::announceBosses() {
+void BattleFrame::announceBosses() {
   const auto battle = BattleManager::instance;
   const bool two = monstergenerate::instance->isRageMode;
   if (two) {
@@ -55,7 +55,7 @@ void LocalBattle::announceBosses() {
   announce(battle->nextBosskind, two ? battle->nextBosskind2 : 0);
 }
 
-void LocalBattle::sendSpirits() {
+void BattleFrame::sendSpirits() {
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
@@ -66,13 +66,13 @@ void LocalBattle::sendSpirits() {
     }
 }
 
-bool LocalBattle::monstersLeft(bool isme) const {
+bool BattleFrame::monstersLeft(bool isme) const {
   const auto pool = ObjectPoolManager::instance;
   return std::ranges::any_of(isme ? pool->playerMonsterList : pool->enemyMonsterList,
                              [](const Ref<Monster>& monster) { return monster && monster.node().shown(); });
 }
 
-void LocalBattle::reportKills() {
+void BattleFrame::reportKills() {
   if (auto& killed = monstergenerate::instance->KillMonsterDict; !killed.empty()) {
     std::string kinds, counts;
     for (const auto& [kind, count] : killed) kinds += kind + "#", counts += std::to_string(count) + "#";
@@ -85,7 +85,7 @@ void LocalBattle::reportKills() {
   ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage, false, true);
 }
 
-void LocalBattle::reportDamage(std::string_view title) {
+void BattleFrame::reportDamage(std::string_view title) {
   const auto battle = BattleManager::instance;
   ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
                                 formatText("{0}My ID : {1} SP :{2}  Enemy ID : {3}\nWave : {4}\nOverDamageCount : {5}\nMaxDamage : {6}\n", title,
@@ -95,7 +95,7 @@ void LocalBattle::reportDamage(std::string_view title) {
   battle->MaxDamage = 0;
 }
 
-void LocalBattle::endBattle() {
+void BattleFrame::endBattle() {
   stopRoutines();
   BattleManager::instance->release();
   monstergenerate::instance->close();

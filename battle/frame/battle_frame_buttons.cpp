@@ -1,13 +1,13 @@
 // Summoning, powering up, special skills: the same for the player and the computer.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/button.h"
 #include "engine/tween.h"
 
-bool LocalBattle::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
+bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
   const auto owner = side(isme);
   if (button == Button::finish1) {
     if (!resultobj) return false;
@@ -26,7 +26,7 @@ bool LocalBattle::onbutton(bool isme, Button button, int value, bool isDrag, boo
   return done;
 }
 
-void LocalBattle::tap(bool isme, Button button, int value) {
+void BattleFrame::tap(bool isme, Button button, int value) {
   const auto owner = side(isme);
   if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete || !allows(isme, button)) return;
   const bool summons = button == Button::attack;
@@ -38,14 +38,14 @@ void LocalBattle::tap(bool isme, Button button, int value) {
     restartTweens(screen().findOptional(name));
 }
 
-int LocalBattle::GetEmptyTileCharacterCount(bool isme) const {
+int BattleFrame::GetEmptyTileCharacterCount(bool isme) const {
   const auto owner = side(isme);
   int count = 0;
   for (size_t tile = 0; owner && tile < board::tiles; ++tile) count += !owner->tile_character[tile] && !owner->TileIndexSendTCP[tile];
   return count;
 }
 
-int LocalBattle::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
+int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
   const auto owner = side(isme);
   std::vector<int> found;
   for (int tile = 0; owner && tile < board::tiles; ++tile) {
@@ -58,7 +58,7 @@ int LocalBattle::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
   return found.empty() ? -1 : found[size_t(chance.range(0, int(found.size())))];
 }
 
-bool LocalBattle::summon(player& owner) {
+bool BattleFrame::summon(player& owner) {
   const auto battle = BattleManager::instance;
   if (owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(owner.isme) == 0) return false;
   int tile = chooseTile(owner);
@@ -77,7 +77,7 @@ bool LocalBattle::summon(player& owner) {
   return true;
 }
 
-bool LocalBattle::powerUp(player& owner, int slot) {
+bool BattleFrame::powerUp(player& owner, int slot) {
   if (!isPossiblePowerUp(owner.isme, slot)) return false;
   Character& model = *owner.deck_character[size_t(slot)];
   const int price = powerUpCost(model.powUplevel);
@@ -100,20 +100,20 @@ bool LocalBattle::powerUp(player& owner, int slot) {
   return true;
 }
 
-bool LocalBattle::fireSkill(player& owner, int slot) {
+bool BattleFrame::fireSkill(player& owner, int slot) {
   if (!owner.isSpecialSkill_FireReady[size_t(slot)]) return false;
   SoundManager::Play(SoundType::Battle_SpecialSkill_KeyDown);
   SpecialSkillManager::instance->FireSpecialSkillCoroutine(owner.isme, slot);
   return true;
 }
 
-void LocalBattle::switchAuto() {
+void BattleFrame::switchAuto() {
   isAuto = !isAuto;
   for (const char* mark : {"Auto/OnLight", "Auto/AutoArrow"}) screen().show(mark, isAuto);
 }
 
 // A charged skill leaves its slot with the finger.
-void LocalBattle::dragSkill(int slot) {
+void BattleFrame::dragSkill(int slot) {
   const auto battle = BattleManager::instance;
   const Node place = getcombatdeckobj(true).at(size_t(slot)), marker = place.find("DragChar");
   if (!place.shown("Sprite/FullGageFX") && !place.shown("Sprite/FreeFullGageFX")) return;
@@ -125,7 +125,7 @@ void LocalBattle::dragSkill(int slot) {
   Touch::release();
 }
 
-void LocalBattle::endDrag(int slot) {
+void BattleFrame::endDrag(int slot) {
   const Node place = getcombatdeckobj(true).at(size_t(slot));
   for (const Node part : {place.find("DragChar"), place.find("Cover"), screen().find("Activefield")}) part.hide();
   place.find("DragChar").place({});

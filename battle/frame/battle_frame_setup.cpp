@@ -1,6 +1,6 @@
 // Two players come to a battle: the account's owner, and whom the server describes.
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
@@ -54,7 +54,7 @@ void resetMasteries(player& side) {
 }
 
 void EnterPVP_AI(const GameManager::Record& record) {
-  if (const auto battle = dynamic_cast<LocalBattle*>(BattleMode::current.get())) battle->receiveOpponent(record.data);
+  if (const auto battle = dynamic_cast<BattleFrame*>(BattleMode::current.get())) battle->receiveOpponent(record.data);
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 
@@ -62,7 +62,7 @@ void startCounting(player& side) { side.spawnCount = side.CombineCount = side.Po
 
 }  // namespace
 
-void LocalBattle::open(Node battleScreen, battletype type) {
+void BattleFrame::open(Node battleScreen, battletype type) {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   current = this;
@@ -80,7 +80,7 @@ void LocalBattle::open(Node battleScreen, battletype type) {
   for (const char* talk : {"Player/PlayerEmoticon", "Player/ChatIcon"}) battleScreen.findOptional(talk).hide();   // nobody is there to answer
 }
 
-void LocalBattle::readProfile() {
+void BattleFrame::readProfile() {
   player& me = *my_player_me;
   const auto colours = coloursOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
   takeRunes(me, colours);
@@ -100,7 +100,7 @@ void LocalBattle::readProfile() {
   GameManager::SetPlayerMasteryBuff(account(ST_characterdata_string::MasteryData), me);
 }
 
-void LocalBattle::receiveOpponent(std::string_view profile) {
+void BattleFrame::receiveOpponent(std::string_view profile) {
   const auto fields = split(profile, '^');
   if (fields.size() < 54) throw std::runtime_error("an opponent lacks fields: " + std::string(profile));
   const auto colours = coloursOf(fields[41], parseInt(fields[42]));
@@ -149,7 +149,7 @@ void LocalBattle::receiveOpponent(std::string_view profile) {
   opponentReady();
 }
 
-void LocalBattle::bindButtons() {
+void BattleFrame::bindButtons() {
   const auto bind = [this](Node object, Button button, int value) {
     if (const auto area = object.get<TouchArea>())
       area->clicks.set([this, button, value] { tap(true, button, value); });
@@ -166,7 +166,7 @@ void LocalBattle::bindButtons() {
   }
 }
 
-void LocalBattle::seed() {
+void BattleFrame::seed() {
   const std::string text = BattleManager::newSeed();
   BattleManager::instance->settingseed(text, "1");
   uint64_t all = 14695981039346656037u;   // FNV-1a
@@ -175,7 +175,7 @@ void LocalBattle::seed() {
 }
 
 // The quests that this battle counts for, and the stars that others wait for.
-void LocalBattle::reportStart(std::initializer_list<int> always) {
+void BattleFrame::reportStart(std::initializer_list<int> always) {
   constexpr std::string_view makeStars = "28";
   constexpr int withDie = 7, withToys = 10, withNature = 11;
   auto& stars = BattleManager::instance->makeStarQuest;

@@ -1,6 +1,6 @@
 // What the player reads of both sides.
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/local_battle.h"
+#include "battle/frame/battle_frame.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "lobby/progression/castle.h"
@@ -15,15 +15,15 @@ constexpr int highestLevel = 5;
 
 }  // namespace
 
-int LocalBattle::powerUpCost(int level) const { return level < 1 ? 100 : 100 * (1 + level * (level - 1) / 2); }
+int BattleFrame::powerUpCost(int level) const { return level < 1 ? 100 : 100 * (1 + level * (level - 1) / 2); }
 
-bool LocalBattle::isPossiblePowerUp(bool isme, int slot) const {
+bool BattleFrame::isPossiblePowerUp(bool isme, int slot) const {
   const auto owner = side(isme);
   const auto die = owner ? owner->deck_character.at(size_t(slot)) : Ref<Character>();
   return die && die->powUplevel < highestLevel && owner->sp_mysp >= powerUpCost(die->powUplevel);
 }
 
-void LocalBattle::UpdateDeckDicePowerUpState() {
+void BattleFrame::UpdateDeckDicePowerUpState() {
   const auto owner = side(true);
   const auto slots = getcombatdeckobj(true);
   for (size_t i = 0; owner && i < slots.size(); ++i) {
@@ -35,7 +35,7 @@ void LocalBattle::UpdateDeckDicePowerUpState() {
   }
 }
 
-void LocalBattle::showSlots(bool isme) {
+void BattleFrame::showSlots(bool isme) {
   const auto owner = side(isme);
   const auto slots = getcombatdeckobj(isme);
   for (size_t i = 0; owner && i < slots.size(); ++i) {
@@ -49,7 +49,7 @@ void LocalBattle::showSlots(bool isme) {
   }
 }
 
-void LocalBattle::updateDeckDiceinfo() {
+void BattleFrame::updateDeckDiceinfo() {
   if (!screen()) return;
   showSlots(false);
   showSlots(true);
@@ -60,7 +60,7 @@ void LocalBattle::updateDeckDiceinfo() {
   }
 }
 
-void LocalBattle::updatetilediceinfo(bool isme) {
+void BattleFrame::updatetilediceinfo(bool isme) {
   const auto owner = side(isme);
   if (!owner) return;
   for (const auto& die : owner->dice()) {
@@ -69,7 +69,7 @@ void LocalBattle::updatetilediceinfo(bool isme) {
   }
 }
 
-void LocalBattle::updateUserInfo() {
+void BattleFrame::updateUserInfo() {
   for (const bool isme : {true, false}) {
     const auto owner = side(isme);
     if (!owner) continue;
@@ -79,7 +79,7 @@ void LocalBattle::updateUserInfo() {
   }
 }
 
-void LocalBattle::updateCastleInfo() {
+void BattleFrame::updateCastleInfo() {
   if (!my_player_me || !my_player_you || my_player_me->castle.empty() || my_player_you->castle.empty()) return;
   for (const bool isme : {true, false}) {
     const auto owner = side(isme);
@@ -94,7 +94,7 @@ void LocalBattle::updateCastleInfo() {
   }
 }
 
-void LocalBattle::showSummonMarks(bool isme, const char* name, bool allowed) {
+void BattleFrame::showSummonMarks(bool isme, const char* name, bool allowed) {
   const auto owner = side(isme);
   if (!owner) return;
   const bool possible = allowed && owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;
