@@ -1,0 +1,18 @@
+// The way from the lobby into a battle with another player: a duel (1) or co-op (2). Its first window offers a search and a room.
+#pragma once
+#include "engine/node.h"
+
+namespace ProcessButton {
+
+inline int selectedMakeRoomType = 1;            // what the player is entering
+inline Node BattleSelectPopup, Matchingobj;     // the open window of the entry; co-op's entry, or the search
+
+// isClick: by the lobby's button, not on the way back from a search or a room.
+void onclickpvpenter(bool isClick);
+void onclickpveenter(bool isClick);             // costs a ticket: without one they are offered for diamonds
+void enterAgain(int type);                      // the same on the way back
+
+void leaveEntry();                              // tells the servers that no battle is being prepared any more
+bool CheckHiddenHero();                         // may the deck enter a battle? What forbids it is shown
+
+}  // namespace ProcessButton

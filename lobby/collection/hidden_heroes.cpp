@@ -1,0 +1,31 @@
+#include "hidden_heroes.h"
+
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "net/central_manager.h"
+
+namespace ProcessButton {
+
+std::map<int, std::string> GetAvailableTimeHiddenHero() {
+  std::map<int, std::string> ends;
+  const std::string& list = playerinfo::Data_string[playerinfo::ST_characterdata_string::availableTimeHiddenHero];
+  for (const auto item : split(list, '*'))
+    if (const auto fields = split(item, '#'); fields.size() > 1) ends[parseInt(fields[0])] = fields[1];
+  return ends;
+}
+
+std::string GetHiddenHeroTimeDesc(std::string_view timeData) {
+  if (timeData.empty()) return "";
+  const auto end = readDate(timeData, "yyyyMMddHHmm");
+  if (!end) throw std::runtime_error("no date: " + std::string(timeData));
+  const int64_t left = *end - GameManager::GetDatetimeNow();
+  const int64_t days = left / dayMs, hours = left % dayMs / hourMs, minutes = left % hourMs / minuteMs;
+  const auto text = [](const char* key, int64_t a, int64_t b) { return formatText(TextManager::GetString(key), a, b); };
+  if (days > 0) return text("PB_HIDDENHEROEXTENSION_DESC_2", days, hours);
+  if (hours > 0) return text("PB_HIDDENHEROEXTENSION_DESC_3", hours, minutes);
+  return TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_4");
+}
+
+}  // namespace ProcessButton
