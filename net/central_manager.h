@@ -35,6 +35,8 @@ struct Session {
   bool isLoadUserData = false, isInit = false;   // the account is there; the game has started
   std::string serverauthkey;                     // signs every request: never to be logged or stored
   std::string currentBattleInfo;                 // a battle to return to; empty or "0": none
+  std::string tempBattleInfo;                    // the battle that runs, or that the server offered to return to
+  bool reconnect = false;                        // the player is on the way back into a battle
   int waveFinishCardCount = 0;                   // keys won, not yet shown
   std::string BossEventInfo, EventQuest;
   std::string LastChat, LastChat2;               // the lobby's last chat lines
