@@ -5,19 +5,21 @@
 
 class BattleFrame : public BattleMode {
  public:
-  Ref<player> my_player_me, my_player_you;   // under "Player" and "Enemmy" of the battle screen
-  float WaveTime = 0, TotalTime = 0;         // seconds: left of the wave; since the battle began
-  bool bosstimecheck = false;                // the wave's clock runs
+  Ref<player> my_player_me, my_player_you;  // under "Player" and "Enemmy" of the battle screen
+  float WaveTime = 0, TotalTime = 0;        // seconds: left of the wave; since the battle began
+  float WaveProcesstime = 0;                // seconds of waves fought
+  bool bosstimecheck = false;               // the wave's clock runs
   bool isAuto = false;
-  int playType = 0;                          // total war: 1 with a random deck
+  bool StartPowUpNoUse = true;  // the player has not summoned yet
+  int playType = 0;             // total war: 1 with a random deck
 
   virtual void init(Node screen) = 0;
-  virtual bool isReady() const = 0;          // both sides are there: the curtain may rise
+  virtual bool isReady() const = 0;  // both sides are there: the curtain may rise
   virtual void begin() = 0;
 
   Ref<player> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
-  bool monstersLeft(bool isme) const;        // also those that are still coming
+  bool monstersLeft(bool isme) const;  // also those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
 
   // local_battle_hud.cpp
@@ -31,51 +33,60 @@ class BattleFrame : public BattleMode {
 
   // local_battle_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
-  void tap(bool isme, Button button, int value);   // by the player; what can't be done is answered as well
+  void tap(bool isme, Button button, int value);          // by the player; what can't be done is answered as well
+  void applyPowerUp(player& owner, int slot, int level);  // paid for: the deck's die and its like on the board
   int GetEmptyTileCharacterCount(bool isme) const;
-  int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;   // a free tile with a rune, or without one; -1: none
+  int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or without one; -1: none
 
   // local_battle_setup.cpp
-  void receiveOpponent(std::string_view profile);   // the other player as the server describes them
+  void receiveOpponent(std::string_view profile);  // the other player as the server describes them
 
  protected:
   // Set-up, in this order
   void open(Node screen, BattleManager::battletype type);
-  void readProfile();                        // what the account brings: runes, masteries, names
+  void readProfile();  // what the account brings: runes, masteries, names
   void bindButtons();
-  void seed();                               // all chance of the battle
+  void seed();  // all chance of the battle
   virtual void opponentReady() {}
-  void reportStart(std::initializer_list<int> quests);   // what this battle counts for
+  void reportStart(std::initializer_list<int> quests);  // what this battle counts for
 
   // Buttons: true when it took place
   virtual bool allows(bool /*isme*/, Button) const { return true; }
   virtual int chooseTile(player& owner) { return owner.get_empty_tileindex(false); }
-  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}   // a lesson chooses instead of chance
+  int chooseTileByRunes(player& owner) const;                               // free runes are found more often than by chance
+  virtual void placeSummon(const player&, int& /*tile*/, int& /*slot*/) {}  // a lesson chooses instead of chance
   virtual bool summon(player& owner);
   virtual bool powerUp(player& owner, int slot);
+  void payForPowerUp(player& owner, int slot);
   virtual bool fireSkill(player& owner, int slot);
   void showSlots(bool isme);
-  virtual void leave() = 0;                  // the button of the result: back to the lobby
+  virtual void leave() = 0;  // the button of the result: back to the lobby
   void switchAuto();
-  void dragSkill(int slot);                  // a charged skill follows the finger and fires above the board
+  void dragSkill(int slot);  // a charged skill follows the finger and fires above the board
   void endDrag(int slot);
 
   // Waves
   void showSummonMarks(bool isme, const char* button, bool allowed = true);
-  void beginWave();                          // dice are free again, and their meters start afresh
+  void beginWave();  // dice are free again, and their meters start afresh
   void layRunes();
   Routine warnOfRage();
-  void announce(int firstBoss, int secondBoss);   // 0: only one comes
-  void announceBosses();                     // in rage mode chance adds a second one
-  void sendSpirits();                        // the field's monsters become the boss's strength
+  Routine prepareWave();                         // of a duel: until its first monster may come
+  bool advanceWave(float end);                   // monsters come; false: its time is over
+  void hint(bool fights);                        // for who does not know what to do
+  void announce(int firstBoss, int secondBoss);  // 0: only one comes
+  void announceBosses();                         // in rage mode chance adds a second one
+  void sendSpirits();                            // the field's monsters become the boss's strength
   void reportKills();
-  void reportDamage(std::string_view title);   // diagnostics: the largest hits
+  void reportDamage(std::string_view title);  // diagnostics: the largest hits
 
-  void endBattle();                          // whatever the mode started ends here
+  void endBattle();  // whatever the mode started ends here
   Node screen() const { return BattleManager::instance->battleObj; }
+
+ private:
+  Node finger_;
 };
 
 namespace GameManager {
-void SetBallanceAIPlayer(player& computer);                               // as strong as suits the player's grade and luck
-void SetPlayerMasteryBuff(std::string_view masteryData, player& side);    // adds to it
+void SetBallanceAIPlayer(player& computer);                             // as strong as suits the player's grade and luck
+void SetPlayerMasteryBuff(std::string_view masteryData, player& side);  // adds to it
 }  // namespace GameManager

@@ -2,10 +2,14 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
 #include "battle/frame/battle_frame.h"
+#include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/button.h"
+#include "engine/random.h"
 #include "engine/tween.h"
+
+using namespace GameDataManager;
 
 bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
   const auto owner = side(isme);
@@ -28,20 +32,22 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
 
 void BattleFrame::tap(bool isme, Button button, int value) {
   const auto owner = side(isme);
-  if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete || !allows(isme, button)) return;
+  if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete ||
+      !allows(isme, button))
+    return;
   const bool summons = button == Button::attack;
   const auto die = !summons ? owner->deck_character.at(size_t(value)) : Ref<Character>();
   const int price = summons ? owner->sp_button : die ? powerUpCost(die->powUplevel) : 0;
   SoundManager::Play(SoundType::Buttion03);
   if (owner->sp_mysp >= price) return;
-  for (const char* name : {"CurrentSp", isme ? "DownCurrentSp" : "UpCurrentSp"})
-    restartTweens(screen().findOptional(name));
+  for (const char* name : {"CurrentSp", isme ? "DownCurrentSp" : "UpCurrentSp"}) restartTweens(screen().findOptional(name));
 }
 
 int BattleFrame::GetEmptyTileCharacterCount(bool isme) const {
   const auto owner = side(isme);
   int count = 0;
-  for (size_t tile = 0; owner && tile < board::tiles; ++tile) count += !owner->tile_character[tile] && !owner->TileIndexSendTCP[tile];
+  for (size_t tile = 0; owner && tile < board::tiles; ++tile)
+    count += !owner->tile_character[tile] && !owner->TileIndexSendTCP[tile];
   return count;
 }
 
@@ -51,11 +57,20 @@ int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
   for (int tile = 0; owner && tile < board::tiles; ++tile) {
     if (owner->tile_character[size_t(tile)] || owner->TileIndexSendTCP[size_t(tile)]) continue;
     const Node place = getcombattileobj(isme, tile);
-    const bool rune = std::ranges::any_of(std::array{"RuneRed_floor(Clone)", "RuneYellow_floor(Clone)", "RuneBlue_floor(Clone)"},
-                                          [&](const char* floor) { return bool(place.findOptional(floor)); });
+    const bool rune =
+        std::ranges::any_of(std::array{"RuneRed_floor(Clone)", "RuneYellow_floor(Clone)", "RuneBlue_floor(Clone)"},
+                            [&](const char* floor) { return bool(place.findOptional(floor)); });
     if (rune != bReverse) found.push_back(tile);
   }
   return found.empty() ? -1 : found[size_t(chance.range(0, int(found.size())))];
+}
+
+int BattleFrame::chooseTileByRunes(player& owner) const {
+  const int free = GetEmptyTileCharacterCount(owner.isme);
+  const float share = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
+  const int rune = GetEmptyRuneTileIndex(owner.isme, false), plain = GetEmptyRuneTileIndex(owner.isme, true);
+  const bool onRune = chance.range(0.f, 1.f) < share;
+  return plain < 0 || (onRune && rune >= 0) ? rune : plain;
 }
 
 bool BattleFrame::summon(player& owner) {
@@ -79,25 +94,34 @@ bool BattleFrame::summon(player& owner) {
 
 bool BattleFrame::powerUp(player& owner, int slot) {
   if (!isPossiblePowerUp(owner.isme, slot)) return false;
+  payForPowerUp(owner, slot);
+  applyPowerUp(owner, slot, owner.deck_character[size_t(slot)]->powUplevel);
+  return true;
+}
+
+void BattleFrame::payForPowerUp(player& owner, int slot) {
   Character& model = *owner.deck_character[size_t(slot)];
-  const int price = powerUpCost(model.powUplevel);
-  ++model.powUplevel;
+  const int price = powerUpCost(model.powUplevel++);
   owner.OncePowUp_Auto = true;
-  ++owner.PowerUpCount;
   owner.GainSP(-price, false);
   if (owner.isme) ObjectPoolManager::instance->GetPrefab("Char_Levelup_a01", model.node().world());
   SoundManager::Play(SoundType::Battle_PowerUp);
+}
+
+void BattleFrame::applyPowerUp(player& owner, int slot, int level) {
+  Character& model = *owner.deck_character.at(size_t(slot));
+  model.powUplevel = level;
+  ++owner.PowerUpCount;
   for (const auto& board : {my_player_me, my_player_you}) {
-    if (!board || board->deck_character[size_t(slot)].get() != &model) continue;   // two boards may share a deck
+    if (!board || board->deck_character[size_t(slot)].get() != &model) continue;  // two boards may share a deck
     for (const auto& die : board->dice()) {
       if (die->id != model.id) continue;
       die->node().show("Lvup");
       restartTweens(die->node().find("Lvup"));
-      die->RefreshPowerUpLevel(model.powUplevel);
+      die->RefreshPowerUpLevel(level);
       die->PlayTweenEffect(0);
     }
   }
-  return true;
 }
 
 bool BattleFrame::fireSkill(player& owner, int slot) {
@@ -119,7 +143,8 @@ void BattleFrame::dragSkill(int slot) {
   if (!place.shown("Sprite/FullGageFX") && !place.shown("Sprite/FreeFullGageFX")) return;
   for (const Node part : {marker, place.find("Cover"), screen().find("Activefield")}) part.show();
   battle->SpecialSkillDragOnChaseObject = marker;
-  if (marker.world().y <= screen().find("SkillField").world().y || !monstergenerate::instance->IsMonsterInField(true)) return;
+  if (marker.world().y <= screen().find("SkillField").world().y || !monstergenerate::instance->IsMonsterInField(true))
+    return;
   endDrag(slot);
   onbutton(true, Button::deck_character_levelup, slot, true, true);
   Touch::release();

@@ -74,15 +74,18 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   ObjectPoolManager::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
-  TotalTime = 0;
+  TotalTime = WaveProcesstime = 0;
+  StartPowUpNoUse = true;
   bosstimecheck = isAuto = false;
   battleScreen.findOptional("BossSelectFX").hide();
-  for (const char* talk : {"Player/PlayerEmoticon", "Player/ChatIcon"}) battleScreen.findOptional(talk).hide();   // nobody is there to answer
+  for (const char* talk : {"Player/PlayerEmoticon", "Player/ChatIcon"})
+    battleScreen.findOptional(talk).hide();  // nobody is there to answer
 }
 
 void BattleFrame::readProfile() {
   player& me = *my_player_me;
-  const auto colours = coloursOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
+  const auto colours =
+      coloursOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
   takeRunes(me, colours);
   me.bigRuneBuffDatas.clear();
   for (size_t i = 0; i < 3; ++i) {
@@ -151,8 +154,7 @@ void BattleFrame::receiveOpponent(std::string_view profile) {
 
 void BattleFrame::bindButtons() {
   const auto bind = [this](Node object, Button button, int value) {
-    if (const auto area = object.get<TouchArea>())
-      area->clicks.set([this, button, value] { tap(true, button, value); });
+    if (const auto area = object.get<TouchArea>()) area->clicks.set([this, button, value] { tap(true, button, value); });
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
@@ -169,7 +171,7 @@ void BattleFrame::bindButtons() {
 void BattleFrame::seed() {
   const std::string text = BattleManager::newSeed();
   BattleManager::instance->settingseed(text, "1");
-  uint64_t all = 14695981039346656037u;   // FNV-1a
+  uint64_t all = 14695981039346656037u;  // FNV-1a
   for (const char letter : text) all = (all ^ uint8_t(letter)) * 1099511628211u;
   chance = Random(all);
 }
@@ -189,18 +191,23 @@ void BattleFrame::reportStart(std::initializer_list<int> always) {
     const auto fields = split(entry, '*');
     if (fields.size() < 2) continue;
     const int row = parseInt(fields[1]);
-    if (cell(DailyQuestRewardTemplate_::playType, row) == makeStars) stars.push_back(number(DailyQuestRewardTemplate_::needvalue, row));
-    if (fields.size() < 4 || !std::ranges::any_of(deck, [&](const auto& die) { return die && std::to_string(die->id) == fields[3]; }))
+    if (cell(DailyQuestRewardTemplate_::playType, row) == makeStars)
+      stars.push_back(number(DailyQuestRewardTemplate_::needvalue, row));
+    if (fields.size() < 4 ||
+        !std::ranges::any_of(deck, [&](const auto& die) { return die && std::to_string(die->id) == fields[3]; }))
       continue;
     quests.push_back(withDie);
     break;
   }
   const auto ofTribe = [&](bool first) {
-    return std::ranges::any_of(deck, [&](const auto& die) { return die && (cell(diceTemplate_::tribe, die->id) == "0") == first; });
+    return std::ranges::any_of(
+        deck, [&](const auto& die) { return die && (cell(diceTemplate_::tribe, die->id) == "0") == first; });
   };
   if (ofTribe(true)) quests.push_back(withToys);
   if (ofTribe(false)) quests.push_back(withNature);
-  if (BattleManager::instance->battle_type == battletype::single) quests.push_back(my_player_me->castle == "0" ? 31 : 30);
+  using enum battletype;
+  const auto type = BattleManager::instance->battle_type;
+  if (type == single || type == pvp) quests.push_back(my_player_me->castle == "0" ? 31 : 30);
 
   std::string kinds, counts;
   for (const int quest : quests) kinds += std::to_string(quest) + "#", counts += "1#";

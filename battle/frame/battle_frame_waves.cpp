@@ -2,13 +2,17 @@
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
+#include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
+#include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/tween.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 
+using namespace GameDataManager;
 using wire::Totalpacket_type;
 
 void BattleFrame::beginWave() {
@@ -66,6 +70,69 @@ void BattleFrame::sendSpirits() {
     }
 }
 
+Routine BattleFrame::prepareWave() {
+  using G = monsterGeneratorTemplate_;
+  const auto seconds = [](G column) { return decimal(column, 1) / 1000; };
+  const auto battle = BattleManager::instance;
+  const auto monsters = monstergenerate::instance;
+  const Node banner = screen().find("BossSelectFX");
+  const int wave = monsters->WaveCount;
+  monsters->InitSpawnTime();
+  banner.text("Round", "Round " + std::to_string(wave));
+  banner.hide();
+  co_await Until{[this] { return !monstersLeft(); }};
+
+  battle->nextBosskind = battle->getrandomnumber(eRandomSeed::globalSeed, 1, 6);
+  battle->PlayBossSound();
+  announce(battle->nextBosskind, 0);
+  banner.show();
+  SoundManager::Play(SoundType::Battle_Start);
+  restartTweens(banner);
+  monsters->resetWave(wave > 1);
+  WaveTime = std::max(seconds(G::DefaultWaveTime) - float(wave - 1) * seconds(G::DecreaseWaveTime),
+                      seconds(G::MaxDecreaseWaveTime));
+  beginWave();
+  if (wave == 1) layRunes();
+  battle->isFirstBoss = wave == 1;
+  for (const char* later : {"Time", "NextBossIcon"}) banner.show(later, false);
+
+  if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await warnOfRage();
+  announceBosses();
+  const Node time = banner.find("Time");
+  time.text(formatText("{0:D2}:{1:D2}", int(WaveTime) / 60, int(WaveTime) % 60));
+  time.show();
+  restartTweens(time);
+  co_await Seconds(seconds(G::StartSpawnMonsterTime));
+}
+
+bool BattleFrame::advanceWave(float end) {
+  const auto battle = BattleManager::instance;
+  WaveTime -= Clock::delta();
+  WaveProcesstime += Clock::delta();
+  monstergenerate::instance->SpawnProcess(WaveTime);
+  if (WaveTime > end) {
+    battle->WarningSpawnTimer(WaveTime);
+    return true;
+  }
+  battle->WarningSpawnTimerOff();
+  return false;
+}
+
+void BattleFrame::hint(bool fights) {
+  const bool waits = fights && StartPowUpNoUse;
+  const auto after = [](int value, int least) {
+    return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(least), least);
+  };
+  if (waits && int(WaveProcesstime) > after(2, 7)) {
+    StartPowUpNoUse = false;
+    switchAuto();
+  } else if (waits && int(WaveProcesstime) > after(1, 5)) {
+    if (!finger_) finger_ = ProcessButton::GetExplosionEffectBase("TutorialFinger", screen().find("Attack"));
+    return;
+  }
+  destroy(std::exchange(finger_, {}));
+}
+
 bool BattleFrame::monstersLeft(bool isme) const {
   const auto pool = ObjectPoolManager::instance;
   return std::ranges::any_of(isme ? pool->playerMonsterList : pool->enemyMonsterList,
@@ -87,10 +154,11 @@ void BattleFrame::reportKills() {
 
 void BattleFrame::reportDamage(std::string_view title) {
   const auto battle = BattleManager::instance;
-  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                formatText("{0}My ID : {1} SP :{2}  Enemy ID : {3}\nWave : {4}\nOverDamageCount : {5}\nMaxDamage : {6}\n", title,
-                                           my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid,
-                                           monstergenerate::instance->WaveCount, battle->OverDamageCount, battle->MaxDamage));
+  ProcessButton::sendpackettext(
+      wire::PACKETTYPE::PT_ServerLog,
+      formatText("{0}My ID : {1} SP :{2}  Enemy ID : {3}\nWave : {4}\nOverDamageCount : {5}\nMaxDamage : {6}\n", title,
+                 my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid, monstergenerate::instance->WaveCount,
+                 battle->OverDamageCount, battle->MaxDamage));
   battle->OverDamageCount = 0;
   battle->MaxDamage = 0;
 }

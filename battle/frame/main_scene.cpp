@@ -1,7 +1,7 @@
 #include "battle/frame/main_scene.h"
 
-#include "battle/modes_local/battle_idle.h"
 #include "battle/frame/battle_frame.h"
+#include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/idle_reward.h"
@@ -19,14 +19,17 @@ struct Mode {
   const char *screen, *controller;
   int playType = 0;
 };
-constexpr Mode modes[] = {{UI_STATE::battle_single, battletype::single, "Combat/Combat", "Battle_single"},
-                          {UI_STATE::battle_coop_ai, battletype::coop_ai, "Combat/CombatComperation", "Battle_coop_ai"},
-                          {UI_STATE::battle_totalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 0},
-                          {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 1},
-                          {UI_STATE::battle_punitivewar, battletype::punitiveWar, "DicePunish/PvpPunishStart", "Battle_PunitiveWar"}};
+constexpr Mode modes[] = {
+    {UI_STATE::battle_single, battletype::single, "Combat/Combat", "Battle_single"},
+    {UI_STATE::battle_pvp, battletype::pvp, "Combat/Combat", "Battle_pvp"},
+    {UI_STATE::battle_coop_ai, battletype::coop_ai, "Combat/CombatComperation", "Battle_coop_ai"},
+    {UI_STATE::battle_totalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 0},
+    {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 1},
+    {UI_STATE::battle_punitivewar, battletype::punitiveWar, "DicePunish/PvpPunishStart", "Battle_PunitiveWar"}};
 
 // Effects behind the dice and before them, between the layers of the battle's screen.
-constexpr std::pair<const char*, int> pools[] = {{"ObjectBackPool", 2}, {"CharacterPool", 4}, {"MissilePool", 5}, {"ObjectPool", 6}};
+constexpr std::pair<const char*, int> pools[] = {
+    {"ObjectBackPool", 2}, {"CharacterPool", 4}, {"MissilePool", 5}, {"ObjectPool", 6}};
 
 Node screen, controllers;
 
@@ -61,11 +64,11 @@ void openMode() {
   open(modes[index]);
 }
 
-const ProcessButton::Screens screens{{modes[0].state, openMode<0>},
-                                     {modes[1].state, openMode<1>},
-                                     {modes[2].state, openMode<2>},
-                                     {modes[3].state, openMode<3>},
-                                     {modes[4].state, openMode<4>}};
+template <size_t... index>
+ProcessButton::Screens registerAll(std::index_sequence<index...>) {
+  return {{modes[index].state, openMode<index>}...};
+}
+const ProcessButton::Screens screens = registerAll(std::make_index_sequence<std::size(modes)>());
 
 // Until the lobby stands, the little battle has its page alone.
 void openIdle() {
@@ -76,7 +79,8 @@ void openIdle() {
   SoundManager::SetLobbySound();
   ProcessButton::StartBattle_Idle(screen.find("ScrollView"));
   const auto slots = screen.find("LobbyMenu/CurrentDice").children();
-  for (int i = 0; i < int(slots.size()); ++i) Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());
+  for (int i = 0; i < int(slots.size()); ++i)
+    Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());
 }
 
 }  // namespace
@@ -87,7 +91,8 @@ void mainScene::open() {
     const Node holder = create("ObjectPool", ui);
     for (const auto& [name, layer] : pools) create(name, holder).setLayer(layer);
   }
-  for (const char* manager : {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", "ObjectPoolManager"})
+  for (const char* manager :
+       {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", "ObjectPoolManager"})
     if (!root().findOptional(manager)) create(manager).add(manager);
   if (!controllers) controllers = create("Battles");
   controllerOf("Battle_Idle");

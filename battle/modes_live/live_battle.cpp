@@ -1,7 +1,211 @@
 #include "battle/modes_live/live_battle.h"
 
+#include "battle/board/character.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/frame/main_scene.h"
+#include "core/game_data.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using ProcessButton::SendServerTCP;
+using wire::Totalpacket_type;
+using enum wire::Totalpacket_type_battle;
+
+namespace {
+
+constexpr const char* stageNames[] = {
+    "none",      "normal", "finish", "bosstime",     "tolobby", "startwave", "bossspawn_prevReaction",
+    "bossspawn", "cancel", "giveUp", "readyToStart", "pause",   "reconnect"};
+
+int atLeast1(int column, int otherwise) {  // of the row that says how pings go
+  const int value = readInt(cell(systemDataTemplateID_::pingpong, column)).value_or(0);
+  return value < 1 ? otherwise : value;
+}
+
+}  // namespace
+
 LiveBattle* LiveBattle::running() { return dynamic_cast<LiveBattle*>(BattleMode::current.get()); }
 
 Ref<player> LiveBattle::GetPlayer(std::string_view id) const {
   return my_player_me && my_player_me->userid == id ? my_player_me : my_player_you;
+}
+
+bool LiveBattle::decided() const {
+  return stagetype == stage_type::finish || stagetype == stage_type::giveUp || stagetype == stage_type::tolobby;
+}
+
+void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int monsterMode) {
+  BattleFrame::open(battleScreen, type);
+  stagetype = stage_type::none;
+  roomID.clear();
+  StartPowUpNoUse = true;
+  isTCPReceivePowerUpDataWaiting = sendWaitingPartner = settingtimeflag = false;
+  pingTime_ = 0;
+  monstergenerate::instance->Init(monsterMode);
+  my_player_me->init(type, true);
+  my_player_you->init(type, false);
+  my_player_you->userid.clear();
+  bindButtons();
+  updateDeckDiceinfo();
+}
+
+// Stages
+
+void LiveBattle::begin() { stagetype == stage_type::readyToStart ? sendPendingReport() : SendServerTCP(pt_gameRestart, ""); }
+
+void LiveBattle::changestage(stage_type type, std::string_view userid) {
+  if (type == stagetype)
+    return ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
+                                         formatText("[SameType - {0}] {1} | {2}", mode() == 1 ? "pvp" : "Coop",
+                                                    my_player_me->userid, stageNames[size_t(type)]));
+  if (!accepts(type)) return;
+  stagetype = type;
+  switch (type) {
+    case stage_type::finish:
+    case stage_type::giveUp: BattleManager::instance->InitWaveData(); return end(userid);
+    case stage_type::reconnect: StartPowUpNoUse = false; return SendServerTCP(pt_pause, "0");
+    case stage_type::normal:
+    case stage_type::bosstime: sendWaitingPartner = false; [[fallthrough]];
+    case stage_type::startwave:
+    case stage_type::bossspawn_prevReaction:
+    case stage_type::bossspawn: BattleManager::instance->InitWaveData(); return enter(type);
+    default: return;
+  }
+}
+
+void LiveBattle::sendPendingReport() {
+  if (stagetype == stage_type::readyToStart) SendServerTCP(startReport(), "");
+  else if (sendWaitingPartner) SendServerTCP(pt_checkPartnerAllKill, "");
+  else sendStageReport();
+}
+
+void LiveBattle::end(std::string_view quitter) {
+  const auto battle = BattleManager::instance;
+  battle->SetIndicator(false, "");
+  battle->isPause = false;
+  reportKills();
+  if (screen() && !resultobj) {
+    resultobj = openResult(stagetype == stage_type::giveUp, quitter);
+    reportDamageMeter();
+  }
+  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+  ProcessButton::DelaySendServerTCP(pt_SetUserState, "0", 1, 0);
+}
+
+// Both players see the same figures: those of who reports first.
+void LiveBattle::reportDamageMeter() {
+  std::string damages;
+  for (size_t slot = 0; slot < 5; ++slot)
+    for (const bool isme : {true, false}) {
+      const auto die = side(isme)->deck_character[slot];
+      if (!die) return;
+      for (const int64_t damage :
+           {die->iTotalCharacterNormalDamage, die->iTotalCharacterCriDamage, die->iTotalCharacterRedRuneDamage,
+            die->iTotalCharacterBlueRuneDamage, die->iTotalCharacterYellowRuneDamage})
+        damages += std::to_string(damage) + "|";
+    }
+  SendServerTCP(pt_DamageMeterInfo_Req, damages);
+}
+
+void LiveBattle::reportKill(const Monster& monster, int lives) {
+  SendServerTCP(mode() == 1 ? killmonster : killmonsterMulti, 0, std::to_string(monster.indexid),
+                std::to_string(monster.rewardsp), std::to_string(lives), monster.isBoss() ? "2" : "1",
+                monster.isme ? "1" : "0");
+}
+
+void LiveBattle::leave() {
+  SendServerTCP(pt_Logout, "");
+  stagetype = stage_type::none;
+  endBattle();
+  mainScene::closeBattle();
+}
+
+// Each tick
+
+void LiveBattle::update() {
+  const auto battle = BattleManager::instance;
+  if (!battle || current.get() != this || !screen()) return;
+  keepStep();
+  if (battle->isPause || stagetype == stage_type::none || decided()) return;
+  watchConnection();
+  if (stagetype == stage_type::readyToStart) return;
+  TotalTime += Clock::delta();
+  if (TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
+  const bool fights = stagetype == stage_type::normal || stagetype == stage_type::bosstime;
+  if (fieldCleared() && fights) {
+    sendWaitingPartner = true;
+    SendServerTCP(pt_checkPartnerAllKill, "");
+  }
+  showSummonMarks(true, "Attack");
+  if (fights) battle->WaveTime += Clock::delta();
+  advance();
+}
+
+void LiveBattle::keepStep() {
+  constexpr int every = 500;  // milliseconds
+  const auto battle = BattleManager::instance;
+  const bool boss = stagetype == stage_type::bosstime;
+  if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < BattleManager::now()) battle->Sync(boss);
+  if (boss &&
+      battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < BattleManager::now())
+    battle->SendSyncMonsterHPPacket();
+}
+
+// A server that answers no more: the battle stands still until the player is connected again.
+void LiveBattle::watchConnection() {
+  const auto battle = BattleManager::instance;
+  pingTime_ += Clock::delta();
+  if (pingTime_ <= float(atLeast1(1, 3))) return;
+  pingTime_ = 0;
+  if (battle->pingCount <= atLeast1(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
+  battle->isPause = true;
+  reportKills();
+  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
+                                std::string("PingCheck Over ") + (mode() == 1 ? "PvP :" : "Coop :") + FileManager::id);
+  ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
+}
+
+// Buttons: each is a request, and its answer changes both boards
+
+bool LiveBattle::allows(bool, Button button) const {
+  return !decided() && (button != Button::deck_character_levelup || !StartPowUpNoUse);  // nobody grows before having begun
+}
+
+bool LiveBattle::isPossiblePowerUp(bool isme, int slot) const {
+  return !isTCPReceivePowerUpDataWaiting && BattleFrame::isPossiblePowerUp(isme, slot);
+}
+
+bool LiveBattle::summon(player& owner) {
+  const bool asked = std::ranges::find(owner.TileIndexSendTCP, true) != owner.TileIndexSendTCP.end();
+  if (!owner.isme || asked || owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(true) == 0) return false;
+  const int tile = chooseTile(owner);
+  if (tile < 0) return false;
+  StartPowUpNoUse = false;
+  payForSummon(owner);
+  BattleManager::instance->addfx_notgrid(screen().find("Attack"), "CombatButton_lv01", 1);
+  owner.TileIndexSendTCP[size_t(tile)] = true;
+  SendServerTCP(ActionButton, std::to_string(tile));
+  return true;
+}
+
+bool LiveBattle::powerUp(player& owner, int slot) {
+  if (!owner.isme || !isPossiblePowerUp(true, slot)) return false;
+  payForPowerUp(owner, slot);
+  isTCPReceivePowerUpDataWaiting = true;
+  SendServerTCP(PowerUp, 0, std::to_string(slot), std::to_string(owner.deck_character[size_t(slot)]->powUplevel));
+  return true;
+}
+
+bool LiveBattle::fireSkill(player& owner, int slot) {
+  if (!owner.isme || isTCPReceivePowerUpDataWaiting || !owner.isSpecialSkill_FireReady[size_t(slot)]) return false;
+  SoundManager::Play(SoundType::Battle_SpecialSkill_KeyDown);
+  isTCPReceivePowerUpDataWaiting = true;
+  SendServerTCP(FireSpecialSkill, std::to_string(slot));
+  return true;
 }

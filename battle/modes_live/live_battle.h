@@ -1,33 +1,82 @@
-// A battle with another player. Both machines simulate both boards: what a player does is a request to the battle server, and
-// the boards change when it tells both at the same battle time. The server also leads from stage to stage.
+// A battle with another player. Both machines simulate both boards: what a player does is a request to the battle server,
+// and the boards change when it tells both at the same battle time. The server also leads from stage to stage.
 #pragma once
 #include "battle/frame/battle_frame.h"
 #include "net/messages.h"
+#include "net/wire/vocabulary.h"
 
 class LiveBattle : public BattleFrame {
  public:
   enum class stage_type {
-    none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart, pause, reconnect,
+    none,
+    normal,
+    finish,
+    bosstime,
+    tolobby,
+    startwave,
+    bossspawn_prevReaction,
+    bossspawn,
+    cancel,
+    giveUp,
+    readyToStart,
+    pause,
+    reconnect,
   };
   stage_type stagetype = stage_type::none;
   std::string roomID;
   int roomType = 0;
-  bool StartPowUpNoUse = true;                   // the player has not summoned yet
-  bool isTCPReceivePowerUpDataWaiting = false;   // a power-up or a special skill is on its way
-  bool sendWaitingPartner = false;               // the own field is reported clear; the other player's may not be
+  bool isTCPReceivePowerUpDataWaiting = false;  // a power-up or a special skill is on its way
+  bool sendWaitingPartner = false;              // the own field is reported clear; the other player's may not be
+  bool settingtimeflag = false;                 // the server was asked for the battle's time
 
-  static LiveBattle* running();                  // none in other modes
+  static LiveBattle* running();  // none in other modes
   static LiveBattle* running(int mode) { return running() && running()->mode() == mode ? running() : nullptr; }
-  virtual int mode() const = 0;                  // as messages count them: 1 a duel, 2 co-op
-  Ref<player> GetPlayer(std::string_view id) const;   // whoever is not the own user is the other one
+  virtual int mode() const = 0;                      // as messages count them: 1 a duel, 2 co-op
+  Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
 
-  virtual void changestage(stage_type type, std::string_view userid = {}) = 0;   // of who gives up
-  virtual void sendPendingReport() = 0;          // once more: what the server waits for in this stage
+  void changestage(stage_type type, std::string_view userid = {});  // of who gives up
+  void sendPendingReport();                                         // once more: what the server waits for in this stage
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
   static std::string setUp(std::string_view roomData);
   void receiveSetUp(const GameManager::Message& message);
   virtual void setUpReceived(player& side) = 0;  // names, castles and decks can be shown
 
+  bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
+  void begin() override;  // the curtain is up: the server may start, or let the others go on
   bool live() const override { return true; }
+  bool diceStop() const override { return decided(); }
+  bool fieldStops() const override { return decided(); }
+  bool isPossiblePowerUp(bool isme, int slot) const override;
+  void update() override;
+
+ protected:
+  using Report = wire::Totalpacket_type_battle;
+
+  void open(Node screen, BattleManager::battletype type, int monsterMode);  // both boards, without names and decks yet
+  bool decided() const;
+  void reportKill(const Monster& monster, int lives);
+
+  // Where the two modes differ
+  virtual bool accepts(stage_type) const { return true; }
+  virtual void enter(stage_type type) = 0;  // what a stage begins with, but for its end
+  virtual Node openResult(bool gaveUp, std::string_view quitter) = 0;
+  virtual void advance() = 0;              // each tick of a running battle
+  virtual bool fieldCleared() = 0;         // once a stage: nobody is left on either board
+  virtual Report startReport() const = 0;  // this machine is ready
+  virtual void sendStageReport() = 0;      // what the server waits for in this stage, if anything
+  virtual void payForSummon(player&) {}    // when it is asked for; else the server sets SP and price
+
+  bool allows(bool isme, Button button) const override;
+  bool summon(player& owner) override;
+  bool powerUp(player& owner, int slot) override;
+  bool fireSkill(player& owner, int slot) override;
+  void leave() override;
+
+ private:
+  void keepStep();  // with the other machine
+  void watchConnection();
+  void reportDamageMeter();
+  void end(std::string_view quitter);
+  float pingTime_ = 0;
 };

@@ -3,6 +3,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/tutorial.h"
+#include "battle/result.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
@@ -21,15 +22,13 @@
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
-using G = monsterGeneratorTemplate_;
 
 namespace {
 
 const Registered<Battle_single> registered("Battle_single");
 
-constexpr int runeLesson = 11;   // of the account's tutorial
+constexpr int runeLesson = 11;  // of the account's tutorial
 
-float secondsOf(G column) { return decimal(column, 1) / 1000; }
 int64_t tutorialStep() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]; }
 
 }  // namespace
@@ -43,12 +42,9 @@ bool Battle_single::decided() const {
 void Battle_single::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::single);
   stagetype = stage_type::none;
-  WaveProcesstime = 0;
-  StartPowUpNoUse = true;
   runesExplained_ = false;
   isTutorialBattle = tutorialStep() == 0;
   isTutorialBattleReal = tutorialStep() == 1;
-  WaveTime = secondsOf(G::DefaultWaveTime);
   monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);
   seed();
 
@@ -86,7 +82,8 @@ void Battle_single::meetDummy() {
   you.grade = 1;
   screen().sprite("EnemmyLife/Castle", "GreatHall");
   screen().show("EnemmyLife/BgLife2");
-  for (const char* hidden : {"Enemmy/life", "Enemmy/life2/Sprite (3)", "Enemmy/NickName", "Enemmy/LvGrid"}) screen().show(hidden, false);
+  for (const char* hidden : {"Enemmy/life", "Enemmy/life2/Sprite (3)", "Enemmy/NickName", "Enemmy/LvGrid"})
+    screen().show(hidden, false);
   screen().show("Enemmy/life2");
 }
 
@@ -106,15 +103,13 @@ Routine Battle_single::delayedChangeState(stage_type state, float delayTime) {
 }
 
 void Battle_single::changestage(stage_type type, std::string_view userid) {
-  if (decided() && type != stage_type::tolobby) return;   // the first end of a battle counts
+  if (decided() && type != stage_type::tolobby) return;  // the first end of a battle counts
   if (type == stage_type::tolobby && !current) return;
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const stage_type before = std::exchange(stagetype, type);
   switch (type) {
-    case stage_type::normal:
-      tutorial::waveBegan(*this);
-      break;
+    case stage_type::normal: tutorial::waveBegan(*this); break;
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
@@ -131,9 +126,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       screen().show("BossSelectFX", false);
       break;
     }
-    case stage_type::Tutorial_ReadyToStart:
-      tutorial::greet(*this);
-      break;
+    case stage_type::Tutorial_ReadyToStart: tutorial::greet(*this); break;
     case stage_type::finish:
     case stage_type::giveUp: {
       const bool gaveUp = type == stage_type::giveUp;
@@ -141,50 +134,22 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       battle->isPause = false;
       reportKills();
       const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
-      showResult(gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1, gaveUp);
+      const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;
+      resultobj = openDuelResult(*this, !lost, !gaveUp);
+      for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);
       ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0", false, true);
       ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
       break;
     }
-    case stage_type::tolobby:
-      leave();
-      break;
-    default:
-      break;
+    case stage_type::tolobby: leave(); break;
+    default: break;
   }
 }
 
 Routine Battle_single::StartWave() {
-  const auto battle = BattleManager::instance;
-  const auto monsters = monstergenerate::instance;
-  const Node banner = screen().find("BossSelectFX");
-  const int wave = ++monsters->WaveCount;
-  monsters->InitSpawnTime();
-  banner.text("Round", "Round " + std::to_string(wave));
-  banner.hide();
-  co_await Until{[this] { return !monstersLeft(); }};
-
-  battle->nextBosskind = battle->getrandomnumber(eRandomSeed::globalSeed, 1, 6);
-  battle->PlayBossSound();
-  announce(battle->nextBosskind, 0);
-  banner.show();
-  SoundManager::Play(SoundType::Battle_Start);
-  restartTweens(banner);
-  monsters->resetWave(wave > 1);
-  WaveTime = std::max(secondsOf(G::DefaultWaveTime) - float(wave - 1) * secondsOf(G::DecreaseWaveTime), secondsOf(G::MaxDecreaseWaveTime));
-  beginWave();
-  if (wave == 1) layRunes();
-  battle->isFirstBoss = wave == 1;
-  for (const char* later : {"Time", "NextBossIcon"}) banner.show(later, false);
-
-  if (wave == number(systemDataTemplateID_::PVP_RageMode, 1)) co_await warnOfRage();
-  announceBosses();
-  const Node time = banner.find("Time");
-  time.text(formatText("{0:D2}:{1:D2}", int(WaveTime) / 60, int(WaveTime) % 60));
-  time.show();
-  restartTweens(time);
-  co_await Seconds(secondsOf(G::StartSpawnMonsterTime));
+  ++monstergenerate::instance->WaveCount;
+  co_await prepareWave();
   bosstimecheck = true;
   changestage(isTutorialBattle ? stage_type::Tutorial_ReadyToStart : stage_type::normal);
 }
@@ -201,7 +166,7 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
   monstergenerate::remove(monster);
   ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
   owner->GainSP(sp, false);
-  BattleManager::instance->HeartBreak(lives, parseInt(owner->castle), isme);   // may end the battle
+  BattleManager::instance->HeartBreak(lives, parseInt(owner->castle), isme);  // may end the battle
   if (stagetype == stage_type::bosstime && !monstersLeft()) changestage(stage_type::startwave);
 }
 
@@ -221,36 +186,14 @@ void Battle_single::update() {
     return;
   if (tutorial::holds()) return tutorial::followFinger();
   TotalTime += Clock::delta();
-  hint();
-  if (tutorialStep() == runeLesson && battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
+  hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
+  if (tutorialStep() == runeLesson && battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true))
+    tutorial::explainRunes(*this);
   tutorial::update(*this);
-  if (bosstimecheck && stagetype == stage_type::normal) {
-    WaveTime -= Clock::delta();
-    WaveProcesstime += Clock::delta();
-    monstergenerate::instance->SpawnProcess(WaveTime);
-    if (WaveTime <= -1) {
-      battle->WarningSpawnTimerOff();
-      return changestage(stage_type::bossspawn_prevReaction);
-    }
-    battle->WarningSpawnTimer(WaveTime);
-  }
+  if (bosstimecheck && stagetype == stage_type::normal && !advanceWave(-1))
+    return changestage(stage_type::bossspawn_prevReaction);
   showSummonMarks(true, "Attack");
   actComputer();
-}
-
-void Battle_single::hint() {
-  const bool waits = StartPowUpNoUse && !isTutorialBattle && !isTutorialBattleReal && stagetype == stage_type::normal;
-  const auto after = [](int value, int least) {
-    return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(least), least);
-  };
-  if (waits && int(WaveProcesstime) > after(2, 7)) {
-    StartPowUpNoUse = false;
-    switchAuto();
-  } else if (waits && int(WaveProcesstime) > after(1, 5)) {
-    if (!finger_) finger_ = ProcessButton::GetExplosionEffectBase("TutorialFinger", screen().find("Attack"));
-    return;
-  }
-  destroy(std::exchange(finger_, {}));
 }
 
 void Battle_single::actComputer() {
@@ -266,16 +209,7 @@ void Battle_single::actComputer() {
 
 bool Battle_single::allows(bool isme, Button button) const {
   if (decided() || (isme && !tutorial::mayAct())) return false;
-  return button != Button::deck_character_levelup || !StartPowUpNoUse;   // nobody grows before the player has begun
-}
-
-// Free runes are found more often than by chance.
-int Battle_single::chooseTile(player& owner) {
-  const int free = GetEmptyTileCharacterCount(owner.isme);
-  const float share = decimal(SpawnOnRuneCorrect_::probability, 16 - free) / 10000;
-  const int rune = GetEmptyRuneTileIndex(owner.isme, false), plain = GetEmptyRuneTileIndex(owner.isme, true);
-  const bool onRune = chance.range(0.f, 1.f) < share;
-  return plain < 0 || (onRune && rune >= 0) ? rune : plain;
+  return button != Button::deck_character_levelup || !StartPowUpNoUse;  // nobody grows before the player has begun
 }
 
 void Battle_single::placeSummon(const player& owner, int& tile, int& slot) {
@@ -288,7 +222,9 @@ bool Battle_single::summon(player& owner) {
   return done;
 }
 
-bool Battle_single::powerUp(player& owner, int slot) { return (!owner.isme || tutorial::mayPowerUp()) && BattleFrame::powerUp(owner, slot); }
+bool Battle_single::powerUp(player& owner, int slot) {
+  return (!owner.isme || tutorial::mayPowerUp()) && BattleFrame::powerUp(owner, slot);
+}
 
 bool Battle_single::fireSkill(player& owner, int slot) {
   if ((owner.isme && !tutorial::mayFire()) || !BattleFrame::fireSkill(owner, slot)) return false;

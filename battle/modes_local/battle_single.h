@@ -1,24 +1,34 @@
 // A duel against a computer player: waves of monsters for both sides, a boss at each wave's end, until one castle falls.
 // The two tutorial battles are duels as well (tutorial.h).
 #pragma once
-#include "engine/single.h"
 #include "battle/frame/battle_frame.h"
+#include "engine/single.h"
 
 class Battle_single : public Single<Battle_single, BattleFrame> {
  public:
   enum class stage_type {
-    none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart, pause,
-    Tutorial, Tutorial_ReadyToStart,
+    none,
+    normal,
+    finish,
+    bosstime,
+    tolobby,
+    startwave,
+    bossspawn_prevReaction,
+    bossspawn,
+    cancel,
+    giveUp,
+    readyToStart,
+    pause,
+    Tutorial,
+    Tutorial_ReadyToStart,
   };
   stage_type stagetype = stage_type::none;
-  float WaveProcesstime = 0;                 // seconds of waves fought
-  bool StartPowUpNoUse = true;               // the player has not summoned yet
   bool isTutorialBattle = false, isTutorialBattleReal = false;
 
-  void init(Node screen) override;           // then the server names an opponent
+  void init(Node screen) override;  // then the server names an opponent
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(stage_type::startwave); }
-  void changestage(stage_type type, std::string_view userid = {});   // of who gives up
+  void changestage(stage_type type, std::string_view userid = {});  // of who gives up
   Routine delayedChangeState(stage_type state, float delayTime);
 
   void monsterGone(Monster& monster, int lives) override;
@@ -33,7 +43,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
  protected:
   void opponentReady() override;
   bool allows(bool isme, Button button) const override;
-  int chooseTile(player& owner) override;
+  int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
   void placeSummon(const player& owner, int& tile, int& slot) override;
   bool summon(player& owner) override;
   bool powerUp(player& owner, int slot) override;
@@ -41,13 +51,10 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   void leave() override;
 
  private:
-  bool decided() const;                      // nothing may change who has won
+  bool decided() const;  // nothing may change who has won
   void meetDummy();
-  void hint();                               // for who does not know what to do
   void actComputer();
   Routine StartWave();
-  void showResult(bool lost, bool gaveUp);   // battle_single_result.cpp
 
-  Node finger_;
   bool runesExplained_ = false;
 };

@@ -1,6 +1,6 @@
 // The end of a duel, as the player sees it and as the server learns it.
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/battle_single.h"
+#include "battle/frame/battle_frame.h"
 #include "battle/result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -30,7 +30,8 @@ void explainStreaks(Node panel) {
   const Node box = ProcessButton::GetPrefabsBase("PopUP/DiceMessageBox2", panel);
   box.text("TitleText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_TITLE"));
   box.text("DescText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_DESC"));
-  for (const char* button : {"Back", "BtnClose"}) ProcessButton::AddOnClickEvent(box.find(button), ProcessButton::destroyobj, box);
+  for (const char* button : {"Back", "BtnClose"})
+    ProcessButton::AddOnClickEvent(box.find(button), ProcessButton::destroyobj, box);
 }
 
 // The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies count up to.
@@ -74,34 +75,47 @@ std::string rateOf(const player& side) {
   return formatText("{0:N0}%", won == 0 ? 0 : won / (won + lost) * 100);
 }
 
+void bindDuelResult(BattleFrame& battle, Node panel, bool won) {
+  panel.find("Button").get<TouchArea>()->clicks.set(
+      [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
+  panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
+  BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
+}
+
 }  // namespace
 
-void Battle_single::showResult(bool lost, bool gaveUp) {
-  resultobj = ProcessButton::GetPrefabsBase("Dice/Result", screen());
-  const Node both = resultobj.find("Dummy");
+Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
+  const auto manager = BattleManager::instance;
+  const player& opponent = *battle.my_player_you;
+  const Node panel = ProcessButton::GetPrefabsBase("Dice/Result", manager->battleObj), both = panel.find("Dummy");
   for (const bool isme : {true, false}) {
     const Node part = both.find(isme ? "player" : "enemy");
-    const player& owner = *side(isme);
+    const player& owner = *battle.side(isme);
     part.text("UserInfo/id", owner.nickname);
     part.text("GetTrophy/id", owner.trophy);
-    part.show("Win", isme != lost);
-    part.show("Lose", isme == lost);
+    part.show("Win", isme == won);
+    part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);
   }
-  both.text("player/WinRate/id", rateOf(*my_player_you));
-  resultobj.show("backwin", !lost);
-  resultobj.show("backLose", lost);
+  both.text("player/WinRate/id", rateOf(opponent));
+  panel.show("backwin", won);
+  panel.show("backLose", !won);
+  panel.show("Button");
+  bindDuelResult(battle, panel, won);
 
-  resultobj.show("Button");
-  resultobj.find("Button").get<TouchArea>()->clicks.set([this] { onbutton(true, Button::finish1, 0, false, false); });
-  resultobj.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
+  std::string outcome = won ? "0" : "1";
+  if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
+  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome,
+                                  battle.live() ? manager->isSoloPlaying ? "True" : "False" : "", summaryOf(opponent), false,
+                                  true);
+  return panel;
+}
 
-  std::string outcome = lost ? "1" : "0";
-  if (!gaveUp) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
-  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, "", summaryOf(*my_player_you), false, true);
-
-  const bool lesson = isTutorialBattle || isTutorialBattleReal;
-  for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !lesson);
-  if (lesson) resultobj.show("Icon", false);
-  else BattleManager::instance->CreateEnemyPopup(resultobj, my_player_you, !lost, false);
+Node openFriendResult(BattleFrame& battle, bool won) {
+  const Node panel = ProcessButton::GetPrefabsBase("Dice/FriendResult", BattleManager::instance->battleObj);
+  panel.show(won ? "Dummy/player/Win" : "Dummy/player/Lose");
+  SoundManager::StopBGM();
+  SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
+  bindDuelResult(battle, panel, won);
+  return panel;
 }

@@ -1,0 +1,109 @@
+#include "battle/modes_live/battle_pvp.h"
+
+#include "battle/enemies/monstergenerate.h"
+#include "battle/result.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "lobby/progression/boss_event.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+
+using ProcessButton::SendServerTCP;
+using enum wire::Totalpacket_type_battle;
+
+namespace {
+const Registered<Battle_pvp> registered("Battle_pvp");
+}
+
+void Battle_pvp::init(Node battleScreen) {
+  constexpr int monsters_of_duels = 1;
+  open(battleScreen, BattleManager::battletype::pvp, monsters_of_duels);
+  isSpawnBoss = false;
+  monsterHpSum = monsterHpSum_Enemy = 0;
+}
+
+void Battle_pvp::setUpReceived(player&) {
+  updateDeckDiceinfo();
+  updateUserInfo();
+  updateCastleInfo();
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 4});
+}
+
+// Stages
+
+bool Battle_pvp::accepts(stage_type type) const {
+  return !decided() || type == stage_type::finish || type == stage_type::giveUp;
+}
+
+void Battle_pvp::enter(stage_type type) {
+  const auto monsters = monstergenerate::instance;
+  switch (type) {
+    case stage_type::normal: return SendServerTCP(settingtime, "1");
+    case stage_type::bosstime: isSpawnBoss = true; return;
+    case stage_type::startwave:
+      reportKills();
+      if (monsters->WaveCount <= 1) reportDamage("[WaveInfo - pvp]");
+      start(StartWave());
+      return;
+    case stage_type::bossspawn_prevReaction:
+      sendSpirits();
+      SoundManager::Play(SoundType::Battle_Boss_Respawn);
+      return ProcessButton::DelaySendServerTCP(pt_PrepareBossSpawn, "", 0, 2.1f);
+    case stage_type::bossspawn:
+      isSpawnBoss = false;
+      std::tie(monsterHpSum, monsterHpSum_Enemy) = monsters->ClearFieldMonster_for_BossSpawn();
+      screen().show("BossSelectFX", false);
+      return sendStageReport();
+    default: return;
+  }
+}
+
+Routine Battle_pvp::StartWave() {
+  co_await prepareWave();
+  bosstimecheck = true;
+  SendServerTCP(pt_PrepareWaveStart, "");
+}
+
+void Battle_pvp::sendStageReport() {
+  if (stagetype == stage_type::startwave) SendServerTCP(pt_PrepareWaveStart, "");
+  if (stagetype == stage_type::bossspawn_prevReaction) SendServerTCP(pt_PrepareBossSpawn, "");
+  if (stagetype == stage_type::bossspawn && !monstersLeft())  // no boss has come yet
+    SendServerTCP(pt_settingSeed, 0, std::to_string(monsterHpSum / 2), std::to_string(monsterHpSum_Enemy / 2));
+}
+
+void Battle_pvp::bossEntered(bool) {
+  if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
+}
+
+bool Battle_pvp::fieldCleared() { return isSpawnBoss && !monstersLeft() && std::exchange(isSpawnBoss, false); }
+
+void Battle_pvp::advance() {
+  if (!bosstimecheck || stagetype != stage_type::normal) return;
+  hint(true);
+  if (!advanceWave(1)) return changestage(stage_type::bossspawn_prevReaction);
+}
+
+Node Battle_pvp::openResult(bool gaveUp, std::string_view quitter) {
+  const bool won = gaveUp ? quitter != FileManager::id : my_player_me->hp > my_player_you->hp;
+  return BattleManager::instance->isFriendMatch ? openFriendResult(*this, won) : openDuelResult(*this, won, true);
+}
+
+void Battle_pvp::giveUp() { SendServerTCP(pt_giveUpPvp, ""); }
+
+// Lives and SP come back from the server, which counts them for both. Without the other player this machine counts theirs.
+void Battle_pvp::monsterGone(Monster& monster, int lives) {
+  const bool isme = monster.isme, alone = BattleManager::instance->isSoloPlaying;
+  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  reportKill(monster, lives);
+  monstergenerate::remove(monster);
+  if (alone) ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
+  if (alone && !isme) BattleManager::instance->HeartBreak(lives, parseInt(my_player_you->castle), false);
+  UpdateDeckDicePowerUpState();
+}
+
+void Battle_pvp::lifeLost() {
+  if (!BattleManager::instance->isSoloPlaying || (my_player_me->hp >= 1 && my_player_you->hp >= 1)) return;
+  changestage(stage_type::finish);
+  SendServerTCP(pt_changeRoomState, "2");
+}

@@ -1,0 +1,32 @@
+// A duel with another player: waves of monsters for both sides, a boss at each wave's end, until one castle falls.
+#pragma once
+#include "battle/modes_live/live_battle.h"
+#include "engine/single.h"
+
+class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
+ public:
+  bool isSpawnBoss = false;                          // the bosses are there, and the server waits to hear of their end
+  int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // what was left on the fields when the bosses were called
+
+  int mode() const override { return 1; }
+  void init(Node screen) override;
+  void setUpReceived(player& side) override;
+
+  void monsterGone(Monster& monster, int lives) override;
+  void lifeLost() override;
+  void bossEntered(bool isme) override;
+  void giveUp() override;
+
+ protected:
+  bool accepts(stage_type type) const override;
+  void enter(stage_type type) override;
+  Node openResult(bool gaveUp, std::string_view quitter) override;
+  void advance() override;
+  bool fieldCleared() override;
+  Report startReport() const override { return Report::pt_waitForStart; }
+  void sendStageReport() override;
+  int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
+
+ private:
+  Routine StartWave();
+};
