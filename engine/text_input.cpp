@@ -33,6 +33,8 @@ void TextInput::awake() {
   draw();
 }
 
+size_t TextInput::length() const { return utf16Units(value_); }
+
 std::string TextInput::shownText() const { return value_.empty() ? placeholder_ : value_; }
 
 void TextInput::draw() {

@@ -11,6 +11,7 @@ class TextInput : public TouchArea {
   Own<std::function<void()>> onSubmit;   // the return key
 
   const std::string& value() const { return value_; }
+  size_t length() const;        // in UTF-16 units
   std::string shownText() const;
   void set(std::string_view value);
   bool focused() const;

@@ -1,0 +1,291 @@
+#include "lobby/battle_entry/coop_preparation.h"
+
+#include "core/back_key.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_Inventory_Dice;
+using TextManager::GetString;
+using wire::Totalpacket_type;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int deckSize = 5, hiddenHero = 6, legend = 4;
+constexpr int aboveTheBox = 12;   // where a slot can be chosen while the owned dice lie over everything
+
+// The deck stands in two windows.
+struct Panel {
+  Node* window;
+  const char *deck, *firstSlot, *slots, *changeButton;
+  Totalpacket_type change;
+  bool friendly;
+
+  Node pages() const { return window->find(std::string(deck) + "/DeckPage"); }
+  Node heroes() const { return window->find(std::string(deck) + "/MyHero"); }
+  Node slot(int i) const { return heroes().find(i || !firstSlot ? formatText(slots, i) : firstSlot); }
+};
+const Panel preparation{&Matchingobj, "MyDeck", "Dice_Collect", "Dice_Collect ({0})", "PlayerBanned/ChangeBtn/Change1/BtnChange",
+                        Totalpacket_type::changedicedeckInBuff, false};
+const Panel invitation{&SocietyInvitePoPUpObj, "PlayerDeck/MyDeck", nullptr, "Dice_Collect ({0})", "PlayerDeck/ChangeBtn/Change1/BtnChange",
+                       Totalpacket_type::changedicedeckInFriend, true};
+
+Node chosen;   // in the box, highlighted
+
+int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
+int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }
+
+struct OwnedDie {
+  int key, kind, awakened, level;   // awakened: the kind it was awakened to, or 0
+  int grade() const { return number(diceTemplate_::grade, kind); }
+  bool is(int other) const { return kind == other || (awakened && awakened == other); }
+};
+
+OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice, 15>& row) {
+  const auto field = [&](ST_Inventory_Dice name) { return readInt(row[name]).value_or(0); };
+  return {key, field(ST_Inventory_Dice::id), field(ST_Inventory_Dice::awake), field(ST_Inventory_Dice::diceClass)};
+}
+
+std::vector<OwnedDie> deckOf(int page) {
+  std::vector<OwnedDie> deck;
+  for (int i = 0; i < deckSize; ++i) {
+    const int key = int(playerinfo::Data_int[accountSlot(page, i)]);
+    const auto* row = playerinfo::inventory_Dice.find(key);
+    deck.push_back(row ? dieOf(key, *row) : OwnedDie{key});
+  }
+  return deck;
+}
+
+bool ofTheWeek(const OwnedDie& die) {
+  return std::ranges::any_of(*buffPickList, [&](int kind) { return die.is(kind); });
+}
+
+void drawDie(Node place, int kind) {
+  GameManager::SetSpriteAndNameForReactionReward("4", std::to_string(kind),
+                                                 {.Obj = place.find("Character"),
+                                                  .legnedBoard = place.find("LegendDiceBorder"),
+                                                  .human = place.find("IconHuman"),
+                                                  .unhuman = place.find("IconUnHuman")});
+  place.show("BannedBorder", number(diceTemplate_::grade, kind) >= hiddenHero);
+  place.show("Banned", false);
+}
+
+// Whoever owns no die of that page yet has an empty place there.
+void drawDeck(const Panel& panel, int page) {
+  if (page < 1 || page > 3 || !*panel.window) return;
+  const Node pages = panel.pages();
+  UIManager::instance->start(MoveToObj(pages.find("DecSelect"), pages.find(std::to_string(page)), 5));
+  for (int n = 1; n <= 3; ++n) {
+    pages.show(formatText("{0}/Down", n), n == page);
+    if (!panel.friendly) pages.show(formatText("{0}/Up", n), n != page);
+  }
+  const auto deck = deckOf(page);
+  for (int i = 0; i < deckSize; ++i) {
+    const Node slot = panel.slot(i);
+    ResetTweenComponents(slot, true);
+    if (const auto area = slot.get<TouchArea>()) area->clicks.clear();
+    slot.show(deck[size_t(i)].kind > 0);
+    if (deck[size_t(i)].kind < 1) continue;
+    drawDie(slot, deck[size_t(i)].kind);
+    GameManager::SetSkinDiceIcon(slot.find("Character"), deck[size_t(i)].key);
+  }
+  panel.window->find(panel.changeButton).get<TouchArea>()->clicks.set(panel.friendly ? OpenChangeDice_Buff_Friend : OpenChangeDice_Buff);
+}
+
+// What the server adds to the keys for so many dice of the week.
+float rewardFor(int count) {
+  const auto row = rowWith(AddRewardTeamBattle_::BuffHeroCount, std::to_string(count));
+  return row ? decimal(AddRewardTeamBattle_::AddRewardValue, *row) / 100 : 0;
+}
+
+// The dice of the week
+
+void ShowBuffPickRule() {
+  static Node rule;
+  OnButtonClickSoundPlay();
+  openWindow(rule, "PopUp/BanMessageBox");
+}
+
+void MatchCoop() {
+  const Node label = Matchingobj.findOptional("BanPick/LastTime");
+  const int64_t left = getweekEndDay() - Clock::device();
+  if (!label || left < 0) UIManager::instance->cancel("MatchCoop");
+  if (!label) return;
+  const bool days = left > dayMs;
+  const std::string time = (days ? std::to_string(left / dayMs) + GetString("PB_TEXT_LIMIT1") + " " : "") + formatSpan(left, days ? "h:mm:ss" : "H:mm:ss");
+  label.show();
+  label.text(formatText(GetString("PB_TEXT_ENDAFTERTIME"), time));
+}
+
+void listDiceOfTheWeek(Node list) {
+  clear(list);
+  for (const int kind : *buffPickList) {
+    const Node item = GetPrefabsBase("Dice/Dice_Collect", list);
+    for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Label (1)"}) item.show(part, false);
+    drawDie(item, kind);
+  }
+  list.get<Grid>()->reposition();
+}
+
+// The owned dice
+
+void CloseChangeDiceBuffSelect(const Panel& panel) {
+  SetActiveObject(CollectionBoxObj.findOptional("SelectDice"), false);
+  if (chosen)
+    for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) chosen.show(mark, false);
+  if (!*panel.window) return;
+  panel.heroes().setLayer(0);
+  for (int i = 0; i < deckSize; ++i)
+    if (const auto area = panel.slot(i).get<TouchArea>()) area->clicks.clear();
+}
+
+// Now a tap on a deck slot puts the die there.
+void choose(const Panel& panel, Node item, int key) {
+  if (!CollectionBoxObj) return;
+  chosen = item;
+  for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) item.show(mark);
+  const Node back = CollectionBoxObj.find("SelectDice/Back");
+  CollectionBoxObj.show("SelectDice");
+  back.get<TouchArea>()->clicks.set([&panel] { CloseChangeDiceBuffSelect(panel); });
+  BackKeyManager::SetBackKeyAction(back);
+  panel.heroes().setLayer(aboveTheBox);
+  const int page = currentPage();
+  for (int i = 0; i < deckSize; ++i)
+    if (const auto area = panel.slot(i).get<TouchArea>())
+      area->clicks.set([&panel, key, slot = accountSlot(page, i)] {
+        CloseChangeDiceBuffSelect(panel);
+        sendtotalpacket(panel.change, std::to_string(slot), std::to_string(key), false, true);
+      });
+}
+
+void askToChangeAll() {
+  if (buffPickList->empty()) SimpleMessageBox("PB_TEXT_CHANGEDICEBUFF_NOBUFFDICE");
+  else askpopup(eAskType::changeDiceBuff, "");
+}
+
+void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
+  const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", list);
+  const bool nature = cell(diceTemplate_::tribe, die.kind) == "1";
+  for (const char* picture : {"Character", "IfSelected/SelectCharacter"}) {
+    SetDiceImage(item.find(picture), cell(diceTemplate_::icon, die.kind));
+    GameManager::SetSkinDiceIcon(item.find(picture), die.key);
+  }
+  for (const char* marks : {"", "IfSelected/"}) {
+    item.show(std::string(marks) + "IconHuman", !nature);
+    item.show(std::string(marks) + "IconUnHuman", nature);
+  }
+  item.text("Label", formatText("Lv {0}", die.level));
+  item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
+  item.show("LegendDiceBorder", die.grade() == legend);
+  item.show("BannedBorder", die.grade() == hiddenHero);
+  item.show("Banned", !panel.friendly && std::ranges::find(*buffPickList, die.kind) != buffPickList->end());
+  item.get<TouchArea>()->clicks.set([&panel, item, key = die.key] { choose(panel, item, key); });
+}
+
+void openBox(const Panel& panel, int page) {
+  ChangeDice_Buff_Friend = panel.friendly;
+  openWindow(CollectionBoxObj, "DicePopUp/CollectionBox");
+  const Node all = CollectionBoxObj.find("TopTexture/AllChange"), list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
+  all.show(!panel.friendly);
+  all.get<TouchArea>()->clicks.set(askToChangeAll);
+
+  const auto deck = deckOf(page);
+  std::vector<OwnedDie> owned;
+  for (const auto& [key, row] : playerinfo::inventory_Dice)
+    if (const OwnedDie die = dieOf(key, row); std::ranges::none_of(deck, [&](const OwnedDie& other) { return other.is(die.kind); }))
+      owned.push_back(die);
+  std::ranges::sort(owned, {}, [](const OwnedDie& die) { return std::pair(-die.grade(), die.kind); });
+  for (const OwnedDie& die : owned) addOwned(panel, list, die);
+  list.get<Grid>()->reposition();
+  CollectionBoxObj.find("Scroll").get<ScrollView>()->reset();
+}
+
+void switchPage(const Panel& panel, int page) {
+  sendtotalpacket(Totalpacket_type::ChangeDeckpage, std::to_string(page), "", false, true);
+  panel.friendly ? ShowMyDice_Friend(page) : ShowMyDice(page);
+  if (CollectionBoxObj) openBox(panel, page);
+}
+
+void UpdateBuffinfo(const GameManager::Record& record) { ShowBuffPick(record.key); }
+void UpdateChangeDiceBuff(const GameManager::Record&) { redrawDeck(); }
+const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo}, {wire::BT_::UpdateChangeDiceBuff, UpdateChangeDiceBuff}};
+
+}  // namespace
+
+int64_t getweekEndDay() {
+  const int64_t now = Clock::device(), today = now - now % dayMs;
+  return today + (7 - dateParts(now).weekday) % 7 * dayMs + dayMs - secondMs;
+}
+
+// Three fields, then the kinds.
+void ShowBuffPick(std::string_view BuffData) {
+  destroy(CollectionBoxObj);
+  buffPickList->clear();
+  const auto fields = split(BuffData, '#');
+  for (size_t i = 3; i < fields.size() && fields.size() > 4; ++i)
+    if (!fields[i].empty()) buffPickList->push_back(parseInt(fields[i]));
+  if (!Matchingobj.findOptional("BanPick")) return;
+
+  Matchingobj.find("BtnRule").get<TouchArea>()->clicks.set(ShowBuffPickRule);
+  UIManager::instance->repeat("MatchCoop", 0, 1, MatchCoop);
+  Matchingobj.show("BanPick/NoBanPick", buffPickList->empty());
+  listDiceOfTheWeek(Matchingobj.find("BanPick/BanHero"));
+  Matchingobj.text("PlayerBanned/Penalty", formatText("+ {0}%", 10 * buffPickList->size()));
+  const Node pages = Matchingobj.find("MyDeck/DeckPage");
+  pages.find("DecSelect").placeWorld(pages.find(std::to_string(currentPage())).world());
+  for (int page = 1; page <= 3; ++page) pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
+  ShowMyDice(currentPage());
+}
+
+void ShowMyDice(int page) {
+  drawDeck(preparation, page);
+  if (page < 1 || page > 3 || !Matchingobj || buffPickList->empty()) return;
+  int count = 0;
+  const auto deck = deckOf(page);
+  for (int i = 0; i < deckSize; ++i) {
+    const bool listed = ofTheWeek(deck[size_t(i)]);
+    preparation.slot(i).show("Banned", listed);
+    count += listed;
+  }
+  Matchingobj.text("PlayerBanned/PlayerHeroNumber", formatText(GetString("PB_TEXT_NUM"), count));
+  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), rewardFor(count)));
+}
+
+void ShowMyDice_Friend(int page) { drawDeck(invitation, page); }
+void ChangeDeck(int page) { switchPage(preparation, page); }
+void ChangeDeck_Friend(int page) { switchPage(invitation, page); }
+void OpenChangeDice_Buff() { openBox(preparation, currentPage()); }
+void OpenChangeDice_Buff_Friend() { openBox(invitation, currentPage()); }
+
+void redrawDeck() {
+  if (!Matchingobj) return;
+  ShowMyDice(currentPage());
+  OpenChangeDice_Buff();
+}
+void redrawDeck_Friend() {
+  if (!SocietyInvitePoPUpObj) return;
+  ShowMyDice_Friend(currentPage());
+  OpenChangeDice_Buff_Friend();
+}
+
+}  // namespace ProcessButton
