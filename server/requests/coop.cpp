@@ -34,7 +34,8 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   for (int row = 1; row <= content.rows("DiceTemplate"); ++row)
     if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4)
       kinds.push_back(std::to_string(row));
-  std::mt19937 week(uint32_t(now / (7 * dayMs)));
+  constexpr int64_t firstMonday = 4 * dayMs;  // 1970-01-05
+  std::mt19937 week(uint32_t((now - firstMonday) / (7 * dayMs)));
   for (size_t i = 0; i < kinds.size(); ++i) std::swap(kinds[i], kinds[i + week() % (kinds.size() - i)]);
   kinds.resize(std::min<size_t>(kinds.size(), 5));
   return kinds;
@@ -56,6 +57,24 @@ void getBuffList(Request& request) {
   std::string list = "0#0#0";
   for (const std::string& kind : diceOfTheWeek(request.world.content, request.now)) list += "#" + kind;
   request.show(BT_::UpdateBuffinfo, list);
+}
+
+// Every owned die of the week takes the place of one that is not.
+void changeDiceBuff(Request& request) {
+  Account& account = request.account;
+  const auto kinds = diceOfTheWeek(request.world.content, request.now);
+  const auto listed = [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); };
+  const std::span deck(&account.numbers[size_t(5 * account[currentSelectDeckPage] + 5)], 5);
+  for (const Row& die : account.dice.rows) {
+    const int64_t key = parseLong(die[1]);
+    if (!listed(die) || std::ranges::find(deck, key) != deck.end()) continue;
+    const auto other = std::ranges::find_if(deck, [&](int64_t held) {
+      const Row* inDeck = account.dice.find(std::to_string(held));
+      return !inDeck || !listed(*inDeck);
+    });
+    if (other != deck.end()) *other = key;
+  }
+  request.show(BT_::UpdateChangeDiceBuff);
 }
 
 void CoopTicketUpdate(Request& request) {
@@ -127,6 +146,7 @@ void newTickets(Request& request) {
 
 const NewDay day(newTickets);
 const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
+                      {Totalpacket_type::changeDiceBuff, changeDiceBuff},
                       {Totalpacket_type::CoopTicketUpdate, CoopTicketUpdate},
                       {Totalpacket_type::BattleRewardCard, BattleRewardCard},
                       {Totalpacket_type::BattleRewardCardAddReward, BattleRewardCardAddReward},
