@@ -1,12 +1,10 @@
 #include "message.h"
 
-#include "engine/registry.h"
 #include "engine/format.h"
+#include "engine/registry.h"
 
 namespace server {
 namespace {
-
-constexpr int unknownUser = 0;  // INVAILD_USERID
 
 Registry<MessageHandler>& commands() {
   static Registry<MessageHandler> all("command");
@@ -15,28 +13,28 @@ Registry<MessageHandler>& commands() {
 
 }  // namespace
 
+int Message::number(size_t place, int lowest, int highest) const {
+  const int value = parseInt(place < values.size() ? values[place] : "");
+  if (value < lowest || value > highest) throw std::runtime_error("out of bounds: " + std::to_string(value));
+  return value;
+}
+
 Commands::Commands(std::initializer_list<std::pair<Totalpacket_type_battle, MessageHandler>> handlers) {
   for (const auto& [type, handler] : handlers) commands().add(int(type), handler);
 }
 
-std::string answer(World& world, const wire::Command& command) {
-  if (!world.isKey(command.user, command.authKey)) return wire::errorFrame(unknownUser);
-  const size_t comma = command.text.find(',');
+void receive(World& world, Channel channel, const wire::Command& command) {
   const std::string_view text = command.text;
+  const size_t comma = std::min(text.find(','), text.size());
   try {
     const int number = parseInt(text.substr(0, comma));
     const MessageHandler* handler = commands().find(number);
-    if (!handler) {
-      logs::errorOnce("command " + std::to_string(number) + " has no answer yet");
-      return "";
-    }
-    Message message{world, command.user, split(comma == text.npos ? "" : text.substr(comma + 1), '|'),
-                    ""};
+    if (!handler) return logs::errorOnce("command " + std::to_string(number) + " has no answer yet");
+    const std::string_view values = text.substr(std::min(comma + 1, text.size()));
+    Message message{world, command.user, channel, Totalpacket_type_battle(number), values, split(values, '|')};
     (*handler)(message);
-    return message.answers.empty() ? "" : wire::answerFrame("0*" + message.answers);
   } catch (const std::exception& error) {
-    logs::error("command: " + std::string(error.what()));
-    return "";
+    logs::error("command " + std::string(text.substr(0, comma)) + ": " + error.what());
   }
 }
 

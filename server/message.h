@@ -2,29 +2,27 @@
 #pragma once
 
 #include "net/wire/envelope.h"
-#include "net/wire/vocabulary.h"
 #include "world.h"
 
 namespace server {
 
-using wire::BT_battle;
 using wire::Totalpacket_type_battle;
 
 class Message {
  public:
   World& world;
   const std::string& player;
-  std::vector<std::string_view> values;  // without the number
+  Channel channel;
+  Totalpacket_type_battle type;
+  std::string_view text;                 // behind the number
+  std::vector<std::string_view> values;  // the text's parts; always at least one
 
-  // Sent at once to this player: type, user id, data, extra. Action time 0: in the lobby.
+  void reply(const Batch& text) { world.connections.tell(channel, player, text); }
   void reply(BT_battle type, std::string_view user = "", std::string_view data = "",
-             std::string_view extra = "") {
-    answers += std::to_string(int(type));
-    for (std::string_view field : {user, data}) answers.append(",").append(field);
-    if (!extra.empty()) answers.append(",").append(extra);
-    answers += '$';
+             std::initializer_list<std::string_view> more = {}) {
+    reply(Batch().add(type, user, data, more));
   }
-  std::string answers;
+  int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside
 };
 
 using MessageHandler = void (*)(Message&);
@@ -33,7 +31,7 @@ struct Commands {
   Commands(std::initializer_list<std::pair<Totalpacket_type_battle, MessageHandler>> handlers);
 };
 
-// The frames that answer one command; empty when none does.
-std::string answer(World& world, const wire::Command& command);
+// Of a player whose connection is open.
+void receive(World& world, Channel channel, const wire::Command& command);
 
 }  // namespace server

@@ -18,7 +18,8 @@ namespace {
 using asio::ip::tcp;
 using Error = std::error_code;
 
-constexpr uint16_t battlePort = 9900, chatPort = 9902, matchPort = 9908;
+constexpr std::pair<uint16_t, Channel> playersPorts[] = {{9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
+constexpr auto tickEvery = std::chrono::milliseconds(100);
 
 // "ko_KR.UTF-8" tells where its owner lives.
 std::string countryOfMachine() {
@@ -141,26 +142,33 @@ class HttpConnection : public Connection {
   std::string unread;
 };
 
-class PlayerConnection : public Connection {
+class PlayerConnection : public Connection, private Outlet {
  public:
-  PlayerConnection(tcp::socket socket, World& world, uint16_t port)
-      : Connection(std::move(socket)), world(world), port(port) {}
+  PlayerConnection(tcp::socket socket, World& world, Channel channel)
+      : Connection(std::move(socket)), world(world), channel(channel) {}
 
  private:
   void received(std::string_view bytes) override {
     frames.add(bytes);
     while (const auto frame = frames.next())
-      if (const auto command = wire::readCommand(frame->payload)) {
-        send(answer(world, *command));
-        if (world.isKey(command->user, command->authKey)) player = command->user;
-      }
+      if (const auto command = wire::readCommand(frame->payload)) obey(*command);
+  }
+  void obey(const wire::Command& command) {
+    const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
+    if (!known) return Connection::send(wire::errorFrame(unknownUser));
+    if (player.empty()) world.connections.open(channel, player = command.user, *this);
+    receive(world, channel, command);
   }
   void closed() override {
-    if (port == chatPort) world.states.erase(player);
+    if (world.connections.close(channel, player, *this)) world.lost(channel, player);
   }
 
+  void send(std::string_view frame) override { Connection::send(frame); }
+  void hangUp() override { closeWhenSent(); }
+
+  static constexpr int unknownUser = 0;  // INVAILD_USERID
   World& world;
-  uint16_t port;
+  const Channel channel;
   wire::FrameReader frames;
   std::string player;
 };
@@ -174,6 +182,10 @@ std::filesystem::path accountsIn(const std::filesystem::path& data) { return dat
 
 }  // namespace
 
+int64_t steadyTime() {
+  return std::chrono::duration_cast<std::chrono::milliseconds>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
 struct Server::Running {
   using Connect = std::function<std::shared_ptr<Connection>(tcp::socket)>;
   struct Door {
@@ -183,7 +195,7 @@ struct Server::Running {
 
   explicit Running(const Options& options)
       : world{Content(options.content / "data"), Accounts(accountsIn(options.data)), options.now,
-              options.address},
+              options.steady, options.address},
         patch(options.content / "patch") {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
@@ -191,6 +203,7 @@ struct Server::Running {
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
     for (Door& door : doors) accept(door);
+    tick();
     thread = std::thread([this] { context.run(); });
   }
   ~Running() {
@@ -200,18 +213,13 @@ struct Server::Running {
 
   // All ports or none: false when one is taken, or throws if that is final.
   bool listen(uint16_t port, bool final) {
-    const auto player = [this](uint16_t port) -> Connect {
-      return [this, port](tcp::socket socket) {
-        return std::make_shared<PlayerConnection>(std::move(socket), world, port);
-      };
-    };
-    const Connect http = [this](tcp::socket socket) {
+    std::vector<std::pair<uint16_t, Connect>> all{{port, [this](tcp::socket socket) {
       return std::make_shared<HttpConnection>(std::move(socket), world, patch);
-    };
-    const std::pair<uint16_t, Connect> all[] = {{port, http},
-                                                {battlePort, player(battlePort)},
-                                                {chatPort, player(chatPort)},
-                                                {matchPort, player(matchPort)}};
+    }}};
+    for (const auto& [port, channel] : playersPorts)
+      all.push_back({port, [this, channel](tcp::socket socket) {
+        return std::make_shared<PlayerConnection>(std::move(socket), world, channel);
+      }});
     doors.clear();
     for (const auto& [number, connect] : all) {
       try {
@@ -243,7 +251,17 @@ struct Server::Running {
     });
   }
 
+  void tick() {
+    timer.expires_after(tickEvery);
+    timer.async_wait([this](Error error) {
+      if (error) return;
+      world.tick();
+      tick();
+    });
+  }
+
   bool idle() {
+    world.tick();
     const auto nobodyKnocks = [](Door& door) {
       pollfd state{door.acceptor.native_handle(), POLLIN, 0};
       return poll(&state, 1, 0) == 0;
@@ -255,6 +273,7 @@ struct Server::Running {
   World world;
   std::filesystem::path patch;
   asio::io_context context{1};
+  asio::steady_timer timer{context};
   std::vector<Door> doors;
   std::vector<std::shared_ptr<Connection>> connections;
   std::thread thread;

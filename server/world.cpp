@@ -13,6 +13,24 @@ bool World::isKey(const std::string& player, const std::string& key) const {
   return found != keys.end() && found->second == key;
 }
 
+std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
+  const auto found = std::ranges::find_if(rooms, [&](const auto& room) { return room.second->holds(player); });
+  return found == rooms.end() ? nullptr : found->second;
+}
+
+void World::lost(Channel channel, const std::string& player) {
+  if (channel == Channel::chat) states.erase(player);
+  if (channel == Channel::match) match.forget(player);
+  const auto room = roomOf(player);
+  if (channel == Channel::battle && room) room->leave(player);
+}
+
+void World::tick() {
+  match.tick(*this);
+  for (const auto& [number, room] : rooms) room->tick();
+  std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });
+}
+
 std::string secret() {
   std::random_device device;
   std::string text;

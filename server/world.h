@@ -4,23 +4,34 @@
 #include <random>
 
 #include "accounts.h"
+#include "battle_room.h"
+#include "connections.h"
 #include "content.h"
+#include "match.h"
 
 namespace server {
 
 struct World {
   Content content;
   Accounts accounts;
-  std::function<int64_t()> now;   // the date, as engine/date.h counts it
+  std::function<int64_t()> now;     // the date, as engine/date.h counts it
+  std::function<int64_t()> steady;  // milliseconds that only go forward
   std::string address;  // of all servers, as the game needs it: an IP address
   std::mt19937_64 random{std::random_device{}()};
   std::unordered_map<std::string, int> states{};  // players on the chat server: what they are doing
   std::unordered_map<std::string, std::string>
       keys{};  // of the players who have loaded their account; never stored
+  Connections connections{};
+  Match match{};
+  std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }
+  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // none: they fight nobody
+
+  void lost(Channel channel, const std::string& player);  // their connection has ended
+  void tick();                                            // several times a second: what only time decides
 };
 
 std::string secret();  // 32 digits that nobody can guess

@@ -5,7 +5,6 @@
 namespace server {
 namespace {
 
-void pt_PingCheckMatch(Message& message) { message.reply(BT_battle::pongMatch); }
 void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
 
 void pt_JoinChatRoom(Message& message) { message.world.states.try_emplace(message.player, 0); }
@@ -26,15 +25,10 @@ void pt_UpdateFriendList(Message& message) {
   message.reply(BT_battle::setFriendState, ids, ids.empty() ? "" : states);
 }
 
-void nothing(Message&) {}  // battles against the computer still report to the battle server
-
-const Commands commands{{Totalpacket_type_battle::pt_PingCheckMatch, pt_PingCheckMatch},
-                        {Totalpacket_type_battle::pt_PingCheckChat, pt_PingCheckChat},
+const Commands commands{{Totalpacket_type_battle::pt_PingCheckChat, pt_PingCheckChat},
                         {Totalpacket_type_battle::pt_JoinChatRoom, pt_JoinChatRoom},
                         {Totalpacket_type_battle::pt_SetUserState, pt_SetUserState},
-                        {Totalpacket_type_battle::pt_UpdateFriendList, pt_UpdateFriendList},
-                        {Totalpacket_type_battle::BuffUp_SP, nothing},
-                        {Totalpacket_type_battle::pt_Logout, nothing}};
+                        {Totalpacket_type_battle::pt_UpdateFriendList, pt_UpdateFriendList}};
 
 }  // namespace
 }  // namespace server

@@ -9,8 +9,6 @@
 #include "engine/format.h"
 #include "server/accounts.h"
 
-namespace {
-
 void writeTables(const std::filesystem::path& content) {
   std::filesystem::create_directories(content / "tables");
   std::filesystem::create_directories(content / "texts");
@@ -64,8 +62,6 @@ void writeTables(const std::filesystem::path& content) {
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
 }
-
-}  // namespace
 
 Socket::Socket(const std::string& address, uint16_t port) : handle(socket(AF_INET, SOCK_STREAM, 0)) {
   sockaddr_in to{.sin_family = AF_INET, .sin_port = htons(port)};

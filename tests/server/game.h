@@ -18,6 +18,8 @@ class Socket {
   int handle;
 };
 
+void writeTables(const std::filesystem::path& content);  // small ones, with round numbers
+
 class Game {
  public:
   Game();  // a new folder for its accounts, small tables, and a clock that stands at noon

@@ -1,0 +1,25 @@
+// The seconds of a battle, as the faster of its players counts them.
+#pragma once
+
+namespace server {
+
+class BattleClock {
+ public:
+  explicit BattleClock(const std::function<int64_t()>& steady) : steady(steady) {}
+
+  double seconds() const { return double((stopped ? *stopped : steady()) - zero) / 1000; }
+  void set(double seconds) { zero = (stopped ? *stopped : steady()) - int64_t(seconds * 1000); }
+  void stop() {
+    if (!stopped) stopped = steady();
+  }
+  void run() {
+    if (stopped) zero += steady() - *std::exchange(stopped, std::nullopt);
+  }
+
+ private:
+  const std::function<int64_t()>& steady;
+  int64_t zero = 0;
+  std::optional<int64_t> stopped;
+};
+
+}  // namespace server

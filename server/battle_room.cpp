@@ -1,0 +1,210 @@
+#include "battle_room.h"
+
+#include "engine/format.h"
+#include "message.h"
+
+namespace server {
+
+using enum Totalpacket_type_battle;
+
+constexpr double lead = 0.15;   // seconds in which an action reaches both players
+
+BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
+    : world(world), number(number), mode(mode), friends(friends), seats{Seat{first}, Seat{second}}, changed(world.steady()),
+      clock(world.steady) {}
+
+template <auto action>
+void BattleRoom::inRoom(Message& message) {
+  const auto room = message.world.roomOf(message.player);
+  if (!room) return;   // battles against the computer report as well
+  Seat& seat = room->seats[room->seats[0].player != message.player];
+  seat.heard = message.world.steady();
+  (room.get()->*action)(seat, message);
+}
+
+const Commands BattleRoom::commands{
+    {pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
+    {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
+    {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
+    {pt_waitForStart, inRoom<&BattleRoom::report>},
+    {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
+    {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
+    {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
+    {pt_settingSeed, inRoom<&BattleRoom::report>},
+    {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
+    {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
+    {pt_changeRoomState, inRoom<&BattleRoom::endAlone>},
+    {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
+    {pt_Logout, logout},
+    {ActionButton, inRoom<&BattleRoom::summon>},
+    {combinemonster, inRoom<&BattleRoom::combine>},
+    {PowerUp, inRoom<&BattleRoom::powerUp>},
+    {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
+    {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
+    {killmonster, inRoom<&BattleRoom::monsterGone>},
+    {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
+    {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
+    {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
+    {pt_installSubMissile, inRoom<&BattleRoom::install>},
+    {pt_removeSubMissile, inRoom<&BattleRoom::removeInstalled>},
+    {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
+    {pt_battleChat, inRoom<&BattleRoom::chat>},
+    {settingtime, inRoom<&BattleRoom::signOfLife>},   // the clock came with the first wave
+    {pt_sync, inRoom<&BattleRoom::syncTime>},
+    {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
+    {pt_PingCheck, inRoom<&BattleRoom::ping>},
+    {pt_Pong, inRoom<&BattleRoom::signOfLife>},
+    {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
+    {pt_ReturnBackground, inRoom<&BattleRoom::fromBackground>},
+    {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
+    {pt_ReconnectPVPRoom, inRoom<&BattleRoom::comeBack>},
+    {pt_pause, inRoom<&BattleRoom::askForPicture>},
+    {pt_streamdata, inRoom<&BattleRoom::handOver>},
+    {pt_gameRestart, inRoom<&BattleRoom::resume>}};
+
+Batch BattleRoom::soon() {
+  if (stage == Stage::readyToStart) return Batch();   // the battle's clock doesn't run yet
+  lastAction = std::max(lastAction, clock.seconds() + lead);
+  return Batch(lastAction);
+}
+
+void BattleRoom::tell(Seat& seat, const Batch& text) { world.connections.tell(Channel::battle, seat.player, text); }
+
+void BattleRoom::tellBoth(const Batch& text) {
+  for (Seat& seat : seats) {
+    if (seat.presence == Presence::playing) tell(seat, text);
+    if (seat.presence == Presence::returning) seat.missed.push_back(text);
+  }
+  recent.push_back(text);
+  std::erase_if(recent, [&](const Batch& old) { return old.time < clock.seconds() - 1; });
+}
+
+void BattleRoom::arrive(Seat& seat, const Message& message) {
+  if (stage != Stage::opening || message.number(0, pvp, coop) != mode || parseInt(message.values.at(1)) != number) return;
+  seat.presence = Presence::playing;
+  if (other(seat).presence != Presence::playing) return;
+  tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
+}
+
+// 35 fields. The dice lead; names, runes and skills are only passed on.
+void BattleRoom::setUp(Seat& seat, const Message& message) {
+  constexpr size_t fields = 35, castle = 24;
+  if (stage != Stage::opening) return;
+  if (message.values.size() != fields) throw std::runtime_error("a player's set-up of another length");
+  for (size_t slot = 0; slot < 5; ++slot) {
+    message.number(2 * slot, 1, world.content.rows("DiceTemplate"));
+    message.number(2 * slot + 1, 1, 100);
+  }
+  seat.setUp.assign(message.values.begin(), message.values.end());
+  seat.lives = seat.setUp[castle] == "0" ? 4 : 3;
+  if (other(seat).setUp.empty()) return;
+  stage = Stage::readyToStart;
+  changed = world.steady();
+  tellBoth(opening(stage));
+}
+
+// The boards are made, then each side learns who plays there.
+Batch BattleRoom::opening(Stage first) {
+  Batch text;
+  text.add(mode == pvp ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
+  for (const Seat& seat : seats) {
+    const auto& fields = seat.setUp;
+    std::string list = fields[23] + "|" + fields[10];
+    for (const auto [from, to] : {std::pair(0, 10), {11, 20}, {25, 35}})
+      for (int i = from; i < to; ++i) list += "|" + fields[size_t(i)];
+    text.add(mode == pvp ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player, fields[20],
+             {fields[21], fields[24], list});
+  }
+  text.add(mode == pvp ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "", formatText("{0}#{0}#{1}", number, mode));
+  if (first != Stage::reconnect) text.add(BT_battle::settingseed, "", newSeeds());
+  return text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", first, mode));
+}
+
+std::string BattleRoom::newSeeds() {
+  std::string seeds;
+  for (int i = 0; i < 74; ++i) seeds += (i ? "#" : "") + std::to_string(world.draw(10000));
+  return formatText("{0}|{1}|1|{2}|2|0", seeds, seats[0].player, seats[1].player);
+}
+
+// Each stage ends when both players have reported what it waits for.
+void BattleRoom::report(Seat& seat, const Message& message) {
+  const auto type = message.type;
+  const bool duel = mode == pvp;
+  const bool awaited = stage == Stage::readyToStart ? type == pt_waitForStart || type == pt_waitForStart_coop
+                       : stage == Stage::startwave  ? type == pt_PrepareWaveStart || (!duel && type == pt_PrepareBossSpawn)
+                       : stage == Stage::normal     ? type == (duel ? pt_PrepareBossSpawn : pt_checkPartnerAllKill)
+                       : stage == Stage::bossspawn  ? type == (duel ? pt_settingSeed : pt_checkPartnerAllKill)
+                       : stage == Stage::bosstime   ? type == pt_checkPartnerAllKill
+                                                    : false;
+  if (!awaited || seat.presence != Presence::playing) return;
+  if (type == pt_settingSeed) {
+    seat.bossHealth = std::max<int64_t>(parseLong(message.values.at(0)), 0);
+    if (alone) other(seat).bossHealth = std::max<int64_t>(parseLong(message.values.at(1)), 0);
+  }
+  seat.reported = true;
+  if (other(seat).reported || alone) proceed(type);
+}
+
+void BattleRoom::proceed(Totalpacket_type_battle reported) {
+  switch (reported) {
+    case pt_waitForStart:
+    case pt_waitForStart_coop:
+      clock.set(0);
+      return change(Stage::startwave, Batch().add(mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti, "1", "0"));
+    case pt_PrepareWaveStart: return change(Stage::normal, soon());
+    case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
+    case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());
+    default: break;
+  }
+  // The bosses come. Each player's own field counts; who plays on alone reads the message from the other side.
+  const Seat& first = seats[alone && seats[0].presence == Presence::playing];
+  tellBoth(soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
+                      {std::to_string(other(first).bossHealth)}));
+  enter(Stage::bosstime);
+}
+
+// The number of the wave goes ahead: it waits for its time, and the stage behind it as well.
+void BattleRoom::change(Stage next, Batch text) {
+  text.add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
+  tellBoth(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", next, mode)));
+  enter(next);
+}
+
+void BattleRoom::enter(Stage next) {
+  stage = next;
+  changed = world.steady();
+  stageTime = lastAction;
+  for (Seat& seat : seats) {
+    seat.reported = false;
+    seat.lag.reset();
+    if (next == Stage::startwave) seat.fallen.clear(), seat.doubted.clear();
+  }
+}
+
+void BattleRoom::end(const Batch& text) {
+  tellBoth(text);
+  enter(Stage::finish);
+}
+
+void BattleRoom::giveUp(Seat& seat, const Message&) {
+  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, seat.player));
+}
+
+// Alone, a player's own machine sees the end.
+void BattleRoom::endAlone(Seat&, const Message&) {
+  if (running() && alone) enter(Stage::finish);
+}
+
+// The first report counts, so that both see the same.
+void BattleRoom::showDamage(Seat& seat, const Message& message) {
+  if (stage != Stage::finish || std::exchange(damageShown, true)) return;
+  if (message.values.size() < 50) throw std::runtime_error("a damage meter lacks values");
+  tellBoth(Batch().add(BT_battle::CreateDamageMeterInfoPopUp, seat.player, message.text));
+}
+
+void BattleRoom::logout(Message& message) {
+  if (const auto room = message.world.roomOf(message.player)) room->leave(message.player);
+  message.reply(BT_battle::Logout);
+}
+
+}  // namespace server

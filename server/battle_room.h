@@ -1,0 +1,134 @@
+// A battle between two players. Both machines play it for themselves; the room tells both what each player does and at
+// which instant of the battle it counts, decides what only one may decide, and leads them from stage to stage.
+#pragma once
+
+#include "battle_clock.h"
+#include "connections.h"
+
+namespace server {
+
+using wire::Totalpacket_type_battle;
+
+class Message;
+struct Commands;
+struct World;
+
+class BattleRoom {
+ public:
+  static constexpr int pvp = 1, coop = 2;
+
+  BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
+
+  bool holds(const std::string& player) const { return seats[0].player == player || seats[1].player == player; }
+  void leave(const std::string& player);  // without a word, or with the connection; they may come back
+  void tick();
+  bool closed() const { return stage == Stage::closed; }
+
+ private:
+  enum class Stage {  // the numbers are the game's
+    opening = 0, normal = 1, finish = 2, bosstime = 3, startwave = 5, bossspawn = 7, readyToStart = 10, reconnect = 12, closed,
+  };
+  enum class Presence {
+    expected,   // hasn't come yet
+    playing,
+    away,       // the game is in the background
+    gone,       // without a connection
+    returning,  // is being told how the battle stands
+  };
+  struct Seat {
+    std::string player;
+    Presence presence = Presence::expected;
+    int64_t heard = 0;                  // the last sign of life
+    int absences = 0;
+    std::vector<std::string> setUp{};   // as the player sent it: the dice, runes and skills of this battle
+    int lives = 4, sp = 100, price = 10;
+    std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
+    std::set<int> fallen{};             // monsters of this wave that are counted
+    std::set<int> doubted{};            // that got through on the other machine alone
+    bool reported = false;              // what the stage waits for
+    int64_t bossHealth = 0;             // what the field's monsters leave to the boss
+    std::optional<double> lag{};        // seconds behind the room's clock, in this stage
+    int64_t waitsUntil = 0;             // was told to let the other one catch up
+    std::vector<Batch> missed{};         // since the picture of the battle that a returning player gets
+  };
+
+  // A command of a player who sits here.
+  template <auto action>
+  static void inRoom(Message& message);
+  static const Commands commands;
+
+  Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
+  bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
+  Batch soon();          // what it holds counts at the same instant for both
+  void tell(Seat& seat, const Batch& text);
+  void tellBoth(const Batch& text);
+
+  // battle_room.cpp: from the first to the last stage
+  void arrive(Seat& seat, const Message& message);
+  void setUp(Seat& seat, const Message& message);
+  Batch opening(Stage first);
+  std::string newSeeds();
+  void report(Seat& seat, const Message& message);
+  void proceed(Totalpacket_type_battle reported);
+  void change(Stage next, Batch text);
+  void enter(Stage next);
+  void end(const Batch& text);
+  void giveUp(Seat& seat, const Message& message);
+  void endAlone(Seat& seat, const Message& message);
+  void showDamage(Seat& seat, const Message& message);
+  static void logout(Message& message);
+
+  // battle_room_actions.cpp: what happens on the boards
+  void summon(Seat& seat, const Message& message);
+  void combine(Seat& seat, const Message& message);
+  void powerUp(Seat& seat, const Message& message);
+  void fireSkill(Seat& seat, const Message& message);
+  void gainSP(Seat& seat, const Message& message);
+  void monsterGone(Seat& seat, const Message& message);
+  void teleport(Seat& seat, const Message& message);
+  void copyRune(Seat& seat, const Message& message);
+  void install(Seat& seat, const Message& message);
+  void removeInstalled(Seat& seat, const Message& message);
+  void emoticon(Seat& seat, const Message& message);
+  void chat(Seat& seat, const Message& message);
+  Batch& addSP(Batch& text, const Seat& seat) const;
+
+  // battle_room_touch.cpp: keeping step, losing touch, and coming back
+  void signOfLife(Seat&, const Message&) {}
+  void syncTime(Seat& seat, const Message& message);
+  void syncMonsters(Seat& seat, const Message& message);
+  void ping(Seat& seat, const Message& message);
+  void toBackground(Seat& seat, const Message& message);
+  void fromBackground(Seat& seat, const Message& message);
+  void goOnAlone(Seat& seat, const Message& message);
+  void miss(Seat& seat, Presence how);
+  void waitFor(Seat& absent);
+  void playAlone(Seat& seat);
+  void comeBack(Seat& seat, const Message& message);
+  void bringBack(Seat& seat);
+  void refuse(Seat& seat);
+  void askForPicture(Seat& seat, const Message& message);
+  void handOver(Seat& seat, const Message& message);
+  void resume(Seat& seat, const Message& message);
+  void goOn();
+  void cancel();
+
+  World& world;
+  const int number, mode;
+  const bool friends;
+  std::array<Seat, 2> seats;
+  Stage stage = Stage::opening;
+  int wave = 1;
+  bool alone = false;          // one has left, the other plays on
+  int64_t changed;             // when the stage last changed, on the steady clock
+  BattleClock clock;
+  double stageTime = 0, lastAction = 0;   // of the battle's clock
+  double quickest = 1e9;       // the smallest lag so far: a report's way
+  std::string seeds;           // of all chance, since the last return
+  std::deque<Batch> recent;     // actions that may not have counted yet
+  int installed = 0;           // things laid on the field so far
+  std::set<int> lying;         // those still there
+  bool damageShown = false;
+};
+
+}  // namespace server

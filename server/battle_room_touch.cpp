@@ -1,0 +1,193 @@
+// Two machines keep step; one loses touch, and comes back.
+#include "battle_room.h"
+#include "engine/format.h"
+#include "message.h"
+
+namespace server {
+namespace {
+
+constexpr double tolerance = 0.4;   // seconds between the players
+constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000, patienceToClose = 60'000;   // ms
+
+}  // namespace
+
+// "wave counter*seconds in the stage*1 in boss time". Who is ahead waits for the other one; the room's clock goes with the
+// faster one, or what they do would count too late.
+void BattleRoom::syncTime(Seat& seat, const Message& message) {
+  const auto parts = split(message.text, '*');
+  if (parts.size() != 3) throw std::runtime_error("no time of a wave");
+  if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
+  seat.lag = clock.seconds() - stageTime - parseFloat(parts[1]);
+  Seat& peer = alone ? seat : other(seat);
+  if (!peer.lag) return;
+  const double ahead = *peer.lag - *seat.lag;
+  if (ahead > tolerance && world.steady() > seat.waitsUntil) {
+    tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(ahead, "0.###")));
+    seat.waitsUntil = world.steady() + int64_t(ahead * 1000) + 600;
+  }
+  if (stage != Stage::normal) return;   // nobody knows when exactly boss time began
+  const double faster = std::min(*seat.lag, *peer.lag);
+  quickest = std::min(quickest, faster);
+  clock.set(clock.seconds() - (faster - quickest));
+  for (Seat& player : seats)
+    if (player.lag) *player.lag -= faster - quickest;
+}
+
+void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
+  const auto parts = split(message.values[0], '%');
+  if (parts.size() != 2) throw std::runtime_error("no monsters' health");
+  if (running() && seat.presence == Presence::playing)
+    tell(other(seat), Batch().add(BT_battle::streamMonstersHPData, seat.player, formatText("0%0%{0}%{1}", parts[0], parts[1])));
+}
+
+// Tells for how many pings each of them has been silent.
+void BattleRoom::ping(Seat& seat, const Message&) {
+  const auto missing = [&](const Seat& player) { return (world.steady() - player.heard) / pingEvery; };
+  tell(seat, Batch().add(BT_battle::pong).add(BT_battle::ping, seat.player,
+                                             formatText("{0}#{1}", missing(seat), missing(other(seat)))));
+}
+
+void BattleRoom::toBackground(Seat& seat, const Message&) {
+  if (seat.presence == Presence::playing) miss(seat, Presence::away);
+}
+
+void BattleRoom::fromBackground(Seat& seat, const Message&) {
+  if (seat.presence != Presence::away) return;
+  if (!running()) return tell(seat, Batch().add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
+  if (alone) return bringBack(seat);
+  seat.presence = Presence::playing;
+  if (other(seat).presence != Presence::playing) return waitFor(other(seat));
+  tell(other(seat), Batch().add(BT_battle::EnemyBackground, "0"));
+  goOn();
+}
+
+void BattleRoom::goOnAlone(Seat& seat, const Message&) {
+  if (running() && !alone && other(seat).presence != Presence::playing) playAlone(seat);
+}
+
+void BattleRoom::playAlone(Seat& seat) {
+  alone = true;
+  clock.run();
+  seat.reported = other(seat).reported = false;   // it is said again
+  tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
+}
+
+void BattleRoom::waitFor(Seat& absent) {
+  clock.stop();
+  changed = world.steady();
+  tell(other(absent), Batch().add(BT_battle::EnemyBackground, "1", std::to_string(absent.absences)));
+}
+
+void BattleRoom::miss(Seat& seat, Presence how) {
+  const bool wasReturning = seat.presence == Presence::returning;
+  seat.presence = how;
+  ++seat.absences;
+  Seat& left = other(seat);
+  if (!running()) return;
+  if (left.presence == Presence::returning) return refuse(left);
+  if (left.presence != Presence::playing) return;
+  if (wasReturning) return playAlone(left);
+  if (!alone) waitFor(seat);
+}
+
+void BattleRoom::leave(const std::string& player) {
+  Seat& seat = seats[seats[0].player != player];
+  if (seat.presence == Presence::gone) return;
+  miss(seat, Presence::gone);
+  if (stage == Stage::opening) return cancel();
+  if (other(seat).presence == Presence::gone) stage = Stage::closed;
+}
+
+// The battle never began: who still wants one gets the computer.
+void BattleRoom::cancel() {
+  stage = Stage::closed;
+  for (Seat& seat : seats)
+    if (seat.presence == Presence::playing)
+      world.connections.tell(Channel::match, seat.player,
+                             Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
+}
+
+void BattleRoom::tick() {
+  const int64_t now = world.steady();
+  if (stage == Stage::opening && now > changed + patienceToOpen) return cancel();
+  const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
+  if (absent == 2 && now > changed + patienceToClose) stage = Stage::closed;
+  if (!running()) return;
+  for (Seat& seat : seats) {
+    const bool mute = seat.presence == Presence::playing || seat.presence == Presence::returning;
+    if (stage != Stage::readyToStart && mute && now > seat.heard + silence) world.connections.hangUp(Channel::battle, seat.player);
+    else if (absent == 1 && !alone && seat.presence == Presence::playing && now > changed + patience) playAlone(seat);
+  }
+}
+
+// Back on a new connection, or after the other one has played on alone: the game shows the boards as they were at the
+// start, asks to be told how they stand, and the other one's game describes them.
+
+void BattleRoom::comeBack(Seat& seat, const Message& message) {
+  constexpr size_t room = 22;
+  if (!running() || parseInt(message.values.at(room)) != number || seat.setUp.empty()) return refuse(seat);
+  bringBack(seat);
+}
+
+void BattleRoom::bringBack(Seat& seat) {
+  if (other(seat).presence != Presence::playing) return refuse(seat);
+  seat.presence = Presence::returning;
+  tell(seat, opening(Stage::reconnect));
+}
+
+void BattleRoom::refuse(Seat& seat) {
+  constexpr const char* lobby = "3";
+  seat.presence = Presence::gone;
+  tell(seat, Batch().add(BT_battle::changeUI, "", lobby)
+                 .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|TCP_TEXT_NOCONNECT|"));
+}
+
+void BattleRoom::askForPicture(Seat& seat, const Message& message) {
+  if (seat.presence != Presence::returning || message.text != "0") return;
+  clock.stop();
+  tell(other(seat), Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
+}
+
+// Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
+void BattleRoom::handOver(Seat& seat, const Message& message) {
+  Seat& back = other(seat);
+  if (back.presence != Presence::returning) return;
+  const auto pieces = split(message.text, '@');
+  if (pieces.size() < 5) return refuse(back);
+  std::string state(pieces[3]);
+  std::ranges::replace(state, '^', '|');
+  const auto items = split(state, '|');
+  const double time = parseFloat(split(items.at(4), '#').at(mode == pvp ? 18 : 19));
+  clock.set(time);
+  seeds = newSeeds();   // chance goes on alike for both
+  back.missed.clear();
+  std::ranges::copy_if(recent, std::back_inserter(back.missed), [&](const Batch& text) { return text.time >= time; });
+  tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds)
+                 .add(BT_battle::streamdataUser, seat.player, pieces[0])
+                 .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
+                 .add(BT_battle::streamdataMissile, seat.player, "", {"1"})
+                 .add(BT_battle::streamdataSubMissileCombine, seat.player, pieces[4])
+                 .add(BT_battle::streamdataSubMissile, seat.player)
+                 .add(BT_battle::updateBossTime, seat.player, state));
+}
+
+void BattleRoom::resume(Seat& seat, const Message&) {
+  if (seat.presence != Presence::returning) return;
+  seat.presence = Presence::playing;
+  alone = false;
+  tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
+  const auto time = mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti;
+  tellBoth(Batch().add(time, "1", toText(clock.seconds(), "0.######")));
+  for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
+  goOn();
+  // Behind a message that waits for its time, this makes the game report what its stage waits for.
+  seat.reported = false;
+  tell(seat, Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
+}
+
+void BattleRoom::goOn() {
+  clock.run();
+  for (Seat& seat : seats) tell(seat, Batch().add(BT_battle::restart, seat.player));
+}
+
+}  // namespace server

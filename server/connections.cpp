@@ -1,0 +1,48 @@
+#include "connections.h"
+
+#include "engine/format.h"
+#include "net/wire/envelope.h"
+
+namespace server {
+
+Batch& Batch::add(BT_battle type, std::string_view user, std::string_view data,
+                std::initializer_list<std::string_view> more) {
+  std::string message = std::to_string(int(type));
+  const auto append = [&](std::string_view field) {
+    if (field.find_first_of(",$*") != field.npos) throw std::runtime_error("no message can hold " + std::string(field));
+    message.append(",").append(field);
+  };
+  append(user);
+  append(data);
+  for (std::string_view field : more) append(field);
+  messages += message + "$";
+  return *this;
+}
+
+std::string Batch::frame() const { return wire::answerFrame(toText(time, "0.###") + "*" + messages); }
+
+void Connections::open(Channel channel, const std::string& player, Outlet& outlet) {
+  Outlet* const before = std::exchange(outlets[{channel, player}], &outlet);
+  if (before && before != &outlet) before->hangUp();
+}
+
+bool Connections::close(Channel channel, const std::string& player, const Outlet& outlet) {
+  const auto found = outlets.find({channel, player});
+  if (found == outlets.end() || found->second != &outlet) return false;
+  outlets.erase(found);
+  return true;
+}
+
+void Connections::hangUp(Channel channel, const std::string& player) const {
+  const auto found = outlets.find({channel, player});
+  if (found != outlets.end()) found->second->hangUp();
+}
+
+bool Connections::tell(Channel channel, const std::string& player, const Batch& text) const {
+  const auto found = outlets.find({channel, player});
+  if (found == outlets.end()) return false;
+  found->second->send(text.frame());
+  return true;
+}
+
+}  // namespace server

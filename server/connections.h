@@ -1,0 +1,49 @@
+// On which connections a player is reached, and the texts that go there.
+#pragma once
+
+#include "net/wire/vocabulary.h"
+
+namespace server {
+
+using wire::BT_battle;
+
+enum class Channel { battle, chat, match };
+
+// Messages that take effect together, at a time of the battle's clock: 0 is at once.
+class Batch {
+ public:
+  explicit Batch(double time = 0) : time(time) {}
+  // Throws when a field holds what separates fields.
+  Batch& add(BT_battle type, std::string_view user = "", std::string_view data = "",
+            std::initializer_list<std::string_view> more = {});
+  bool empty() const { return messages.empty(); }
+  std::string frame() const;
+
+  double time;
+
+ private:
+  std::string messages;
+};
+
+class Outlet {  // one connection
+ public:
+  virtual void send(std::string_view frame) = 0;
+  virtual void hangUp() = 0;
+
+ protected:
+  ~Outlet() = default;
+};
+
+class Connections {
+ public:
+  void open(Channel channel, const std::string& player, Outlet& outlet);  // closes an older one
+  bool close(Channel channel, const std::string& player, const Outlet& outlet);  // false: a newer one serves
+  void hangUp(Channel channel, const std::string& player) const;
+  bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
+  bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
+
+ private:
+  std::map<std::pair<Channel, std::string>, Outlet*> outlets;
+};
+
+}  // namespace server

@@ -1,0 +1,124 @@
+#include "match.h"
+
+#include "engine/format.h"
+#include "message.h"
+
+namespace server {
+namespace {
+
+constexpr int64_t patience = 5000;  // ms until a computer player steps in
+constexpr int pvp = 1, coop = 2;
+
+void lookFor(Message& message, int mode) {
+  for (size_t place = 0; place < 4; ++place) parseInt(message.values.at(place));  // class, power, trophies, streak
+  message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(patience)});
+  message.world.match.search(message.world, message.player, mode);
+}
+void MatchReq(Message& message) { lookFor(message, pvp); }
+void MatchMultiReq(Message& message) { lookFor(message, coop); }
+void MatchCancel(Message& message) { message.world.match.forget(message.player); }
+
+void pt_CreateFriendRoom(Message& message) {
+  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));
+  message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number));
+}
+
+// From the chat: for one player when they are named, else for everybody in the chat room.
+void pt_CreateFriendRoom_Chat(Message& message) {
+  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));
+  const std::string_view invited = message.values.size() > 1 ? message.values[1] : "";
+  message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number), {invited});
+}
+
+void pt_FriendMatchCancel(Message& message) { message.world.match.forget(message.player); }
+
+void pt_FriendMatchCancel_Chat(Message& message) {
+  message.world.match.forget(message.player);
+  const bool byServer = message.values.size() > 1 && message.values[1] == "1";
+  if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);   // its invitation ends
+}
+
+void pt_JoinFriendRoom(Message& message) {
+  message.world.match.joinRoom(message.world, message.player, parseInt(message.values[0]));
+}
+
+void pt_RejectFriendRoom(Message& message) {
+  const std::string owner = message.world.match.closeRoom(parseInt(message.values[0]));
+  message.world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
+}
+
+void pt_PingCheckMatch(Message& message) { message.reply(BT_battle::pongMatch); }
+
+const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
+                        {Totalpacket_type_battle::MatchMultiReq, MatchMultiReq},
+                        {Totalpacket_type_battle::MatchCancel, MatchCancel},
+                        {Totalpacket_type_battle::pt_CreateFriendRoom, pt_CreateFriendRoom},
+                        {Totalpacket_type_battle::pt_CreateFriendRoom_Chat, pt_CreateFriendRoom_Chat},
+                        {Totalpacket_type_battle::pt_FriendMatchCancel, pt_FriendMatchCancel},
+                        {Totalpacket_type_battle::pt_FriendMatchCancel_Chat, pt_FriendMatchCancel_Chat},
+                        {Totalpacket_type_battle::pt_JoinFriendRoom, pt_JoinFriendRoom},
+                        {Totalpacket_type_battle::pt_RejectFriendRoom, pt_RejectFriendRoom},
+                        {Totalpacket_type_battle::pt_PingCheckMatch, pt_PingCheckMatch}};
+
+}  // namespace
+
+void Match::search(World& world, const std::string& player, int mode) {
+  forget(player);
+  const auto other = std::ranges::find(searches, mode, &Wait::mode);
+  if (other == searches.end()) return searches.push_back({player, mode, world.steady()});
+  pair(world, std::string(other->player), player, mode, false);
+}
+
+int Match::openRoom(World& world, const std::string& player, int mode) {
+  forget(player);
+  int number;
+  do number = 1000 + world.draw(9000);
+  while (rooms.contains(number));
+  rooms[number] = {player, mode, 0};
+  return number;
+}
+
+void Match::joinRoom(World& world, const std::string& player, int number) {
+  const auto room = rooms.find(number);
+  if (room == rooms.end() || room->second.player == player) {
+    const Batch refusal = Batch().add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_NOROOM|");
+    world.connections.tell(Channel::match, player, refusal);
+    return;
+  }
+  const Wait host = room->second;
+  pair(world, host.player, player, host.mode, true);
+}
+
+std::string Match::closeRoom(int number) {
+  const auto room = rooms.extract(number);
+  return room ? room.mapped().player : "";
+}
+
+void Match::forget(const std::string& player) {
+  std::erase_if(searches, [&](const Wait& wait) { return wait.player == player; });
+  std::erase_if(rooms, [&](const auto& room) { return room.second.player == player; });
+}
+
+void Match::pair(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
+  forget(first);
+  forget(second);
+  const int number = ++lastBattle;
+  for (const auto& player : {first, second})
+    if (const auto before = world.roomOf(player)) before->leave(player);
+  world.rooms[number] = std::make_shared<BattleRoom>(world, number, mode, first, second, friends);
+  Batch text;
+  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);   // a duel of friends pays nothing
+  text.add(BT_battle::goBattleServer, std::to_string(number), formatText("1|{0}|{1}|{2}", first, mode, second));
+  for (const auto& player : {first, second}) world.connections.tell(Channel::match, player, text);
+}
+
+void Match::tick(World& world) {
+  while (!searches.empty() && searches.front().since + patience <= world.steady()) {
+    const Wait lonely = searches.front();
+    forget(lonely.player);
+    world.connections.tell(Channel::match, lonely.player,
+                           Batch().add(lonely.mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
+  }
+}
+
+}  // namespace server

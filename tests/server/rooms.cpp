@@ -1,0 +1,93 @@
+#include "rooms.h"
+
+#include <unistd.h>
+
+#include "engine/format.h"
+#include "game.h"
+#include "net/wire/received_texts.h"
+
+using server::Channel;
+
+namespace {
+
+// What chance has drawn reads "?".
+std::string withoutChance(std::string_view text) {
+  std::string result(text.substr(0, text.find('*') + 1));
+  for (const auto message : split(text.substr(result.size()), '$')) {
+    if (message.empty()) continue;
+    const int type = parseInt(message.substr(0, message.find(',')));
+    std::string known(message);
+    const auto hide = [&](size_t begin, size_t end) { known.replace(begin, end - begin, "?"); };
+    if (type == 2 || type == 6) hide(known.rfind('|') + 1, known.size());
+    if (const size_t slot = known.find('|') + 1; type == 2 && known[slot] != '-') hide(slot, slot + 1);
+    if (type == 19 || type == 51) hide(known.find(",,") + 2, known.find('|'));
+    result += known + "$";
+  }
+  return result;
+}
+
+}  // namespace
+
+struct Rooms::Player::Ear final : server::Outlet {
+  explicit Ear(std::string& heard) : heard(heard) {}
+  void send(std::string_view frame) override {
+    wire::FrameReader frames;
+    frames.add(frame);
+    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) heard += (heard.empty() ? "" : " ") + withoutChance(text);
+  }
+  void hangUp() override { open = false; }
+  std::string& heard;
+  bool open = true;
+};
+
+Rooms::Player::Player(server::World& world, std::string id) : id(std::move(id)), world(world) {
+  for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) connect(channel);
+}
+Rooms::Player::~Player() = default;
+
+void Rooms::Player::connect(Channel channel) {
+  auto ear = std::make_unique<Ear>(heard);
+  world.connections.open(channel, id, *ear);
+  ears[channel] = std::move(ear);
+}
+void Rooms::Player::disconnect(Channel channel) {
+  if (world.connections.close(channel, id, *ears.at(channel))) world.lost(channel, id);
+}
+bool Rooms::Player::connected(Channel channel) const { return ears.at(channel)->open; }
+
+std::string Rooms::Player::say(const std::string& command, Channel channel) {
+  server::receive(world, channel, {.user = id, .text = command});
+  return hear();
+}
+std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
+
+Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" + std::to_string(getpid()))) {
+  writeTables(folder);
+  const auto now = [this] { return time; };
+  world.reset(new server::World{server::Content(folder), server::Accounts(folder / "accounts.db"), now, now, "127.0.0.1"});
+  a = std::make_unique<Player>(*world, "A");
+  b = std::make_unique<Player>(*world, "B");
+}
+Rooms::~Rooms() { std::filesystem::remove_all(folder); }
+
+void Rooms::wait(double seconds) {
+  for (const int64_t end = time + int64_t(seconds * 1000); time < end; time += 100) world->tick();
+}
+
+void Rooms::play(const std::vector<Line>& script) {
+  for (const Line& line : script) {
+    if (line.who == 'A' || line.who == 'B') server::receive(*world, Channel::battle, {.user = {line.who}, .text = line.says});
+    else wait(parseFloat(line.says));
+    EXPECT_EQ(a->hear(), line.a) << line.who << " says " << line.says << ", A hears";
+    EXPECT_EQ(b->hear(), line.b == "=" ? line.a : line.b) << line.who << " says " << line.says << ", B hears";
+  }
+}
+
+void Rooms::meet(int mode) {
+  for (Player* player : {a.get(), b.get()}) player->say(std::to_string(mode == 1 ? 1 : 18) + ",5|1500|1200|0", Channel::match);
+  a->hear();
+  for (const char who : {'A', 'B'}) {
+    const std::string other = who == 'A' ? "B" : "A";
+    server::receive(*world, Channel::battle, {.user = {who}, .text = formatText("37,{0}|1|{1}", mode, other)});
+  }
+}
