@@ -105,7 +105,6 @@ void CoopResult::onDestroy() {
 }
 
 void CoopResult::claim() {
-  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_Logout, "");
   ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, std::to_string(stages_), std::to_string(checkCount), false, true);
 }
 

@@ -11,6 +11,7 @@ class BattleFrame : public BattleMode {
   bool bosstimecheck = false;               // the wave's clock runs
   bool isAuto = false;
   bool StartPowUpNoUse = true;  // the player has not summoned yet
+  bool needBossSelect = true;   // co-op: the next ordinary stage names the boss that comes
   int playType = 0;             // total war: 1 with a random deck
 
   virtual void init(Node screen) = 0;
@@ -78,6 +79,14 @@ class BattleFrame : public BattleMode {
   void sendSpirits();                            // the field's monsters become the boss's strength
   void reportKills();
   void reportDamage(std::string_view title);  // diagnostics: the largest hits
+
+  // Stages of co-op
+  static bool isBossStage(int stage);
+  Routine prepareStage();             // until its monsters may come
+  void beginStage();                  // an ordinary one, which may name the next boss
+  void callBoss();
+  bool stageOver(bool boss) const;    // both boards have had their share, and nobody is left
+  std::string largestHits(int wave);  // diagnostics, counted anew from now on
 
   void endBattle();  // whatever the mode started ends here
   Node screen() const { return BattleManager::instance->battleObj; }

@@ -153,14 +153,15 @@ void BattleFrame::reportKills() {
 }
 
 void BattleFrame::reportDamage(std::string_view title) {
+  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
+                                std::string(title) + largestHits(monstergenerate::instance->WaveCount));
+}
+
+std::string BattleFrame::largestHits(int wave) {
   const auto battle = BattleManager::instance;
-  ProcessButton::sendpackettext(
-      wire::PACKETTYPE::PT_ServerLog,
-      formatText("{0}My ID : {1} SP :{2}  Enemy ID : {3}\nWave : {4}\nOverDamageCount : {5}\nMaxDamage : {6}\n", title,
-                 my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid, monstergenerate::instance->WaveCount,
-                 battle->OverDamageCount, battle->MaxDamage));
-  battle->OverDamageCount = 0;
-  battle->MaxDamage = 0;
+  return formatText("My ID : {0} SP :{1}  Enemy ID : {2}\nWave : {3}\nOverDamageCount : {4}\nMaxDamage : {5}\n",
+                    my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid, wave,
+                    std::exchange(battle->OverDamageCount, 0), std::exchange(battle->MaxDamage, 0));
 }
 
 void BattleFrame::endBattle() {

@@ -22,6 +22,7 @@ struct Mode {
 constexpr Mode modes[] = {
     {UI_STATE::battle_single, battletype::single, "Combat/Combat", "Battle_single"},
     {UI_STATE::battle_pvp, battletype::pvp, "Combat/Combat", "Battle_pvp"},
+    {UI_STATE::battle_coop, battletype::coop, "Combat/CombatComperation", "Battle_coop"},
     {UI_STATE::battle_coop_ai, battletype::coop_ai, "Combat/CombatComperation", "Battle_coop_ai"},
     {UI_STATE::battle_totalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 0},
     {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 1},

@@ -29,18 +29,6 @@ constexpr int monsters_of_coop = 2, lesson = 6, stagesOfLesson = 2;
 
 bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
 
-bool isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
-
-// From stage 51 on chance names the bosses.
-int drawBoss() {
-  const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
-  const auto weights = split(cell(systemDataTemplateID_::BossSpawnRate, 1), '#');
-  int sum = 0;
-  for (size_t i = 0; i < weights.size() && i < 5; ++i)
-    if ((sum += parseInt(weights[i])) >= drawn) return int(i) + 1;
-  return 1;
-}
-
 }  // namespace
 
 // Set-up
@@ -89,17 +77,11 @@ void Battle_coop_ai::changestage(stage_type type) {
       start(StartWave());
       break;
     case stage_type::normal:
-      if (std::exchange(needBossSelect, false)) selectBoss();
-      SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
+      beginStage();
       break;
-    case stage_type::bossspawn: {
-      const auto monsters = monstergenerate::instance;
-      needBossSelect = true;
-      SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
-      BattleManager::instance->PlayBossSound();
-      monsters->start(monsters->SpawnBossForce_Coop());
+    case stage_type::bossspawn:
+      callBoss();
       break;
-    }
     case stage_type::finish: {
       stopRoutines();
       BattleManager::instance->isPause = false;
@@ -119,61 +101,16 @@ void Battle_coop_ai::changestage(stage_type type) {
 }
 
 Routine Battle_coop_ai::StartWave() {
-  const auto monsters = monstergenerate::instance;
-  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
-  const int stage = ++monsters->WaveCount;
-  monsters->resetWave(stage > 1);
-  beginWave();
-  if (stage == 1) {
-    monsters->InitSpawnTime();
-    layRunes();
-  }
-  screen().show("GetKey");
-  screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(stage)));
-  if (needBossSelect) banner.hide();
-  if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
-
-  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsters_of_coop) / 1000;
-  co_await Seconds(pause / 2);
-  const std::string name = "Stage " + std::to_string(stage);
-  banner.text("Label", name);
-  banner.show("Label");
-  notice.text("Select/WaveNotice", name);
-  notice.show();
-  restartTweens(notice);
-  co_await Seconds(pause / 2);
+  const int stage = ++monstergenerate::instance->WaveCount;
+  co_await prepareStage();
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
-}
-
-void Battle_coop_ai::selectBoss() {
-  const auto battle = BattleManager::instance;
-  const auto monsters = monstergenerate::instance;
-  battle->nextBosskind = monsters->WaveCount > 50 ? drawBoss() : monsters->findCoopBoss();
-  announceBosses();
-  SoundManager::Play(SoundType::Battle_Start);
-  const Node banner = screen().find("BossSelectFX");
-  banner.show();
-  restartTweens(banner);
-}
-
-// Both boards have had their share, and nobody is left, not even a boss that is still growing.
-bool Battle_coop_ai::stageOver() const {
-  const auto monsters = monstergenerate::instance;
-  const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsters_of_coop), '#')[0]);
-  const bool allCame = monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share;
-  return (stagetype == stage_type::bosstime || (stagetype == stage_type::normal && allCame)) && !monstersLeft();
 }
 
 void Battle_coop_ai::reportStage() {
   reportKills();
-  const auto battle = BattleManager::instance;
   const int ended = monstergenerate::instance->WaveCount;
-  if (ended >= 30 && ended % 5 == 0)
-    ProcessButton::SendServerlog("WaveInfo - coopAI", formatText("My ID : {0} SP :{1}  Enemy ID : {2}\nWave : {3}\nOverDamageCount : {4}\nMaxDamage : {5}\n",
-                                                                 my_player_me->userid, my_player_me->sp_mysp, my_player_you->userid, ended,
-                                                                 battle->OverDamageCount, battle->MaxDamage));
-  battle->OverDamageCount = 0;
-  battle->MaxDamage = 0;
+  const std::string hits = largestHits(ended);
+  if (ended >= 30 && ended % 5 == 0) ProcessButton::SendServerlog("WaveInfo - coopAI", hits);
 }
 
 void Battle_coop_ai::bossEntered(bool isme) {
@@ -196,7 +133,8 @@ void Battle_coop_ai::update() {
     return;
   TotalTime += Clock::delta();
   if (stagetype == stage_type::normal) monstergenerate::instance->SpawnProcess_Coop();
-  if (stageOver())
+  const bool boss = stagetype == stage_type::bosstime;
+  if ((boss || stagetype == stage_type::normal) && stageOver(boss))
     changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial : stage_type::startwave);
   showSummonMarks(true, "Attack", battle->isRuneSpawnComplete && allows(true, Button::attack));
   if (stagetype == stage_type::startwave || stagetype == stage_type::Tutorial) return;
@@ -212,6 +150,7 @@ bool Battle_coop_ai::allows(bool, Button button) const {
 void Battle_coop_ai::leave() {
   if (isTutorial && learns()) return;   // the server has not counted it yet
   CoopResult::instance->claim();
+  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
   stagetype = stage_type::none;
   endBattle();
   mainScene::closeBattle();

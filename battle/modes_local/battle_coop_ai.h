@@ -9,7 +9,6 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   enum class stage_type { none, readyToStart, Tutorial, startwave, normal, bossspawn, bosstime, finish };
   stage_type stagetype = stage_type::none;
   bool isTutorial = false;                   // lessons, two stages, and closing words
-  bool needBossSelect = true;                // the next ordinary stage names the boss that comes
 
   void init(Node screen) override;           // then the server names a partner
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
@@ -34,8 +33,6 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   Routine sayGoodbye();
   void fadeLesson(const char* step);
   Routine StartWave();
-  bool stageOver() const;
-  void selectBoss();
   void reportStage();
 
   Node lessons_;

@@ -1,0 +1,80 @@
+// The stages of co-op, with a computer partner or a live one.
+#include "battle/coop_result.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/frame/battle_frame.h"
+#include "core/game_data.h"
+#include "core/sound_manager.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+constexpr int monsters_of_coop = 2;
+
+// From stage 51 on chance names the bosses.
+int drawBoss() {
+  const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
+  const auto weights = split(cell(systemDataTemplateID_::BossSpawnRate, 1), '#');
+  int sum = 0;
+  for (size_t i = 0; i < weights.size() && i < 5; ++i)
+    if ((sum += parseInt(weights[i])) >= drawn) return int(i) + 1;
+  return 1;
+}
+
+}  // namespace
+
+bool BattleFrame::isBossStage(int stage) { return stage % (stage > 50 ? 2 : 10) == 0; }
+
+Routine BattleFrame::prepareStage() {
+  const auto monsters = monstergenerate::instance;
+  const Node banner = screen().find("BossSelectFX"), notice = screen().find("Wave");
+  const int stage = monsters->WaveCount;
+  monsters->resetWave(stage > 1);
+  beginWave();
+  if (stage == 1) {
+    monsters->InitSpawnTime();
+    layRunes();
+  }
+  screen().show("GetKey");
+  screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(stage)));
+  if (needBossSelect) banner.hide();
+  if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
+
+  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsters_of_coop) / 1000;
+  co_await Seconds(pause / 2);
+  const std::string name = "Stage " + std::to_string(stage);
+  banner.text("Label", name);
+  banner.show("Label");
+  notice.text("Select/WaveNotice", name);
+  notice.show();
+  restartTweens(notice);
+  co_await Seconds(pause / 2);
+}
+
+void BattleFrame::beginStage() {
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
+  if (!std::exchange(needBossSelect, false)) return;
+  const auto monsters = monstergenerate::instance;
+  BattleManager::instance->nextBosskind = monsters->WaveCount > 50 ? drawBoss() : monsters->findCoopBoss();
+  announceBosses();
+  SoundManager::Play(SoundType::Battle_Start);
+  const Node banner = screen().find("BossSelectFX");
+  banner.show();
+  restartTweens(banner);
+}
+
+void BattleFrame::callBoss() {
+  const auto monsters = monstergenerate::instance;
+  needBossSelect = true;
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
+  BattleManager::instance->PlayBossSound();
+  monsters->start(monsters->SpawnBossForce_Coop());
+}
+
+bool BattleFrame::stageOver(bool boss) const {
+  const auto monsters = monstergenerate::instance;
+  const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsters_of_coop), '#')[0]);
+  return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) && !monstersLeft();
+}

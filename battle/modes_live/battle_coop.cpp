@@ -1,0 +1,106 @@
+#include "battle/modes_live/battle_coop.h"
+
+#include "battle/coop_result.h"
+#include "battle/enemies/monstergenerate.h"
+#include "core/object_pool.h"
+#include "lobby/progression/boss_event.h"
+#include "lobby/shell/requests.h"
+
+using enum wire::Totalpacket_type_battle;
+
+namespace {
+
+const Registered<Battle_coop> registered("Battle_coop");
+
+void releaseWillDie(const GameManager::Message&) {
+  if (const auto battle = Battle_coop::instance) battle->willDie = false;
+}
+const GameManager::Messages messages{{GameManager::BT_battle::releaseWillDie, releaseWillDie}};
+
+}  // namespace
+
+void Battle_coop::init(Node battleScreen) {
+  constexpr int monsters_of_coop = 2;
+  open(battleScreen, BattleManager::battletype::coop, monsters_of_coop);
+  nextStage = willDie = false;
+  needBossSelect = true;
+  screen().show("GetKey", false);
+  screen().show("Player/ChatIcon");
+}
+
+void Battle_coop::setUpReceived(player&) {
+  updateDeckDiceinfo();
+  updateUserInfo();
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 3});
+}
+
+// Stages
+
+// A boss comes only after it was named.
+bool Battle_coop::accepts(stage_type type) const { return !decided() && (type != stage_type::bossspawn || !needBossSelect); }
+
+void Battle_coop::enter(stage_type type) {
+  willDie = false;
+  if (type == stage_type::normal) beginStage();
+  if (type == stage_type::bossspawn) callBoss();
+  if (type == stage_type::bossspawn_prevReaction) sendSpirits();
+  if (type != stage_type::startwave) return;
+  nextStage = true;
+  start(StartWavePrevAction());
+}
+
+Routine Battle_coop::StartWavePrevAction() {
+  reportKills();
+  const int ended = monstergenerate::instance->WaveCount - 1;
+  const std::string hits = largestHits(ended);
+  if (ended >= 30 && ended % 5 == 0) ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
+  for (const bool isme : {true, false})   // the other machine may have been faster
+    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+      if (monster && monster.node().shown()) monstergenerate::remove(*monster);
+  co_await prepareStage();
+  sendStageReport();
+}
+
+void Battle_coop::sendStageReport() {
+  const bool boss = isBossStage(monstergenerate::instance->WaveCount);
+  if (stagetype == stage_type::startwave)
+    ProcessButton::DelaySendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "", 0, 0);
+}
+
+void Battle_coop::bossEntered(bool isme) {
+  if (!isme && stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
+}
+
+bool Battle_coop::fieldCleared() {
+  const bool boss = stagetype == stage_type::bosstime;
+  if (willDie || !nextStage || (!boss && stagetype != stage_type::normal) || !stageOver(boss)) return false;
+  nextStage = false;
+  return true;
+}
+
+void Battle_coop::advance() {
+  if (stagetype == stage_type::normal && !willDie) monstergenerate::instance->SpawnProcess_Coop();
+}
+
+// The server gives both players its SP.
+void Battle_coop::monsterGone(Monster& monster, int lives) {
+  if (monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  reportKill(monster, lives);
+  willDie = willDie || lives > 0;
+  monstergenerate::remove(monster);
+  UpdateDeckDicePowerUpState();
+}
+
+// The result
+
+Node Battle_coop::openResult(bool, std::string_view) {
+  const auto result =
+      CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "True#" + roomID, false);
+  result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
+  return result.node();
+}
+
+void Battle_coop::leave() {
+  CoopResult::instance->claim();
+  LiveBattle::leave();
+}

@@ -1,0 +1,33 @@
+// Co-op with a live partner: the stages of two boards, led by the server, until a single monster gets through.
+#pragma once
+#include "battle/modes_live/live_battle.h"
+#include "engine/single.h"
+
+class Battle_coop : public Single<Battle_coop, LiveBattle> {
+ public:
+  bool nextStage = false;  // a stage is on, and its end has not been reported yet
+  bool willDie = false;    // a monster got through here: the server says what comes of it
+
+  int mode() const override { return 2; }
+  void init(Node screen) override;
+  void setUpReceived(player& side) override;
+
+  void monsterGone(Monster& monster, int lives) override;
+  void bossEntered(bool isme) override;
+  bool turned() const override { return false; }
+
+ protected:
+  bool accepts(stage_type type) const override;
+  void enter(stage_type type) override;
+  Node openResult(bool gaveUp, std::string_view quitter) override;
+  void advance() override;
+  bool fieldCleared() override;
+  Report startReport() const override { return Report::pt_waitForStart_coop; }
+  void sendStageReport() override;
+  void payForSummon(player& owner) override { owner.GainSP(-owner.sp_button, false); }
+  int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
+  void leave() override;
+
+ private:
+  Routine StartWavePrevAction();
+};
