@@ -150,7 +150,7 @@ void BattleRoom::proceed(Totalpacket_type_battle reported) {
     case pt_waitForStart:
     case pt_waitForStart_coop:
       clock.set(0);
-      return change(Stage::startwave, Batch().add(mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti, "1", "0"));
+      return change(Stage::startwave, Batch().add(timeMessage(), "1", "0"));
     case pt_PrepareWaveStart: return change(Stage::normal, soon());
     case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
     case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());

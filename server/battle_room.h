@@ -59,6 +59,7 @@ class BattleRoom {
 
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
   bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
+  BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();          // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
   void tellBoth(const Batch& text);

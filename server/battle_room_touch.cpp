@@ -165,10 +165,11 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds)
                  .add(BT_battle::streamdataUser, seat.player, pieces[0])
                  .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
-                 .add(BT_battle::streamdataMissile, seat.player, "", {"1"})
+                 .add(BT_battle::streamdataMissile, seat.player, pieces[2], {"1"})
                  .add(BT_battle::streamdataSubMissileCombine, seat.player, pieces[4])
                  .add(BT_battle::streamdataSubMissile, seat.player)
-                 .add(BT_battle::updateBossTime, seat.player, state));
+                 .add(BT_battle::updateBossTime, seat.player, state)
+                 .add(timeMessage(), "1", toText(time, "0.######")));
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {
@@ -176,8 +177,7 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   seat.presence = Presence::playing;
   alone = false;
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
-  const auto time = mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti;
-  tellBoth(Batch().add(time, "1", toText(clock.seconds(), "0.######")));
+  tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.######")));
   for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
   goOn();
   // Behind a message that waits for its time, this makes the game report what its stage waits for.

@@ -83,11 +83,19 @@ void Rooms::play(const std::vector<Line>& script) {
   }
 }
 
-void Rooms::meet(int mode) {
-  for (Player* player : {a.get(), b.get()}) player->say(std::to_string(mode == 1 ? 1 : 18) + ",5|1500|1200|0", Channel::match);
-  a->hear();
-  for (const char who : {'A', 'B'}) {
-    const std::string other = who == 'A' ? "B" : "A";
-    server::receive(*world, Channel::battle, {.user = {who}, .text = formatText("37,{0}|1|{1}", mode, other)});
-  }
+std::string setUpOf(const std::string& name) {
+  return "1|3|2|3|3|3|4|3|5|3|135|0|0|0|0|0|0|0|0|0|" + name + "|1200|1|5|0||skins|1500|0|0|0|1|64|0_0|####";
+}
+
+void Rooms::begin(int mode) {
+  for (Player* player : {a.get(), b.get()}) player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+  const auto both = [&](const std::string& command) {
+    for (Player* player : {a.get(), b.get()}) player->say(command);
+  };
+  both(formatText("37,{0}|1|the other", mode));
+  both((mode == 1 ? "2," : "19,") + setUpOf("name"));
+  both("28,");
+  wait(3);
+  both("44,");
+  for (Player* player : {a.get(), b.get()}) player->hear();
 }

@@ -34,11 +34,12 @@ class Rooms : public testing::Test {
   Rooms();
   ~Rooms() override;
   void wait(double seconds);
-  void meet(int mode);    // by a search
-  void begin(int mode);   // up to the first monsters
+  void begin(int mode);   // two players search, meet and load; the monsters come at second 3.15
 
   std::filesystem::path folder;
   int64_t time = 1'000'000;
   std::unique_ptr<server::World> world;
   std::unique_ptr<Player> a, b;
 };
+
+std::string setUpOf(const std::string& name);   // as a game describes its player: 35 fields

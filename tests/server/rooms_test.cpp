@@ -5,10 +5,7 @@ using server::Channel;
 
 namespace {
 
-// 35 fields: dice, critical damage, runes, name, trophies, room, class, castle, big runes, skins, power and so on.
-std::string setUp(const std::string& name, const std::string& castle = "0") {
-  return "1|3|2|3|3|3|4|3|5|3|135|0|0|0|0|0|0|0|0|0|" + name + "|1200|1|5|" + castle + "||skins|1500|0|0|0|1|64|0_0|####";
-}
+// How both games are told of it.
 std::string told(const std::string& type, const std::string& id, const std::string& name) {
   return type + "," + id + "," + name + ",1200,0,5|135|1|3|2|3|3|3|4|3|5|3|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|####$";
 }
@@ -21,8 +18,8 @@ TEST_F(Rooms, ADuel) {
   EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
   play({{'A', "37,1|1|B", "", ""},
         {'B', "37,1|1|A", "0*10,,1|1$", "="},
-        {'A', "2," + setUp("Mira"), "", ""},
-        {'B', "2," + setUp("별빛"),
+        {'A', "2," + setUpOf("Mira"), "", ""},
+        {'B', "2," + setUpOf("별빛"),
          "0*1,,0$" + told("15", "A", "Mira") + told("15", "B", "별빛") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
         {'A', "11,20", "0*3,A,2|120|1$7,A,1$", "="},
         {'A', "28,", "", ""},
@@ -55,4 +52,99 @@ TEST_F(Rooms, ADuel) {
         {'B', "23,", "13.15*42,,2|1$4,,5|1$", "="},
         {'B', "4,10001|10|3|1|1", "13.15*5,B,10001,True,3$3,B,2|110|1$7,B,1$9,A,$11,B,3|1$", "="},
         {'B', "4,10002|10|1|1|1", "13.15*5,B,10002,True,1$3,B,2|120|1$7,B,1$9,A,$11,B,1|1$4,,2|1$", "="}});
+}
+
+TEST_F(Rooms, ACoopBattle) {
+  begin(2);
+  play({{'A', "3,7", "3.15*3,A,1|20|2$3,A,2|90|2$7,A,2$2,A,7|?|2|?$", "="},
+        {'B', "21,1|10|0|1|0", "", ""},
+        {'A', "21,1|10|0|1|1", "3.15*5,A,1,True,0$3,A,2|100|2$7,A,2$3,B,2|110|2$7,B,2$", "="},   // both earn
+        {'B', "21,2|10|1|1|0", "", ""},
+        {'A', "21,2|10|0|1|1", "3.15*5,A,2,True,0$3,A,2|110|2$7,A,2$3,B,2|120|2$7,B,2$68,,$", "="},   // it didn't get through
+        {'A', "21,3|10|0|1|1", "3.15*5,A,3,True,0$3,A,2|120|2$7,A,2$3,B,2|130|2$7,B,2$", "="},
+        {'B', "21,3|10|1|1|0", "", "0*68,,$"},
+        {'A', "23,", "", ""},
+        {'B', "23,", "3.15*42,,2|2$4,,5|2$", "="},
+        {'A', "45,", "", ""},
+        {'B', "45,", "3.15*42,,2|2$4,,7|2$", "="},
+        {'A', "53,hello", "", "0*76,A,hello$"},
+        {'B', "21,1|10|2|2|1", "3.15*5,B,1,True,2$3,B,2|140|2$7,B,2$3,A,2|130|2$7,A,2$4,,2|2$", "="},
+        {'B', "50," + std::string(49, '|'), "0*70,B," + std::string(49, '|') + "$", "="},
+        {'A', "50," + std::string(49, '|'), "", ""},
+        {'A', "30,", "0*48,,$", ""},
+        {'B', "30,", "", "0*48,,$"}});
+  wait(0.1);
+  EXPECT_TRUE(world->rooms.empty());
+}
+
+TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
+  begin(1);
+  play({{'A', "48,2", "", "0*66,1,1$"},
+        {'-', "4", "", ""},
+        {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"},
+        {'A', "7,2", "3.15*13,A,2|1$", "="},   // the clock stood still
+        {'A', "48,2", "", "0*66,1,2$"},
+        {'-', "5", "", ""},
+        {'B', "47,", "", "0*23,B,$56,,$"},
+        {'B', "45,", "", "3.15*42,,1|1$4,,7|1$"},
+        {'B', "27,80|510", "", "3.15*61,A,510,80$"},
+        {'B', "4,5|10|0|2|0", "", "3.15*5,A,5,True,0$3,A,2|110|1$7,A,1$"}});
+}
+
+TEST_F(Rooms, APlayerWhoComesBack) {
+  const std::string boards = "0*1,,0$" + told("15", "A", "name") + told("15", "B", "name") + "31,,1#1#1$4,,12|1$";
+  begin(1);
+  a->disconnect(Channel::battle);
+  EXPECT_EQ(b->hear(), "0*66,1,1$");
+  wait(9);   // it doesn't say that its count is over
+  EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
+  a->connect(Channel::battle);
+  const std::string clock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
+  play({{'A', "16," + setUpOf("name"), boards, ""},
+        {'A', "12,0", "", "0*24,,$22,,$"},
+        {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},   // it is too late for the picture
+        {'B', "13,boards@monsters@@1^4^10^100^0" + clock + "@mines@9",
+         "0*51,,?|A|1|B|2|0$26,B,boards$27,B,monsters,1$28,B,,1$58,B,mines$57,B,$55,B,1|4|10|100|0" + clock + "$16,1,4$", ""},
+        {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
+         "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
+        {'A', "7,2", "4.15*13,A,2|1$", "="}});
+}
+
+TEST_F(Rooms, NobodyWaitsForLong) {
+  a->say("18,5|1500|1200|0", Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);   // they want different battles
+  wait(4.9);
+  EXPECT_EQ(a->hear() + b->hear(), "");
+  wait(0.2);
+  EXPECT_EQ(a->hear(), "0*105,,$");
+  EXPECT_EQ(b->hear(), "0*104,,$");
+
+  a->say("1,5|1500|1200|0", Channel::match);
+  a->say("8,", Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);
+  EXPECT_EQ(a->hear(), "") << "no longer looks for anybody";
+  a->say("1,5|1500|1200|0", Channel::match);
+  b->say("37,1|1|A");
+  wait(21);
+  EXPECT_EQ(b->hear(), "0*104,,$") << "A has never come";
+}
+
+TEST_F(Rooms, FriendsMeetByNumber) {
+  const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
+  EXPECT_EQ(answer, "0*45,," + number + "$");
+  EXPECT_EQ(b->say("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
+  EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(a->hear(), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
+  EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
+}
+
+TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {
+  begin(1);
+  for (const char* command :
+       {"", ",", "x,1", "3,15", "3,-1", "3,", "5,1|99|2|3", "5,1|2|9|3", "5,1|2|3", "5,2|1|2|2", "6,5|2", "7,9", "11,-5", "11,99999999",
+        "11,5|0", "4,a|10|0|1|1", "4,7|10|0|1|7", "40,x", "41,9|Boom", "49,1|maybe", "50,1|2", "42,1*2", "43,1", "13,@@@@", "15,", "47,",
+        "2,1|2", "37,1|1|B", "23,", "44,", "39,2", "12,0", "20,$", "53,a$4;2|1", "999,"})
+    EXPECT_EQ(a->say(command) + b->hear(), "") << command;
+  EXPECT_EQ(a->say("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle goes on";
 }
