@@ -53,7 +53,6 @@ void joinChatRooms() {
   if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0) join(-100 * guild);
 }
 
-void pongMatch(const Message&) { session->pingcount[match] = 0; }
 void pongChat(const Message&) { session->pingcount[chat] = 0; }
 void setDateTimeDiff(const Record& record) {
   const int64_t local = Clock::device() / secondMs;
@@ -61,7 +60,7 @@ void setDateTimeDiff(const Record& record) {
 }
 const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
 
-const Messages pongs{{BT_battle::pongMatch, pongMatch}, {BT_battle::pongChat, pongChat}};
+const Messages messages{{BT_battle::pongChat, pongChat}};
 
 }  // namespace
 

@@ -1,11 +1,13 @@
-// The way from the lobby into a battle with another player: a duel (1) or co-op (2). Its first window offers a search and a room.
+// The way from the lobby into a battle with another player. Its first window offers a search and a room for a friend.
 #pragma once
 #include "engine/node.h"
 
 namespace ProcessButton {
 
-inline int selectedMakeRoomType = 1;            // what the player is entering
-inline Node BattleSelectPopup, Matchingobj;     // the open window of the entry; co-op's entry, or the search
+enum EntryType { duel = 1, cooperation };       // as messages count them
+
+inline int selectedMakeRoomType = duel;         // what the player is entering
+inline Node BattleSelectPopup, Matchingobj;     // the open window of the entry; co-op's first one, or that of the search
 
 // isClick: by the lobby's button, not on the way back from a search or a room.
 void onclickpvpenter(bool isClick);
@@ -14,5 +16,7 @@ void enterAgain(int type);                      // the same on the way back
 
 void leaveEntry();                              // tells the servers that no battle is being prepared any more
 bool CheckHiddenHero();                         // may the deck enter a battle? What forbids it is shown
+
+std::string entryWindow(std::string_view name, int type);   // its template: duel and co-op have their own
 
 }  // namespace ProcessButton

@@ -76,6 +76,12 @@ void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values,
   if (connections.isConnected) uiRoot().get<UIManager>()->start(sendOnceConnected(type, values, isChat, t));
 }
 
+bool isConnected(int isChat) { return connections.isConnected && connections.isConnected(isChat); }
+
+void connect(int isChat) {
+  if (connections.reopen && !isConnected(isChat)) connections.reopen(isChat);
+}
+
 void SendServerlog(const std::string& type, const std::string& text) {
   if (connections.SendServerlog) connections.SendServerlog(type, text);
 }

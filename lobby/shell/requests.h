@@ -44,4 +44,7 @@ struct Connections {
 };
 inline Connections connections;
 
+bool isConnected(int isChat);
+void connect(int isChat);     // when it isn't
+
 }  // namespace ProcessButton

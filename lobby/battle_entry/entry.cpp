@@ -1,0 +1,169 @@
+#include "entry.h"
+
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "friend_room.h"
+#include "lobby/collection/hidden_heroes.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/shortage.h"
+#include "matchmaking.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::Data_int;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
+
+void tellState(const std::string& state) {
+  sendtotalpacket(Totalpacket_type::SetBattleInfo, "-1", state, false, true);
+  DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, state, chat, 0);
+}
+
+// What both entries begin with.
+bool mayEnter(int type) {
+  selectedMakeRoomType = type;
+  if (curUIState != UI_STATE::lobby || !CheckHiddenHero()) return false;
+  if (isConnected(battle)) SendServerTCP(Totalpacket_type_battle::pt_Logout, "", battle);
+  GameManager::session->tempBattleInfo.clear();
+  GameManager::session->reconnect = false;
+  destroy(BattleSelectPopup);
+  destroy(Matchingobj);
+  OnButtonClickSoundPlay();
+  return true;
+}
+
+void bindWays(Node& window, int type) {
+  const auto leadsTo = [&](const char* button, void (*way)(int)) {
+    click_detail::touchOf(window.find(button))->clicks.add([&window, type, way] {
+      destroy(window);
+      way(type);
+    });
+  };
+  leadsTo("Withfriend", onclickWithFriendPvPEnter);
+  leadsTo("Quick", onclickWithFriendMatching);
+}
+
+void openEntry(Node& window, int type, bool isClick, std::string_view button) {
+  openWindow(window, entryWindow("Prepare", type), leaveEntry);
+  bindWays(window, type);
+  tellState("3");
+  if (!isClick) return;
+  connect(match);
+  const Node page = lobbyPage(UI_STATE::lobby), pressed = page ? page.findOptional(button) : Node();
+  if (pressed && ObjectPoolManager::instance) ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", pressed, 5);
+}
+
+void showSeason(Node label) {
+  const auto season = split(Data_string[ST_characterdata_string::SeasonData], '#');
+  const auto end = season.size() > 2 ? readDate(season[2]) : std::nullopt;
+  label.show(end.has_value());
+  if (end) label.text(GetReamainTime(*end - GameManager::GetDatetimeNow()));
+}
+
+// Points at the search as long as the first guide quest asks for battles.
+void showWay(Node button) {
+  const bool asked = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
+                     Data_int[ST_characterdata_int::curguidequestvalue] < number(GuideQuest_::questvalue, 1);
+  if (asked) GetPrefabsBase("Effect/TutorialFinger", button);
+}
+
+void buyTickets(int price, int tickets) {
+  if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
+  sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", std::to_string(tickets), false, true);
+}
+
+// Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.
+void offerTickets() {
+  static Node box;
+  using Tunable = systemDataTemplateID_;
+  const auto prices = split(cell(Tunable::coopSetting, 1), '#'), steps = split(cell(Tunable::coopSetting, 4), '#');
+  const int64_t bought = Data_int[ST_characterdata_int::buyCoopEnterCount];
+  const auto step = std::ranges::find_if(steps, [&](auto count) { return parseInt(count) > bought; });
+  const bool several = step == steps.end();
+  const int price = parseInt(several ? prices.back() : prices[std::min(size_t(step - steps.begin()), prices.size() - 1)]);
+
+  openWindow(box, several ? "PopUp/CooperateBuyBox" : "PopUp/DiceMessageBox");
+  box.text("TitleText", GetString("PB_TEXT_COOP_MESSAGE_TITLE"));
+  const auto offer = [&](const char* button, const char* cost, int tickets) {
+    box.text(cost, std::to_string(price * tickets));
+    click_detail::touchOf(box.find(button))->clicks.add([price, tickets] {
+      destroy(box);
+      buyTickets(price * tickets, tickets);
+    });
+  };
+  if (!several) {
+    box.text("DescText", formatText(GetString("PB_TEXT_COOP_MESSAGE_BUY"), 1));
+    box.show("BtnCooperateBuy");
+    box.text("BtnCooperateBuy/BtnText", GetString("UI_DailySummonPack_BtnBuy"));
+    return offer("BtnCooperateBuy", "BtnCooperateBuy/Price", 1);
+  }
+  const int64_t vip = Data_int[ST_characterdata_int::vip];
+  const int all = int(Data_int[ST_characterdata_int::coop_enter_Max]) + (vip < 1 ? 0 : number(vip_::BenefitValue2, int(vip)));
+  box.text("DescText", GetString("PB_TEXT_COOP_MESSAGE_BUY_2"));
+  box.text("OneBuy/BtnText", formatText(GetString("UI_MULTIBUY"), 1));
+  box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), all));
+  offer("OneBuy/BtnBuy1", "OneBuy/Price", 1);
+  offer("FiveBuy/BtnBuy5", "FiveBuy/Price", all);
+}
+
+}  // namespace
+
+std::string entryWindow(std::string_view name, int type) {
+  return "Dice/" + std::string(name) + (type == cooperation ? "_cooperation" : "");
+}
+
+void onclickpvpenter(bool isClick) {
+  if (!mayEnter(duel)) return;
+  openEntry(BattleSelectPopup, duel, isClick, "LobbyMenu/Button");
+  showSeason(BattleSelectPopup.find("PopUpBase/LastTime"));
+  showWay(BattleSelectPopup.find("Quick"));
+}
+
+void onclickpveenter(bool isClick) {
+  if (!mayEnter(cooperation)) return;
+  if (Data_int[ST_characterdata_int::coop_enter] < 1) return offerTickets();
+  openEntry(Matchingobj, cooperation, isClick, "LobbyMenu/BtnPVE");
+  Matchingobj.show("BanPick/LastTime", false);
+  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
+  sendtotalpacket(Totalpacket_type::getBuffList, "", "", false, true);
+}
+
+void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : onclickpvpenter(false); }
+
+void leaveEntry() { tellState("0"); }
+
+bool CheckHiddenHero() {
+  using Field = playerinfo::ST_Inventory_Dice;
+  const auto uses = split(Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
+  const auto free = GetAvailableTimeHiddenHero();
+  const int first = int(Data_int[ST_characterdata_int::currentSelectDeckPage]) * 5 + 5;
+  for (int slot = first; slot < first + 5; ++slot) {
+    const int die = int(Data_int[slot]), kind = readInt(playerinfo::GetInventoryDice(die, Field::id)).value_or(0);
+    if (kind < 1 || number(diceTemplate_::grade, kind) != int(playerinfo::DiceGrade::Hidden)) continue;
+    const size_t condition = size_t(parseInt(playerinfo::GetInventoryDice(die, Field::hiddenConditionIndex)));
+    const int left = condition < uses.size() ? readInt(uses[condition]).value_or(0) : 0;
+    if (left > 0 || free.contains(int(condition))) continue;
+    SimpleMessageBox("PB_HIDDENHERO_NON_COUNT");
+    return false;
+  }
+  return true;
+}
+
+}  // namespace ProcessButton

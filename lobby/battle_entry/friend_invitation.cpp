@@ -1,0 +1,62 @@
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "coop_preparation.h"
+#include "engine/format.h"
+#include "friend_room.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+#include "net/kz_connector.h"
+#include "net/messages.h"
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::chat, KzNetworkHelper::match;
+using Command = Totalpacket_type_battle;
+
+// Kinds and skins: 12@0&31@3
+void showDeck(Node deck, std::string_view dice) {
+  int slot = 0;
+  for (const auto die : split(dice, '&')) {
+    const auto fields = split(die, '@');
+    if (die.empty() || slot == 5) continue;
+    const Node picture = deck.find(formatText("Sprite ({0})", slot++));
+    const int skin = fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0;
+    if (skin > 0) SetSkinImage(picture, GetSkinDiceImage(skin));
+    else GameManager::SetSpriteAndNameForReactionReward("4", fields[0], {.Obj = picture});
+  }
+}
+
+}  // namespace
+
+// Inviter's id, name, class and deck; room number; the kind of battle.
+void DelayShowSocietyGamePopUp(std::string_view Data) {
+  const auto fields = split(Data, '#');
+  if (SocietyInvitePoPUpObj || inBattle() || fields.size() < 6 || !readInt(fields[4])) return;
+  const std::string inviter(fields[0]), room(fields[4]);
+  const auto refuse = [inviter] {
+    connect(chat);
+    DelaySendServerTCP(Command::pt_RejectFriendinvite, inviter, chat, 0);
+  };
+  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse);
+  const Node popup = SocietyInvitePoPUpObj, refusal = popup.find("NoEnter/BtnNoEnter");
+  popup.text("FriendDeck/UserInfo/id", fields[1]);
+  popup.sprite("FriendDeck/UserInfo/Class", "Medal" + std::string(fields[2]));
+  popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(fields[5])));
+  showDeck(popup.find("FriendDeck/Deck"), fields[3]);
+  ShowMyDice_Friend(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]));
+  for (int page = 1; page <= 3; ++page)
+    AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
+  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room] {
+    connect(match);
+    DelaySendServerTCP(Command::pt_JoinFriendRoom, room, match, 0);
+  });
+  OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,69 @@
+#include "friend_room.h"
+
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/platform.h"
+#include "engine/text_input.h"
+#include "entry.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/clipboard.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/screens.h"
+#include "net/kz_connector.h"
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::chat, KzNetworkHelper::match;
+using Command = Totalpacket_type_battle;
+
+void send(Command command, const std::string& value, int channel = match) { DelaySendServerTCP(command, value, channel, 0); }
+
+void onClick(Node window, const char* button, Action action) {
+  click_detail::touchOf(window.find(button))->clicks.add(std::move(action));
+}
+
+void offerAgain() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
+
+void cancelFriendMatch() {
+  send(Command::pt_FriendMatchCancel, std::to_string(FriendMatchingRoomNum));
+  offerAgain();
+}
+
+void openJoin(int type) {
+  openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), offerAgain);
+  const auto input = FriendMatchingObj.find("Input").get<TextInput>();
+  onClick(FriendMatchingObj, "BtnCopy", [input] { input->set(platform::copiedText()); });
+  onClick(FriendMatchingObj, "Withfriend", [input] {
+    if (readInt(input->value())) send(Command::pt_JoinFriendRoom, input->value());
+  });
+}
+
+}  // namespace
+
+void onclickWithFriendPvPEnter(int type) {
+  selectedMakeRoomType = type;
+  FriendMatchingRoomNum = 0;
+  openWindow(BattleSelectPopup, entryWindow("WihtFriend", type), [type] { type == duel ? leaveEntry() : enterAgain(type); });
+  onClick(BattleSelectPopup, "Makeroom", [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
+  onClick(BattleSelectPopup, "join", [type] {
+    destroyobj(BattleSelectPopup, true);
+    openJoin(type);
+  });
+}
+
+void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
+  FriendMatchingRoomNum = parseInt(roomID);
+  destroy(BattleSelectPopup);
+  openWindow(FriendMatchingObj, entryWindow("MakeRoom", selectedMakeRoomType), cancelFriendMatch);
+  FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
+  AddOnClickEvent(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
+  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5", "", true, true);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,201 @@
+#include "matchmaking.h"
+
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/component.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/random.h"
+#include "engine/state.h"
+#include "entry.h"
+#include "friend_room.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "net/central_manager.h"
+#include "net/messages.h"
+
+using namespace GameDataManager;
+using playerinfo::Data_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
+using Battle = Totalpacket_type_battle;
+
+struct Ping {
+  bool answered = false;
+  int sent = 0;   // second of the search
+};
+PerRun<Ping> ping;
+
+void pongMatch(const GameManager::Message&) {
+  GameManager::session->pingcount[match] = 0;
+  ping->answered = true;
+}
+const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMatch}};
+
+// The window of a search. What happens in it ends with it.
+class Search : public Component {
+ public:
+  int type = duel;
+  bool found = false;
+
+  void begin(int entryType);
+  void expect(int seconds);
+
+ private:
+  Routine count();
+  bool serverIsGone();
+  void showClocks();
+  void showTip(int tip);
+  void changeTips();   // every few seconds
+  void turnTip(int by);
+
+  static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
+
+  int expected_ = 20, elapsed_ = 0;   // seconds
+  int tip_ = 1;
+};
+
+void Search::begin(int entryType) {
+  type = entryType;
+  showTip(tip_ = looks.range(1, tips() + 1));
+  changeTips();
+  click_detail::touchOf(node().find("Tip/TipArrow1"))->clicks.add([this] { turnTip(1); });
+  click_detail::touchOf(node().find("Tip/TipArrow2"))->clicks.add([this] { turnTip(-1); });
+  start(count());
+}
+
+void Search::expect(int seconds) {
+  expected_ = seconds;
+  showClocks();
+}
+
+Routine Search::count() {
+  constexpr int patience = 11;   // seconds until a battle that was found must have begun
+  for (int waited = 0;;) {
+    showClocks();
+    co_await RealSeconds(1);
+    if (found && waited++ == patience) {
+      sendtotalpacket(Totalpacket_type::checkReconnect, "", "", false, true);
+      co_return;
+    }
+    if (found) continue;
+    if (serverIsGone()) {
+      connections.reopen(match);
+      enterAIBattle(type);
+      co_return;
+    }
+    ++elapsed_;
+  }
+}
+
+// After a while the match server must show that it's still there.
+bool Search::serverIsGone() {
+  constexpr int trust = 20, betweenPings = 5;
+  if (elapsed_ < trust - 2) ping->answered = true;
+  if (elapsed_ <= trust) return false;
+  if (elapsed_ % betweenPings == 0 && elapsed_ != ping->sent && ping->answered) {
+    DelaySendServerTCP(Battle::pt_PingCheckMatch, "", match, 0);
+    *ping = {.sent = elapsed_};
+  }
+  return !isConnected(match) || (!ping->answered && elapsed_ > ping->sent + betweenPings);
+}
+
+void Search::showClocks() {
+  const auto clock = [](const char* key, int seconds) { return formatText(GetString(key), formatSpan(seconds * secondMs)); };
+  node().text("Matching1", clock("PB_TEXT_MATCHINGTIME", expected_));
+  node().text("Matching2", clock("PB_TEXT_MATCHINGTIME2", elapsed_));
+}
+
+void Search::showTip(int tip) { node().find("Tip/TipText").get<Label>()->setKey("UI_TipMessage_" + std::to_string(tip)); }
+
+void Search::changeTips() {
+  const float seconds = float(number(systemDataTemplateID_::dailyFAQCount, 3));
+  cancel("tip");
+  repeat("tip", seconds, seconds, [this] { showTip(looks.range(1, tips() + 1)); });
+}
+
+void Search::turnTip(int by) {
+  OnButtonClickSoundPlay();
+  tip_ = (tip_ - 1 + by + tips()) % tips() + 1;
+  showTip(tip_);
+  changeTips();
+}
+
+const char* cancelButton(int type) { return type == duel ? "Cancle" : "MatchCancel"; }
+
+void cancelSearch(int type) {
+  destroyobj(Matchingobj, true);
+  DelaySendServerTCP(Battle::MatchCancel, "", match, 0);
+  if (isConnected(battle)) SendServerTCP(Battle::pt_Logout, "", battle);
+  if (type == duel) leaveEntry();
+  else enterAgain(type);
+}
+
+Ref<Search> openSearch(int type) {
+  destroy(Matchingobj);
+  Matchingobj = GetPrefabs(entryWindow("Matching", type));
+  for (const char* button : {"BtnClose", cancelButton(type)}) AddOnClickEvent(Matchingobj.find(button), cancelSearch, type);
+  BackKeyManager::SetBackKeyAction(Matchingobj.find("BtnClose"));
+  const auto search = Matchingobj.add<Search>();
+  search->begin(type);
+  return search;
+}
+
+// Not every duel needs a living opponent: how often depends on the class, and who keeps losing gets an easier one.
+bool meetsComputer() {
+  using C = AI_MatchingBalance_;
+  using enum playerinfo::ST_characterdata_int;
+  const int row = int(Data_int[grade]), every = number(C::AI_MatchItv, row), losses = number(C::LoseStreakCount, row);
+  return (every > 0 && (Data_int[PvPCount] + 1) % every != 0) || (losses > 0 && Data_int[PVP_LoseStreak] >= losses);
+}
+
+std::string standing() {
+  using enum playerinfo::ST_characterdata_int;
+  return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy], Data_int[PVP_WinStreak]);
+}
+
+}  // namespace
+
+void onclickWithFriendMatching(int type) {
+  const auto search = openSearch(type);
+  if (type == duel && meetsComputer()) return search->after("computer", 3, [] { enterAIBattle(duel); });
+  DelaySendServerTCP(type == duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
+}
+
+void onclickWithFriendMatching_Ack(int type, std::string_view time) {
+  const auto search = Matchingobj.get<Search>();
+  if (!search || search->type != type) return;   // cancelled meanwhile
+  const int seconds = readInt(time).value_or(0) / 1000;
+  search->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
+}
+
+void FriendMatchingPopup(int type) {
+  isShowReconnectMessage = false;
+  if (!Matchingobj.get<Search>()) openSearch(type);
+  Matchingobj.show(cancelButton(Matchingobj.get<Search>()->type), false);
+  Matchingobj.text("MatchingTxt", GetString("UI_Matching_ing"));
+}
+
+void matchFound(int type) {
+  for (const Node window : {BattleSelectPopup, FriendMatchingObj, SocietyInvitePoPUpObj}) destroy(window);
+  FriendMatchingPopup(type);
+  Matchingobj.get<Search>()->found = true;
+}
+
+void enterAIBattle(int type) {
+  SendServerTCP(Battle::pt_SetUserState, std::to_string(type), chat);   // in the battle nothing is sent any more
+  ChangeUI(type == duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
+  destroy(Matchingobj);
+}
+
+}  // namespace ProcessButton

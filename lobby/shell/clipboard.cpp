@@ -1,0 +1,9 @@
+#include "clipboard.h"
+
+#include "engine/platform.h"
+#include "message_box.h"
+
+void ProcessButton::CopyText(const std::string& textToCopy) {
+  platform::copyText(textToCopy);
+  SimpleMessageBox("PB_TEXT_COPYSTRING");
+}
