@@ -26,6 +26,7 @@ class BattleMode : public Component {
   virtual bool diceStop() const { return false; }      // the battle is decided: dice end their work
   virtual bool fieldStops() const { return false; }    // monsters and projectiles stand still or end
   virtual bool turned() const { return true; }         // the other board is turned; else its rows are flipped
+  Vec2 mirrored(Vec2 place) const { return turned() ? Vec2{} - place : Vec2{place.x, -place.y}; }   // on the other monster zone
   virtual bool below(bool isme) const { return isme; } // that board lies below, as it is drawn
   virtual void giveUp() {}                             // the player surrenders
   virtual void bossEntered(bool) {}                    // the boss of that side stands on its path

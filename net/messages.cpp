@@ -1,7 +1,8 @@
 #include "messages.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/modes_live/live_battle.h"
 #include "central_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "engine/tree.h"
@@ -18,11 +19,29 @@ Registry<Handler>& handlers() {
 
 struct Dropped {};
 
-// The others wait for their time on the battle's clock, so that both players see them at the same instant.
-bool countsAtOnce(int type) {
-  constexpr std::pair<int, int> ranges[] = {{4, 4},   {16, 16}, {18, 18}, {23, 30}, {44, 45},  {48, 48},
-                                            {50, 60}, {62, 68}, {72, 79}, {106, 112}};
-  return std::ranges::any_of(ranges, [&](const auto& range) { return range.first <= type && type <= range.second; });
+// These take effect as they arrive; all others wait for their time on the battle's clock, so that both players see them at
+// the same instant. Behind one that waits, those that only make sense at once are dropped.
+struct Immediate {
+  int first, last;
+  bool canWait;
+};
+constexpr Immediate immediate[] = {{4, 4, true},   {16, 16, true}, {18, 18, true},  {23, 23, true},  {24, 30, false},
+                                   {44, 45, true}, {48, 48, true}, {50, 51, false}, {52, 54, true},  {55, 60, false},
+                                   {62, 64, false}, {65, 68, true}, {72, 79, false}, {106, 112, false}};
+
+const Immediate* countsAtOnce(int type) {
+  const auto found = std::ranges::find_if(immediate, [=](const auto& types) { return types.first <= type && type <= types.last; });
+  return found == std::end(immediate) ? nullptr : found;
+}
+
+// What changes a board: a player who comes back gets the whole boards soon, and these would be counted twice.
+bool waitsForBoards(int type) {
+  constexpr std::array actions{BT_battle::newCharacter, BT_battle::updateCharacter, BT_battle::monsterkill,
+                               BT_battle::combinemonster, BT_battle::UIUpdatesp, BT_battle::spawnmonster,
+                               BT_battle::HeartBreak, BT_battle::powerup, BT_battle::fireSpcialSkill,
+                               BT_battle::bossRespawn, BT_battle::MonsterTeleport};
+  const auto battle = LiveBattle::running();
+  return battle && battle->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(actions, BT_battle(type));
 }
 
 // The next message that there is; the list begins behind it then.
@@ -36,9 +55,16 @@ std::string_view next(std::string_view& list) {
   return {};
 }
 
-void handle(int type, std::vector<std::string_view> fields) {
+void handle(int type, std::vector<std::string_view> fields, bool replayed) {
   fields.resize(std::max<size_t>(fields.size(), 6));
-  if (const Handler* handler = handlers().find(type)) (*handler)({fields[1], fields[2], fields[3], fields[4], fields[5]});
+  if (const Handler* handler = handlers().find(type))
+    (*handler)({fields[1], fields[2], fields[3], fields[4], fields[5], replayed});
+}
+
+void replay(int type, const std::vector<std::string_view>& fields) {
+  if (const auto* at = countsAtOnce(type); at && !at->canWait) return;
+  if (waitsForBoards(type)) dropRest();
+  handle(type, fields, true);
 }
 
 // Up to the first message that waits; it and all behind it keep their order.
@@ -48,7 +74,7 @@ void handleList(std::string_view time, std::string_view list) {
     if (fields.size() < 3) continue;
     const int type = parseInt(fields[0]);
     if (countsAtOnce(type)) {
-      handle(type, fields);
+      handle(type, fields, false);
     } else if (const auto battle = BattleManager::instance) {
       return battle->packetlist.push_back({parseFloat(time), std::string(list)});
     } else {
@@ -62,6 +88,8 @@ void handleList(std::string_view time, std::string_view list) {
 Messages::Messages(std::initializer_list<std::pair<BT_battle, Handler>> all) {
   for (const auto& [type, handler] : all) handlers().add(int(type), handler);
 }
+
+bool Message::own() const { return user == FileManager::id; }
 
 void dropRest() { throw Dropped(); }
 
@@ -77,7 +105,7 @@ void ReceiveDataTCP(std::string_view messages) {
   try {
     for (std::string_view message; !(message = next(messages)).empty();) {
       const auto fields = split(message, ',');
-      if (fields.size() >= 3) guarded("message", fields[0], [&] { handle(parseInt(fields[0]), fields); });
+      if (fields.size() >= 3) guarded("message", fields[0], [&] { replay(parseInt(fields[0]), fields); });
     }
   } catch (const Dropped&) {
   }

@@ -11,6 +11,8 @@ using wire::BT_battle;
 
 struct Message {
   std::string_view user, data, extra, extra2, extra3;   // whom it concerns, and values; missing ones are empty
+  bool replayed = false;                                // it waited for its time on the battle's clock
+  bool own() const;                                     // it concerns the player at this machine
 };
 
 struct Messages {

@@ -101,6 +101,8 @@ class BattleManager : public Single<BattleManager> {
   // battle_manager_streams.cpp
   static std::string newSeed();          // 74 numbers
   void settingseed(std::string_view seed, std::string_view mySeedNum);
+  static int streamOf(bool isme, int tile) { return int(isme ? eRandomSeed::myDice1 : eRandomSeed::enemyDice1) + tile; }
+  void reseed(int slot, int seed);       // both machines go on alike from here
   int getrandomnumber(int slot, int min, int max);   // in [min, max)
   int getrandomnumber(eRandomSeed slot, int min, int max) { return getrandomnumber(int(slot), min, max); }
   int getrandomnumber_bydeck(int slot);  // 0 to 4, not counted

@@ -63,7 +63,7 @@ Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t d
 Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex) {
   if (RateDamage == 0) co_return;
   const auto& monsters = monstergenerate::instance->targets(isme);
-  const int slot = isme ? tileIndex : tileIndex + int(eRandomSeed::enemyDice1);
+  const int slot = streamOf(isme, tileIndex);
   const int chosen = getrandomnumber(slot, 0, int(monsters.size()));
   if (monsters.empty()) co_return;
   const Vec2 place = monsters[size_t(chosen)]->node().world();

@@ -4,7 +4,10 @@
 
 namespace {
 constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
-}
+
+Random streamFrom(int seed) { return Random(uint64_t(uint32_t(seed))); }
+
+}  // namespace
 
 std::string BattleManager::newSeed() {
   std::string text;
@@ -20,12 +23,14 @@ void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNu
   for (int slot = 0; slot < streams; ++slot) {
     const bool shared = slot >= 2 * sideStreams;
     const int piece = mySeedNum == "1" || shared ? slot : (slot + sideStreams) % (2 * sideStreams);
-    next.emplace_back(uint64_t(uint32_t(parseInt(pieces[size_t(piece)]))));
+    next.push_back(streamFrom(parseInt(pieces[size_t(piece)])));
   }
   streams_ = std::move(next);
   counts_.assign(size_t(streams), 0);
   mySeedNumber = mySeedNum;
 }
+
+void BattleManager::reseed(int slot, int seed) { streams_.at(size_t(slot)) = streamFrom(seed); }
 
 int BattleManager::getrandomnumber(int slot, int min, int max) {
   const int value = streams_.at(size_t(slot)).range(min, max);

@@ -126,7 +126,9 @@ class Character : public Component {
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
-  void mergeWith(Character& dragged);          // it becomes another die of its deck, one star higher
+  void mergeWith(Character& dragged);           // it becomes another die of its deck, one star higher
+  // The other die is gone, and what their kinds set off begins. Live, both machines draw from a fresh seed.
+  void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
   // character_change.cpp
   void CharacterChange(int changeid, int stargrade);   // -1: as it is
@@ -191,9 +193,14 @@ class Character : public Component {
 
   void ordinaryMerge(Character& dragged);
   int drawKind() const;                         // that a merge brings
-  void become(int kind, Character& dragged);
-  void mergeAbility(const Character& dragged, int stars);
-  void summonExtra(const Character& dragged, int stars);
+  void mergeInto(int kind, Character& dragged);
+  struct Merged {
+    dicekind target, dragged;
+    int freed, stars, stream;                   // the other one's tile; stars before
+    std::optional<int> seed;
+  };
+  void mergeAbility(const Merged& merged);
+  void summonExtra(const Merged& merged);
   void Mastery_CombineAddSPCheck();
   void openCard(float delay);
   void closeCard();

@@ -161,27 +161,17 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
 // On the path: here at once, or in a live battle with the server's echo, which both machines hear.
 void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage) {
   const auto battle = BattleManager::instance;
-  const auto pool = ObjectPoolManager::instance;
-  const Node tile = node().parent();
   const Vec2 land = battle->GetLandTargetLocalPosition(isme, seedtileindex);
-  const Vec2 from = side()->monsterZone().transform().inverse()(tile.world() * unitsPerWorld);
-  const bool field = laysFields(kind());
+  const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
+  using Rune = CollisionObject::Rune;
+  const Rune rune = laysFields(kind()) ? Rune{0, 0, "0"} : Rune{rune_attackBonus, rune_criticalBonus, rune_SpriteName};
   if (!battle->live()) {
-    const Node object = pool->GetPrefab(name, tile.world(), 0, isSphinx(kind()) || kind() == dicekind::thorn_fairy);
-    const auto ground = object.get<CollisionObject>();
-    if (!ground) return;
-    auto& laid = pool->SubMissilePoolDict[std::string(name)];
-    if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
-    if (const auto fade = object.get<TweenAlpha>(); fade && field) fade->duration = duration;
-    ground->FireInstall({isme, id, from, land, duration, speed, tick, damage, isCri});
-    if (!field) ground->SetRuneAttribute(rune_attackBonus, rune_criticalBonus, rune_SpriteName);
-    ground->RateDamage = rateDamage;
+    CollisionObject::lay(name, {isme, id, from, land, duration, speed, tick, damage, isCri}, rateDamage, rune);
   } else if (isme) {
     ProcessButton::SendServerTCP(
         wire::Totalpacket_type_battle::pt_installSubMissile,
         formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed, land.x, land.y, damage, tick) +
-            formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, field ? 0 : rune_attackBonus,
-                       field ? 0 : rune_criticalBonus, field ? std::string("0") : rune_SpriteName));
+            formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, rune.attack, rune.critical, rune.sprite));
   }
 }
 

@@ -251,7 +251,7 @@ void Character::ordinaryMerge(Character& dragged) {
   if (!tutorial::mayMerge(id)) return;
   if (!tutorial::merged(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f, false);
-  become(next, dragged);
+  mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
 }
 
@@ -262,52 +262,62 @@ int Character::drawKind() const {
   return kind;
 }
 
-void Character::mergeWith(Character& dragged) { become(drawKind(), dragged); }
+void Character::mergeWith(Character& dragged) { mergeInto(drawKind(), dragged); }
 
-void Character::become(int next, Character& dragged) {
-  mergeAbility(dragged, stargrade);
+void Character::mergeInto(int next, Character& dragged) {
   ++side()->CombineCount;
-  CharacterChange(next, stargrade + 1);
+  become(next, stargrade + 1, dragged, seedtileindex);
+}
+
+void Character::become(int next, int stars, Character& dragged, int stream, std::optional<int> seed) {
+  const Merged merged{kind(), dragged.kind(), dragged.tileindex, stars - 1, stream, seed};
+  CharacterChange(next, stars);
   starMade();
   dragged.DieCharacter(true);
+  mergeAbility(merged);
 }
 
 // Some kinds do something when one of them is merged.
-void Character::mergeAbility(const Character& dragged, int stars) {
+void Character::mergeAbility(const Merged& merged) {
   const auto battle = BattleManager::instance;
-  const auto either = [&](auto family) { return family(kind()) || family(dragged.kind()); };
-  if (either(isDragon)) {
-    const bool awakened = kind() != dicekind::dragon && dragged.kind() != dicekind::dragon;
-    battle->start(battle->FireDragonSkill(isme, stars, awakened));
+  const auto either = [&](auto family) { return family(merged.target) || family(merged.dragged); };
+  if (isChabaky(merged.dragged)) {
+    battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
+  } else if (either(isDragon)) {
+    const bool awakened = merged.target != dicekind::dragon && merged.dragged != dicekind::dragon;
+    battle->start(battle->FireDragonSkill(isme, merged.stars, awakened));
   } else if (either(isSpreader)) {
-    monstergenerate::instance->SpawnSpreader(isme, stars);
+    monstergenerate::instance->SpawnSpreader(isme, merged.stars);
   } else if (either(isKenji)) {
     side()->Kenji_ComboCountUp(tileindex);
   } else if (either(isSiro)) {
-    if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(dragged.tileindex);
+    if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(merged.freed);
   } else if (either(isAssassin)) {
-    battle->start(battle->FireAssassinate(side(), tileindex, 0));
+    battle->start(battle->FireAssassinate(side(), tileindex, merged.stream));
   } else if (either(isSummoner)) {
-    summonExtra(dragged, stars);
+    summonExtra(merged);
   }
 }
 
-void Character::summonExtra(const Character& dragged, int stars) {
+void Character::summonExtra(const Merged& merged) {
   const auto battle = BattleManager::instance;
   const auto owner = side();
   int tile = owner->get_empty_tileindex(true);
-  if (tile < 0) tile = dragged.tileindex;
-  const auto model = owner->deck_character[size_t(battle->getrandomnumber(seedtileindex, 0, 5))];
-  const int grade = battle->getrandomnumber(seedtileindex, 1, std::max(stars - 1, 2));
-  owner->place(tile, model->id, model->diceClass, model->powUplevel, grade, model->skin, true);
-  battle->addfx_battle(owner->tile_character[size_t(tile)]->node().world(), "Summon_a01");
+  if (tile < 0) tile = merged.freed;
+  const int slot = battle->getrandomnumber(merged.stream, 0, 5);
+  const int below = merged.seed ? merged.stars : merged.stars - 1;   // live battles are more generous
+  const int grade = battle->getrandomnumber(merged.stream, 1, std::max(below, 2));
+  if (merged.seed) battle->reseed(BattleManager::streamOf(isme, tile), *merged.seed);
+  battle->addfx_battle(owner->placeFromDeck(tile, slot, grade).node().world(), "Summon_a01");
 }
 
 // A mastery pays SP for some merges.
 void Character::Mastery_CombineAddSPCheck() {
   const auto owner = side();
   const auto& row = owner->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
-  if (row[1] < 1 || BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000) >= row[0]) return;
+  if (row[1] < 1) return;
+  const auto battle = BattleManager::instance;   // who merges live rolls alone: the shared streams would part
+  if ((battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000)) >= row[0]) return;
   owner->GainSP(row[1], false);
   if (isme) ProcessButton::SendServerTCP(Totalpacket_type_battle::BuffUp_SP, std::to_string(row[1]));
   BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(row[1]), {255, 235, 4});

@@ -49,7 +49,7 @@ void Character::SetCharacterData(bool mine, int kind, int dice, int powUp, int s
   isme = mine;
   tileindex = tile;
   crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
-  seedtileindex = mine ? tile : tile + int(eRandomSeed::enemyDice1);
+  seedtileindex = BattleManager::streamOf(mine, tile);
   skin = wears;
   grade = number(diceTemplate_::grade, id);
   reconnection = restored;

@@ -77,6 +77,18 @@ Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, 
   return die;
 }
 
+Ref<Character> player::placeFromDeck(int tile, int slot, int stars) {
+  const Character& model = *deck_character.at(size_t(slot));
+  return place(tile, model.id, model.diceClass, model.powUplevel, stars, model.skin, true);
+}
+
+Ref<Character> player::summonOnto(int tile, int slot) {
+  const int stars = GetFirstSummonStargrade();
+  isFirstSummon = false;
+  ++spawnCount;
+  return placeFromDeck(tile, slot, stars);
+}
+
 void player::init(battletype type, bool isMine) {
   isme = isMine;
   OncePowUp_Auto = false;
@@ -214,7 +226,8 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
   int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : chance.range(0, empty);
   int last = -1;
   for (int tile = 0; tile < board::tiles; ++tile) {
-    if (tile_character[size_t(tile)] || TileIndexSendTCP[size_t(tile)]) continue;
+    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;   // which only one of two machines knows
+    if (tile_character[size_t(tile)] || asked) continue;
     last = tile;
     if (left-- > 0) continue;
     battle->willappearTileIndex.push_back(tile);

@@ -96,6 +96,8 @@ class player : public Component {
   int deckSlotOf(int kind) const;                      // -1: not in the deck
   // A new die on a tile, from "Dice/Dice".
   Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound);
+  Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
+  Ref<Character> summonOnto(int tile, int slot);          // the first one may have more stars
   Node root() const;                                   // "Player" or "Enemmy" of the battle screen
   Node monsterZone() const;
   static constexpr std::array GetLeftSideTileIndex{0, 1, 2, 3, 4, 5};

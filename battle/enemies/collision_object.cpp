@@ -56,7 +56,7 @@ void CollisionObject::arm(const Install& install) {
   iTickTime = install.tick;
   iDamage = install.damage;
   isCri = install.isCri;
-  RateDamage = TotalRateDamage = 0;
+  RateDamage = TotalRateDamage = rune_addCriDmg = index = 0;
   DamageColor = {};
   rune_SpriteName = "None";
   isLife = isCollision = true;
@@ -85,10 +85,22 @@ void CollisionObject::FireStream(const Install& install) {
   }
 }
 
-void CollisionObject::SetRuneAttribute(int attack, int critical, std::string_view spriteName) {
-  iDamage += attack / 1000;
-  rune_addCriDmg = critical;
-  rune_SpriteName = spriteName;
+Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install, int rateDamage, const Rune& rune) {
+  const auto pool = ObjectPoolManager::instance;
+  const auto kind = dicekind(install.diceID);
+  const Node zone = BattleManager::instance->GetPlayerbyBattle(install.isme)->monsterZone();
+  const Node object = pool->GetPrefab(effect, zone.transform()(install.from) / unitsPerWorld, 0, isSphinx(kind) || kind == dicekind::thorn_fairy);
+  const auto ground = object.get<CollisionObject>();
+  if (!ground) return {};
+  auto& laid = pool->SubMissilePoolDict[std::string(effect)];
+  if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
+  if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
+  ground->FireInstall(install);
+  ground->iDamage += rune.attack / 1000;
+  ground->rune_addCriDmg = rune.critical;
+  if (isRune(rune.sprite)) ground->rune_SpriteName = rune.sprite;
+  ground->RateDamage = rateDamage;
+  return ground;
 }
 
 Routine CollisionObject::fly() {

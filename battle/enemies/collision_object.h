@@ -16,7 +16,7 @@ class CollisionObject : public Component {
   Color DamageColor;
   int rune_addCriDmg = 0;
   std::string rune_SpriteName = "None";
-  int index = 0;                                     // number that both machines know it by
+  int index = 0;                                     // by which both machines of a live battle know it
 
   struct Install {
     bool isme = false;
@@ -27,10 +27,14 @@ class CollisionObject : public Component {
     int64_t damage = 0;
     bool isCri = false;
   };
+  struct Rune {                                      // of the die that laid it
+    int attack, critical;
+    std::string_view sprite;
+  };
+  static Ref<CollisionObject> lay(std::string_view effect, const Install& install, int rateDamage, const Rune& rune);
   void FireInstall(const Install& install);          // flies there and lies down
   void FireStream(const Install& install);           // lies there at once
   void init(bool isme, int diceID, int64_t damage, bool isCri, int rateDamage, int totalRateDamage);
-  void SetRuneAttribute(int attack, int critical, std::string_view spriteName);
   Routine Destroy_at_TweenAlpha();
 
   void awake() override;

@@ -172,7 +172,7 @@ void Missile::multiChain() {
 void Missile::swordOfLight() {
   const auto battle = BattleManager::instance;
   skillHit(targetobj, damage, DamageColor);
-  const int slot = isme ? tileindex : tileindex + int(eRandomSeed::enemyDice1);
+  const int slot = BattleManager::streamOf(isme, tileindex);
   if (battle->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
   battle->start(battle->SpawnLightSword(diceId, isme, targetobj, damage, isCri, DamageColor, rune_SpriteName, tileindex,
                                         targetMon->isBoss() ? skill2Value : 5000, 0, false));

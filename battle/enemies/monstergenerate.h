@@ -50,7 +50,7 @@ class monstergenerate : public Single<monstergenerate> {
 
   // monstergenerate_kills.cpp
   void destroymonster(bool isme, Node monster, int heartBreak);    // 0 lives: a kill
-  bool remove(bool isme, int indexid, bool killed);                // by its serial, as a peer's message names it
+  void remove(bool isme, int indexid, bool killed, bool bossesToo);   // by its serial, as a peer's message names it
   static void remove(Monster& monster);                            // off the field and back into the pool
 
   // monstergenerate_targets.cpp: alive, on the field; rebuilt every tick

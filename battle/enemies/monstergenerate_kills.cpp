@@ -20,13 +20,10 @@ void monstergenerate::remove(Monster& monster) {
   monster.node().hide();
 }
 
-bool monstergenerate::remove(bool isme, int indexid, bool killed) {
-  bool found = false;
+void monstergenerate::remove(bool isme, int indexid, bool killed, bool bossesToo) {
   for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
-    if (!monster || !monster.node().shown() || monster->indexid != indexid) continue;
+    if (!monster || !monster.node().shown() || monster->indexid != indexid || (monster->isBoss() && !bossesToo)) continue;
     if (killed) monster->fall();
     remove(*monster);
-    found = true;
   }
-  return found;
 }

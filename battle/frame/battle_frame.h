@@ -3,6 +3,8 @@
 #pragma once
 #include "battle/board/character.h"
 
+struct BoardProfile;
+
 class BattleFrame : public BattleMode {
  public:
   Ref<player> my_player_me, my_player_you;  // under "Player" and "Enemmy" of the battle screen
@@ -45,7 +47,8 @@ class BattleFrame : public BattleMode {
  protected:
   // Set-up, in this order
   void open(Node screen, BattleManager::battletype type);
-  void readProfile();  // what the account brings: runes, masteries, names
+  void readProfile();                        // what the account brings: runes, masteries, names
+  void takeProfile(player& side, const BoardProfile& profile);   // and the deck
   void bindButtons();
   void seed();  // all chance of the battle
   virtual void opponentReady() {}

@@ -81,13 +81,9 @@ bool BattleFrame::summon(player& owner) {
   int slot = battle->getrandomnumber_bydeck(int(eRandomSeed::randomTargetObj));
   placeSummon(owner, tile, slot);
   if (owner.isme) battle->addfx_notgrid(screen().find("Attack"), "CombatButton_lv01", 1);
-  const Character& model = *owner.deck_character.at(size_t(slot));
-  const int stars = owner.GetFirstSummonStargrade();
-  owner.isFirstSummon = false;
-  owner.place(tile, model.id, model.diceClass, model.powUplevel, stars, model.skin, true);
+  owner.summonOnto(tile, slot);
   const int price = owner.sp_button;
   owner.sp_button += 10;
-  ++owner.spawnCount;
   owner.GainSP(-price, false);
   return true;
 }

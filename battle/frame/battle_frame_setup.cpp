@@ -1,15 +1,16 @@
 // Two players come to a battle: the account's owner, and whom the server describes.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
+#include "battle/frame/board_profile.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/random.h"
-#include "lobby/runes/rune_bonus.h"
 #include "lobby/shell/requests.h"
 #include "net/answers.h"
+#include "net/central_manager.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -21,44 +22,10 @@ namespace {
 int64_t account(ST_characterdata_int field) { return playerinfo::Data_int[field]; }
 const std::string& account(ST_characterdata_string field) { return playerinfo::Data_string[field]; }
 
-// The colours of one of the planes, in their order.
-std::vector<std::string_view> coloursOf(std::string_view planes, int plane) {
-  const auto colours = split(split(planes, '&').at(size_t(plane - 1)), '*');
-  if (colours.size() < 3) throw std::runtime_error("a rune plane lacks a colour: " + std::string(planes));
-  return colours;
-}
-
-std::array<player::RuneBonus*, 3> bonuses(player& side) { return {&side.RedRune, &side.YellowRune, &side.BlueRune}; }
-
-void takeRunes(player& side, const std::vector<std::string_view>& colours) {
-  for (size_t i = 0; i < 3; ++i) {
-    player::RuneBonus& bonus = *bonuses(side)[i];
-    bonus = {};
-    ProcessButton::SetRunePlaneBonusStat_Type(colours[i], bonus.AtkBonus, bonus.CriDmgBonus, bonus.AtkSpdBonus);
-  }
-}
-
-// What the big rune of a colour adds: three buffs, each as strong as its level.
-void addBigRune(player& side, std::string_view key) {
-  const auto* rune = key.empty() || key == "0" ? nullptr : playerinfo::inventory_BigRune.find(parseInt(key));
-  if (!rune) return;
-  using Field = playerinfo::ST_Inventory_BigRune;
-  const int row = parseInt((*rune)[Field::id]), level = parseInt((*rune)[Field::level]);
-  for (const auto column : {BigRuneTemplate_::BuffType1, BigRuneTemplate_::BuffType2, BigRuneTemplate_::BuffType3})
-    if (const int buff = readInt(cell(column, row)).value_or(0)) side.AddBigRuneBuff(buff, level);
-}
-
-void resetMasteries(player& side) {
-  side.MasteryData_Normal = {};
-  side.MasteryData_Special = {};
-}
-
 void EnterPVP_AI(const GameManager::Record& record) {
   if (const auto battle = dynamic_cast<BattleFrame*>(BattleMode::current.get())) battle->receiveOpponent(record.data);
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
-
-void startCounting(player& side) { side.spawnCount = side.CombineCount = side.PowerUpCount = 0; }
 
 }  // namespace
 
@@ -82,74 +49,23 @@ void BattleFrame::open(Node battleScreen, battletype type) {
     battleScreen.findOptional(talk).hide();  // nobody is there to answer
 }
 
-void BattleFrame::readProfile() {
-  player& me = *my_player_me;
-  const auto colours =
-      coloursOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
-  takeRunes(me, colours);
-  me.bigRuneBuffDatas.clear();
-  for (size_t i = 0; i < 3; ++i) {
-    bonuses(me)[i]->SpecialSkillper = ProcessButton::getRuneSpecialSkillAddDamagePercent(colours[i]);
-    addBigRune(me, split(colours[i], '#')[0]);
-  }
-  me.CheckBigRuneBuffList();
-  me.nickname = account(ST_characterdata_string::nickname);
-  me.grade = int(account(ST_characterdata_int::grade));
-  me.trophy = std::to_string(account(ST_characterdata_int::trophy));
-  const auto power = split(account(ST_characterdata_string::CombatPower), '#')[0];
-  me.combatPower = power.empty() ? "0" : power;
-  startCounting(me);
-  resetMasteries(me);
-  GameManager::SetPlayerMasteryBuff(account(ST_characterdata_string::MasteryData), me);
+void BattleFrame::readProfile() { BoardProfile::ofAccount().giveBonuses(*my_player_me); }
+
+void BattleFrame::receiveOpponent(std::string_view record) {
+  const BoardProfile profile = BoardProfile::ofComputer(record);
+  my_player_you->init(BattleManager::instance->battle_type, false);
+  my_player_you->userid = profile.userid;
+  GameManager::SetBallanceAIPlayer(*my_player_you);
+  takeProfile(*my_player_you, profile);
+  opponentReady();
 }
 
-void BattleFrame::receiveOpponent(std::string_view profile) {
-  const auto fields = split(profile, '^');
-  if (fields.size() < 54) throw std::runtime_error("an opponent lacks fields: " + std::string(profile));
-  const auto colours = coloursOf(fields[41], parseInt(fields[42]));
-  std::array<std::array<int, 7>, 5> dice;
-  for (size_t slot = 0; slot < 5; ++slot)
-    for (size_t i = 0; i < 7; ++i) dice[slot][i] = parseInt(fields[6 + 7 * slot + i]);
-
-  player& you = *my_player_you;
-  you.init(BattleManager::instance->battle_type, false);
-  you.userid = fields[0];
-  you.nickname = fields[1];
-  you.grade = parseInt(fields[2]);
-  you.trophy = fields[3];
-  you.castle = fields[4];
-  you.castle_LV = fields[51];
-  you.initcastleBuff();
-  you.totalCriticalDamage = fields[5];
-  you.skinDice = fields[43];
-  for (size_t slot = 0; slot < 5; ++slot) {
-    const auto& [kind, diceClass, skin, skinLevel, attack, attackPer, speedPer] = dice[slot];
-    you.setDeck(int(slot), kind, diceClass, {skin, skinLevel, attack, attackPer, speedPer});
-  }
-  takeRunes(you, colours);
-  for (size_t i = 0; i < 3; ++i) bonuses(you)[i]->SpecialSkillper = parseFloat(fields[48 + i]);
-  you.combatPower = fields[44];
-  you.totalwincount = fields[45];
-  you.totallosecount = fields[46];
-  you.winRate = playerinfo::AIWinRate(parseInt(fields[45]), parseInt(fields[46]));
-  startCounting(you);
-  GameManager::SetBallanceAIPlayer(you);
-
-  you.SkinStatValue = {};
-  if (const auto stats = split(fields[53], '#'); stats.size() >= 6)
-    for (size_t i = 0; i < 6; ++i) you.SkinStatValue[i] = parseInt(stats[i]);
-  you.bigRuneBuffDatas.clear();
-  for (const auto entry : split(fields[47], '#')) {
-    const auto parts = split(entry, '_');
-    if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0") you.AddBigRuneBuff(parseInt(parts[0]), parseInt(parts[1]));
-  }
-  you.CheckBigRuneBuffList();
-  you.DeckCharacterRefresh();
-  resetMasteries(you);
-  GameManager::SetPlayerMasteryBuff(fields[52], you);
-  you.InitStartSP();
-  you.FreeSpecialSkillCheck();
-  opponentReady();
+void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
+  profile.layDeck(side);
+  profile.giveBonuses(side);
+  side.DeckCharacterRefresh();
+  if (!GameManager::session->reconnect) side.InitStartSP();   // who comes back has had it
+  side.FreeSpecialSkillCheck();
 }
 
 void BattleFrame::bindButtons() {

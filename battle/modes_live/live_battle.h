@@ -38,7 +38,7 @@ class LiveBattle : public BattleFrame {
   void sendPendingReport();                                         // once more: what the server waits for in this stage
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
-  static std::string setUp(std::string_view roomData);
+  static std::string setUp(std::string_view roomData, std::string_view peer = {});
   void receiveSetUp(const GameManager::Message& message);
   virtual void setUpReceived(player& side) = 0;  // names, castles and decks can be shown
 

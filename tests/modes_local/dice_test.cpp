@@ -97,7 +97,7 @@ TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
   const auto weak = monsters->targets(true)[0], dead = monsters->targets(true)[1];
   const auto life = [](const Monster& monster, int hp) { return std::to_string(monster.indexid) + "&False&" + std::to_string(hp); };
   const auto message = [](wire::BT_battle type, const std::string& data) {
-    GameManager::ReceiveDataTCP(std::to_string(int(type)) + ",me," + data + "$");
+    GameManager::ParsePacket("0*" + std::to_string(int(type)) + ",me," + data + "$");
   };
   message(wire::BT_battle::streamMonstersHPData, "1%1%1%" + life(*weak, 1) + "^" + life(*dead, 0) + "^999999&False&5");
   Loop::tick();

@@ -15,7 +15,7 @@ void hear(const Message& message) {
   heard.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
   if (message.data == "stop") dropRest();
 }
-const Messages messages{{BT_battle::ChangeState, hear}, {BT_battle::updatepvpstate, hear}};
+const Messages messages{{BT_battle::pongBattle, hear}, {BT_battle::updatepvpstate, hear}};
 
 struct Texts : testing::Test {
   Ref<BattleManager> battle = create("BattleManager").add<BattleManager>();
@@ -27,13 +27,13 @@ struct Texts : testing::Test {
 TEST_F(Texts, AtOnceOrInTheirTime) {
   const struct {
     const char *text, *now, *later;
-  } cases[] = {{"0.5*4,u1,3|1$", "u1/3|1/", ""},
-               {"1.25*8,u1,kill$4,u1,3$", "", "1.25:8,u1,kill$4,u1,3$"},
-               {"1.25*4,u1,3$8,u1,kill$", "u1/3/", "1.25:8,u1,kill$"},
-               {"2*4,u1,3$*8,u2,kill,x$", "u1/3/", "2:8,u2,kill,x$"},
-               {"2*4,u1$4,u1,3,extra,more$", "u1/3/extra", ""},
-               {"2*4,u1,stop$4,u1,3$*8,u2,kill$", "u1/stop/", ""},
-               {"4,u1,3$", "", ""},
+  } cases[] = {{"0.5*79,u1,3|1$", "u1/3|1/", ""},
+               {"1.25*8,u1,kill$79,u1,3$", "", "1.25:8,u1,kill$79,u1,3$"},
+               {"1.25*79,u1,3$8,u1,kill$", "u1/3/", "1.25:8,u1,kill$"},
+               {"2*79,u1,3$*8,u2,kill,x$", "u1/3/", "2:8,u2,kill,x$"},
+               {"2*79,u1$79,u1,3,extra,more$", "u1/3/extra", ""},
+               {"2*79,u1,stop$79,u1,3$*8,u2,kill$", "u1/stop/", ""},
+               {"79,u1,3$", "", ""},
                {"1*", "", ""},
                {"1*$$90,,$", "", "1:$$90,,$"}};
   for (const auto& c : cases) {
@@ -50,10 +50,10 @@ TEST_F(Texts, AtOnceOrInTheirTime) {
 
 TEST_F(Texts, AMalformedMessageEndsItsTextButNotAReplay) {
   heard.clear();
-  EXPECT_THROW(ParsePacket("1*4,u1,1$x,u1,2$4,u1,3$"), std::runtime_error);
+  EXPECT_THROW(ParsePacket("1*79,u1,1$x,u1,2$79,u1,3$"), std::runtime_error);
   EXPECT_EQ(heard.size(), 1);
   const auto before = logs::setSink([](auto...) {});
-  ReceiveDataTCP("4,u1,1$x,u1,2$8,u1,3$");
+  ReceiveDataTCP("8,u1,1$x,u1,2$79,u1,too late$200,u1,$8,u1,3$");
   logs::setSink(before);
   EXPECT_EQ(heard.size(), 3);
 }
@@ -90,7 +90,7 @@ TEST_F(Online, KnowsTheServersTime) {
 TEST_F(Online, ManyTextsAreSpreadOverSeveralTicks) {
   ASSERT_TRUE(signIn());
   heard.clear();
-  for (int i = 0; i < 250; ++i) addqueue("0*4,u1," + std::to_string(i) + "$");
+  for (int i = 0; i < 250; ++i) addqueue("0*79,u1," + std::to_string(i) + "$");
   std::vector<size_t> counts;
   for (int i = 0; i < 3; ++i) {
     Loop::tick();

@@ -1,0 +1,63 @@
+// When their room opens, both players tell the battle server what they bring; it hands that on to both machines.
+#include "battle/frame/board_profile.h"
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/message_values.h"
+#include "core/util.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+
+using GameManager::BT_battle, GameManager::Message;
+using wire::Totalpacket_type, wire::Totalpacket_type_battle;
+
+std::string LiveBattle::setUp(std::string_view roomData, std::string_view peer) {
+  return BoardProfile::ofAccount().setUp(roomData, peer);
+}
+
+void LiveBattle::receiveSetUp(const Message& message) {
+  BoardProfile profile = BoardProfile::ofPeer(message.extra3);
+  profile.nickname = message.data;
+  profile.trophy = message.extra;
+  profile.castle = message.extra2;
+  player& side = *GetPlayer(message.user);
+  if (side.userid.empty()) side.userid = message.user;
+  takeProfile(side, profile);
+  setUpReceived(side);
+}
+
+namespace {
+
+void roomUID(const Message& message) {
+  const MessageValues values(message.data);
+  const int mode = values.number(1);
+  if (mode != 1 && mode != 2) return;
+  ProcessButton::SendServerTCP(mode == 1 ? Totalpacket_type_battle::EnterPVPRoom : Totalpacket_type_battle::EnterMultiRoom,
+                               LiveBattle::setUp(values.text(0)));
+}
+
+template <int mode>
+void settingdiceinfo(const Message& message) {
+  if (const auto battle = LiveBattle::running(mode)) battle->receiveSetUp(message);
+}
+
+// The game server learns where this battle is, should the player lose it.
+template <int mode>
+void setRoomInfo(const Message& message) {
+  const auto battle = LiveBattle::running(mode);
+  if (!battle) return;
+  const MessageValues values(message.data, '#');
+  battle->roomID = values.text(1);
+  battle->roomType = values.number(2);
+  std::string& info = GameManager::session->tempBattleInfo;
+  info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0), battle->roomID,
+                    battle->roomType);
+  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, std::to_string(mode), false, true);
+  ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, std::to_string(mode), 1, 0);
+}
+
+const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
+                                     {BT_battle::settingdiceinfoPVP, settingdiceinfo<1>},
+                                     {BT_battle::settingdiceinfoMulti, settingdiceinfo<2>},
+                                     {BT_battle::setRoomInfoPvP, setRoomInfo<1>},
+                                     {BT_battle::setRoomInfoMulti, setRoomInfo<2>}};
+
+}  // namespace

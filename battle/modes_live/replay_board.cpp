@@ -1,0 +1,160 @@
+// What both players do on their boards, as the battle server tells it to both machines at the same battle time.
+#include "battle/board/character.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/message_values.h"
+
+using GameManager::BT_battle, GameManager::Message;
+
+namespace {
+
+constexpr int lastTile = board::tiles - 1, lastSlot = 4;
+
+struct Action {
+  LiveBattle& battle;
+  player& side;   // who acts
+  MessageValues values;
+};
+
+// For messages that name their mode at that place. Nothing is left to do when that battle is over.
+template <size_t modeAt, void (*apply)(const Action&)>
+void act(const Message& message) {
+  const MessageValues values(message.data);
+  const auto battle = LiveBattle::running(values.number(modeAt));
+  if (const auto side = battle ? battle->GetPlayer(message.user) : Ref<player>()) apply({*battle, *side, values});
+}
+
+// One that another die has taken while the summon was on its way gives way to the first that is free: on both machines.
+int freeTile(const player& side, int wanted) {
+  const auto& dice = side.tile_character;
+  if (!dice[size_t(wanted)]) return wanted;
+  const auto free = std::ranges::find_if(dice, [](const auto& die) { return !die; });
+  if (free == dice.end()) throw std::runtime_error("a summon finds no tile");
+  return int(free - dice.begin());
+}
+
+void summon(const Action& action) {
+  const int tile = action.values.within(0, 0, lastTile), slot = action.values.within(1, -1, lastSlot);
+  const int seed = action.values.number(3);
+  player& side = action.side;
+  side.TileIndexSendTCP[size_t(tile)] = false;
+  if (slot < 0) GameManager::dropRest();   // refused
+  const int place = freeTile(side, tile);
+  BattleManager::instance->reseed(BattleManager::streamOf(side.isme, place), seed);
+  side.summonOnto(place, slot);
+}
+
+void setPoints(const Action& action) {
+  constexpr int price = 1, sp = 2;
+  const int kind = action.values.within(0, price, sp), value = action.values.within(1, 0, std::numeric_limits<int>::max());
+  if (kind == price) action.side.sp_button = value;
+  else action.side.GainSP(value - action.side.sp_mysp, false);
+}
+
+// A die becomes another one by itself, changes places, or takes in the one that was dropped onto it.
+void merge(const Action& action) {
+  constexpr int alone = -1, swaps = -2;
+  const auto& values = action.values;
+  const int tile = values.within(0, 0, lastTile), from = values.within(3, swaps, lastTile), seed = values.number(5);
+  const auto dieOn = [&](int place) { return action.side.tile_character[size_t(place)]; };
+  const auto die = dieOn(tile);
+  if (from == tile) throw std::runtime_error("a die can't merge with itself");
+  if (from >= 0 && !dieOn(from)) GameManager::dropRest();
+  ++action.side.CombineCount;
+  if (!die) return;
+  if (from == swaps) {
+    const auto other = dieOn(values.within(1, 0, lastTile));
+    if (other && other != die) die->SwitchCharacter(*other);
+    GameManager::dropRest();
+  }
+
+  const int kind = values.number(1), stars = values.number(2);
+  requireDie(kind, die->diceClass, stars);
+  const int stream = BattleManager::streamOf(action.side.isme, tile);
+  BattleManager::instance->reseed(stream, seed);
+  if (from == alone) {
+    die->CharacterChange(kind, stars);
+    return die->starMade();
+  }
+  Character& dragged = *dieOn(from);
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().world(), dragged.stargrade,
+                                                                   0.1f, false);
+  die->become(kind, stars, dragged, stream, seed);
+}
+
+void loseLives(const Action& action) {
+  BattleManager::instance->HeartBreak(action.values.within(0, 0, 10), parseInt(action.side.castle), action.side.isme);
+}
+
+void powerUp(const Action& action) {
+  action.battle.applyPowerUp(action.side, action.values.within(0, 0, lastSlot), action.values.within(1, 1, 5));
+  if (action.side.isme) action.battle.isTCPReceivePowerUpDataWaiting = false;
+}
+
+void fireSkill(const Action& action) {
+  SpecialSkillManager::instance->FireSpecialSkillCoroutine(action.side.isme, action.values.within(0, 0, lastSlot));
+  if (action.side.isme) action.battle.isTCPReceivePowerUpDataWaiting = false;
+}
+
+void teleport(const Action& action) {
+  const bool onOwnSide = action.values.truth(1);
+  const auto monster = monstergenerate::instance->FindMonsterByID(onOwnSide == action.side.isme, action.values.number(0));
+  if (monster) monster->Teleport();   // it may have fallen meanwhile
+}
+
+void showPoints(const Action& action) {
+  if (action.side.isme) action.battle.updateDeckDiceinfo();
+}
+
+// The monster's side is told as seen by the sender. In a duel each machine sees to its own bosses.
+void removeMonster(const Message& message) {
+  if (!LiveBattle::running()) return;
+  const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.own();
+  const int lives = message.extra2.empty() ? 0 : parseInt(message.extra2);
+  monstergenerate::instance->remove(isme, parseInt(message.data), lives <= 0, message.own() || !LiveBattle::running(1));
+}
+
+void oweMonster(const Message& message) {
+  if (!LiveBattle::running(1)) return;
+  const auto monsters = monstergenerate::instance;
+  ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
+}
+
+// The figures of both decks in turn, as one of the players has counted them.
+void showDamages(const Message& message) {
+  const auto battle = LiveBattle::running();
+  if (!battle) return;
+  const MessageValues values(message.data);
+  std::array<int64_t, 50> damages;
+  for (size_t i = 0; i < damages.size(); ++i) damages[i] = values.longNumber(i);
+  const int64_t* next = damages.data();
+  for (size_t slot = 0; slot < 5; ++slot)
+    for (const bool sender : {true, false}) {
+      Character& die = *battle->side(sender == message.own())->deck_character[slot];
+      for (int64_t* sum : {&die.iTotalCharacterNormalDamage, &die.iTotalCharacterCriDamage, &die.iTotalCharacterRedRuneDamage,
+                           &die.iTotalCharacterBlueRuneDamage, &die.iTotalCharacterYellowRuneDamage})
+        *sum = *next++;
+    }
+}
+
+void copyRune(const Message& message) {
+  const int tile = MessageValues(message.data).within(0, 0, lastTile);
+  const auto battle = LiveBattle::running();
+  if (const auto side = battle ? battle->GetPlayer(message.user) : Ref<player>()) side->start(side->CopySpawnRune(tile));
+}
+
+const GameManager::Messages messages{{BT_battle::newCharacter, act<2, summon>},
+                                     {BT_battle::updateCharacter, act<2, setPoints>},
+                                     {BT_battle::monsterkill, removeMonster},
+                                     {BT_battle::combinemonster, act<4, merge>},
+                                     {BT_battle::UIUpdatesp, act<0, showPoints>},
+                                     {BT_battle::spawnmonster, oweMonster},
+                                     {BT_battle::HeartBreak, act<1, loseLives>},
+                                     {BT_battle::powerup, act<2, powerUp>},
+                                     {BT_battle::fireSpcialSkill, act<1, fireSkill>},
+                                     {BT_battle::MonsterTeleport, act<2, teleport>},
+                                     {BT_battle::CreateDamageMeterInfoPopUp, showDamages},
+                                     {BT_battle::CopySpawnRune, copyRune}};
+
+}  // namespace

@@ -1,0 +1,109 @@
+// The battle server leads from stage to stage: it counts the waves, seeds all chance, strengthens the bosses and may let the
+// battle stand still.
+#include "battle/enemies/boss_entrance.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/message_values.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+
+using GameManager::BT_battle, GameManager::Message;
+using ProcessButton::SendServerTCP;
+using wire::Totalpacket_type_battle;
+
+namespace {
+
+constexpr int duel = 1, coop = 2;
+
+void enter(int mode, const MessageValues& values) {
+  const auto stage = LiveBattle::stage_type(values.within(0, 0, int(LiveBattle::stage_type::reconnect)));
+  if (const auto battle = LiveBattle::running(mode)) battle->changestage(stage);
+}
+
+void ChangeState(const Message& message) {
+  const MessageValues values(message.data);
+  enter(values.number(1), values);
+}
+
+void ChangeMultiState(const Message& message) { enter(coop, MessageValues(message.data)); }
+
+void giveUp(const Message& message) {
+  const auto battle = LiveBattle::running(duel);
+  if (battle && !message.user.empty()) battle->changestage(LiveBattle::stage_type::giveUp, message.user);
+}
+
+void setWaveCount(const Message& message) {
+  monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, std::numeric_limits<int>::max());
+}
+
+// The seeds, and for each player by whose number they are read.
+void settingseed(const Message& message) {
+  const MessageValues values(message.data);
+  const bool first = values.text(1) == FileManager::id;
+  BattleManager::instance->settingseed(values.text(0), values.text(first ? 2 : 4));
+  if (message.replayed && values.text(5) != "0") SendServerTCP(Totalpacket_type_battle::pt_waitForStart, "");
+}
+
+void pause(const Message&) {
+  BattleManager::instance->isPause = true;
+  Clock::setScale(0);
+}
+
+// What was left of the fallen waves: half of its own field's for each boss.
+void settingBossHP(const Message& message) {
+  const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
+  const int64_t first = parseLong(message.data), second = parseLong(message.extra);
+  const auto monsters = monstergenerate::instance;
+  if (LiveBattle::running()) monsters->start(monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first));
+}
+
+// A boss beyond those of the waves.
+struct ExtraBoss {
+  int kind, serial, wave, mode;
+  int64_t hp;
+
+  explicit ExtraBoss(const MessageValues& values)
+      : kind(values.within(0, 1, 5)), serial(values.number(2)), wave(values.within(3, 0, 100'000)), mode(values.number(4)),
+        hp(std::max<int64_t>(values.longNumber(1) / 2 + 5000 * wave, 1)) {}
+  Node spawn(bool isme, int thisKind) const {
+    return monstergenerate::instance->SpawnMonster(isme, thisKind + 3, serial, hp, 10 * wave, 0);
+  }
+};
+
+void bossRespawn(const Message& message) {
+  const ExtraBoss boss{MessageValues(message.data)};
+  const auto battle = LiveBattle::running(boss.mode);
+  if (!battle) return;
+  const bool isme = battle->GetPlayer(message.user)->isme;
+  if (boss.mode == coop) boss.spawn(isme, boss.kind);
+  else if (const int next = BattleManager::instance->nextBosskind; next > 0)
+    monstergenerate::instance->start(BossHPIncreaseReaction(boss.spawn(isme, next), isme));
+}
+
+// Here the bosses take turns.
+void bossRespawnMulti(const Message& message) {
+  const ExtraBoss boss{MessageValues(message.data)};
+  const auto battle = LiveBattle::running(coop);
+  if (!battle) return;
+  int& next = BattleManager::instance->nextBosskind;
+  next = next % 5 + 1;
+  boss.spawn(battle->GetPlayer(message.user)->isme, next);
+}
+
+void MakeTitleScene(const Message&) { ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false); }
+
+const GameManager::Messages messages{{BT_battle::ChangeState, ChangeState},
+                                     {BT_battle::ChangeMultiState, ChangeMultiState},
+                                     {BT_battle::giveUp, giveUp},
+                                     {BT_battle::setWaveCount, setWaveCount},
+                                     {BT_battle::settingseed, settingseed},
+                                     {BT_battle::settingseedForSync, settingseed},
+                                     {BT_battle::pause, pause},
+                                     {BT_battle::settingBossHP, settingBossHP},
+                                     {BT_battle::bossRespawn, bossRespawn},
+                                     {BT_battle::bossRespawnMulti, bossRespawnMulti},
+                                     {BT_battle::MakeTitleScene, MakeTitleScene}};
+
+}  // namespace
