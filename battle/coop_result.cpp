@@ -7,7 +7,9 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "lobby/battle_entry/coop_preparation.h"
 #include "lobby/battle_entry/damage_meter.h"
+#include "lobby/battle_entry/punitive_deck.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
@@ -35,7 +37,7 @@ int mostUses() {
 
 void explainReward() { ProcessButton::MessageBox_TextKey(false, "PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
 
-void showTribes(Node grid, const player& side) {
+void showKinds(Node grid, const player& side) {
   for (int slot = 0; slot < 5; ++slot) {
     const auto die = side.deck_character[size_t(slot)];
     if (!die) continue;
@@ -43,6 +45,7 @@ void showTribes(Node grid, const player& side) {
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     place.show("IconHuman", !nature);
     place.show("IconUnHuman", nature);
+    place.show("BgBan", std::ranges::find(*ProcessButton::buffPickList, die->id) != ProcessButton::buffPickList->end());
   }
 }
 
@@ -68,13 +71,14 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
     part.sprite("UserInfo/IconClass", "Medal" + (side->grade < 2 ? "" : std::to_string(side->grade)));
     showDeck(part.find("Dice"), *side);
   }
-  showTribes(panel.find("Dummy/player/Dice"), me);
+  showKinds(panel.find("Dummy/player/Dice"), me);
   panel.text("TotalScore/HighWave", isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result") : "Stage " + std::to_string(stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
   panel.show("VIPCover", isTutorial || mostUses() < 1);
   for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter", "FriendRequest"}) panel.show(extra, !isTutorial);
-  panel.show("BtnDeckSave", false);   // decks are saved for the punitive war alone
+  const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
+  panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
   result->receive(int(GameManager::getCoopCard(stages)), 0);   // until the server's answer comes
   GameManager::session->waveFinishCardCount = result->keys_;
 
@@ -84,6 +88,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   };
   bind("GetKey/BtnRule", explainReward);
   bind("DamageMeter/BgMeter", CreateDamageMeterPopup);
+  bind("BtnDeckSave", [side = BattleManager::instance->GetPlayerbyBattle(true)] { OpnePunitiveDeckSetting(side, true); });
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
   bind("FriendRequest", [panel, id = partner.userid] {

@@ -3,6 +3,7 @@
 #include "battle/enemies/guardian.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/saved_deck.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
@@ -32,18 +33,6 @@ constexpr struct {
 } runes[] = {{"RuneRed_floor", "RuneRed_equipFX", redRune},
              {"RuneYellow_floor", "RuneYellow_equipFX", yellowRune},
              {"RuneBlue_floor", "RuneBlue_equipFX", blueRune}};
-
-// Entries of numbers: 12#7#2*31#5#0
-std::vector<std::vector<int>> entriesOf(const std::string& text, size_t count, size_t fields) {
-  std::vector<std::vector<int>> entries;
-  for (const auto entry : split(text, '*')) {
-    auto& numbers = entries.emplace_back();
-    for (const auto field : split(entry, '#')) numbers.push_back(readInt(field).value_or(0));
-    numbers.resize(fields);
-  }
-  if (entries.size() < count) throw std::runtime_error("a saved deck lacks entries: " + text);
-  return entries;
-}
 
 std::string minutes(float seconds) {
   const int whole = std::max(int(seconds), 0);
@@ -109,32 +98,24 @@ void Battle_PunitiveWar::init(Node battleScreen) {
 
 // The saved deck, as it stood at the end of a co-op battle.
 void Battle_PunitiveWar::InitField() {
-  using Part = playerinfo::ST_Inventory_Punitive;
   player& me = *my_player_me;
-  const int slot = int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]);
-  const auto* saved = playerinfo::inventory_Punitive.find(slot);
-  if (!saved) throw std::runtime_error("no deck is saved for the punitive war");
-  if (const auto* special = playerinfo::inventory_Punitive_SpecialAblilty.find(slot))
-    me.Kenji_ComboCount = readInt(split(*special, '#')[0]).value_or(0);
-
-  const auto deck = entriesOf((*saved)[Part::deckDiceInfo], 5, 3);
-  const auto tiles = entriesOf((*saved)[Part::summonDiceInfo], board::tiles, 2);
+  const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
+  if (!deck) throw std::runtime_error("no deck is saved for the punitive war");
+  me.Kenji_ComboCount = deck->combo;
   for (int tile = 0; tile < board::tiles; ++tile) {
-    const int kind = tiles[size_t(tile)][0], stars = tiles[size_t(tile)][1];
+    const auto [kind, stars] = deck->tiles[size_t(tile)];
     if (kind == 0) continue;
-    const auto model = std::ranges::find(deck, kind, [](const auto& die) { return die[0]; });
-    const int diceClass = model == deck.end() ? 1 : (*model)[1], powerUp = model == deck.end() ? 1 : (*model)[2];
+    const auto* known = deck->model(kind);
+    const auto model = known ? *known : SavedDeck::Die{};
     const auto die = ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
     me.tile_character[size_t(tile)] = die;
-    die->SetCharacterData(true, kind, diceClass, powerUp, stars, tile, {}, true, false);
+    die->SetCharacterData(true, kind, model.diceClass, model.power, stars, tile, {}, true, false);
     if (const auto handle = die->node().get<TouchArea>()) handle->remove();   // they stay where they are
   }
-  for (const auto& rune : entriesOf((*saved)[Part::runeInfo], 0, 5)) {
-    const int tile = rune[0], type = rune[1];
-    if (tile < 0 || tile >= board::tiles || type < 0 || type > 2) continue;
-    const auto& look = runes[type];
-    const auto die = me.tile_character[size_t(tile)];
-    const Node mark = ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, tile));
+  for (const auto& rune : deck->runes) {
+    const auto& look = runes[rune.colour];
+    const auto die = me.tile_character[size_t(rune.tile)];
+    const Node mark = ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, rune.tile));
     mark.sprite("ability", look.sprite);
     if (!die) {
       mark.toBack();
@@ -142,9 +123,9 @@ void Battle_PunitiveWar::InitField() {
     }
     mark.place({-35, 35});
     die->rune_SpriteName = look.sprite;
-    die->rune_attackBonus = rune[2];
-    die->rune_criticalBonus = rune[3];
-    die->rune_AttackSpeedBonus = rune[4];
+    die->rune_attackBonus = rune.attack;
+    die->rune_criticalBonus = rune.critical;
+    die->rune_AttackSpeedBonus = rune.speed;
   }
 }
 

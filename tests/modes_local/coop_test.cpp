@@ -1,6 +1,10 @@
 #include "battle/coop_result.h"
 #include "battle/modes_local/battle_coop_ai.h"
+#include "battle/modes_local/battle_punitive_war.h"
+#include "engine/touch.h"
+#include "lobby/battle_entry/punitive_deck.h"
 #include "local_battle_test.h"
+#include "net/answers.h"
 #include "net/wire/coop_keys.h"
 
 using stage = Battle_coop_ai::stage_type;
@@ -72,6 +76,36 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   EXPECT_EQ(total(), "37.5");
   for (int i = 0; i < 5; ++i) result->BtnMinus();
   EXPECT_EQ(total(), "15");
+}
+
+TEST_F(Coop, ItsBoardGoesToThePunitiveWar) {
+  playerinfo::Data_string[ST_characterdata_string::punitiveDeck] = "2020-01-01";
+  GameManager::InitPunitiveDeck();
+  begin(1);
+  ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 600));
+  battle->changestage(stage::finish);
+  const auto& dice = battle->my_player_me->tile_character;
+  std::array<int, board::tiles> kinds{};
+  for (size_t i = 0; i < dice.size(); ++i) kinds[i] = dice[i] ? dice[i]->id : 0;
+  ASSERT_GT(std::ranges::max(kinds), 0);
+
+  const auto press = [](Node window, const char* button) { window.find(button).get<TouchArea>()->click(); };
+  press(CoopResult::instance->node(), "BtnDeckSave");
+  press(ProcessButton::punitiveDeckSetting, "DiceDeck1/BtnChange");
+  ASSERT_TRUE(requests.back().starts_with("0,0,"));
+  const std::string deck = requests.back().substr(4);
+  GameManager::ReceiveDataST("214,," + ("0@" + deck + "@" + deck.substr(deck.rfind('&') + 1)) + ",,$213,0,0,,$");
+  EXPECT_TRUE(ProcessButton::punitiveDeckSetting.shown("DiceDeck1/BtnSelect"));
+  press(ProcessButton::punitiveDeckSetting, "DiceDeck1/BtnChange");
+  EXPECT_TRUE(ProcessButton::punitiveDeckChangePopup) << "what is saved goes only after a question";
+
+  this->press(Button::finish1);
+  playerinfo::Data_int[ST_characterdata_int::punitiveWarStage] = 1;
+  LocalBattleTest::begin(BattleManager::battletype::punitiveWar, 1);
+  for (int i = 0; i < board::tiles; ++i) {
+    const auto die = Battle_PunitiveWar::instance->my_player_me->tile_character[size_t(i)];
+    EXPECT_EQ(die ? die->id : 0, kinds[size_t(i)]) << i;
+  }
 }
 
 TEST(CoopKeys, GrowWithTheStage) {

@@ -1,0 +1,167 @@
+#include "lobby/battle_entry/punitive_deck.h"
+
+#include "battle/board/kinds.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "lobby/collection/dice_fx.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+enum class Action { saveDeck, changeDeck, currentDeckChange };   // what the server has done
+
+struct State {
+  Ref<player> fighter;                              // whose board can be saved
+  std::array<bool, SavedDeck::places> replaced{};   // since the window opened: once each
+};
+PerScene<State> s;
+
+int activePlace() { return int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentPunitiveDeck]); }
+Node row(int place) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(place + 1)); }
+std::string savedOn(const SavedDeck& deck) { return formatText(GetString("PB_TEXT_PUNITIVE_DATEINFO"), deck.date); }
+
+void onClick(Node button, std::function<void()> call) {
+  if (const auto area = button.get<TouchArea>())
+    area->clicks.set([call] {
+      OnButtonClickSoundPlay();
+      call();
+    });
+}
+
+Node addDie(Node grid, int kind) {
+  const Node item = GetPrefabsBase("DicePunish/PunishHeroSetting_Dice", grid);
+  item.sprite("Character", cell(diceTemplate_::icon, kind));
+  return item;
+}
+
+void showDice(Node grid, const SavedDeck& deck) {
+  clear(grid);
+  for (const auto& die : deck.dice) {
+    if (die.kind < 1) continue;
+    const Node item = addDie(grid, die.kind);
+    const int grade = number(diceTemplate_::grade, die.kind);
+    item.text("level", "lv" + std::to_string(die.diceClass));
+    item.show("Star", false);
+    item.show("LegendDiceBorder", grade == 4);
+    item.show("Banned", grade == 6);
+    GameManager::DiceFXOn(item, grade, die.diceClass);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+// The board as it stood, and how far its kinds had grown.
+void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
+  panel.text("DeckName", title);
+  for (int i = 0; i < 5; ++i) {
+    const auto& die = deck.dice[size_t(i)];
+    const Node level = panel.find("DiceLevel/Dice" + std::to_string(i + 1));
+    level.show(die.kind > 0);
+    if (die.kind < 1) continue;
+    level.sprite("Character", cell(diceTemplate_::icon, die.kind));
+    level.text("Level", "LV : " + std::to_string(die.power));
+    level.text("Combo", std::to_string(deck.combo));
+    level.show("Combo", isKenji(dicekind(die.kind)));
+  }
+  const Node grid = panel.find("Grid");
+  clear(grid);
+  for (const auto& die : deck.tiles) {
+    const Node item = addDie(grid, std::max(die.kind, 1));
+    item.sprite("Star", GetStarGradeSpriteName(die.stars));
+    item.show("level", false);
+    item.show(die.kind > 0);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void showSaved(int place) {
+  if (const auto deck = SavedDeck::in(place); deck && punitiveDeckSetting)
+    showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, savedOn(*deck));
+}
+
+// The deck at hand: that of the battle, or the one that goes to war.
+void showCurrent() {
+  const auto deck = s->fighter ? SavedDeck::of(*s->fighter) : SavedDeck::in(activePlace());
+  const std::string title = s->fighter ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
+  const Node panel = punitiveDeckSetting.find("CurrentDeck");
+  panel.text("DeckName", deck ? title : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
+  panel.show("BtnOKay", deck.has_value());
+  showDice(panel.find("Grid"), deck.value_or(SavedDeck()));
+  showBoard(punitiveDeckSetting.find("CurrentDeck2"), deck.value_or(SavedDeck()), deck ? title : "");
+}
+
+void send(Action action, int place, const SavedDeck& deck) {
+  sendpackettext(wire::PACKETTYPE::PT_PUNITIVE, formatText("{0},{1},{2}", action, place, deck.text()));
+}
+
+// Both boards side by side before one takes the other's place.
+void ChangePunitiveDeck(int place) {
+  const auto old = SavedDeck::in(place);
+  if (!old || !s->fighter) return;
+  const SavedDeck deck = SavedDeck::of(*s->fighter);
+  openWindow(punitiveDeckChangePopup, "DicePunish/PunishHeroComparison");
+  showBoard(punitiveDeckChangePopup.find("CurrentDeck1"), *old, savedOn(*old));
+  showBoard(punitiveDeckChangePopup.find("CurrentDeck2"), deck, GetString("PB_TEXT_CURRENTCOOPDECK"));
+  onClick(punitiveDeckChangePopup.find("BtnOkay"), [place, deck] { send(Action::changeDeck, place, deck); });
+}
+
+void press(int place) {
+  const bool saved = SavedDeck::in(place).has_value();
+  if (s->fighter && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->fighter));
+  else if (s->fighter && s->replaced[size_t(place)]) showSaved(place);
+  else if (s->fighter) ChangePunitiveDeck(place);
+  else if (place == activePlace()) SimpleMessageBox("PB_TEXT_ALREADYPUNITIVEDECK");
+  else askpopup(eAskType::punitiveWarDeckChange, std::to_string(place));
+}
+
+void showRow(int place) {
+  const auto deck = SavedDeck::in(place);
+  const Node line = row(place);
+  line.text("DecText", deck ? savedOn(*deck) : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
+  showDice(line.find("Grid"), deck.value_or(SavedDeck()));
+  line.show("BtnSelect", deck.has_value());
+  onClick(line.find("BtnSelect"), [place] { showSaved(place); });
+  line.show("BtnChange", deck || s->fighter);
+  line.text("BtnChange/Label", GetString(deck ? "PB_TEXT_CHANGEDECK" : "PB_TEXT_SAVEDECK"));
+  onClick(line.find("BtnChange"), [place] { press(place); });
+}
+
+void UpdateUserPunitiveDeck(const GameManager::Record& record) {
+  const auto action = Action(parseInt(record.key));
+  if (!punitiveDeckSetting) return;
+  if (action == Action::currentDeckChange) return showCurrent();
+  const int place = parseInt(record.data);
+  if (place < 0 || place >= SavedDeck::places) throw std::runtime_error("there is no place " + record.data + " for a deck");
+  destroy(punitiveDeckChangePopup);
+  s->replaced[size_t(place)] = action == Action::changeDeck;
+  showRow(place);
+  showSaved(place);
+}
+const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUserPunitiveDeck}};
+
+}  // namespace
+
+void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop) {
+  *s = {.fighter = isCoop ? myPlayer : nullptr};
+  openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting");
+  OnClickCloseTweenObject(punitiveDeckSetting, punitiveDeckSetting.find("BtnOkay"), punitiveDeckSetting, punitiveDeckSetting.find("Back"));
+  onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), showCurrent);
+  for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
+  showCurrent();
+}
+
+}  // namespace ProcessButton

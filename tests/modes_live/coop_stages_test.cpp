@@ -1,0 +1,97 @@
+// A whole co-op battle, as the battle server leads it: here it does what the partner would have done as well.
+#include "battle/coop_result.h"
+#include "battle/modes_live/battle_coop.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+#include "tests/modes_local/local_battle_test.h"
+
+using stage = LiveBattle::stage_type;
+using GameManager::BT_battle;
+using wire::Totalpacket_type;
+using enum wire::Totalpacket_type_battle;
+
+namespace {
+
+struct LiveCoop : LocalBattleTest {
+  int wave = 0;
+  std::vector<std::string> told;   // to the battle server
+  std::vector<std::string> next;   // what the server says, one tick later
+  std::vector<int> bossStages;
+  Ref<Battle_coop> battle;
+
+  LiveCoop() {
+    GameManager::bUserAIMode = false;
+    auto& connections = ProcessButton::connections;
+    connections.isConnected = [](int) { return true; };
+    connections.SendServerTCP = [this](const std::string& text, int channel) {
+      if (channel == 0) told.push_back(text), answer(text);
+    };
+    say("39,,0$17," + setUp("me", "Me") + "$17," + setUp("u2", "Mira") + "$32,,77#77#2$19,," + seeds() + "|me|1|u2|2|0$4,,10|2");
+    hear();
+    battle = Battle_coop::instance;
+  }
+  static std::string setUp(const std::string& id, const std::string& name) {
+    return id + "," + name + ",1200,0,5|135|1|3|2|3|3|3|4|3|5|3|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|1500|0|0|0|1|64|0_0_0_0_0_0_0_0|####";
+  }
+  static std::string seeds() {
+    std::string text = "1";
+    for (int i = 2; i <= 74; ++i) text += "#" + std::to_string(i * 97 % 10000);
+    return text;
+  }
+  void say(const std::string& messages) { next.push_back("0*" + messages + "$"); }
+  void hear() {
+    for (const auto& text : std::exchange(next, {})) GameManager::ParsePacket(text);
+  }
+  void prepare() { say(formatText("42,,{0}|2$4,,5|2", ++wave)); }
+  void answer(const std::string& text) {
+    const auto fields = split(text, ',');
+    const auto type = wire::Totalpacket_type_battle(parseInt(fields[0]));
+    if (type == pt_waitForStart_coop || type == pt_checkPartnerAllKill) prepare();
+    if (type == pt_PrepareWaveStart) say("4,,1|2");
+    if (type == pt_PrepareBossSpawn) bossStages.push_back(wave), say("4,,7|2");
+    if (type != killmonsterMulti) return;
+    const auto values = split(fields[1], '|');
+    if (parseInt(values[2]) > 0) say("4,,2|2");
+  }
+  void tick() {
+    Loop::tick();
+    hear();
+  }
+  // Whoever can be hit falls at once, but in the last stage.
+  bool playUntil(const std::function<bool()>& test, int seconds, int lastStage = 1000) {
+    for (int i = 0; i < seconds * 60 && !test(); ++i) {
+      tick();
+      for (const bool isme : {true, false})
+        for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
+          if (!monster || wave >= lastStage) continue;
+          monster->hp = 0;
+          monstergenerate::instance->destroymonster(monster->isme, monster.node(), 0);
+        }
+    }
+    return test();
+  }
+  size_t count(wire::Totalpacket_type_battle type) const {
+    return size_t(std::ranges::count_if(told, [&](const auto& text) { return text.starts_with(std::to_string(int(type)) + ","); }));
+  }
+};
+
+TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
+  ASSERT_TRUE(battle);
+  EXPECT_EQ(battle->my_player_you->nickname, "Mira");
+  ASSERT_TRUE(playUntil([&] { return battle->resultobj; }, 3600, 12));
+  EXPECT_EQ(wave, 12);
+  EXPECT_EQ(bossStages, std::vector{10});
+  EXPECT_EQ(count(pt_checkPartnerAllKill), 11u) << "each stage is reported once";
+  EXPECT_EQ(battle->stagetype, stage::finish);
+
+  for (int i = 0; i < 600; ++i) tick();   // nothing that was on its way ends it again
+  const auto rewards = sent(Totalpacket_type::BattleRewardCard);
+  ASSERT_EQ(rewards.size(), 1u);
+  EXPECT_TRUE(rewards[0].starts_with("35,12,True#77#u2,Mira#1200#")) << rewards[0];
+  EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
+  EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
+  EXPECT_EQ(count(pt_Logout), 1u);
+  EXPECT_FALSE(BattleMode::current);
+}
+
+}  // namespace
