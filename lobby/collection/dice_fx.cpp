@@ -20,6 +20,11 @@ Node hideAll(Node picture, std::initializer_list<const char*> names) {
 
 }  // namespace
 
+bool isShimmering(int kind) {
+  constexpr std::array kinds{32, 37, 54, 59};
+  return std::ranges::count(kinds, kind) > 0;
+}
+
 void DiceFXOn(Node picture, int grade, int diceClass) {
   const Node classes = hideAll(picture, {"ClassFX", "ClassFX(Clone)", "ClassFX02"});
   const Node awake = hideAll(picture, {"AwakeFX", "AwakeFX(Clone)", "AwakeFX02"});

@@ -15,6 +15,45 @@ std::string GetDiceValueString(diceskilltype type, int value) {
   return std::to_string(value);
 }
 
+namespace {
+
+constexpr int lastClass = 20;
+
+// "(+0.25)"; what falls has its sign already.
+std::string step(diceskilltype type, int value) {
+  using enum diceskilltype;
+  if (value == 0) return "";
+  const std::string text = GetDiceValueString(type, value);
+  if (type == increase_value || type == increase_time || type == increase_per) return "(+" + text + ")";
+  return type == decrease_value || type == decrease_time || type == decrease_per ? "(" + text + ")" : text;
+}
+
+// A value with its steps. `first` is its column of class 1, behind that of class 20 stands what a power-up adds.
+std::string valueWithSteps(diceskilltype type, diceTemplate_ first, int kind, int diceClass, upgrade_show_state shown) {
+  using enum upgrade_show_state;
+  const auto at = [&](int place) { return readInt(cell(first + place, kind)).value_or(0); };
+  const int value = at(diceClass - 1), next = at(std::min(diceClass, lastClass - 1));
+  std::string text = value == 0 ? "" : GetDiceValueString(type, value);
+  const auto add = [&](const char* color, const std::string& gain) {
+    if (!gain.empty()) text += color + gain + "[-]";
+  };
+  if (shown == classup || shown == all) add("[00ff00]", step(type, next - value));
+  if (shown == powerup || shown == all) add("[ff00ff]", step(type, at(lastClass)));
+  return text;
+}
+
+}  // namespace
+
+std::string GetDiceSkillDesc(int kind, int diceClass, upgrade_show_state shown, bool isAwake) {
+  std::array<std::string, 5> values{valueWithSteps(diceskilltype::increase_value, diceTemplate_::damage1, kind, diceClass, shown)};
+  for (int skill = 0; skill < 4; ++skill) {
+    const auto type = diceTemplate_::skill1_type + 30 * skill;
+    values[size_t(skill + 1)] = valueWithSteps(diceskilltype(readInt(cell(type, kind)).value_or(0)), type + 1, kind, diceClass, shown);
+  }
+  const std::string key = std::string(cell(diceTemplate_::skill_desc, kind)) + (isAwake ? "_1" : "");
+  return formatText(TextManager::GetString(key), values[0], values[1], values[2], values[3], values[4]);
+}
+
 std::string GetDiceSpecialSkillDesc(int kind, bool isAwake) {
   using enum diceTemplate_;
   std::array<std::string, 3> values;

@@ -8,6 +8,9 @@ enum class diceskilltype {   // how a value of the tables is shown
 };
 
 std::string GetDiceValueString(diceskilltype type, int value);   // times in seconds, shares in percent
+// A die's skill at a level, where it is asked for with what the next level adds (green) and one power-up (magenta).
+enum class upgrade_show_state { none, classup, powerup, all };
+std::string GetDiceSkillDesc(int kind, int diceClass, upgrade_show_state shown, bool isAwake = false);
 std::string GetDiceSpecialSkillDesc(int kind, bool isAwake = false);
 
 }  // namespace ProcessButton

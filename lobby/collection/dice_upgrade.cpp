@@ -4,19 +4,34 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
+#include "dice_badges.h"
+#include "dice_details.h"
+#include "dice_page.h"
+#include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
+#include "lobby/shell/busy.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "lobby/shell/shortage.h"
+#include "net/central_manager.h"
 #include "net/reactions.h"
 #include "skin_data.h"
 
 using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
 
 namespace ProcessButton {
 namespace {
+
+bool isEffectDue = false;   // an upgrade's critical damage has not been counted up yet
+Node CriticalEffect;        // what flies there
 
 std::string perSecond(double attacks) { return formatText("{0:F2}{1}", attacks, TextManager::GetString("PB_TEXT_ATTACKSPEEDPER")); }
 
@@ -49,6 +64,8 @@ Routine countUp(Node popup, int damage, int newDamage, double speed, double newS
 
 double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
 
+int keyOf(int kind) { return readInt(playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::index)).value_or(0); }
+
 void diceclassup(const std::vector<std::string_view>& values) {
   const int kind = parseInt(values[0]), level = parseInt(values.at(1)), last = std::max(level - 2, 0), now = level - 1;
   const int damage = number(diceTemplate_::damage1 + last, kind), newDamage = number(diceTemplate_::damage1 + now, kind);
@@ -56,6 +73,8 @@ void diceclassup(const std::vector<std::string_view>& values) {
   const double newSpeed = std::max(speed, attacksPerSecond(number(diceTemplate_::attackspeed1 + now, kind)));
 
   GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp, true);
+  isEffectDue = true;
+  DiceInfoPopupUpdate(keyOf(kind));
   destryDiceUpgradePopup();
   const Node popup = DiceUpgradePopup = GetPrefabs("Dice/UpgradeDice");
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
@@ -71,7 +90,65 @@ void diceclassup(const std::vector<std::string_view>& values) {
 
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};
 
+void writeTotal(int critical) {
+  if (const Node page = GameManager::dicePage()) page.text("Buff/Label", formatText("Cri : {0:N0}%", critical));
+}
+
+// From the die to the total, which then counts up.
+Routine DiceUpgradeEffect() {
+  constexpr float longest = 5, near = 0.1f;
+  const Node page = GameManager::dicePage();
+  _collectDice.show("Cri_Thunder_a01");
+  restartTweens(_collectDice.find("Cri_Thunder_a01"));
+  const Vec2 bend1{0, -looks.range(0.f, 1.f)}, bend2{looks.range(-1.f, 1.f), 0}, from = _collectDice.world();
+  const Node effect = CriticalEffect = GetFxPrefab("Cri_trail_a01", page);
+  const Vec2 target = page.find("Buff/Label/Sprite").world();
+  for (float t = 0; effect && t < longest; t += Clock::tickSeconds) {
+    effect.placeWorld(CalculateCubicBezierPoint(std::min(t, 1.f), from, from + bend1, from + bend2, target));
+    if (distance(effect.world(), target) < near) break;
+    co_await NextTick();
+  }
+  if (!effect) co_return;
+  page.show("Buff/BuffFx");
+  restartTweens(page.find("Buff/BuffFx"));
+  for (int& left = GameManager::session->DiceUpgradeCriValue; left > 0 && effect; --left) {
+    CriticalLabelUpdate();
+    co_await Seconds(0.1f);
+  }
+  DestroyCriticalEffect();
+}
+
 }  // namespace
+
+void LevelUpgrade(int key) {
+  const auto* die = playerinfo::inventory_Dice.find(key);
+  if (isUpgradeProcessing || !die) return;
+  const int kind = parseInt((*die)[ST_Inventory_Dice::id]);
+  const std::string& level = (*die)[ST_Inventory_Dice::diceClass];
+  const int costs = GetUpgradeCostTemplateIndex(cell(diceTemplate_::grade, kind), level);
+  if (parseInt(level) >= number(diceTemplate_::classmax, kind)) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::money] < number(upgradeCostTemplate_::UpgradeGoldCost, costs))
+    return OnClickGoldMovePage();
+  OnClickDiceUpdateReddot();
+  SoundManager::Play(SoundType::DeckUpgrade);
+  isUpgradeProcessing = true;
+  sendtotalpacket(Totalpacket_type::DiceUpgrade, std::to_string(key), std::to_string(costs), false, true);
+}
+
+void OnClickDiceUpgradeEffect() {
+  if (!std::exchange(isEffectDue, false) || !GameManager::dicePage() || !_collectDice || curUIState != UI_STATE::dicesetting) return;
+  SoundManager::Play(SoundType::DiceSetting_Critical);
+  UIManager::instance->start(DiceUpgradeEffect());
+}
+
+void DestroyCriticalEffect() {
+  if (!CriticalEffect) return;
+  destroy(CriticalEffect);
+  GameManager::session->DiceUpgradeCriValue = 0;
+  CriticalLabelUpdate();
+}
+
+void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - GameManager::session->DiceUpgradeCriValue); }
 
 void destryDiceUpgradePopup() { destroy(DiceUpgradePopup); }
 

@@ -1,10 +1,17 @@
-// The window that shows what an upgrade has brought to a die.
+// Upgrades of dice: each raises a die's level and the critical damage that all dice share.
 #pragma once
 #include "engine/node.h"
 
 namespace ProcessButton {
 
-inline Node DiceUpgradePopup;   // the open one
+void LevelUpgrade(int key);          // asks for the next level of an owned die
+
+inline Node DiceUpgradePopup;        // shows what it has brought
 void destryDiceUpgradePopup();
+
+// On the dice page the gained critical damage flies from the die to the total, once the die's card has been closed.
+void OnClickDiceUpgradeEffect();
+void DestroyCriticalEffect();
+void CriticalLabelUpdate();          // the total, without what is still to come
 
 }  // namespace ProcessButton

@@ -120,7 +120,7 @@ int skinOf(int diceIndex) {
 
 void SetSkinDiceIcon(Node sprite, int diceIndex) {
   const auto* row = playerinfo::inventory_Dice.find(diceIndex);
-  if (!row || (*row)[ST_Inventory_Dice::equipSkinId].empty()) return;
+  if (!row) return;
   const int skin = skinOf(diceIndex);
   if (skin == 0) ProcessButton::SetDiceImage(sprite, cell(diceTemplate_::icon, parseInt((*row)[ST_Inventory_Dice::id])));
   else if (playerinfo::inventory_SkinDice.contains(skin)) ProcessButton::SettingSkinIcon(sprite, skin);

@@ -25,29 +25,9 @@ void NoticeDot(const Record& record) {
   (*badges)[RedDot::notice] = {unread > 0, unread};
 }
 
-std::vector<int> readList(const char* name) {
-  std::vector<int> numbers;
-  const std::string list = preferences::getText(name + FileManager::id);
-  for (const auto number : split(list, '#'))
-    if (!number.empty()) numbers.push_back(parseInt(number));
-  return numbers;
-}
-
-void addTo(const char* name, int number) {
-  if (std::ranges::count(readList(name), number)) return;
-  preferences::set(name + FileManager::id, preferences::getText(name + FileManager::id) + std::to_string(number) + "#");
-}
-
-constexpr const char *diceList = "isDiceList", *skinList = "isSkinList";
-
 const GameManager::Records records{{wire::BT_::UpdateReddot, UpdateReddot}, {wire::BT_::NoticeDot, NoticeDot}};
 
 }  // namespace
-
-std::vector<int> newDice() { return readList(diceList); }
-void DiceReddotFirstAdd(int kind) { addTo(diceList, kind); }
-std::vector<int> newSkins() { return readList(skinList); }
-void SkinReddotFirstAdd(int skin) { addTo(skinList, skin); }
 
 void ResetInventoryRedDot() {
   const int kinds = int(GameManager::session->newGoodsDatas.size());

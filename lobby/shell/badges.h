@@ -17,10 +17,4 @@ inline PerRun<std::map<RedDot, Badge>> badges;   // as the server told them last
 
 void ResetInventoryRedDot();   // counts the kinds of new items
 
-// What the player has not looked at since it came, over restarts: kinds of dice, and skins.
-std::vector<int> newDice();
-void DiceReddotFirstAdd(int kind);
-std::vector<int> newSkins();
-void SkinReddotFirstAdd(int skin);
-
 }  // namespace ProcessButton

@@ -88,6 +88,13 @@ void DiceMessageBox(std::string_view title, std::string_view desc) {
   yes.show();
 }
 
+void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
+  static Node box;
+  openWindow(box, "PopUp/DiceMessageBox2");
+  box.text("TitleText", GetString(titleKey));
+  box.text("DescText", GetString(descKey));
+}
+
 Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
                            Action buttonNoAction) {
   if (isSound) OnButtonClickSoundPlay();

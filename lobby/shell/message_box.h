@@ -24,6 +24,8 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "
 // Keys or plain texts; shown again, it changes its text.
 void DiceMessageBox(std::string_view title, std::string_view desc);
 
+void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);   // what a button with a question mark explains
+
 // A question with answers of its own; any number may be open.
 Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
                            Action buttonNoAction = {});

@@ -4,6 +4,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "inventory.h"
+#include "lobby/collection/dice_badges.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"

@@ -1,4 +1,5 @@
 // The deck: its pages, its dice, the castle behind it and the upgrade of a die.
+#include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
@@ -71,7 +72,34 @@ void DiceUpgrade(Request& request) {
     count(request, Quest::critical, critical);
     request.show(BT_::updateusercridamage, "", std::to_string(critical));
   }
+  request.show(BT_::updateuserinfo);
   request.react(ReactionType::diceclassup, (*die)[0] + "#" + (*die)[2]);
+}
+
+// Rented dice go when their time is over. In the deck stands in their place the first die that the page doesn't have yet.
+void checkPeriodDice(Request& request) {
+  constexpr size_t rentedUntil = 10;
+  Account& account = request.account;
+  std::vector<Row>& dice = account.dice.rows;
+  std::string kinds;
+  const auto isOver = [&](const Row& die) {
+    const auto end = readDate(die[rentedUntil]);
+    return end && *end <= request.now;
+  };
+  for (const Row& die : dice)
+    if (isOver(die)) kinds += (kinds.empty() ? "" : "#") + die[0];
+  if (kinds.empty()) return;
+  std::erase_if(dice, isOver);
+  for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {
+    int64_t& place = account.numbers[size_t(slot)];
+    if (account.dice.find(std::to_string(place))) continue;
+    const auto page = std::span(account.numbers).subspan(size_t(slot - slot % 5), 5);
+    const auto other = std::ranges::find_if(dice, [&](const Row& die) { return !std::ranges::count(page, parseInt(die[1])); });
+    if (other != dice.end()) place = parseInt((*other)[1]);
+  }
+  request.show(BT_::updatedeckinfo);
+  request.show(BT_::updateuserinfo);
+  request.show(BT_::UpdatePeriodDiceEnd, "", kinds);
 }
 
 const Answers answers{{Totalpacket_type::changedicedeck, changedicedeck},
@@ -79,7 +107,8 @@ const Answers answers{{Totalpacket_type::changedicedeck, changedicedeck},
                       {Totalpacket_type::changedicedeckInFriend, changedicedeckInFriend},
                       {Totalpacket_type::ChangeDeckpage, ChangeDeckpage},
                       {Totalpacket_type::selectCastle, selectCastle},
-                      {Totalpacket_type::DiceUpgrade, DiceUpgrade}};
+                      {Totalpacket_type::DiceUpgrade, DiceUpgrade},
+                      {Totalpacket_type::checkPeriodDice, checkPeriodDice}};
 
 }  // namespace
 }  // namespace server

@@ -12,7 +12,7 @@ namespace {
 const std::string standing =
     ", Archon_Super_lv01, AwakeFX, Balrog_Super_lv01, Boss_eyelazer_exp_a01, Boss_eyelazer_lv01, "
     "Boss_Knight_dash_lv01, BossTrail_a01, Chain_lv01, Chain_lv01_blue, Chain_lv01_magen, "
-    "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_Up_lv01, "
+    "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_trail_a01, Cri_Up_lv01, "
     "Directkill_buff_lv01, Directkill_Higherbuff_lv01, Directkill_HigherUp_lv01, Directkill_Up_lv01, "
     "Faint_a01, Golem_Link_lv01, Green_Speed_Up_lv01, Greenpotion_buff_lv01, HighChain_Loopfx_lv01, "
     "Icon_Lock_lv01, Icon_Narserd_lv01, Icon_Weaken_lv01, IdleRewardGain, indicater_a01, Killer "

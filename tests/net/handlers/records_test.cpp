@@ -10,6 +10,7 @@
 #include "engine/templates.h"
 #include "engine/touch.h"
 #include "lobby/collection/dice_upgrade.h"
+#include "lobby/collection/dice_badges.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/loaders.h"

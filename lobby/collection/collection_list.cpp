@@ -1,0 +1,67 @@
+#include "collection_list.h"
+
+#include "core/game_data_lookups.h"
+#include "dice_badges.h"
+#include "dice_cards.h"
+#include "dice_details.h"
+#include "dice_page.h"
+#include "engine/format.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/message_box.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
+
+namespace GameManager {
+namespace {
+
+// One of the orders puts what can be upgraded first.
+std::vector<int> ordered() {
+  std::vector<int> dice = sortedDice();
+  if (SelectedDicesettingSortType == tagDiceSettingSortType::LEVEL_ABLE)
+    std::ranges::stable_partition(dice, [](int key) { return progressOf(playerinfo::inventory_Dice[key]).enough(); });
+  return dice;
+}
+
+// What the player can still find, the rarest first.
+std::vector<int> missingKinds() {
+  std::set<int> known;
+  for (const auto& [key, die] : playerinfo::inventory_Dice) {
+    const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
+    if (grade != hiddenHero || isAvailable(die)) known.insert(kind);
+    if (grade == awakened) known.insert(readInt(die[ST_Inventory_Dice::awake]).value_or(0));   // what it was before
+  }
+  std::vector<int> kinds;
+  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
+    if (cell(diceTemplate_::use, kind) == "1" && gradeOf(kind) != awakened && !known.contains(kind)) kinds.push_back(kind);
+  std::ranges::stable_sort(kinds, std::greater(), gradeOf);
+  return kinds;
+}
+
+void openHiddenHero(int) { ProcessButton::SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+}  // namespace
+
+void UpdateDicesettingAll() {
+  const DiceLists lists;
+  const auto newKinds = ProcessButton::newDice();
+  bool somethingToDo = false;
+  for (const int key : ordered()) {
+    const DiceRow& die = playerinfo::inventory_Dice[key];
+    const int kind = parseInt(die[ST_Inventory_Dice::id]);
+    if (gradeOf(kind) == hiddenHero && !isAvailable(die)) continue;
+    const Node card = addDieCard(lists.owned, key, die);
+    const bool isNew = std::ranges::count(newKinds, kind) > 0;
+    card.show("Notice", isNew);
+    somethingToDo |= isNew || progressOf(die).enough();
+  }
+  SetDicesettingReddot(tagDiceSetting::TAB_ALL, somethingToDo);
+  for (const int kind : missingKinds()) {
+    const bool isHidden = gradeOf(kind) == hiddenHero;
+    const Node card = addMissingCard(isHidden ? lists.hidden : lists.missing, kind);
+    ProcessButton::AddOnClickEvent(card, isHidden ? openHiddenHero : ProcessButton::clickgetabledice, kind);
+  }
+  lists.stack();
+}
+
+}  // namespace GameManager

@@ -1,0 +1,176 @@
+#include "deck_panel.h"
+
+#include "battle/modes_local/battle_idle.h"
+#include "core/game_data_lookups.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "dice_cards.h"
+#include "dice_details.h"
+#include "dice_fx.h"
+#include "dice_page.h"
+#include "dice_upgrade.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "hidden_heroes.h"
+#include "lobby/progression/castle_choice.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "skin_data.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using playerinfo::ST_Inventory_Dice;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int places = 5, deckPages = 3, diceLesson = 3;
+
+int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
+bool isLesson() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == diceLesson; }
+
+// Where the deck stands on a page.
+Node deckOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/CurrentDice" : "CurrentDice"); }
+Node tabsOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/DeckPage" : "DeckPage"); }
+
+Node currentDeckPage() {
+  if (curUIState == UI_STATE::lobby) return lobbyPage(UI_STATE::lobby);
+  return curUIState == UI_STATE::dicesetting ? GameManager::dicePage() : Node();
+}
+
+void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
+  const Node sign = place.findOptional("Banned");
+  sign.show();
+  const Node rest = sign.findOptional("Cooltime");
+  if (!rest) return;
+  const int condition = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
+  const auto times = GetAvailableTimeHiddenHero();
+  const auto time = times.find(condition);
+  const auto counts = split(playerinfo::Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
+  const std::string_view count = size_t(condition) < counts.size() ? counts[size_t(condition)] : "0";
+  const bool isTimed = time != times.end();
+  rest.text("CooltimeTxt", TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
+  rest.text("TimeRate", isTimed ? GetHiddenHeroTimeDesc(time->second) : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), count));
+}
+
+// The pages show more or less of a die: what a place lacks is left out.
+void drawDie(Node place, int key, const GameManager::DiceRow& die) {
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), level = parseInt(die[ST_Inventory_Dice::diceClass]), grade = GameManager::gradeOf(kind);
+  const auto show = [place](const char* part, bool on) { place.findOptional(part).show(on); };
+  const auto write = [place](const char* part, const std::string& text) {
+    if (const Node label = place.findOptional(part)) label.text(text);
+  };
+  const Node picture = place.find("Character");
+  SetDiceImage(picture, cell(diceTemplate_::icon, kind));
+  GameManager::SetSkinDiceIcon(picture, key);
+  const int tribe = readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
+  show("IconHuman", tribe == 0);
+  show("IconUnHuman", tribe != 0);
+  show("CrimyFX", GameManager::isShimmering(kind));
+  show("LegendDiceBorder", grade == GameManager::legendary);
+  show("Banned", false);
+  if (grade == GameManager::hiddenHero) drawHiddenHero(place, die);
+  GameManager::DiceFXOn(place, grade, level);
+  write("Label", GetDiceTemplateData(kind, diceTemplate_::name));
+  write("level", "Lv" + std::to_string(level));
+}
+
+void ChangeDeckpage(int deckPage) {
+  SoundManager::Play(SoundType::DeckChange);
+  const Node tabs = tabsOf(currentDeckPage());
+  UIManager::instance->start(MoveToObj(tabs.find("DecSelect"), tabs.find(std::to_string(deckPage)), 5));
+  sendtotalpacket(Totalpacket_type::ChangeDeckpage, std::to_string(deckPage), "", false, true);
+  ChangeCattleBuffUpdateSound(deckPage);
+}
+
+void drawTabs(Node tabs) {
+  for (int deckPage = 1; deckPage <= deckPages; ++deckPage) {
+    const Node tab = tabs.find(std::to_string(deckPage));
+    AddOnClickEvent(tab, ChangeDeckpage, deckPage);
+    tab.show("Up", deckPage != currentPage());
+    tab.show("Down", deckPage == currentPage());
+  }
+  UIManager::instance->start(MoveToObj(tabs.find("DecSelect"), tabs.find(std::to_string(currentPage())), 5));
+}
+
+void wobble(Node picture, bool on) {
+  const auto tween = picture.get<TweenRotation>();
+  if (on) return tween->restart();
+  tween->enable(false);
+  picture.rotate(0);
+}
+
+void cancelChoicedice() {
+  OnButtonClickSoundPlay();
+  endDeckEditing();
+  OnClickDiceUpgradeEffect();
+}
+
+void changed(const GameManager::Reply&) {
+  if (!GameManager::dicePage()) return;
+  endDeckEditing();
+  OnClickDiceUpgradeEffect();
+  ChangeCattleBuffUpdateSound();
+}
+
+void updatedeckinfo(const GameManager::Record&) { CurrentMainDeckUpdate(currentDeckPage()); }
+
+const GameManager::Records records{{wire::BT_::updatedeckinfo, updatedeckinfo}};
+const GameManager::Replies replies{{Totalpacket_type::changedicedeck, changed}};
+
+}  // namespace
+
+void CurrentMainDeckUpdate(Node page) {
+  if (!page) return;
+  const std::vector<Node> deck = deckOf(page).children();
+  for (int i = 0; i < std::min(places, int(deck.size())); ++i) {
+    const Node place = deck[size_t(i)];
+    const int key = int(playerinfo::Data_int[5 * currentPage() + 5 + i]);
+    const auto* die = playerinfo::inventory_Dice.find(key);
+    if (!die) continue;
+    ResetTweenComponents(place, true);
+    drawDie(place, key, *die);
+    const auto figure = place.find("Character").get<Character_Idle>();
+    if (figure && Battle_Idle::instance && BattleManager::instance->battle_type == BattleManager::battletype::Idle)
+      Battle_Idle::instance->join(i, *figure);
+  }
+  drawTabs(tabsOf(page));
+  ChangeCattleBuffUpdate();
+}
+
+void choicedice_collect_usedice(int key) {
+  OnButtonClickSoundPlay();
+  destroy(diceMonsterInfo);
+  const Node page = GameManager::dicePage();
+  page.show("SelectDice");
+  if (!isLesson()) AddOnClickEvent(page.find("SelectDice/Sprite"), cancelChoicedice);
+  if (_collectDice) {
+    const auto* die = playerinfo::inventory_Dice.find(key);
+    _collectDice.show("IfSelected");
+    _collectDice.sprite("IfSelected/SelectCharacter", _collectDice.spriteOf("Character"));
+    _collectDice.show("IfSelected/Border", die && GameManager::gradeOf(parseInt((*die)[ST_Inventory_Dice::id])) == GameManager::legendary);
+  }
+  CriticalLabelUpdate();
+  const std::vector<Node> deck = deckOf(page).children();
+  for (int i = 0; i < int(deck.size()); ++i) {
+    wobble(deck[size_t(i)].find("Character"), true);
+    AddOnClickEvent(deck[size_t(i)], sendtotalpacket, Totalpacket_type::changedicedeck, std::to_string(i), std::to_string(key));
+  }
+}
+
+void endDeckEditing() {
+  const Node page = GameManager::dicePage();
+  page.show("SelectDice", false);
+  if (_collectDice) _collectDice.show("IfSelected", false);
+  for (const Node place : deckOf(page).children()) {
+    wobble(place.find("Character"), false);
+    place.get<TouchArea>()->clicks.clear();
+  }
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,109 @@
+#include "dice_cards.h"
+
+#include "core/game_data_lookups.h"
+#include "core/text_manager.h"
+#include "dice_fx.h"
+#include "dice_details.h"
+#include "dice_page.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/shell/click_binding.h"
+#include "rental.h"
+#include "skin_data.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_string;
+using playerinfo::ST_Inventory_Dice;
+
+namespace GameManager {
+namespace {
+
+Node list(const char* section) {
+  const Node grid = dicePage().find("DiceInfomation/Scroll/Grid/" + std::string(section) + "/Grid");
+  clear(grid);
+  return grid;
+}
+
+}  // namespace
+
+DiceLists::DiceLists() : owned(list("CurrentDice")), missing(list("GetableDice")), hidden(list("BannedDice")) {}
+
+void DiceLists::stack() const {
+  float top = 0;
+  for (const Node grid : {owned, missing, hidden}) {
+    const int count = grid.childCount();
+    const auto layout = grid.get<Grid>();
+    const Node section = grid.parent();
+    section.show(count > 0);
+    if (count == 0) continue;
+    layout->reposition();
+    section.place({section.position().x, top});
+    top += grid.position().y - layout->cell.y * float((count - 1) / layout->perLine + 1);
+  }
+}
+
+int gradeOf(int kind) { return readInt(cell(diceTemplate_::grade, kind)).value_or(0); }
+
+Progress progressOf(const DiceRow& die) {
+  const int grade = gradeOf(parseInt(die[ST_Inventory_Dice::id]));
+  const int row = GetUpgradeCostTemplateIndex(std::to_string(grade), die[ST_Inventory_Dice::diceClass]);
+  return {readInt(die[ST_Inventory_Dice::exp]).value_or(0), readInt(cell(upgradeCostTemplate_::UpgradeDiceCost, row))};
+}
+
+void showProgress(Node card, const Progress& progress) {
+  const bool enough = progress.enough();
+  card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost) : "Max");
+  card.fill("Gage/Bar", progress.cost ? float(progress.cards) / float(*progress.cost) : 1);
+  for (const char* part : {"Arrow", "Gage"}) card.show(part, !enough);
+  for (const char* part : {"ArrowUp", "UpgradeGage", "UpgradePossibleFX"}) card.show(part, enough);
+}
+
+bool isAvailable(const DiceRow& hero) {
+  const size_t place = size_t(readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1));
+  const auto at = [place](ST_characterdata_string list) {
+    const auto items = split(playerinfo::Data_string[list], '#');
+    return place < items.size() ? readInt(items[place]).value_or(0) : 0;
+  };
+  return at(ST_characterdata_string::summonHiddenHero) == 1 || at(ST_characterdata_string::availableCountHiddenHero) > 0;
+}
+
+void showTribe(Node card, int tribe) {
+  card.show("IconHuman", tribe == 0);
+  card.show("IconUnHuman", tribe != 0);
+  if (card.findOptional("Sprite (1)")) card.color("Sprite (1)", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
+}
+
+Node addDieCard(Node list, int key, const DiceRow& die) {
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind), level = parseInt(die[ST_Inventory_Dice::diceClass]);
+  const Node card = instantiate("Dice/Dice_Collect", list);
+  if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
+  ProcessButton::AddOnClickEvent(card, ProcessButton::diceinfo_collect_usedice, key, card);
+  card.show("LegendDiceBorder", grade == legendary);
+  card.show("BannedBorder", grade == hiddenHero);
+  DiceFXOn(card, grade, level);
+  card.show("CrimyFX", isShimmering(kind));
+  ProcessButton::SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, kind));
+  SetSkinDiceIcon(card.find("Character"), key);
+  card.text("Label", "Lv " + std::to_string(level));
+  card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
+  showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
+  showProgress(card, progressOf(die));
+  if (!isRented(die)) return card;
+  for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"}) card.show(part, false);
+  card.show("PeriodHero");
+  showRental(card.find("PeriodHero/LastTime"), key);
+  return card;
+}
+
+Node addMissingCard(Node list, int kind) {
+  const int grade = gradeOf(kind);
+  const Node card = instantiate("Dice/Dice_Collect2", list);
+  ProcessButton::SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, kind));
+  card.text("DiceName", GetDiceTemplateData(kind, diceTemplate_::name));
+  showTribe(card, readInt(cell(diceTemplate_::tribe, kind)).value_or(0));
+  card.show("LegendDiceBorder", grade == legendary);
+  card.show("BannedBorder", grade == hiddenHero);
+  return card;
+}
+
+}  // namespace GameManager

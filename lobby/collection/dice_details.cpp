@@ -1,0 +1,253 @@
+#include "dice_details.h"
+
+#include "battle/board/battle_manager.h"
+#include "core/back_key.h"
+#include "core/game_data_lookups.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "deck_panel.h"
+#include "dice_cards.h"
+#include "dice_fx.h"
+#include "dice_page.h"
+#include "dice_texts.h"
+#include "dice_upgrade.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/busy.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/screens.h"
+#include "rental.h"
+#include "skin_data.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr std::array descriptions{"none", "classup", "powerup", "all"};   // as upgrade_show_state
+
+// What is shown: a kind at a level.
+struct Die {
+  int kind, level, grade;
+  bool isLast() const { return level >= number(diceTemplate_::classmax, kind); }
+};
+
+double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
+std::string perSecond(double attacks) { return toText(attacks, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"); }
+
+void showDescription(upgrade_show_state state) {
+  for (size_t i = 0; i < descriptions.size(); ++i) diceMonsterInfo.show("SkillDesc/" + std::string(descriptions[i]), i == size_t(state));
+}
+bool isDescribed(upgrade_show_state state) { return diceMonsterInfo.shown("SkillDesc/" + std::string(descriptions[size_t(state)])); }
+
+struct Stat {
+  const char *title, *icon;
+  std::string value, classUp, powerUp;
+};
+
+std::array<Stat, 4> statsOf(const Die& die) {
+  const int damage = number(diceTemplate_::damage1 + (die.level - 1), die.kind), pause = number(diceTemplate_::attackspeed1 + (die.level - 1), die.kind);
+  const double speed = attacksPerSecond(pause);
+  Stat attack{"PB_TEXT_DICE_DAMAGE", "IconAttackPoint", std::to_string(damage)};
+  Stat rate{"PB_TEXT_DICE_SPEED", "IconAttackSpeed", perSecond(speed)};
+  if (!die.isLast()) {
+    attack.classUp = "+" + std::to_string(std::abs(number(diceTemplate_::damage1 + die.level, die.kind) - damage));
+    const int next = number(diceTemplate_::attackspeed1 + die.level, die.kind);
+    if (next != pause) rate.classUp = "+" + perSecond(attacksPerSecond(next) - speed);
+  }
+  if (const auto more = cell(diceTemplate_::damage_powerupvalue, die.kind); !more.empty()) attack.powerUp = "+" + std::string(more);
+  if (const int less = readInt(cell(diceTemplate_::attackspeed_powerupvalue, die.kind)).value_or(0))
+    rate.powerUp = "+" + perSecond(attacksPerSecond(pause - less) - speed);
+  return {Stat{"PB_TEXT_DICE_TYPE", "IconDiceType", gettypestringbyindex(number(diceTemplate_::type, die.kind))}, attack, rate,
+          Stat{"PB_TEXT_DICE_TARGET", "IconTarget", gettargetstringbyindex(number(diceTemplate_::target, die.kind))}};
+}
+
+// Which of the bubbles beside the values are open.
+void showGains(bool classUp, bool powerUp) {
+  for (const Node row : diceMonsterInfo.find("StatGrid").children())
+    for (const auto& [bubble, on] : {std::pair("ClassUp", classUp), std::pair("PowerUp", powerUp)})
+      row.show(bubble, on && !row.textOf(std::string(bubble) + "/Label").empty());
+}
+
+void writeStats(const Die& die) {
+  const Node grid = diceMonsterInfo.find("StatGrid");
+  clear(grid);
+  for (const Stat& stat : statsOf(die)) {
+    const Node row = instantiate("DiceSetting/DiceType_Item", grid);
+    row.text("Title", GetString(stat.title));
+    row.sprite("Icon", stat.icon);
+    row.text("Value", stat.value);
+    row.text("ClassUp/Label", stat.classUp);
+    row.text("PowerUp/Label", stat.powerUp);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void drawTribe(int tribe) {
+  diceMonsterInfo.show("Tribe/Union", tribe == 0);
+  diceMonsterInfo.show("Tribe/Empire", tribe != 0);
+  diceMonsterInfo.text("Tribe/Label", GetString(tribe == 0 ? "PB_TEXT_UNION" : "PB_TEXT_EMFIRE"));
+  diceMonsterInfo.color("Tribe", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
+}
+
+// What the card says of any die, the player's own or not.
+void describe(const Die& die) {
+  const Node card = diceMonsterInfo, picture = card.find("Picture");
+  card.text("Name", GetDiceTemplateData(die.kind, diceTemplate_::name));
+  card.text("Desc", GetDiceTemplateData(die.kind, diceTemplate_::desc));
+  card.text("Grade", std::string(getgradecolorstringbyindex(die.grade)) + getgradestringbyindex(die.grade) + "[-]");
+  card.text("Dps/Label", cell(diceTemplate_::DpsLever1 + (die.level - 1), die.kind));
+  for (size_t i = 0; i < descriptions.size(); ++i)
+    card.text("SkillDesc/" + std::string(descriptions[i]), GetDiceSkillDesc(die.kind, die.level, upgrade_show_state(i)));
+  card.text("SkillDesc/special", GetDiceSpecialSkillDesc(die.kind));
+  SetDiceImage(picture.find("Character"), cell(diceTemplate_::icon, die.kind));
+  GameManager::DiceFXOn(picture, die.grade, die.level);
+  picture.show("CrimyFX", GameManager::isShimmering(die.kind));
+  picture.show("LegendDiceBorder", die.grade == GameManager::legendary);
+  picture.show("BannedBorder", die.grade == GameManager::hiddenHero);
+  drawTribe(readInt(cell(diceTemplate_::tribe, die.kind)).value_or(0));
+  writeStats(die);
+  showDescription(upgrade_show_state::none);
+}
+
+// While it is held, a button shows what the next level or a power-up would add.
+void previewClassUp(bool press) {
+  showDescription(press ? upgrade_show_state::classup : upgrade_show_state::none);
+  showGains(press, false);
+}
+
+void previewPowerUp(bool press) {
+  using enum upgrade_show_state;
+  const bool withClassUp = isDescribed(classup) || isDescribed(all);
+  if (press) showDescription(withClassUp ? all : powerup);
+  else showDescription(withClassUp ? classup : none);
+  showGains(!press && withClassUp, press);
+}
+
+void explainCritical() {
+  OnButtonClickSoundPlay();
+  ShowHelpShortPopUp("UI_DicePoup_Critical_HelpTitle", "UI_DicePoup_Critical_HelpDesc");
+}
+
+void explainDps() {
+  static Node box;
+  openWindow(box, "PopUp/DpsMessageBox");
+}
+
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+void speak(int kind) {
+  const int voice = BattleManager::GetDiceVoice(kind);
+  if ((voice > 300 && voice <= 350) || (voice >= 373 && voice <= 400)) SoundManager::Play(voice);
+}
+
+void open(int kind) {
+  OnButtonClickSoundPlay();
+  speak(kind);
+  openWindow(diceMonsterInfo, "DiceSetting/DiceMonsterInfo", OnClickDiceUpgradeEffect);
+  AddOnClickEvent(diceMonsterInfo.find("Dps/Info"), explainDps);
+  for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"}) AddOnClickEvent(diceMonsterInfo.find(help), explainCritical);
+  diceMonsterInfo.find("BtnUpgrade").get<Button>()->onPress = previewClassUp;
+  diceMonsterInfo.find("BtnPowerUp").get<Button>()->onPress = previewPowerUp;
+}
+
+bool awakens(int kind) {
+  const int row = readInt(cell(diceTemplate_::Awake, kind)).value_or(0);
+  return row > 0;
+}
+
+bool hasSkins(int kind) {
+  const auto skins = cell(diceTemplate_::SkinIndex, kind);
+  return !skins.empty() && skins != "0";
+}
+
+void showLevel(const Die& die, const GameManager::DiceRow& row) {
+  const Node card = diceMonsterInfo;
+  const auto progress = GameManager::progressOf(row);
+  const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
+  const std::string level = "Lv " + std::to_string(die.level) + " · ";
+  card.text("DiceNumb", level + (die.isLast() || !progress.cost ? "Max" : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
+  card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
+  card.show("Gage/Arrow", !enough);
+  card.show("Gage/ArrowUp", enough);
+  for (const char* part : {"Gage", "DiceNumb"}) card.show(part, !rented);
+  card.show("PeriodHero", rented);
+  if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
+
+  const int costs = GetUpgradeCostTemplateIndex(std::to_string(die.grade), std::to_string(die.level));
+  card.show("BtnUgrade", enough && !rented && curUIState == UI_STATE::dicesetting);
+  card.text("BtnUgrade/Price", formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
+  card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
+  card.show("BtnUpgrade", !die.isLast() && !enough);
+  if (!enough) return;
+  showDescription(upgrade_show_state::classup);   // what the player is about to buy
+  showGains(true, false);
+}
+
+// The player's own die as it stands now.
+void drawOwn(int key) {
+  const GameManager::DiceRow& row = playerinfo::inventory_Dice[key];
+  const int kind = parseInt(row[ST_Inventory_Dice::id]);
+  const Die die{kind, parseInt(row[ST_Inventory_Dice::diceClass]), GameManager::gradeOf(kind)};
+  const Node card = diceMonsterInfo;
+  describe(die);
+  GameManager::SetSkinDiceIcon(card.find("Picture/Character"), key);
+  drawTribe(readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
+  const int perLevel = readInt(cell(systemDataTemplateID_::CombatPower_LevelUp, die.grade)).value_or(0);
+  card.text("CombatPower/Label", std::to_string(perLevel * die.level));
+  const bool isHere = curUIState == UI_STATE::dicesetting;
+  card.show("BtnUse", isHere);
+  card.show("BtnSkin", isHere && !GameManager::isRented(row));
+  card.show("BtnSkin/Cover", !hasSkins(kind));
+  card.show("BtnAwake", isHere && awakens(kind) && row[ST_Inventory_Dice::awake] == "0");
+  showLevel(die, row);
+}
+
+void openSkins(int kind) {
+  if (!hasSkins(kind)) return SimpleMessageBox("UI_Diceskin_Toast_2", "", "", true);
+  notYet();
+}
+
+}  // namespace
+
+void diceinfo_collect_usedice(int key, Node parentobj) {
+  const auto* row = playerinfo::inventory_Dice.find(key);
+  if (!row) return;
+  DestroyCriticalEffect();
+  _collectDice = parentobj;
+  _collectDiceIndex = key;
+  const int kind = parseInt((*row)[ST_Inventory_Dice::id]);
+  open(kind);
+  isUpgradeProcessing = false;
+  const Node card = diceMonsterInfo;
+  card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
+  AddOnClickEvent(card.find("BtnUse"), choicedice_collect_usedice, key);
+  AddOnClickEvent(card.find("BtnUgrade"), LevelUpgrade, key);
+  AddOnClickEvent(card.find("BtnAwake"), notYet);
+  AddOnClickEvent(card.find("BtnSkin"), openSkins, kind);
+  drawOwn(key);
+}
+
+void clickgetabledice(int kind) {
+  open(kind);
+  const Node card = diceMonsterInfo;
+  for (const char* part : {"BtnAwake", "BtnSkin", "BtnUse", "DiceNumb", "BtnUgrade", "Gage", "CombatPower"}) card.show(part, false);
+  describe({kind, 1, GameManager::gradeOf(kind)});
+  card.show("Buff");
+  card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));
+  card.show("BtnAwake2", awakens(kind));
+  AddOnClickEvent(card.find("BtnAwake2"), notYet);
+}
+
+void DiceInfoPopupUpdate(int key) {
+  if (!diceMonsterInfo || !playerinfo::inventory_Dice.contains(key)) return;
+  _collectDiceIndex = key;
+  drawOwn(key);
+}
+
+}  // namespace ProcessButton

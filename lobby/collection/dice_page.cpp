@@ -1,0 +1,238 @@
+#include "dice_page.h"
+
+#include "collection_list.h"
+#include "core/game_data_lookups.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "deck_panel.h"
+#include "dice_badges.h"
+#include "dice_cards.h"
+#include "dice_upgrade.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "engine/scroll_view.h"
+#include "lobby/progression/castle_choice.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_Inventory_Dice;
+using playerinfo::ST_Inventory_SkinDice;
+using ProcessButton::AddOnClickEvent;
+
+namespace GameManager {
+namespace {
+
+using enum tagDiceSetting;
+using enum tagDiceSettingSortType;
+
+struct Tab {
+  const char *button, *orders, *missing;              // its drop-down list; the heading of what the player can still get
+  tagDiceSettingSortType first, instead;              // nothing chosen yet; instead of one that it doesn't offer
+  void (*build)();
+};
+constexpr std::array tabs{
+    Tab{"AllTap", "SortingList", "UI_DiceSetting_GetDiceText", BASIC, BASIC, UpdateDicesettingAll},
+    Tab{"AwakeTap", "AwakeList", "UI_DiceSetting_GetAwakeText", AWAKE_USE, AWAKE_ABLE, UpdateDicesettingAwake},
+    Tab{"SkinTap", "SkinList", "UI_DiceSetting_GetSkinText", SKIN_DATE_GET, SKIN_GRADE, UpdateDicesettingSkin},
+};
+
+struct Choice {
+  tagDiceSetting tab;
+  const char *entry, *caption;
+  tagDiceSettingSortType order;
+};
+constexpr std::array choices{
+    Choice{TAB_ALL, "RankUp", "UI_DiceSetting_SortTab_Text_Grade", GRADE},
+    Choice{TAB_ALL, "LevelUp", "UI_DiceSetting_SortTab_Text_Level", LEVEL},
+    Choice{TAB_ALL, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", LEVEL_ABLE},
+    Choice{TAB_ALL, "Basic", "UI_DiceSetting_SortTab_Text_Basic", BASIC},
+    Choice{TAB_AWAKE, "AwakeNoOrYes", "UI_DiceSetting_SortTab_Text_Awake", AWAKE_USE},
+    Choice{TAB_AWAKE, "AwakeAble", "UI_DiceSetting_SortTab_Text_AwakeAble", AWAKE_ABLE},
+    Choice{TAB_SKIN, "Get", "UI_DiceSetting_SortTab_Text_Get", SKIN_DATE_GET},
+    Choice{TAB_SKIN, "Release", "UI_DiceSetting_SortTab_Text_Release", SKIN_DATE_NEWUPDATE},
+    Choice{TAB_SKIN, "Rank", "UI_DiceSetting_SortTab_Text_Grade", SKIN_GRADE},
+    Choice{TAB_SKIN, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", SKIN_DATE_LEVELABLE},
+};
+
+const Tab& openTab() { return tabs[size_t(SelectedDicesettingTab)]; }
+
+// What the player chose, over restarts.
+std::string kept(const char* what) { return FileManager::id + what; }
+std::string keptForTab(const char* what) { return kept(what) + std::to_string(int(SelectedDicesettingTab)); }
+
+void restoreOrder() {
+  isDescending = preferences::getInt(keptForTab("DiceSettingSort"), 1) != 0;
+  const auto order = tagDiceSettingSortType(preferences::getInt(keptForTab("DiceSettingSortType"), int(openTab().first)));
+  const bool offered = std::ranges::any_of(
+      choices, [&](const Choice& choice) { return choice.tab == SelectedDicesettingTab && choice.order == order; });
+  SelectedDicesettingSortType = offered ? order : openTab().instead;
+}
+
+void closeChoices() {
+  for (const Tab& tab : tabs) dicePage().show("DiceInfomation/Sort/" + std::string(tab.orders), false);
+}
+
+void drawOrder() {
+  const Node sort = dicePage().find("DiceInfomation/Sort");
+  for (const Choice& choice : choices) {
+    const bool chosen = choice.order == SelectedDicesettingSortType;
+    sort.sprite(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry, chosen ? "BgDropbox2" : "BgDropbox1");
+    if (chosen) sort.text("Top/Selected/SelectedDesc", TextManager::GetString(choice.caption));
+  }
+  sort.show("Arrow/ArrowDown", isDescending);
+  sort.show("Arrow/ArrowUp", !isDescending);
+}
+
+// The chosen order holds for this tab from now on.
+void reorder() {
+  preferences::set(keptForTab("DiceSettingSortType"), int(SelectedDicesettingSortType));
+  preferences::set(keptForTab("DiceSettingSort"), int(isDescending));
+  closeChoices();
+  drawOrder();
+  UpdateDicesettingPage();
+}
+
+void selectTab(tagDiceSetting tab) {
+  SelectedDicesettingTab = tab;
+  preferences::set(kept("DiceSettingTab"), int(tab));
+  restoreOrder();
+  reorder();
+  const Node page = dicePage();
+  page.text("DiceInfomation/Scroll/Grid/GetableDice/GetDiceText", TextManager::GetString(openTab().missing));
+  for (const Tab& other : tabs)
+    page.show("DiceInfomation/TapGrid/" + std::string(other.button) + "/TopOff", &other != &openTab());
+  ProcessButton::DiceReddotUpdateNew();
+}
+
+void seeNewOnes(tagDiceSetting tab) {
+  if (tab == TAB_ALL) ProcessButton::SetDiceReddotUpdateNewFlag(true);
+  if (tab == TAB_SKIN) ProcessButton::SetSkinReddotUpdateNewFlag(true);
+}
+
+void pressTab(tagDiceSetting tab) {
+  ProcessButton::OnButtonClickSoundPlay();
+  if (tab == SelectedDicesettingTab) return;
+  seeNewOnes(tab);
+  selectTab(tab);
+  dicePage().find("DiceInfomation/Scroll").get<ScrollView>()->reset();
+}
+
+void pressOrder(tagDiceSettingSortType order) {
+  ProcessButton::OnButtonClickSoundPlay();
+  if (order == SelectedDicesettingSortType) return closeChoices();
+  SelectedDicesettingSortType = order;
+  reorder();
+}
+
+void turnOrder() {
+  ProcessButton::OnButtonClickSoundPlay();
+  isDescending = !isDescending;
+  reorder();
+}
+
+void openOrClose(Node list) {
+  const bool opens = !list.shown();
+  closeChoices();
+  list.show(opens);
+}
+
+void pressChoices() { openOrClose(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().orders))); }
+
+void notYet() { ProcessButton::SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+void explainCritical() {
+  ProcessButton::OnButtonClickSoundPlay();
+  ProcessButton::ShowHelpShortPopUp("UI_DicePoup_Critical_Title", "UI_DicePoup_Critical_Desc");
+}
+
+void built(Node page) {
+  for (size_t i = 0; i < tabs.size(); ++i)
+    AddOnClickEvent(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
+  const Node sort = page.find("DiceInfomation/Sort");
+  for (const Choice& choice : choices)
+    AddOnClickEvent(sort.find(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry), pressOrder, choice.order);
+  AddOnClickEvent(sort.find("Top"), pressChoices);
+  AddOnClickEvent(sort.find("Arrow"), turnOrder);
+  ProcessButton::bindCastles(page);
+  AddOnClickEvent(page.find("Buff/BtnRule"), explainCritical);
+  AddOnClickEvent(page.find("RuneSelect/runeselect"), notYet);
+  AddOnClickEvent(page.find("BtnMastery/Btn"), notYet);
+  session->bUpdateDiceSetting = true;
+}
+
+void opened(Node page) {
+  if (session->bUpdateDiceSetting) UpdateDicesetting();
+  else ProcessButton::CurrentMainDeckUpdate(page);
+  seeNewOnes(SelectedDicesettingTab);
+  ProcessButton::DiceReddotUpdate();
+  ProcessButton::CriticalLabelUpdate();
+}
+
+const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = built, .opened = opened}};
+
+// By its first difference; the larger one of equal ones is that with the larger number, or with the smaller one.
+std::array<int, 3> place(const DiceRow& die) {
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
+  switch (SelectedDicesettingSortType) {
+    case BASIC: return {grade, -kind};
+    case LEVEL:
+    case AWAKE_USE:
+    case AWAKE_ABLE: return {parseInt(die[ST_Inventory_Dice::diceClass]), grade, kind};
+    default: return {grade, kind};
+  }
+}
+
+std::array<int, 3> placeOfSkin(int skin) {
+  const int grade = number(SkinDiceTemplate_::SkinGrade, skin);
+  switch (SelectedDicesettingSortType) {
+    case SKIN_DATE_GET: return {parseInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::UserGetIndex)), skin};
+    case SKIN_DATE_NEWUPDATE: return {number(SkinDiceTemplate_::SkinRelease, skin), grade, skin};
+    default: return {grade, skin};
+  }
+}
+
+std::vector<int> sorted(const auto& inventory, auto place) {
+  std::vector<int> keys;
+  for (const auto& [key, row] : inventory) keys.push_back(key);
+  std::ranges::sort(keys, std::less(), place);
+  if (isDescending) std::ranges::reverse(keys);
+  return keys;
+}
+
+}  // namespace
+
+Node dicePage() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::dicesetting); }
+
+std::vector<int> sortedDice() {
+  return sorted(playerinfo::inventory_Dice, [](int key) { return place(playerinfo::inventory_Dice[key]); });
+}
+std::vector<int> sortedSkins() { return sorted(playerinfo::inventory_SkinDice, placeOfSkin); }
+
+void UpdateDicesettingPage() {
+  ProcessButton::DestroyCriticalEffect();
+  openTab().build();
+  ProcessButton::CriticalLabelUpdate();
+}
+
+void UpdateDicesetting() {
+  const Node page = dicePage();
+  if (!page) return;
+  ProcessButton::endDeckEditing();
+  ProcessButton::CurrentMainDeckUpdate(page);
+  selectTab(tagDiceSetting(std::clamp(preferences::getInt(kept("DiceSettingTab")), 0, int(tabs.size()) - 1)));
+  ProcessButton::SelectCastle();
+  const int64_t runes = playerinfo::Data_int[ST_characterdata_int::CurrentRunePlane];
+  page.text("RuneSelect/runeselect/Label (1)", runes == 2 ? "II" : runes == 3 ? "III" : "I");
+  session->bUpdateDiceSetting = false;
+}
+
+void SetDicesettingReddot(tagDiceSetting tab, bool on) {
+  if (const Node page = dicePage()) page.show("DiceInfomation/TapGrid/" + std::string(tabs[size_t(tab)].button) + "/Notice", on);
+}
+
+}  // namespace GameManager

@@ -1,0 +1,92 @@
+#include "rental.h"
+
+#include "core/game_data_lookups.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "skin_data.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
+using TextManager::GetString;
+
+namespace GameManager {
+namespace {
+
+struct Shown {
+  Node label;
+  int key;   // of the die
+};
+PerScene<std::vector<Shown>> clocks;
+
+int64_t timeLeft(int key) {
+  const auto end = readDate(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::period));
+  return end ? std::max<int64_t>(*end - GetDatetimeNow(), 0) : 0;
+}
+
+std::string textOf(int64_t left) {
+  if (left == 0) return GetString("PB_TEXT_RENTALEND");
+  if (left <= dayMs) return formatSpan(left);
+  return std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(left % dayMs / hourMs) + GetString("PB_TEXT_HOUR");
+}
+
+// The server takes back what has run out. Not while the player enters a battle: the deck has to stay as it is.
+void count() {
+  using namespace ProcessButton;
+  if (BattleSelectPopup || Matchingobj || FriendMatchingObj || SocietyInvitePoPUpObj) return;
+  bool ended = false;
+  std::erase_if(*clocks, [&](const Shown& clock) {
+    if (!clock.label) return true;
+    const int64_t left = timeLeft(clock.key);
+    clock.label.text(textOf(left));
+    ended |= left == 0;
+    return left == 0;
+  });
+  if (ended) sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, true);
+  if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
+}
+
+PerScene<std::deque<int>> leaving;   // kinds that have not said goodbye yet
+Node periodDiceObj;                  // one that does
+
+void ShowPeriodDiceEnd() {
+  destroy(periodDiceObj);
+  if (leaving->empty()) return;
+  const int kind = leaving->front();
+  leaving->pop_front();
+  const Node bye = periodDiceObj = ProcessButton::GetPrefabs("PopUp/DicePeriodHeroBye");
+  ProcessButton::SetDiceImage(bye.find("Character"), cell(diceTemplate_::icon, kind));
+  bye.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
+  bye.show("LegendDiceBorder", gradeOf(kind) == legendary);
+  for (const char* button : {"BtnOK", "Back"}) ProcessButton::AddOnClickEvent(bye.find(button), ShowPeriodDiceEnd);
+}
+
+void UpdatePeriodDiceEnd(const Record& record) {
+  for (const auto kind : split(record.data, '#'))
+    if (!kind.empty()) leaving->push_back(parseInt(kind));
+  ShowPeriodDiceEnd();
+}
+
+const Records records{{BT_::UpdatePeriodDiceEnd, UpdatePeriodDiceEnd}};
+
+}  // namespace
+
+bool isRented(const DiceRow& die) {
+  const std::string& end = die[ST_Inventory_Dice::period];
+  return !end.empty() && end != "0";
+}
+
+void showRental(Node label, int key) {
+  label.text(textOf(timeLeft(key)));
+  clocks->push_back({label, key});
+  UIManager::instance->repeat("periodDiceInvoke", 0, 1, count);
+}
+
+}  // namespace GameManager

@@ -1,0 +1,136 @@
+#include "castle_choice.h"
+
+#include "castle.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/collection/dice_page.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+
+using namespace GameDataManager;
+using GameManager::dicePage;
+using playerinfo::ST_characterdata_int;
+
+namespace ProcessButton {
+namespace {
+
+struct Castle {
+  const char *panel, *picture, *plainPicture, *attack, *nameKey;
+  ST_characterdata_int level;
+  SoundType sound;
+};
+constexpr std::array castles{
+    Castle{"GrandCastle", "Select/Castle", "NonSelect/castle", "HumanAttack", "UI_DiceSetting_CastleName1", ST_characterdata_int::castleLv,
+           SoundType::Click_Button_GrandCastle},
+    Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2", ST_characterdata_int::greatHallLv,
+           SoundType::Click_Button_GreatHall}};
+
+int chosen = 0;   // shown at once, before the server has answered
+RoutineRef glide;
+
+int levelOf(int type) { return int(playerinfo::Data_int[castles[size_t(type)].level]); }
+
+void draw() {
+  for (int type = 0; type < int(castles.size()); ++type) {
+    const Castle& castle = castles[size_t(type)];
+    const Node panel = dicePage().find(castle.panel);
+    const std::string number = std::to_string(type), level = std::to_string(levelOf(type)), info = "Select/CastleInfo/";
+    panel.show("Select", type == chosen);
+    panel.show("NonSelect", type != chosen);
+    for (const char* picture : {castle.picture, castle.plainPicture}) panel.sprite(picture, CastleSpriteName(number, ""));
+    const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) + addCastleBuff(number, levelOf(type));
+    panel.text(info + "CastleName", TextManager::GetString(castle.nameKey) + " Lv" + level);
+    panel.text(info + castle.attack, "+" + toText(float(attack) / 100) + "%");
+    panel.text("NonSelect/Lv", "Lv " + level);
+  }
+}
+
+Node place() { return dicePage().find(std::string(castles[size_t(chosen)].panel) + "/" + castles[size_t(chosen)].picture); }
+
+// The mark glides over and changes its colour on the way.
+Routine moveMark(Node mark, Node target) {
+  constexpr float speed = 5;
+  const Node blue = mark.find("blue");
+  const float way = distance(mark.world(), target.world());
+  for (float left = way; left > 0.01f && target; left = distance(mark.world(), target.world())) {
+    blue.fade(chosen == 0 ? 1 - left / way : left / way);
+    co_await NextTick();
+    mark.placeWorld(mix(mark.world(), target.world(), Clock::tickSeconds * speed));
+  }
+}
+
+void OnClickChangeCattleBuff(int type) {
+  chosen = type;
+  SoundManager::Play(castles[size_t(type)].sound);
+  sendtotalpacket(Totalpacket_type::selectCastle, std::to_string(type), "", false, true);
+  const Node mark = dicePage().find("selectfx");
+  draw();
+  restartTweens(mark);
+  glide.stop();
+  glide = UIManager::instance->start(moveMark(mark, place()));
+  ChangeCattleBuffUpdate();
+  ChangeCattleBuffUpdateSound();
+}
+
+void OnClickCastlePopUp() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+// The places of that page's dice that belong to the chosen castle.
+std::vector<Node> strengthened(int deckPage, bool others = false) {
+  std::vector<Node> places;
+  const std::vector<Node> slots = dicePage().find("CurrentDice").children();
+  for (int i = 0; i < int(slots.size()); ++i) {
+    const int key = int(playerinfo::Data_int[5 * deckPage + 5 + i]);
+    const auto kind = readInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id));
+    const bool belongs = kind && cell(diceTemplate_::tribe, *kind) == std::to_string(chosen);
+    if (belongs != others) places.push_back(slots[size_t(i)]);
+  }
+  return places;
+}
+
+int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
+
+}  // namespace
+
+void bindCastles(Node page) {
+  for (int type = 0; type < int(castles.size()); ++type) {
+    const Node panel = page.find(castles[size_t(type)].panel);
+    AddOnClickEvent(panel.find("NonSelect"), OnClickChangeCattleBuff, type);
+    AddOnClickEvent(panel.find(castles[size_t(type)].picture), OnClickCastlePopUp);
+  }
+}
+
+void SelectCastle() {
+  if (!dicePage()) return;
+  chosen = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
+  draw();
+  glide.stop();
+  const Node mark = dicePage().find("selectfx");
+  mark.placeWorld(place().world());
+  mark.find("blue").fade(chosen == 0 ? 1 : 0);
+}
+
+void ChangeCattleBuffUpdate() {
+  if (!dicePage()) return;
+  for (const Node slot : strengthened(currentPage(), true)) slot.show("TribeArrow", false);
+  for (const Node slot : strengthened(currentPage())) {
+    slot.show("TribeArrow");
+    restartTweens(slot.find("TribeArrow"));
+  }
+}
+
+void ChangeCattleBuffUpdateSound(int deckPage) {
+  if (!dicePage() || curUIState != UI_STATE::dicesetting) return;
+  const auto places = strengthened(deckPage ? deckPage : currentPage());
+  for (const Node slot : places) destroy(GetFxPrefab("CastleSelectFX", slot), 1);
+  if (!places.empty()) SoundManager::Play(SoundType::Deck_CastleBuff_Sound);
+}
+
+}  // namespace ProcessButton
