@@ -33,7 +33,7 @@ const Commands BattleRoom::commands{
     {pt_settingSeed, inRoom<&BattleRoom::report>},
     {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
     {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
-    {pt_changeRoomState, inRoom<&BattleRoom::endAlone>},
+    {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
     {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
     {pt_Logout, logout},
     {ActionButton, inRoom<&BattleRoom::summon>},
@@ -181,18 +181,27 @@ void BattleRoom::enter(Stage next) {
   }
 }
 
-void BattleRoom::end(const Batch& text) {
+void BattleRoom::end(const Batch& text, const Seat* loser) {
   tellBoth(text);
   enter(Stage::finish);
+  if (mode == pvp && friends) return;   // it pays nothing
+  for (const Seat& seat : seats) world.outcomes[seat.player] = {mode, &seat == loser, wave};
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {
-  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, seat.player));
+  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, seat.player), &seat);
 }
 
-// Alone, a player's own machine sees the end.
-void BattleRoom::endAlone(Seat&, const Message&) {
-  if (running() && alone) enter(Stage::finish);
+void BattleRoom::endAlone(const std::string& player, bool lost) {
+  if (!running() || !alone) return;
+  const Seat& seat = seats[seats[0].player != player];
+  if (seat.presence == Presence::playing) end(Batch(), lost || seat.lives <= 0 ? &seat : &other(seat));
+}
+
+std::string BattleRoom::record(const std::string& player) const {
+  const bool second = seats[0].player != player;
+  if (!running() || seats[!second].presence != Presence::playing) return "";
+  return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 
 // The first report counts, so that both see the same.

@@ -22,6 +22,8 @@ class BattleRoom {
   bool holds(const std::string& player) const { return seats[0].player == player || seats[1].player == player; }
   void leave(const std::string& player);  // without a word, or with the connection; they may come back
   void tick();
+  void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
+  std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
   bool closed() const { return stage == Stage::closed; }
 
  private:
@@ -73,9 +75,9 @@ class BattleRoom {
   void proceed(Totalpacket_type_battle reported);
   void change(Stage next, Batch text);
   void enter(Stage next);
-  void end(const Batch& text);
+  void end(const Batch& text, const Seat* loser = nullptr);
   void giveUp(Seat& seat, const Message& message);
-  void endAlone(Seat& seat, const Message& message);
+  void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
 

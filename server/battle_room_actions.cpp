@@ -99,7 +99,7 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   if (lives > 0) {
     side.lives -= lives;
     if (own) text.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", lives, mode));
-    if (side.lives <= 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
+    if (side.lives <= 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
   }
   tellBoth(text);
 }

@@ -10,7 +10,7 @@ namespace {
 constexpr const char* serverVersion = "10";
 
 struct Refusal {
-  wire::Record record;
+  std::vector<wire::Record> records;
 };
 
 struct Entry {
@@ -73,7 +73,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     beginDay(request);
     question.entry()->handler(request);
   } catch (const Refusal& refusal) {
-    return wire::writeAnswer(question.answer(false, request.header, {refusal.record}));
+    return wire::writeAnswer(question.answer(false, request.header, refusal.records));
   } catch (const std::exception& error) {
     logs::error("request " + question.name() + ": " + error.what());
     return wire::writeAnswer(question.answer(false, request.header, {brokenRequest}));
@@ -111,8 +111,9 @@ void Request::react(ReactionType reaction, std::string data) {
   show(BT_::showReaction, std::to_string(int(reaction)), std::move(data));
 }
 
-void refuse(std::string textKey) { throw Refusal{{int(BT_::SimpleTextMessage), std::move(textKey)}}; }
-void refuse(ReactionType reaction) { throw Refusal{{int(BT_::showReaction), std::to_string(int(reaction))}}; }
+void refuse() { throw Refusal{}; }
+void refuse(std::string textKey) { throw Refusal{{{int(BT_::SimpleTextMessage), std::move(textKey)}}}; }
+void refuse(ReactionType reaction) { throw Refusal{{{int(BT_::showReaction), std::to_string(int(reaction))}}}; }
 
 Answers::Answers(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers) {
   for (const auto& [type, handler] : handlers) types().add(int(type), {handler, false});

@@ -1,5 +1,7 @@
 #include "world.h"
 
+#include <ranges>
+
 namespace server {
 
 const std::string& World::keyOf(const std::string& player) {
@@ -14,8 +16,15 @@ bool World::isKey(const std::string& player, const std::string& key) const {
 }
 
 std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
-  const auto found = std::ranges::find_if(rooms, [&](const auto& room) { return room.second->holds(player); });
-  return found == rooms.end() ? nullptr : found->second;
+  for (const auto& [number, room] : rooms | std::views::reverse)
+    if (room->holds(player)) return room->closed() ? nullptr : room;
+  return nullptr;
+}
+
+std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {
+  const auto found = outcomes.find(player);
+  if (found == outcomes.end() || found->second.mode != mode) return {};
+  return outcomes.extract(found).mapped();
 }
 
 void World::lost(Channel channel, const std::string& player) {

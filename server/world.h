@@ -11,6 +11,12 @@
 
 namespace server {
 
+struct Outcome {  // of a battle between players
+  int mode;
+  bool lost;
+  int wave;
+};
+
 struct World {
   Content content;
   Accounts accounts;
@@ -24,11 +30,13 @@ struct World {
   Connections connections{};
   Match match{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
+  std::unordered_map<std::string, Outcome> outcomes{};  // by player, until they are paid
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }
-  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // none: they fight nobody
+  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // the latest; none: they fight nobody
+  std::optional<Outcome> takeOutcome(const std::string& player, int mode);
 
   void lost(Channel channel, const std::string& player);  // their connection has ended
   void tick();                                            // several times a second: what only time decides

@@ -1,5 +1,6 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
 #include "engine/format.h"
+#include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
 #include "server/quests.h"
@@ -11,17 +12,27 @@ namespace {
 using Tunable = wire::systemDataTemplateID_;
 using enum wire::ST_characterdata_int;
 
+constexpr const char* lastResult = "result";
+constexpr std::string_view noResult = "0#0#0#0#0#0#0#0#0#0#0#0";
 constexpr int firstLesson = 0, secondLesson = 1, pvpLesson = 5;
 
-void SetBattleInfo(Request& request) {
-  if (request.text(0) == "-1") return;  // the battle entry opened or closed
-  request.account.notes["battle"] = request.text(0) == "0" ? "" : request.text(0);
+void SetBattleInfo(Request&) {}  // the battle server knows who fights
+
+void checkReconnect(Request& request) {
+  const auto room = request.world.roomOf(request.account.id);
+  const std::string battle = room ? room->record(request.account.id) : "";
+  if (battle.empty()) refuse();
+  request.reply(battle);
 }
 
-bool fought(Account& account) {  // once for every battle that the server knows of
+// Whether a battle that isn't paid yet was lost. Of one against a player, the battle server knows.
+std::optional<bool> takeBattle(Request& request) {
+  Account& account = request.account;
+  const bool lost = item(request.text(0), 0) == "1";
+  if (const auto room = request.world.roomOf(account.id)) room->endAlone(account.id, lost);
+  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->lost;
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
-  const bool player = !std::exchange(account.notes["battle"], "").empty();
-  return computer || player || account[tutorialindex] == firstLesson;
+  return computer || account[tutorialindex] == firstLesson ? std::optional(lost) : std::nullopt;
 }
 
 void followTutorial(Request& request) {
@@ -39,18 +50,13 @@ void giveBraveMarks(Request& request) {
                "2#" + std::to_string(int(goodsType::BraveMark)) + "#" + amount + "#" + amount + "#0");
 }
 
-// The header's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
-// both streaks, trophies in the end. The result screen needs them all, also when the battle pays nothing.
-void BattleReward(Request& request) {
+}  // namespace
+
+// The result's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
+// both streaks, trophies in the end.
+void finishDuel(Request& request, bool lost) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  const bool lost = item(request.text(0), 0) == "1";
-  std::string& last = account.notes["result"];   // told again when its answer was lost
-  if (!fought(account)) {
-    if (last.empty()) last = "0#0#0#0#0#0#0#0#0#0#0#0";
-    for (const auto value : split(last, '#')) request.reply(std::string(value));
-    refuse("SVR_TEXT_ALREADYREWARD");
-  }
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
   const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
@@ -71,17 +77,28 @@ void BattleReward(Request& request) {
   }
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies + streak);
-  request.reply(trophies, earned, 0, streak, 10 * streak, 0, 0, 0, 0, account[PVP_WinStreak],
-                account[PVP_LoseStreak], account[trophy]);
-  last.clear();
-  for (const std::string& value : request.header) last += (last.empty() ? "" : "#") + value;
+  account.notes[lastResult] =
+      formatText("{0}#{1}#0#{2}#{3}#0#0#0#0#{4}#{5}#{6}", trophies, earned, streak, 10 * streak, account[PVP_WinStreak],
+                 account[PVP_LoseStreak], account[trophy]);
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
   request.show(BT_::updateuserinfo);
 }
 
+namespace {
+
+// The result screen needs all values, also when the battle is paid already: the answer may have been lost.
+void BattleReward(Request& request) {
+  const auto lost = takeBattle(request);
+  if (lost) finishDuel(request, *lost);
+  const std::string last = request.account.note(lastResult);
+  for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
+  if (!lost) refuse("SVR_TEXT_ALREADYREWARD");
+}
+
 const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
+                      {Totalpacket_type::checkReconnect, checkReconnect},
                       {Totalpacket_type::BattleReward, BattleReward}};
 
 }  // namespace

@@ -2,6 +2,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "net/wire/coop_keys.h"
+#include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
 #include "server/quests.h"
@@ -91,18 +92,12 @@ void CoopTicketUpdate(Request& request) {
   account[buyCoopEnterCount] += tickets;
 }
 
-// The end of a battle: its keys are shown now and paid when the player leaves the result, perhaps several
-// times.
-void BattleRewardCard(Request& request) {
+// The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
+struct Keys {
+  int64_t stages, ofTheWeek;
+};
+Keys earnKeys(Request& request, int wave) {
   Account& account = request.account;
-  const int wave = request.number(0, 0, 10000);
-  if (wave == 0) return;  // the lobby has shown the last keys
-  const bool computer = std::exchange(account.notes["against the computer"], "") == "2";
-  const bool player = !std::exchange(account.notes["battle"], "").empty();
-  if (!computer && !player) {
-    request.reply(0, 0);
-    refuse("SVR_TEXT_ALREADYREWARD");
-  }
   if (account[tutorialindex] == coopLesson)
     ++account[tutorialindex];
   else if (account[coop_enter] > 0)
@@ -112,7 +107,19 @@ void BattleRewardCard(Request& request) {
   account[highWave] = std::max<int64_t>(account[highWave], wave);
   count(request, Quest::wave, wave);
   remember(request, "COOP", false, request.text(2), wave);
-  request.reply(keys, bonus);
+  return {keys, bonus};
+}
+
+void BattleRewardCard(Request& request) {
+  const int wave = request.number(0, 0, 10000);
+  if (wave == 0) return;  // the lobby has shown the last keys
+  const auto live = request.world.takeOutcome(request.account.id, BattleRoom::coop);
+  if (!live && std::exchange(request.account.notes["against the computer"], "") != "2") {
+    request.reply(0, 0);
+    refuse("SVR_TEXT_ALREADYREWARD");
+  }
+  const Keys keys = earnKeys(request, live ? live->wave : wave);
+  request.reply(keys.stages, keys.ofTheWeek);
 }
 
 void payKeys(Request& request, int64_t extraUses) {
@@ -134,7 +141,12 @@ void BattleRewardCardAddReward(Request& request) {
   payKeys(request, extraUses);
 }
 
-void getTempBattleReward(Request& request) { payKeys(request, 0); }  // of a battle that broke off
+// Back in the lobby: what a battle came to whose end the player hasn't seen.
+void getTempBattleReward(Request& request) {
+  if (const auto duel = request.world.takeOutcome(request.account.id, BattleRoom::pvp)) finishDuel(request, duel->lost);
+  if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) earnKeys(request, coop->wave);
+  payKeys(request, 0);
+}
 
 void newTickets(Request& request) {
   Account& account = request.account;

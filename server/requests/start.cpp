@@ -35,7 +35,8 @@ void PT_GET_USERDATA(Request& request) {
   account = stored ? std::move(*stored) : newAccount(account.id, world.content, request.now);
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
-  const std::string battle = account.note("battle"),
+  const auto room = world.roomOf(account.id);
+  const std::string battle = room ? room->record(account.id) : "",
                     shownKeys = std::exchange(account.notes["keysToShow"], "");
   world.accounts.save(account);
   const std::string fields[] = {"1,True",

@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "game.h"
 #include "net/wire/received_texts.h"
+#include "server/request.h"
 
 using server::Channel;
 
@@ -61,6 +62,10 @@ std::string Rooms::Player::say(const std::string& command, Channel channel) {
 }
 std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
 
+std::string Rooms::Player::post(int type, const std::string& data) {
+  return server::answer(world, {{"User", id}, {"authkey", world.keyOf(id)}, {"version", "10"}, {"type", std::to_string(type)}, {"data", data}});
+}
+
 Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" + std::to_string(getpid()))) {
   writeTables(folder);
   const auto now = [this] { return time; };
@@ -92,7 +97,7 @@ void Rooms::begin(int mode) {
   const auto both = [&](const std::string& command) {
     for (Player* player : {a.get(), b.get()}) player->say(command);
   };
-  both(formatText("37,{0}|1|the other", mode));
+  both(formatText("37,{0}|{1}|the other", mode, world->rooms.rbegin()->first));
   both((mode == 1 ? "2," : "19,") + setUpOf("name"));
   both("28,");
   wait(3);

@@ -15,6 +15,7 @@ class Rooms : public testing::Test {
     bool connected(server::Channel channel) const;
     std::string say(const std::string& command, server::Channel channel = server::Channel::battle);   // and what comes back
     std::string hear();   // what has come since
+    std::string post(int type, const std::string& data);   // a request to the game server
 
     const std::string id;
 

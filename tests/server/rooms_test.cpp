@@ -1,6 +1,8 @@
 // Two players meet and fight, as their games would say it.
 #include "rooms.h"
 
+#include "engine/format.h"
+
 using server::Channel;
 
 namespace {
@@ -108,6 +110,40 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
+}
+
+TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
+  constexpr int loadAccount = 1, game = 13;
+  const auto battle = [&](Player& player) {
+    const std::string account = player.post(loadAccount, "0");
+    return std::string(split(account, '|').at(7));
+  };
+  EXPECT_EQ(battle(*a) + battle(*b), "00");
+  for (Player* player : {a.get(), b.get()}) {
+    auto account = world->accounts.load(player->id).value();
+    account[server::Number::tutorialindex] = 9;
+    account[server::Number::trophy] = 50;
+    world->accounts.save(account);
+  }
+  begin(1);
+  EXPECT_EQ(battle(*a), "A#B#1#1#1");
+  EXPECT_EQ(a->post(game, "105,,,"), "13,True,105,A#B#1#1#1");
+  play({{'A', "22,", "3.15*43,A,$", "="}});
+  EXPECT_EQ(battle(*a), "0");
+  EXPECT_EQ(a->post(game, "105,,,"), "13,False,105");
+  const std::string claim = "5,0#3,False,";   // both say that they have won
+  const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
+  EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,35");
+  EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,80");
+  EXPECT_EQ(header(b->post(game, claim)), "13,False,5,30,100,0,0,0,0,0,0,0,1,0,80");
+
+  begin(2);
+  a->disconnect(Channel::battle);
+  wait(9);
+  b->say("21,3|10|1|1|0");   // the absent one's castle falls
+  EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,1,0");
+  a->post(game, "70,,,");   // back in the lobby
+  EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 1);
 }
 
 TEST_F(Rooms, NobodyWaitsForLong) {
