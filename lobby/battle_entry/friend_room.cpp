@@ -61,6 +61,7 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
   FriendMatchingRoomNum = parseInt(roomID);
   destroy(BattleSelectPopup);
   openWindow(FriendMatchingObj, entryWindow("MakeRoom", selectedMakeRoomType), cancelFriendMatch);
+  OnClickCloseTweenObject(FriendMatchingObj, FriendMatchingObj.find("Withfriend"), FriendMatchingObj, FriendMatchingObj.find("Back"), cancelFriendMatch);
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   AddOnClickEvent(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
   AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5", "", true, true);

@@ -1,0 +1,221 @@
+// From the lobby to a battle with another player: the entry, the search, a friend's room, an invitation.
+#include "lobby/battle_entry/entry.h"
+
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/text_input.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/battle_entry/matchmaking.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "lobby/shell/shortage.h"
+#include "net/central_manager.h"
+#include "tests/game_test.h"
+#include "tests/modes_local/fighters.h"
+
+using namespace ProcessButton;
+using playerinfo::Data_int, playerinfo::Data_string;
+using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+using std::string;
+
+namespace {
+
+// What leaves the game: requests as "number,values", messages behind their connection as "match 1,..."
+struct Entry : GameTest {
+  std::vector<string> sent;
+  bool online = true;
+
+  void SetUp() override {
+    GameTest::SetUp();
+    makeAccount();
+    Data_int[ST_characterdata_int::coop_enter] = 1;
+    Data_string[ST_characterdata_string::SeasonData] = "1#2024-01-01#2034-01-01";
+    curUIState = UI_STATE::lobby;
+    connections.SendPacket = [this](PACKETTYPE, const string& data, bool) { sent.push_back(data); };
+    connections.SendServerTCP = [this](const string& text, int channel) {
+      sent.push_back((channel == 0 ? "battle " : channel == 1 ? "chat " : "match ") + text);
+    };
+    connections.isConnected = [this](int channel) { return online && channel != 0; };
+    connections.reopen = [this](int channel) { sent.push_back("reopen " + std::to_string(channel)); };
+  }
+  void TearDown() override {
+    connections = {};
+    playerinfo::reset();
+    GameTest::TearDown();
+  }
+
+  static void tap(Node window, const char* button) { window.find(button).get<TouchArea>()->click(); }
+  std::vector<string> newlySent() {
+    run(0.3f);
+    return std::exchange(sent, {});
+  }
+  bool has(const string& message) {
+    run(0.05f);
+    return std::ranges::count(sent, message) > 0;
+  }
+  bool runUntil(const std::function<bool()>& test, int seconds) {
+    for (int i = 0; i < seconds * 10 && !test(); ++i) run(0.1f);
+    return test();
+  }
+};
+
+TEST_F(Entry, TheServersKnowThatABattleIsBeingPrepared) {
+  onclickpvpenter(true);
+  EXPECT_TRUE(BattleSelectPopup);
+  EXPECT_EQ(newlySent(), (std::vector<string>{"10,-1,3,", "chat 113,3"}));
+  tap(BattleSelectPopup, "BtnClose");
+  run(0.5f);
+  EXPECT_FALSE(BattleSelectPopup);
+  EXPECT_EQ(newlySent(), (std::vector<string>{"10,-1,0,", "chat 113,0"}));
+
+  curUIState = UI_STATE::store;
+  onclickpvpenter(true);
+  EXPECT_FALSE(BattleSelectPopup);
+  EXPECT_TRUE(newlySent().empty());
+}
+
+TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
+  int hidden = 1;
+  while (GameDataManager::number(GameDataManager::diceTemplate_::grade, hidden) != 6) ++hidden;
+  auto& die = playerinfo::inventory_Dice[3];
+  die[playerinfo::ST_Inventory_Dice::id] = std::to_string(hidden);
+  die[playerinfo::ST_Inventory_Dice::hiddenConditionIndex] = "2";
+  const struct {
+    const char *uses, *until;
+    bool may;
+  } cases[] = {{"0#0#1", "", true}, {"0#5#0", "", false}, {"0#5#0", "*2#203001011200*", true}, {"0#5#0", "1#203001011200", false}, {"", "", false}};
+  for (const auto& [uses, until, may] : cases) {
+    Data_string[ST_characterdata_string::availableCountHiddenHero] = uses;
+    Data_string[ST_characterdata_string::availableTimeHiddenHero] = until;
+    EXPECT_EQ(CheckHiddenHero(), may) << uses << " " << until;
+  }
+  onclickpvpenter(true);
+  EXPECT_FALSE(BattleSelectPopup);
+  EXPECT_TRUE(newlySent().empty()) << "nobody waits for a battle that can't begin";
+}
+
+TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
+  Data_int[ST_characterdata_int::coop_enter] = 0;
+  Data_int[ST_characterdata_int::coop_enter_Max] = 3;
+  Data_int[ST_characterdata_int::crystal] = 460;
+  const auto offer = [&](int bought) {
+    Data_int[ST_characterdata_int::buyCoopEnterCount] = bought;
+    onclickpveenter(true);
+    EXPECT_FALSE(Matchingobj);
+    return uiRoot().find("base").child(uiRoot().find("base").childCount() - 1);
+  };
+  EXPECT_EQ(offer(0).textOf("BtnCooperateBuy/Price"), "50");
+  EXPECT_EQ(offer(1).textOf("BtnCooperateBuy/Price"), "100");
+  tap(offer(2), "BtnCooperateBuy");
+  EXPECT_EQ(newlySent(), std::vector<string>{"40,1,1,"});
+  tap(offer(3), "FiveBuy/BtnBuy5");
+  EXPECT_EQ(newlySent(), std::vector<string>{"40,1,3,"});
+  Data_int[ST_characterdata_int::vip] = 2;
+  tap(offer(3), "FiveBuy/BtnBuy5");
+  EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 600";
+  EXPECT_TRUE(newlySent().empty());
+}
+
+TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
+  const struct {
+    int duels, losses;
+    bool computer;
+  } cases[] = {{0, 0, true}, {1, 0, true}, {2, 0, false}, {3, 0, true}, {2, 1, false}, {2, 2, true}};   // every third is real, but not after 2 defeats
+  for (const auto& [duels, losses, computer] : cases) {
+    Data_int[ST_characterdata_int::PvPCount] = duels;
+    Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;
+    onclickWithFriendMatching(duel);
+    EXPECT_EQ(has("match 1,1|0|0|0"), !computer) << duels << " " << losses;
+    sent.clear();
+  }
+  tap(Matchingobj, "Cancle");
+  EXPECT_TRUE(has("chat 113,0"));
+  run(4);
+  EXPECT_EQ(curUIState, UI_STATE::lobby) << "cancelled";
+  onclickWithFriendMatching(duel);
+  run(3.2f);
+  EXPECT_EQ(curUIState, UI_STATE::battle_single);
+  EXPECT_FALSE(Matchingobj);
+  EXPECT_TRUE(has("chat 113,1"));
+  EXPECT_TRUE(has("59,1,,"));
+}
+
+TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
+  const auto search = [&](int seconds) {
+    onclickWithFriendMatching(cooperation);
+    run(float(seconds) + 0.5f);
+    return curUIState;
+  };
+  online = false;
+  EXPECT_EQ(search(21), UI_STATE::lobby);
+  EXPECT_EQ(search(22), UI_STATE::battle_coop_ai);
+  EXPECT_TRUE(has("reopen 2"));
+}
+
+TEST_F(Entry, ASearchGoesOnAsLongAsTheServerAnswers) {
+  onclickWithFriendMatching(cooperation);
+  onclickWithFriendMatching_Ack(cooperation, "7000");
+  EXPECT_EQ(Matchingobj.textOf("Matching1"), formatText(TextManager::GetString("PB_TEXT_MATCHINGTIME"), "00:00:07"));
+  for (int pings = 0; pings < 3; ++pings) {
+    EXPECT_TRUE(runUntil([&] { return has("match 54,"); }, 30));
+    sent.clear();
+    GameManager::ParsePacket("0*77,,$");
+  }
+  EXPECT_EQ(curUIState, UI_STATE::lobby);
+  run(13);
+  EXPECT_EQ(curUIState, UI_STATE::battle_coop_ai);
+}
+
+TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
+  onclickpvpenter(true);
+  matchFound(duel);
+  EXPECT_FALSE(BattleSelectPopup);
+  EXPECT_FALSE(Matchingobj.shown("Cancle"));
+  run(11.5f);
+  EXPECT_FALSE(has("105,,,"));
+  run(1);
+  EXPECT_TRUE(has("105,,,"));
+}
+
+TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
+  onclickWithFriendPvPEnter(cooperation);
+  tap(BattleSelectPopup, "Makeroom");
+  EXPECT_TRUE(has("match 24,2"));
+  onclickWithFriendMakeRoom_Ack("4821");
+  EXPECT_FALSE(BattleSelectPopup);
+  EXPECT_EQ(FriendMatchingObj.find("Input").get<TextInput>()->value(), "4821");
+  tap(FriendMatchingObj, "Withfriend");
+  run(0.5f);
+  EXPECT_TRUE(has("match 25,4821"));
+  EXPECT_EQ(FriendMatchingRoomNum, 0);
+
+  tap(BattleSelectPopup, "join");
+  const auto input = FriendMatchingObj.find("Input").get<TextInput>();
+  for (const char* number : {"", "12a", "4821"}) {
+    input->set(number);
+    tap(FriendMatchingObj, "Withfriend");
+  }
+  run(0.1f);
+  EXPECT_EQ(std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 26,"); }), 1);
+  EXPECT_TRUE(has("match 26,4821"));
+}
+
+TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
+  for (const char* damaged : {"", "f1#Mira#3", "f1#Mira#3#1@0#x#1"}) {
+    DelayShowSocietyGamePopUp(damaged);
+    EXPECT_FALSE(SocietyInvitePoPUpObj) << damaged;
+  }
+  DelayShowSocietyGamePopUp("f1#Mira#3#1@0&2@1&3@0&4@x&5#4821#2");
+  DelayShowSocietyGamePopUp("f2#Otto#3#1@0#4822#2");
+  EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Mira");
+  tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
+  EXPECT_TRUE(has("match 26,4821"));
+  EXPECT_TRUE(SocietyInvitePoPUpObj);
+  tap(SocietyInvitePoPUpObj, "NoEnter/BtnNoEnter");
+  run(0.5f);
+  EXPECT_TRUE(has("chat 110,f1"));
+  EXPECT_FALSE(SocietyInvitePoPUpObj);
+}
+
+}  // namespace
