@@ -20,7 +20,7 @@ bool isRune(std::string_view name) { return name == redRune || name == blueRune 
 int64_t BattleManager::now() { return Clock::steady(); }
 
 bool BattleManager::stands() const { return isPause || tutorial::holds(); }
-bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live() && !isSoloPlaying; }
+bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }
 
 Ref<player> BattleManager::GetPlayerbyBattle(bool isme) const {
   return BattleMode::current ? BattleMode::current->side(isme) : Ref<player>();

@@ -165,7 +165,7 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
   const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
   using Rune = CollisionObject::Rune;
   const Rune rune = laysFields(kind()) ? Rune{0, 0, "0"} : Rune{rune_attackBonus, rune_criticalBonus, rune_SpriteName};
-  if (!battle->live()) {
+  if (!battle->live() || battle->isSoloPlaying) {
     CollisionObject::lay(name, {isme, id, from, land, duration, speed, tick, damage, isCri}, rateDamage, rune);
   } else if (isme) {
     ProcessButton::SendServerTCP(

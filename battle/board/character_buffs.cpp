@@ -83,7 +83,7 @@ void Character::grow() {
   SoundManager::Play(SoundType::SE_Dice_CrimyChange);
   using enum BattleManager::battletype;
   if (!next || battle->battle_type == randomtotalwar || battle->battle_type == punitiveWar) return;
-  if (battle->live()) {
+  if (battle->live() && (isme || !battle->isSoloPlaying)) {
     if (isme)
       ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex),
                                    std::to_string(next->id), std::to_string(stargrade + 1), "-1");
@@ -118,8 +118,7 @@ void Character::makeSP() {
   const auto owner = side();
   if (!owner) return;
   const int value = GetValue(DiceValueType::skill1);
-  owner->GainSP(value, false);
-  if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value));
+  owner->earnSP(value);
   const auto battle = BattleManager::instance;
   battle->addLabelprefabs(node().world(), "+sp " + std::to_string(value), cyan);
   destroy(battle->addfx_grid(node(), GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id)), 0.7f);

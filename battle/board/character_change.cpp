@@ -28,8 +28,7 @@ void playDiceVoice(int kind) {
 void Character::payOut(int value) {
   const auto owner = side();
   if (!owner) return;
-  owner->GainSP(value, false);
-  if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value));
+  owner->earnSP(value);
   BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(value), cyan);
 }
 

@@ -318,7 +318,6 @@ void Character::Mastery_CombineAddSPCheck() {
   if (row[1] < 1) return;
   const auto battle = BattleManager::instance;   // who merges live rolls alone: the shared streams would part
   if ((battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000)) >= row[0]) return;
-  owner->GainSP(row[1], false);
-  if (isme) ProcessButton::SendServerTCP(Totalpacket_type_battle::BuffUp_SP, std::to_string(row[1]));
+  owner->earnSP(row[1]);
   BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(row[1]), {255, 235, 4});
 }

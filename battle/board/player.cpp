@@ -193,9 +193,8 @@ void player::update() {
     return;
   }
   fEarnSpOverTime = 0;
-  GainSP(row[1], false);
+  earnSP(row[1]);
   if (!isme) return;
-  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(row[1]));
   const Node label = battle->battleObj.findOptional("CurrentSp/Label");
   if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai})) return;
   battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4});
@@ -213,10 +212,21 @@ void player::GainSP(int add, bool isAbsorb) {
   if (BattleMode::current) BattleMode::current->updateDeckDiceinfo();
 }
 
+void player::earnSP(int value, bool isAbsorb) {
+  GainSP(value, isAbsorb);
+  reportSP(value);
+}
+
+// Each player reports the own side, and whoever plays on alone both.
+void player::reportSP(int value) const {
+  if (value == 0 || !(isme || BattleManager::instance->isSoloPlaying)) return;
+  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value) + (isme ? "" : "|0"));
+}
+
 void player::InitStartSP() {
   const int bonus = MasteryData_Special[size_t(MasterySpecialType_::StartOwnSP)][0];
   sp_mysp = 100 + bonus;
-  if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(bonus));
+  reportSP(bonus);
 }
 
 int player::get_empty_tileindex(bool isSummonerPosition) {

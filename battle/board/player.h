@@ -81,6 +81,7 @@ class player : public Component {
   void initcastleBuff();
   float getCastleBuff(int bufftype, int wave) const;
   void GainSP(int addValue, bool isAbsorb);
+  void earnSP(int value, bool isAbsorb = false);       // by what its dice do; the battle server keeps account of it
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);    // -1: none
   int GetFirstSummonStargrade();
@@ -123,5 +124,6 @@ class player : public Component {
 
  private:
   void initDeck(BattleManager::battletype type);
+  void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);
 };

@@ -92,8 +92,10 @@ void player::GainTileRuneExp(int tile, int exp) {
   if (const int need = needFor(rune.level); need && rune.curExp >= need) {
     rune.curExp -= need;
     ++rune.level;
-    if (!BattleManager::instance->live()) start(CopySpawnRune(tile));
-    else if (isme) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune, std::to_string(tile));
+    const auto battle = BattleManager::instance;
+    if (!battle->live()) start(CopySpawnRune(tile));
+    else if (isme || battle->isSoloPlaying)
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune, std::to_string(tile) + (isme ? "" : "|0"));
   }
   if (exp <= 0 || !tile_character[size_t(tile)]) return;
   const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(rune.type)).equip;

@@ -19,8 +19,6 @@ namespace {
 
 const Color yellow{255, 235, 4};
 
-void sendSP(int value) { ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::BuffUp_SP, std::to_string(value)); }
-
 }  // namespace
 
 Buff* Monster::find(bufftype type) {
@@ -134,8 +132,7 @@ void Monster::tickOf(const Buff& buff) {
   if (buff.id == bufftype::poison) {
     battle->hitTarget(buff.isme, int(dicekind::witch_toad), node(), buff.value1, false, buff.damagecolor);
   } else if (buff.id == bufftype::Vamp) {
-    if (const auto side = battle->GetPlayerbyBattle(buff.isme); side && !battle->live()) side->GainSP(buff.value1, true);
-    if (buff.isme) sendSP(buff.value1);
+    if (const auto side = battle->GetPlayerbyBattle(buff.isme)) side->earnSP(buff.value1, true);
     battle->addfx_battle(node().world(), "AborbBite_lv01");
     battle->addLabelprefabs(node().world(), "+sp " + std::to_string(buff.value1), buff.damagecolor);
   }
@@ -209,7 +206,6 @@ void Monster::paidBy(player& attacker, bool isCri, int tileIndex, std::string_vi
   const int sp = attacker.MasteryData_Special[size_t(MasterySpecialType_::AddSP_KillWithCri)][0];
   const auto battle = BattleManager::instance;
   if (!isCri || sp < 1) return;
-  if (!battle->live()) attacker.GainSP(sp, false);
-  else if (attacker.isme) sendSP(sp);
+  attacker.earnSP(sp);
   battle->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), yellow);
 }
