@@ -75,19 +75,8 @@ std::string rateOf(const player& side) {
   return formatText("{0:N0}%", won == 0 ? 0 : won / (won + lost) * 100);
 }
 
-void bindDuelResult(BattleFrame& battle, Node panel, bool won) {
-  panel.find("Button").get<TouchArea>()->clicks.set(
-      [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
-  panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
-  BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
-}
-
-}  // namespace
-
-Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
-  const auto manager = BattleManager::instance;
-  const player& opponent = *battle.my_player_you;
-  const Node panel = ProcessButton::GetPrefabsBase("Dice/Result", manager->battleObj), both = panel.find("Dummy");
+Node openPanel(BattleFrame& battle, const char* name, bool won) {
+  const Node panel = ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj), both = panel.find("Dummy");
   for (const bool isme : {true, false}) {
     const Node part = both.find(isme ? "player" : "enemy");
     const player& owner = *battle.side(isme);
@@ -97,25 +86,29 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
     part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);
   }
-  both.text("player/WinRate/id", rateOf(opponent));
+  both.text("player/WinRate/id", rateOf(*battle.my_player_you));
   panel.show("backwin", won);
+  panel.find("Button").get<TouchArea>()->clicks.set([&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
+  panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
+  BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
+  return panel;
+}
+
+}  // namespace
+
+Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
+  const Node panel = openPanel(battle, "Dice/Result", won);
   panel.show("backLose", !won);
   panel.show("Button");
-  bindDuelResult(battle, panel, won);
-
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
-  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome,
-                                  battle.live() ? manager->isSoloPlaying ? "True" : "False" : "", summaryOf(opponent), false,
-                                  true);
+  const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
+  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you), false, true);
   return panel;
 }
 
 Node openFriendResult(BattleFrame& battle, bool won) {
-  const Node panel = ProcessButton::GetPrefabsBase("Dice/FriendResult", BattleManager::instance->battleObj);
-  panel.show(won ? "Dummy/player/Win" : "Dummy/player/Lose");
   SoundManager::StopBGM();
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
-  bindDuelResult(battle, panel, won);
-  return panel;
+  return openPanel(battle, "Dice/FriendResult", won);
 }

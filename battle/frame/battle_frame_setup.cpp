@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/random.h"
+#include "lobby/battle_entry/emoticons.h"
 #include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -45,8 +46,8 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   StartPowUpNoUse = true;
   bosstimecheck = isAuto = false;
   battleScreen.findOptional("BossSelectFX").hide();
-  for (const char* talk : {"Player/PlayerEmoticon", "Player/ChatIcon"})
-    battleScreen.findOptional(talk).hide();  // nobody is there to answer
+  battleScreen.findOptional("Player/ChatIcon").hide();
+  ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());
 }
 
 void BattleFrame::readProfile() { BoardProfile::ofAccount().giveBonuses(*my_player_me); }

@@ -46,6 +46,7 @@ void Battle_single::init(Node battleScreen) {
   isTutorialBattle = tutorialStep() == 0;
   isTutorialBattleReal = tutorialStep() == 1;
   monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);
+  if (isTutorialBattle || isTutorialBattleReal) screen().show("Player/PlayerEmoticon", false);
   seed();
 
   player& me = *my_player_me;

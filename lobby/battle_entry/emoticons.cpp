@@ -28,7 +28,7 @@ void setPicture(Node picture, int emoticon) {
 
 void playVoice(int emoticon) {
   const int voice = number(emoticon_::soundIndex, emoticon);
-  if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(voice);
+  if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(SoundType(voice));
 }
 
 // Where it shows: one that moves is an object of its own, beside the place of all still ones.
@@ -57,6 +57,7 @@ namespace ProcessButton {
 
 void SetEmoticonButtonInBattle(Node screen, bool live) {
   open = screen;
+  click(screen.findOptional("Player/ChatIcon/BtnEmoticon"), [screen] { ShowBattleChat(!screen.shown("Chat")); });
   const Node own = screen.findOptional("Player/PlayerEmoticon"), panel = own.findOptional("EmoticonContent");
   if (!panel) return;
   int emoticon = 0;
