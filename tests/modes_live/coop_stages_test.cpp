@@ -26,8 +26,9 @@ struct LiveCoop : LocalBattleTest {
     connections.SendServerTCP = [this](const std::string& text, int channel) {
       if (channel == 0) told.push_back(text), answer(text);
     };
-    say("39,,0$17," + setUp("me", "Me") + "$17," + setUp("u2", "Mira") + "$32,,77#77#2$19,," + seeds() + "|me|1|u2|2|0$4,,10|2");
-    hear();
+    begin(BattleManager::battletype::coop, 1);
+    say("17," + setUp("me", "Me") + "$17," + setUp("u2", "Mira") + "$32,,77#77#2$19,," + seeds() + "|me|1|u2|2|0$4,,10|2");
+    for (int i = 0; i < 3; ++i) tick();
     battle = Battle_coop::instance;
   }
   static std::string setUp(const std::string& id, const std::string& name) {
@@ -54,6 +55,7 @@ struct LiveCoop : LocalBattleTest {
     if (parseInt(values[2]) > 0) say("4,,2|2");
   }
   void tick() {
+    BattleManager::instance->pingCount = 0;   // it answers
     Loop::tick();
     hear();
   }
@@ -78,7 +80,7 @@ struct LiveCoop : LocalBattleTest {
 TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   ASSERT_TRUE(battle);
   EXPECT_EQ(battle->my_player_you->nickname, "Mira");
-  ASSERT_TRUE(playUntil([&] { return battle->resultobj; }, 3600, 12));
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 3600, 12));
   EXPECT_EQ(wave, 12);
   EXPECT_EQ(bossStages, std::vector{10});
   EXPECT_EQ(count(pt_checkPartnerAllKill), 11u) << "each stage is reported once";
