@@ -1,10 +1,10 @@
 // When their room opens, both players tell the battle server what they bring; it hands that on to both machines.
 #include "battle/frame/board_profile.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/modes_live/message_values.h"
 #include "core/util.h"
 #include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "net/message_values.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using wire::Totalpacket_type, wire::Totalpacket_type_battle;

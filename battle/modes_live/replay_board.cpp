@@ -3,7 +3,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/modes_live/message_values.h"
+#include "net/message_values.h"
 
 using GameManager::BT_battle, GameManager::Message;
 

@@ -2,9 +2,9 @@
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/modes_live/message_values.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
+#include "net/message_values.h"
 
 using namespace GameDataManager;
 using GameManager::BT_battle, GameManager::Message;

@@ -3,11 +3,11 @@
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/modes_live/message_values.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "net/message_values.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using ProcessButton::SendServerTCP;

@@ -5,6 +5,7 @@
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/screens.h"
 #include "net/answers.h"
+#include "net/messages.h"
 
 namespace GameManager {
 namespace {
@@ -22,18 +23,36 @@ void messagebox(const Record& record) {
   ProcessButton::MessageBox(parseBool(values[0]), record.key, values[3]);
 }
 
+using Filling = std::vector<std::string>;
+
+void showBox(std::string_view success, std::string_view titleKey, std::string_view textKey, const Filling& filling) {
+  const std::vector<TextValue> values(filling.begin(), filling.end());
+  const std::string text = GetString(textKey);
+  ProcessButton::MessageBox(parseInt(success) != 0, GetString(titleKey), values.empty() ? text : formatText(text, std::span(values)));
+}
+
+void fillWithTexts(Filling& filling, std::string_view keys) {
+  for (const auto key : split(keys, '*'))
+    if (!key.empty()) filling.push_back(GetString(key));
+}
+
 // What fills the text: plain values, and behind them the texts of further keys.
 void messagebox_TextKey(const Record& record) {
   const auto values = parts(record.data, '#', 5);
-  std::vector<std::string> filling;
+  Filling filling;
   for (const auto plain : split(values[4], '*'))
     if (values.size() == 5 || !plain.empty()) filling.emplace_back(plain);
-  if (values.size() > 5)
-    for (const auto key : split(values[5], '*'))
-      if (!key.empty()) filling.push_back(GetString(key));
-  const std::vector<TextValue> all(filling.begin(), filling.end());
-  const std::string text = GetString(values[3]);
-  ProcessButton::MessageBox(parseBool(values[0]), GetString(record.key), all.empty() ? text : formatText(text, std::span(all)));
+  if (values.size() > 5) fillWithTexts(filling, values[5]);
+  showBox(parseBool(values[0]) ? "1" : "0", record.key, values[3], filling);
+}
+
+// The same from the battle servers.
+void messageBox_textKey(const Message& message) {
+  const auto values = parts(message.data, '|', 6);
+  Filling filling;
+  if (!values[5].empty()) filling.emplace_back(values[5]);
+  if (values.size() > 6) fillWithTexts(filling, values[6]);
+  showBox(values[0], values[3], values[4], filling);
 }
 
 void askpopup(const Record& record) {
@@ -50,6 +69,8 @@ const Records records{{BT_::changeui, changeui},
                       {BT_::messagebox_TextKey, messagebox_TextKey},
                       {BT_::askpopup, askpopup},
                       {BT_::SimpleTextMessage, SimpleTextMessage}};
+
+const Messages messages{{BT_battle::messageBox_textKey, messageBox_textKey}};
 
 }  // namespace
 }  // namespace GameManager
