@@ -3,6 +3,7 @@
 #include "battle/modes_live/battle_coop.h"
 #include "core/object_pool.h"
 #include "engine/format.h"
+#include "engine/text_input.h"
 #include "tests/modes_local/local_battle_test.h"
 
 using stage = LiveBattle::stage_type;
@@ -94,6 +95,28 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_EQ(count(pt_Logout), 1u);
   EXPECT_FALSE(BattleMode::current);
+}
+
+TEST_F(LiveCoop, PartnersTalk) {
+  const Node screen = BattleManager::instance->battleObj, lines = screen.find("Chat/Scroll/Grid");
+  for (const char* line : {"hi[c] you", "ready?"}) say(std::string("76,u2,") + line);
+  tick();
+  EXPECT_TRUE(screen.shown("Player/ChatIcon/Sprite"));
+  screen.find("Player/ChatIcon/BtnEmoticon").get<TouchArea>()->click();
+  ASSERT_EQ(lines.childCount(), 2);
+  EXPECT_EQ(lines.child(0).textOf("Label"), "Partner: hi, you");
+  EXPECT_FALSE(screen.shown("Player/ChatIcon/Sprite"));
+
+  const auto input = screen.find("Chat/Label").get<TextInput>();
+  const auto send = screen.find("Chat/Send").get<TouchArea>();
+  input->set(" a#1 " + std::string(30, 'b'));
+  EXPECT_EQ(screen.textOf("Chat/Label2"), "25/25");
+  send->click();
+  EXPECT_EQ(lines.child(2).textOf("Label"), "Me: a#1 " + std::string(20, 'b'));
+  tick();
+  EXPECT_EQ(told.back(), "53,a[s_3]1 " + std::string(20, 'b'));
+  send->click();   // nothing is left to say
+  EXPECT_FALSE(screen.shown("Chat"));
 }
 
 }  // namespace

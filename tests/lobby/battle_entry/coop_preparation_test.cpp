@@ -1,0 +1,101 @@
+// Before a co-op battle: the dice of the week, and the deck that is changed for them.
+#include "lobby/battle_entry/coop_preparation.h"
+
+#include "engine/date.h"
+#include "engine/touch.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "tests/game_test.h"
+#include "tests/modes_local/fighters.h"
+
+using namespace ProcessButton;
+using playerinfo::ST_Inventory_Dice;
+
+namespace {
+
+// Dice 1 to 5 in the deck, the third awakened to kind 53; 6, 7 and 20 stay at home.
+struct Preparation : GameTest {
+  std::vector<std::string> sent;
+
+  void SetUp() override {
+    GameTest::SetUp();
+    makeAccount();
+    playerinfo::inventory_Dice[3][ST_Inventory_Dice::awake] = "53";
+    for (const int kind : {6, 7, 20}) {
+      auto& row = playerinfo::inventory_Dice[100 + kind];
+      row[ST_Inventory_Dice::id] = std::to_string(kind);
+      row[ST_Inventory_Dice::diceClass] = "4";
+    }
+    connections.SendPacket = [this](PACKETTYPE, const std::string& data, bool) { sent.push_back(data); };
+    Matchingobj = GetPrefabs("Dice/Prepare_cooperation");
+  }
+  void TearDown() override {
+    connections = {};
+    playerinfo::reset();
+    GameTest::TearDown();
+  }
+  static Node slot(int i) { return Matchingobj.find("MyDeck/MyHero").child(i); }
+  static void tap(Node button) { button.get<TouchArea>()->click(); }
+};
+
+TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
+  const struct {
+    const char* list;
+    int listed;
+    std::string inDeck;   // their slots
+    const char *count, *reward;
+  } cases[] = {{"0#0#0#2#7", 2, "1", "1", "Reward +10%"},
+               {"0#0#0#53##20#1", 3, "02", "2", "Reward +20%"},
+               {"0#0#0#20#7", 2, "", "0", "Reward +0%"},
+               {"0#0#0#1", 0, "", nullptr, "+ 0%"}};
+  for (const auto& c : cases) {
+    ShowBuffPick(c.list);
+    run(0.1f);
+    EXPECT_EQ(Matchingobj.find("BanPick/BanHero").childCount(), c.listed) << c.list;
+    EXPECT_EQ(Matchingobj.shown("BanPick/NoBanPick"), c.listed == 0) << c.list;
+    EXPECT_EQ(Matchingobj.textOf("PlayerBanned/Penalty"), c.reward) << c.list;
+    if (!c.count) continue;
+    EXPECT_EQ(Matchingobj.textOf("PlayerBanned/PlayerHeroNumber"), c.count) << c.list;
+    std::string marked;
+    for (int i = 0; i < 5; ++i)
+      if (slot(i).shown("Banned")) marked += std::to_string(i);
+    EXPECT_EQ(marked, c.inDeck) << c.list;
+  }
+}
+
+TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
+  ShowBuffPick("0#0#0#2#7");
+  tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
+  const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
+  ASSERT_EQ(list.childCount(), 3);
+  EXPECT_TRUE(list.child(0).shown("Banned") != list.child(2).shown("Banned")) << "20, of a higher grade, stands before 6 and 7";
+  tap(slot(1));   // not yet
+  EXPECT_TRUE(sent.empty());
+  tap(list.child(1));
+  tap(slot(1));
+  tap(slot(2));   // that was it
+  EXPECT_EQ(sent, std::vector<std::string>{"72,11,106,"});
+  EXPECT_FALSE(CollectionBoxObj.shown("SelectDice"));
+
+  ChangeDeck(2);
+  EXPECT_EQ(sent.back(), "6,2,,");
+  EXPECT_EQ(CollectionBoxObj.find("Scroll/Grid/CurrentDice").childCount(), 8) << "nobody stands on the second page";
+}
+
+TEST_F(Preparation, AWeekEndsOnSundayNight) {
+  const struct {
+    const char *now, *end, *left;
+  } cases[] = {{"2026-01-04 10:00", "2026-01-04 23:59:59", "Ends in 13:59:5"},
+               {"2026-01-05 00:00", "2026-01-11 23:59:59", "Ends in 6d 23:59:5"},
+               {"2026-01-10 23:00", "2026-01-11 23:59:59", "Ends in 1d 0:59:5"}};
+  ShowBuffPick("0#0#0#2#7");
+  for (const auto& c : cases) {
+    Clock::setDevice(parseDate(c.now));
+    EXPECT_EQ(formatDate(getweekEndDay()), c.end);
+    run(1.1f);
+    EXPECT_TRUE(Matchingobj.textOf("BanPick/LastTime").starts_with(c.left)) << Matchingobj.textOf("BanPick/LastTime");
+  }
+}
+
+}  // namespace
