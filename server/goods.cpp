@@ -34,7 +34,7 @@ void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(fie
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
   const auto found =
-      std::ranges::find_if(dice.rows, [&](const Row& row) { return row[0] == kind && row[10] == "0"; });
+      std::ranges::find_if(dice.rows, [&](const Row& row) { return (row[0] == kind || row[7] == kind) && row[10] == "0"; });
   if (found != dice.rows.end()) return addTo((*found)[3], cards);
   const Content& content = request.world.content;
   if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())

@@ -276,6 +276,11 @@ MARKS = {
     + shine(17, 30, 0.8),
     "IconDiceType": little_die("green", STAR),
 }
+MARKS |= {  # what skins add to the dice of a tribe
+    tribe + name: MARKS[sign] + moved(MARKS[gain], 38, 38, 0.6)
+    for tribe, sign in (("Union", "IconHuman"), ("Empire", "IconUnHuman"))
+    for name, gain in (("AT", "IconAttackPoint"), ("ATS", "IconAttackSpeed"))
+}
 SPECIALS = [
     ("red", SWORD),
     ("orange", FLAME),

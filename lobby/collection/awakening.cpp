@@ -1,11 +1,20 @@
-// Dice of a high level awaken to a stronger form.
+#include "awakening.h"
+
 #include "collection_list.h"
 #include "core/game_data_lookups.h"
+#include "core/text_manager.h"
 #include "dice_cards.h"
+#include "dice_fx.h"
 #include "dice_page.h"
+#include "dice_texts.h"
 #include "engine/format.h"
+#include "lobby/shell/animations.h"
 #include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/reactions.h"
+#include "skin_data.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -37,7 +46,10 @@ std::vector<int> ordered() {
   return dice;
 }
 
-void notYet(int) { ProcessButton::SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+void openMissing(int kind) {
+  ProcessButton::OnButtonClickSoundPlay();
+  ProcessButton::ClickDice_Awake(kind, 0);
+}
 
 }  // namespace
 
@@ -57,10 +69,77 @@ void UpdateDicesettingAwake() {
     const auto origin = readInt(cell(AwakeHeroTemplate_::OriginIndex, row));
     if (!origin) break;
     if (known.contains(*origin) || awakeningOf(*origin) == 0) continue;
-    ProcessButton::AddOnClickEvent(addMissingCard(lists.missing, *origin), notYet, *origin);
+    ProcessButton::AddOnClickEvent(addMissingCard(lists.missing, *origin), openMissing, *origin);
   }
   lists.stack();
   SetDicesettingReddot(tagDiceSetting::TAB_AWAKE, anyReady);
 }
 
 }  // namespace GameManager
+
+namespace ProcessButton {
+namespace {
+
+constexpr Color lacking{0xEE, 0x3A, 0x52};
+
+void drawForm(std::string_view icon, std::string_view stats, int kind, int level) {
+  const Node picture = diceHeroAwake.find(icon), values = diceHeroAwake.find(stats);
+  SetDiceImage(picture.find("Character"), cell(diceTemplate_::icon, kind));
+  picture.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
+  values.text("Level", "Lv " + std::to_string(level));
+  values.text("Attack", cell(diceTemplate_::damage1 + (level - 1), kind));
+  const int pause = number(diceTemplate_::attackspeed1 + (level - 1), kind);
+  values.text("AttackSpeed", toText(pause > 0 ? 1000.0 / pause : 0, "0.##") + TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
+}
+
+void awake(int key) {
+  const int row = GameManager::awakeningOf(GameManager::kindOf(key)), needed = number(systemDataTemplateID_::possibleAwakenLv, 1);
+  if (parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) < needed)
+    return SimpleMessageBox("UI_POSSIBLEAWAKEN", "", std::to_string(needed));
+  if (playerinfo::GetUserGoodsInfo(number(AwakeHeroTemplate_::CostType, row)) < number(AwakeHeroTemplate_::CostValue, row))
+    return SimpleMessageBox("PB_TEXT_WARINGAWAKE");
+  sendtotalpacket(Totalpacket_type::AwakeDice, std::to_string(key), std::to_string(row), false, true);
+}
+
+void AwakeDicePopup(const std::vector<std::string_view>& values) {
+  destroyobj(diceHeroAwake, true);
+  const int row = parseInt(values[0]);
+  const Node popup = GetPrefabs("PopUp/AwakeDice");
+  SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, number(AwakeHeroTemplate_::TargetIndex, row)));
+  popup.text("Name", GetDiceTemplateData(number(AwakeHeroTemplate_::TargetIndex, row), diceTemplate_::name));
+  popup.text("Class", "LV " + std::string(values.at(1)));
+  AddOnClickEvent(popup.find("button"), destroyobj, popup, true);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDicePopup}};
+
+}  // namespace
+
+bool awakens(int kind) { return GameManager::awakeningOf(kind) > 0; }
+
+void ClickDice_Awake(int kind, int key) {
+  constexpr int levelOfMissing = 9;
+  const int row = GameManager::awakeningOf(kind), target = number(AwakeHeroTemplate_::TargetIndex, row);
+  const int level = key ? parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) : levelOfMissing;
+  openWindow(diceHeroAwake, "DiceAwake/DiceHeroAwake");
+  drawForm("IconDiceBefore", "DiceStat/BeforeGrid", kind, level);
+  drawForm("IconDiceAfter", "DiceStat/AfterGrid", target, level);
+  GameManager::DiceFXOn(diceHeroAwake.find("IconDiceAfter"), GameManager::gradeOf(target), level);
+  diceHeroAwake.text("SkillDesc_none", GetDiceSkillDesc(target, level, upgrade_show_state::none, true));
+  diceHeroAwake.text("SpecialSkillDesc", GetDiceSpecialSkillDesc(target, true));
+
+  const int goods = number(AwakeHeroTemplate_::CostType, row);
+  const int64_t owned = playerinfo::GetUserGoodsInfo(goods), cost = number(AwakeHeroTemplate_::CostValue, row);
+  const bool isHigh = level >= number(systemDataTemplateID_::possibleAwakenLv, 1);
+  const Node button = diceHeroAwake.find("BtnArousal");
+  button.show(key != 0);
+  button.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
+  button.text("Price", std::to_string(owned) + "/" + std::to_string(cost));
+  button.show("ButtonFX", isHigh && owned >= cost);
+  if (owned < cost) button.color("Price", lacking);
+  if (!isHigh)
+    for (const char* label : {"DiceStat/BeforeGrid/Level", "DiceStat/AfterGrid/Level"}) diceHeroAwake.color(label, lacking);
+  AddOnClickEvent(button, awake, key);
+}
+
+}  // namespace ProcessButton

@@ -1,5 +1,6 @@
 #include "dice_details.h"
 
+#include "awakening.h"
 #include "battle/board/battle_manager.h"
 #include "core/back_key.h"
 #include "core/game_data_lookups.h"
@@ -17,10 +18,12 @@
 #include "lobby/shell/animations.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/screens.h"
 #include "rental.h"
 #include "skin_data.h"
+#include "skins.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;
@@ -139,7 +142,10 @@ void explainDps() {
   openWindow(box, "PopUp/DpsMessageBox");
 }
 
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+void openAwakening(int kind, int key) {
+  destroyobj(diceMonsterInfo, true);
+  ClickDice_Awake(kind, key);
+}
 
 void speak(int kind) {
   const int voice = BattleManager::GetDiceVoice(kind);
@@ -154,11 +160,6 @@ void open(int kind) {
   for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"}) AddOnClickEvent(diceMonsterInfo.find(help), explainCritical);
   diceMonsterInfo.find("BtnUpgrade").get<Button>()->onPress = previewClassUp;
   diceMonsterInfo.find("BtnPowerUp").get<Button>()->onPress = previewPowerUp;
-}
-
-bool awakens(int kind) {
-  const int row = readInt(cell(diceTemplate_::Awake, kind)).value_or(0);
-  return row > 0;
 }
 
 bool hasSkins(int kind) {
@@ -210,7 +211,8 @@ void drawOwn(int key) {
 
 void openSkins(int kind) {
   if (!hasSkins(kind)) return SimpleMessageBox("UI_Diceskin_Toast_2", "", "", true);
-  notYet();
+  OnButtonClickSoundPlay();
+  SetSkinDicePage(kind, _collectDiceIndex, 0);
 }
 
 }  // namespace
@@ -228,7 +230,7 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
   AddOnClickEvent(card.find("BtnUse"), choicedice_collect_usedice, key);
   AddOnClickEvent(card.find("BtnUgrade"), LevelUpgrade, key);
-  AddOnClickEvent(card.find("BtnAwake"), notYet);
+  AddOnClickEvent(card.find("BtnAwake"), openAwakening, kind, key);
   AddOnClickEvent(card.find("BtnSkin"), openSkins, kind);
   drawOwn(key);
 }
@@ -241,7 +243,7 @@ void clickgetabledice(int kind) {
   card.show("Buff");
   card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));
   card.show("BtnAwake2", awakens(kind));
-  AddOnClickEvent(card.find("BtnAwake2"), notYet);
+  AddOnClickEvent(card.find("BtnAwake2"), openAwakening, kind);
 }
 
 void DiceInfoPopupUpdate(int key) {

@@ -1,0 +1,106 @@
+// How bonuses of skins are shown, and the window of a skin that has reached a new level.
+#include "core/game_data_lookups.h"
+#include "core/sound_manager.h"
+#include "dice_upgrade.h"
+#include "engine/format.h"
+#include "lobby/progression/combat_power.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "net/reactions.h"
+#include "skins.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_SkinDice;
+
+namespace ProcessButton {
+namespace {
+
+using enum SkinDiceBuffType;
+
+struct Row {
+  const char *row, *value, *icon;
+  SkinDiceBuffType type;
+  int before = 0, after = 0;
+};
+
+Routine countUp(Node popup, std::vector<Row> rows, bool isPlain) {
+  constexpr int steps = 10;
+  co_await Seconds(1.1f);
+  for (int step = 1; step <= steps && popup; ++step) {
+    for (const Row& row : rows)
+      popup.text(std::string(row.row) + "/" + row.value, bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
+    SoundManager::Play(SoundType::SE_GageUping);
+    co_await Seconds(0.1f);
+  }
+}
+
+SkinStats statsAt(int skin, int level) {
+  SkinRow row = playerinfo::inventory_SkinDice[skin];
+  row[ST_Inventory_SkinDice::SKIN_LEVEL] = std::to_string(level);
+  SkinStats stats{};
+  AddSkinDiceAllStat(stats, row);
+  return stats;
+}
+
+void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
+  const int skin = parseInt(values.at(1));
+  if (values[0] != "0" || !playerinfo::inventory_SkinDice.contains(skin)) return;
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::SkinCombatPower, true);
+  destryDiceUpgradePopup();
+  SoundManager::Play(SoundType::DeckUpgrade);
+  const Node popup = DiceUpgradePopup = GetPrefabs("Dice/UpgradeSkin");
+  const int level = parseInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL));
+  SettingSkinIcon(popup.find("Dice"), skin);
+  popup.text("Class", "LV " + std::to_string(level));
+  popup.text("Name", GetSkinDiceTemplateData(skin, SkinDiceTemplate_::Name));
+  const auto common = bonusesForAll(skin);
+  std::vector<Row> rows{{"Cri", "Cri", "", DICE_DAMAGE},
+                        {"SpecialAt", "SAt", "", DICE_ASPEED},
+                        {"CastleAt", "At", "AtText", common[0]},
+                        {"CastleAts", "Ats", "AtsText", common[1]}};
+  const SkinStats before = statsAt(skin, level - 1), after = statsAt(skin, level);
+  for (Row& row : rows) {
+    row.before = before[size_t(row.type)];
+    row.after = after[size_t(row.type)];
+    const Node line = popup.find(row.row);
+    line.text(row.value, bonusText(row.type, row.before, isPlainAttack(skin)));
+    line.text("upvalue", "+" + bonusText(row.type, row.after - row.before, isPlainAttack(skin)));
+    line.show("upvalue", row.after > row.before);
+    if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
+  }
+  UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
+  for (const char* button : {"button", "Sprite"}) AddOnClickEvent(popup.find(button), destroyobj, popup, true);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::SkinLevelUpgrade, SkinLevelUpgrade}};
+
+}  // namespace
+
+SkinBonus skinBonus(SkinDiceBuffType type) {
+  constexpr std::array<SkinBonus, size_t(MAX)> all{{{"IconCriDmg", "UI_DiceSkin_Upgrade_Demage"},
+                                                   {"IconWinRate", "UI_DiceSkin_SpecailSkillBuff"},
+                                                   {"UnionAT", "UI_DiceSkin_CastleBuff1"},
+                                                   {"UnionATS", "UI_DiceSkin_CastleASBuff1"},
+                                                   {"EmpireAT", "UI_DiceSkin_CastleBuff2"},
+                                                   {"EmpireATS", "UI_DiceSkin_CastleASBuff2"},
+                                                   {"IconAttackPoint", "UI_DiceSkin_DiceAttack"},
+                                                   {"IconAttackSpeed", "UI_DiceSkin_DiceAS"}}};
+  return all[size_t(type)];
+}
+
+// Plain attack counts points, critical damage whole percent, all else hundredths of a percent.
+std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
+  const bool points = type == DICE_DAMAGE && isPlainAttack, whole = points || type == CRITICAL;
+  const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };
+  return number(value) + (gain > 0 ? "[3DB54A](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
+}
+
+bool isPlainAttack(int skin) { return cell(SkinDiceTemplate_::AttackType, skin) == "1"; }
+
+std::array<SkinDiceBuffType, 2> bonusesForAll(int skin) {
+  if (cell(SkinDiceTemplate_::PublicType, skin) == "1") return {CRITICAL, SPECIALSKILL_DAMAGE};
+  if (cell(SkinDiceTemplate_::Tribetype, skin) == "0") return {CASTLE_ATTACK, CASTLE_ATTACKSPEED};
+  return {GREATHALL_ATTACK, GREATHALL_ATTACKSPEED};
+}
+
+}  // namespace ProcessButton

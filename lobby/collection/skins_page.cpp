@@ -1,0 +1,195 @@
+// All looks of a die: the plain one and its skins, with what they add.
+#include "core/game_data_lookups.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "dice_details.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "skin_data.h"
+#include "skins.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
+using playerinfo::ST_Inventory_SkinDice;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using enum SkinDiceBuffType;
+
+struct State {
+  int kind = 0, key = 0;
+  int look = 0;   // the chosen one; 0: the plain die
+};
+PerScene<State> s;
+
+constexpr std::array ownBonuses{DICE_DAMAGE, DICE_ASPEED};
+constexpr std::array commonBonuses{CRITICAL, SPECIALSKILL_DAMAGE, CASTLE_ATTACK, CASTLE_ATTACKSPEED, GREATHALL_ATTACK, GREATHALL_ATTACKSPEED};
+
+std::vector<std::string_view> skinsOf(int kind) { return split(cell(diceTemplate_::SkinIndex, kind), '#'); }
+
+void fill(Node grid, std::span<const SkinDiceBuffType> types, const SkinStats& stats, const SkinStats& gains, bool isPlain = false) {
+  clear(grid);
+  for (const SkinDiceBuffType type : types) {
+    const Node row = instantiate("DiceSetting/DiceSkinType_Item", grid);
+    row.sprite("IconType", skinBonus(type).icon);
+    row.text("TypeTitle", GetString(skinBonus(type).title));
+    row.text("TypeText", bonusText(type, stats[size_t(type)], isPlain, gains[size_t(type)]));
+  }
+  grid.get<Grid>()->reposition();
+}
+
+int firstSkin() {
+  for (const auto skin : skinsOf(s->kind))
+    if (const int id = readInt(skin).value_or(0)) return id;
+  return 0;
+}
+
+// An owned one at its level, any other at its first.
+SkinRow rowOf(int skin) {
+  if (const auto* row = playerinfo::inventory_SkinDice.find(skin)) return *row;
+  SkinRow row;
+  row[ST_Inventory_SkinDice::ID] = std::to_string(skin);
+  row[ST_Inventory_SkinDice::SKIN_LEVEL] = "1";
+  return row;
+}
+
+void drawChosen() {
+  const Node page = SkinDiceObj, picture = page.find("IconDice");
+  const int look = s->look;
+  const std::string name = look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name) : GetDiceTemplateData(s->kind, diceTemplate_::name);
+  const int grade = look ? number(SkinDiceTemplate_::SkinGrade, look) : 1;
+  const bool isHuman = (look ? cell(SkinDiceTemplate_::Tribetype, look) : cell(diceTemplate_::tribe, s->kind)) == "0";
+  if (look) SettingSkinIcon(picture, look);
+  else SetDiceImage(picture, cell(diceTemplate_::icon, s->kind));
+  picture.show("Assign/Union", isHuman);
+  picture.show("Assign/Empire", !isHuman);
+  page.text("BgDiceOriginName/Name", name);
+  page.text("BgDiceName/DiceRare/DiceGradeText", std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
+
+  SkinStats stats{}, gains{};
+  const bool grows = look && playerinfo::inventory_SkinDice.contains(look) && GameManager::skinProgress(look).enough();
+  if (look) AddSkinDiceAllStat(stats, rowOf(look));
+  if (grows) AddLevelUpAllStat(gains, rowOf(look));
+  const int model = look ? look : firstSkin();   // the plain look shows the same lines, with nothing in them
+  fill(page.find("BgDiceName/Buff/BuffGrid"), ownBonuses, stats, gains, isPlainAttack(model));
+  fill(page.find("BgDiceName/PartyBuff/PartyBuffGrid "), bonusesForAll(model), stats, gains);
+  page.show("BtnUpgrade", grows);
+  if (!grows) return;
+  const int row = GetSkinEnhanceIndex(grade, parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
+  page.text("BtnUpgrade/Price", formatText("{0:N0}", number(SkinEnhanceTemplate_::CostValue, row)));
+}
+
+void drawTotals() {
+  SkinStats ofDie{}, all{};
+  for (const auto& [skin, row] : playerinfo::inventory_SkinDice) {
+    if (skin == 0) continue;
+    AddSkinDiceAllStat(all, row);
+    const auto looks = skinsOf(s->kind);
+    if (std::ranges::count(looks, std::string_view(std::to_string(skin)))) AddSkinDiceAllStat(ofDie, row);
+  }
+  SkinDiceObj.text("Buff/Label", formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
+  fill(SkinDiceObj.find("Buff/BuffGrid"), ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
+  fill(SkinDiceObj.find("SkinBuffText"), commonBonuses, all, {});
+}
+
+int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
+
+void drawLooks();
+
+void choose(int look) {
+  OnButtonClickSoundPlay();
+  s->look = look;
+  drawLooks();
+  drawChosen();
+}
+
+Node addLook(Node list, int look) {
+  constexpr const char* item = "DiceSetting/DiceSkin_Item";
+  if (look && playerinfo::inventory_SkinDice.contains(look)) return GameManager::addSkinCard(list, item, look);
+  const Node card = instantiate(item, list);
+  for (const char* part : {"Gage", "Arrow", "NeedPiece", "Label"}) card.show(part, false);
+  if (look) {
+    GameManager::drawSkin(card, look, "Label (1)");
+    GameManager::colorSkinCard(card, look);
+    card.show("DisAble");
+  } else {
+    SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, s->kind));
+    card.text("Label (1)", GetDiceTemplateData(s->kind, diceTemplate_::name));
+    GameManager::showTribe(card, readInt(cell(diceTemplate_::tribe, s->kind)).value_or(0));
+  }
+  return card;
+}
+
+void drawLooks() {
+  const Node list = SkinDiceObj.find("SkinScrollView/Grid");
+  clear(list);
+  const auto add = [list](int look) {
+    const Node card = addLook(list, look);
+    card.show("SelectBorder", look == s->look);
+    card.show("Select", look == worn());
+    AddOnClickEvent(card, choose, look);
+  };
+  add(0);
+  for (const auto skin : skinsOf(s->kind))
+    if (const int id = readInt(skin).value_or(0); id && GameManager::isListed(id)) add(id);
+  list.get<Grid>()->reposition();
+}
+
+void draw() {
+  if (!SkinDiceObj) return;
+  drawLooks();
+  drawChosen();
+  drawTotals();
+}
+
+void wear() {
+  OnButtonClickSoundPlay();
+  if (s->look && !playerinfo::inventory_SkinDice.contains(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
+  if (!playerinfo::inventory_Dice.contains(s->key)) return SimpleMessageBox("PB_TEXT_SKIN_NONHERO");
+  if (s->look == worn()) return;
+  sendtotalpacket(Totalpacket_type::ChangeSkinDice, std::to_string(s->key), std::to_string(s->look), false, true);
+}
+
+void levelUp() {
+  OnButtonClickSoundPlay();
+  const int level = parseInt(playerinfo::GetInventorySkin(s->look, ST_Inventory_SkinDice::SKIN_LEVEL));
+  const int row = GetSkinEnhanceIndex(number(SkinDiceTemplate_::SkinGrade, s->look), level);
+  if (playerinfo::GetUserGoodsInfo(number(SkinEnhanceTemplate_::CostType, row)) < number(SkinEnhanceTemplate_::CostValue, row))
+    return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  sendtotalpacket(Totalpacket_type::SkinDiceUpgrade, std::to_string(s->look), std::to_string(row), false, true);
+}
+
+void changed(const GameManager::Reply& reply) {
+  if (!reply.success || !SkinDiceObj) return;
+  draw();
+  DiceInfoPopupUpdate(s->key);
+  SimpleMessageBox("UI_Diceskin_Toast_1");
+}
+
+void upgraded(const GameManager::Reply& reply) {
+  if (reply.success) draw();
+}
+
+const GameManager::Replies replies{{Totalpacket_type::ChangeSkinDice, changed}, {Totalpacket_type::SkinDiceUpgrade, upgraded}};
+
+}  // namespace
+
+void SetSkinDicePage(int kind, int key, int look) {
+  *s = {kind, key};
+  if (firstSkin() == 0) return;
+  s->look = look ? look : worn();
+  openWindow(SkinDiceObj, "DiceSetting/DiceSkin");
+  AddOnClickEvent(SkinDiceObj.find("BtnUse"), wear);
+  AddOnClickEvent(SkinDiceObj.find("BtnUpgrade"), levelUp);
+  draw();
+}
+
+}  // namespace ProcessButton
