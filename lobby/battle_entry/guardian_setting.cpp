@@ -1,0 +1,217 @@
+#include "guardian_setting.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "guardians.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "punitive_lobby.h"
+
+using namespace GameDataManager;
+using playerinfo::inventory_Guardian;
+using Field = playerinfo::ST_Inventory_GuardianInfo;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int pieces = 3;
+constexpr std::array stats{"UI_DiceRuneStatPopUp_Summary_ATK", "UI_DiceRuneStatPopUp_Summary_ATKSPD", "UI_DiceRuneStatPopUp_Summary_CRI"};
+
+struct State {
+  int guardian = 1, piece = 0;    // what is shown
+  std::vector<bool> sent;         // who goes along, by their place in the list
+};
+PerScene<State> s;
+
+int guardians() {
+  int count = 0;
+  while (count + 1 < rows(Table::GuardianTemplate) && !cell(GuardianTemplate_::index, count + 1).empty()) ++count;
+  return count;
+}
+
+bool owned(int guardian) { return inventory_Guardian.contains(guardian); }
+
+int fieldOf(int guardian, Field first, int piece = 0) {
+  const auto* row = inventory_Guardian.find(guardian);
+  return row ? readInt((*row)[int(first) + piece]).value_or(0) : 0;
+}
+
+struct Piece {
+  int level, step;   // the row of what its next level costs; 0: none
+  int start() const { return number(GuardianEnchant_::startLevel, step); }
+  int end() const { return number(GuardianEnchant_::endLevel, step); }
+};
+Piece pieceOf(int guardian, int piece) {
+  const int type = fieldOf(guardian, Field::EQUIP_TYPE1, piece), evolution = fieldOf(guardian, Field::EVOLUTION);
+  return {fieldOf(guardian, Field::EQUIP_LEVEL1, piece), GetGuardianEnchanceIndex(guardian, evolution, type)};
+}
+
+bool canPay(int step) {
+  using C = GuardianEnchant_;
+  return playerinfo::GetUserGoodsInfo(number(C::materialType, step)) >= number(C::materialValue, step) &&
+         playerinfo::GetUserGoodsInfo(number(C::materialType2, step)) >= number(C::materialValue2, step);
+}
+
+bool canEnhance() {
+  const Piece piece = pieceOf(s->guardian, s->piece);
+  return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
+}
+
+// All equipment has reached the end of its step, and there is another one.
+bool canEvolve() {
+  bool last = true;
+  for (int i = 0; i < pieces; ++i) {
+    const Piece piece = pieceOf(s->guardian, i);
+    if (!piece.step || piece.level < piece.end()) return false;
+    last &= piece.level == piece.start();
+  }
+  return !last;
+}
+
+// As the player reads it: damage and critical, and shots a second.
+double shown(int stat, int raw) { return stat == 1 ? 1000.0 / std::max(raw, 1) : raw / 100.0; }
+int strengthened(int stat, int raw, int by) { return stat == 1 ? raw - by : raw + by; }
+std::string gainText(int stat, int raw, int by) { return formatText("+{0:F2}", shown(stat, strengthened(stat, raw, by)) - shown(stat, raw)); }
+
+void showStats(Node window) {
+  for (int stat = 0; stat < pieces; ++stat) {
+    const int raw = number(GuardianTemplate_::damage + stat, s->guardian), bonus = GetGuardianAddAbilityStat(s->guardian, stat);
+    const std::string place = std::to_string(stat + 1);
+    window.text("GuadianAbility/NormalAbilityText" + place, formatText("{0} {1:F2}", GetString(stats[size_t(stat)]), shown(stat, raw)));
+    window.text("GuadianAbility/NormalAbilityPlusText" + place, bonus > 0 ? gainText(stat, raw, bonus) : "");
+  }
+}
+
+void showPiece(Node equipment) {
+  using C = GuardianEnchant_;
+  const auto items = equipment.find("EquipmentGrid").children();
+  for (int i = 0; i < pieces; ++i) {
+    items[size_t(i)].text("EquipmentName", formatText("LV.{0:D2}", fieldOf(s->guardian, Field::EQUIP_LEVEL1, i)));
+    items[size_t(i)].show("Chosen", i == s->piece);
+  }
+  const Piece piece = pieceOf(s->guardian, s->piece);
+  const bool grows = piece.step && piece.level < piece.end();
+  equipment.show("EquipmentStat", grows);
+  equipment.show("BtnEnhance", grows);
+  equipment.show("BtnEvolution", !grows);
+  if (!grows) return;
+  const auto cost = [&](const char* label, int goods, int amount) {
+    const int64_t held = playerinfo::GetUserGoodsInfo(goods);
+    equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(amount)));
+  };
+  cost("EquipmentStat/StatText1", number(C::materialType, piece.step), number(C::materialValue, piece.step));
+  cost("EquipmentStat/StatText2", number(C::materialType2, piece.step), number(C::materialValue2, piece.step));
+  const int raw = strengthened(s->piece, number(GuardianTemplate_::damage + s->piece, s->guardian), GetGuardianAddAbilityStat(s->guardian, s->piece));
+  equipment.text("EquipmentStat/StatPlusText1", GetString(stats[size_t(s->piece)]) + " " + gainText(s->piece, raw, number(C::lvUpDamage + s->piece, piece.step)));
+}
+
+void showChosen() {
+  const Node window = GuardianSetting.find("GuadianWindow");
+  window.show(owned(s->guardian));
+  GuardianSetting.show("None", !owned(s->guardian));
+  if (!owned(s->guardian)) return;
+  window.sprite("IconGuardian", cell(GuardianTemplate_::icon, s->guardian));
+  window.text("GuardianName", cell(GuardianTemplate_::name, s->guardian));
+  showStats(window);
+  showPiece(window.find("Equipment"));
+}
+
+void send(int action, int guardian, const std::string& value) {
+  sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian, formatText("{0},{1},{2},{3}", action, s->guardian - 1, guardian, value));
+}
+
+void askToBuy(int guardian) {
+  const int goods = number(GuardianTemplate_::buyType, guardian), price = number(GuardianTemplate_::buyPrice, guardian);
+  const int64_t held = playerinfo::GetUserGoodsInfo(goods);
+  if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
+  const Node box = CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [guardian] { send(0, guardian, ""); });
+  box.text("JustLabel", formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), cell(GuardianTemplate_::name, guardian),
+                                   GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
+}
+
+void showList();
+
+// The first tap shows a guardian, each further one sends them along or has them stay.
+void press(int guardian) {
+  OnButtonClickSoundPlay();
+  if (!owned(guardian)) return askToBuy(guardian);
+  if (guardian == s->guardian) s->sent[size_t(guardian - 1)].flip();
+  else s->guardian = guardian;
+  showList();
+  showChosen();
+}
+
+void showList() {
+  const Node list = GuardianSetting.find("GuadianScrollView/Grid");
+  clear(list);
+  for (int guardian = 1; guardian <= guardians(); ++guardian) {
+    const Node item = GetPrefabsBase("DicePunish/PunishGuardian_Item", list);
+    item.sprite("IconGuardian", cell(GuardianTemplate_::icon, guardian));
+    item.text("GuardianName", cell(GuardianTemplate_::name, guardian));
+    item.show("BgOn", owned(guardian) && guardian == s->guardian);
+    item.show("Line", s->sent[size_t(guardian - 1)]);
+    item.show("SellGuardian", !owned(guardian));
+    item.sprite("SellGuardian/Dia", cell(GoodsInfoTemplate_::icon, number(GuardianTemplate_::buyType, guardian)));
+    item.text("SellGuardian/Price", Util::ToPrice(number(GuardianTemplate_::buyPrice, guardian)));
+    AddOnClickEvent(item.find("BgOff"), press, guardian);
+  }
+  list.get<Grid>()->reposition();
+}
+
+void improve(int action) {
+  OnButtonClickSoundPlay();
+  const bool can = action == 1 ? canEnhance() : canEvolve();
+  if (can) send(action, s->guardian, std::to_string(s->piece));
+  else SimpleMessageBox(action == 1 ? "SVR_GUARDIANSETTING_ENHANCE_FALE" : "SVR_GUARDIANSETTING_EVOLUTION_FALE");
+}
+
+void save() {
+  std::string places;
+  for (size_t i = 0; i < 10; ++i) places += (i < s->sent.size() && s->sent[i] ? std::to_string(i + 1) : "0") + "#";
+  send(5, s->guardian, "0," + places);
+}
+
+void PT_ProcessGuardian(const GameManager::Reply& reply) {
+  if (!reply.success) return;
+  drawPunitiveGuardians();
+  if (!GuardianSetting) return;
+  showList();
+  showChosen();
+}
+const GameManager::Replies replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};
+
+}  // namespace
+
+void OpenGuardianSetting() {
+  OnButtonClickSoundPlay();
+  *s = {.sent = std::vector<bool>(size_t(guardians()))};
+  const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
+  for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
+  if (!owned(s->guardian) && !inventory_Guardian.empty()) s->guardian = inventory_Guardian.begin()->first;
+
+  openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting", save);
+  const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
+  const auto items = equipment.find("EquipmentGrid").children();
+  for (int i = 0; i < pieces; ++i)
+    click_detail::touchOf(items[size_t(i)].find("EquipmentBG"))->clicks.add([i] {
+      OnButtonClickSoundPlay();
+      s->piece = i;
+      showChosen();
+    });
+  AddOnClickEvent(equipment.find("BtnEnhance"), improve, 1);
+  AddOnClickEvent(equipment.find("BtnEvolution"), improve, 2);
+  showList();
+  showChosen();
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,51 @@
+#include "hidden_fort.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/shortage.h"
+
+using GameDataManager::systemDataTemplateID_;
+using playerinfo::Data_int;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+int neededClass() { return GameDataManager::number(systemDataTemplateID_::totalWarEnter, 4); }
+
+// One ticket, or diamonds when there is none.
+void enterTotalWar(eAskType question, const std::string& deck) {
+  if (Data_int[ST_characterdata_int::grade] < neededClass())
+    return DiceMessageBox("GM_BELL", formatText(GetString("PB_TEXT_LACKOFGRADE"), neededClass()));
+  const bool ticket = Data_int[ST_characterdata_int::fortressTicket] > 0;
+  askpopup(ticket ? question : eAskType::RandomTotalWarEnterDia, deck, true);
+}
+
+void enterHunt() {
+  if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0) SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA", "", "", true);
+  else askpopup(eAskType::punitiveWar, "2", true);
+}
+
+}  // namespace
+
+void OpenHiddenFortPopUp() {
+  OnButtonClickSoundPlay();
+  openWindow(HiddenFortPopUpObj, "DiceWorldMap/HiddenFortPopUp");
+  const Node popup = HiddenFortPopUpObj;
+  popup.text("Need/IconCount", std::to_string(Data_int[ST_characterdata_int::fortressTicket]));
+  AddOnClickEvent(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, 7);
+  for (const char* war : {"Total", "TotalWar"})
+    popup.text("PopUpBg/" + std::string(war) + "/Limit", formatText(GetString("PB_TEXT_NEEDCLASS"), neededClass()));
+  AddOnClickEvent(popup.find("PopUpBg/Total/Entry"), enterTotalWar, eAskType::TotalJoin, "1");
+  AddOnClickEvent(popup.find("PopUpBg/TotalWar/Entry"), enterTotalWar, eAskType::TotalWarJoin, "2");
+  AddOnClickEvent(popup.find("PopUpBg/SuppressWar/Entry/Bg"), enterHunt);
+}
+
+}  // namespace ProcessButton

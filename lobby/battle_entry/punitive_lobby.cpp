@@ -1,0 +1,84 @@
+#include "punitive_lobby.h"
+
+#include "battle/board/character.h"
+#include "battle/enemies/guardian.h"
+#include "battle/saved_deck.h"
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "guardian_setting.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/screens.h"
+#include "punitive_deck.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+
+namespace ProcessButton {
+namespace {
+
+Node camp;
+
+void go(UI_STATE state) {
+  OnButtonClickSoundPlay();
+  ChangeUI(state);
+}
+
+void open() {
+  destroy(camp);
+  camp = GetPrefabs("DicePunish/PvpPunishLobby");
+  const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
+  camp.text("Stage", formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage));
+  camp.show("BtnReady", rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value());   // all are cleared
+  AddOnClickEvent(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
+  AddOnClickEvent(camp.find("BtnClose"), go, UI_STATE::worldmap);
+  AddOnClickEvent(camp.find("BtnHeroSetting"), OnButtonClickSoundPlay);
+  AddOnClickEvent(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
+  AddOnClickEvent(camp.find("BtnGuardianSetting"), OpenGuardianSetting);
+  BackKeyManager::SetBackKeyAction(camp.find("BtnClose"));
+  drawPunitiveBoard();
+  drawPunitiveGuardians();
+}
+const Screens screens{{UI_STATE::battle_punitivewarLobby, open}};
+
+const bool asks = onAnswer(eAskType::punitiveWar, [](bool yes, const std::string&) {
+  if (yes) ChangeUI(UI_STATE::battle_punitivewarLobby);
+});
+
+}  // namespace
+
+void drawPunitiveBoard() {
+  constexpr std::array runes{"RuneRed_equipFX", "RuneYellow_equipFX", "RuneBlue_equipFX"};
+  const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
+  if (!camp || !deck) return;
+  const auto tiles = camp.find("DiceGrid").children();
+  for (size_t i = 0; i < tiles.size(); ++i) {
+    clear(tiles[i].find("Rune"));
+    destroy(tiles[i].findOptional("PvpPunishHero_Item(Clone)"));
+    const auto& [kind, stars] = deck->tiles[i];
+    if (kind < 1) continue;
+    const Node die = GetPrefabsBase("DicePunish/PvpPunishHero_Item", tiles[i]);
+    die.get<Character>()->enable(false);
+    die.sprite("Character", cell(diceTemplate_::icon, kind));
+    die.sprite("Star", GetStarGradeSpriteName(stars));
+    die.toBack();
+  }
+  for (const auto& rune : deck->runes) GetProjectileEffectBase(runes[size_t(rune.colour)], tiles[size_t(rune.tile)].find("Rune"));
+}
+
+// Each guardian has its place, which lights up when it goes along.
+void drawPunitiveGuardians() {
+  if (!camp) return;
+  const auto places = camp.find("Guardian/Grid").children();
+  const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
+  for (size_t i = 0; i < places.size(); ++i) {
+    places[i].get<Guardian>()->able(playerinfo::inventory_Guardian.contains(int(i) + 1));
+    places[i].show("GuardianActive", i < sent.size() && readInt(sent[i]).value_or(0) > 0);
+  }
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,123 @@
+// The hidden fort, the camp of the monster hunt, and its guardians.
+#include "engine/touch.h"
+#include "lobby/battle_entry/guardian_setting.h"
+#include "lobby/battle_entry/hidden_fort.h"
+#include "lobby/battle_entry/punitive_lobby.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+#include "tests/game_test.h"
+#include "tests/modes_local/fighters.h"
+
+using namespace ProcessButton;
+using playerinfo::Data_int, playerinfo::Data_string;
+using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+using std::string;
+
+namespace {
+
+struct Hunt : GameTest {
+  std::vector<string> sent;
+
+  void SetUp() override {
+    GameTest::SetUp();
+    makeAccount();
+    Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
+    Data_int[ST_characterdata_int::punitiveWarStage] = 3;
+    auto& deck = playerinfo::inventory_Punitive[0];
+    string tiles = "2#4";
+    for (int tile = 1; tile < 15; ++tile) tiles += tile == 14 ? "*5#1" : "*0#0";
+    for (const auto& [part, text] : {std::pair(0, string("2026-01-01")), std::pair(1, string("1#1#0*2#3#1*3#1#0*4#1#0*5#1#0")), std::pair(2, tiles),
+                                     std::pair(3, string("14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0"))})
+      deck[part] = text;
+    connections.SendPacket = [this](PACKETTYPE type, const string& data, bool) { sent.push_back(std::to_string(int(type)) + ":" + data); };
+  }
+  void TearDown() override {
+    connections = {};
+    playerinfo::reset();
+    GameTest::TearDown();
+  }
+  static void tap(Node window, const char* button) { window.find(button).get<TouchArea>()->click(); }
+  static void own(int guardian, const string& level) {
+    auto& row = playerinfo::inventory_Guardian[guardian];
+    int field = 0;
+    for (const string& value : {std::to_string(guardian), string("0"), string("0"), string("0"), string("0"), string("1"), string("2"), string("3"), level, level, level})
+      row[field++] = value;
+  }
+  std::vector<string> newlySent() {
+    run(0.5f);
+    return std::exchange(sent, {});
+  }
+  static Node camp() { return uiRoot().findOptional("base/PvpPunishLobby(Clone)"); }
+};
+
+TEST_F(Hunt, TheFortAsksForClassAndTicket) {
+  const auto enter = [&](const char* war) {
+    OpenHiddenFortPopUp();
+    tap(HiddenFortPopUpObj, war);
+    run(0.5f);
+    const bool asked = bool(askpopupobj);
+    if (asked) tap(askpopupobj, askpopupobj.findOptional("Yes") ? "Yes" : "BtnYes1");
+    run(0.5f);
+    return asked;
+  };
+  EXPECT_FALSE(enter("PopUpBg/Total/Entry")) << "too low a class";
+  Data_int[ST_characterdata_int::grade] = 5;
+  EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
+  Data_int[ST_characterdata_int::fortressTicket] = 1;
+  EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
+  EXPECT_TRUE(enter("PopUpBg/TotalWar/Entry"));
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1,", "13:32,,1,", "13:32,,2,"}));   // diamonds for the first one
+  Data_int[ST_characterdata_int::currentPunitiveDeck] = -1;
+  EXPECT_FALSE(enter("PopUpBg/SuppressWar/Entry/Bg"));
+  Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
+  EXPECT_TRUE(enter("PopUpBg/SuppressWar/Entry/Bg"));
+  EXPECT_EQ(curUIState, UI_STATE::battle_punitivewarLobby);
+}
+
+TEST_F(Hunt, TheCampShowsTheSavedBoard) {
+  own(2, "1");
+  Data_string[ST_characterdata_string::punitiveGuardian] = "0#2#0#0#0#0#0#0#0#0#";
+  ChangeUI(UI_STATE::battle_punitivewarLobby);
+  const auto tiles = camp().find("DiceGrid").children();
+  EXPECT_EQ(tiles[0].spriteOf("PvpPunishHero_Item(Clone)/Star"), "Star4");
+  EXPECT_FALSE(tiles[1].findOptional("PvpPunishHero_Item(Clone)"));
+  EXPECT_EQ(tiles[14].find("Rune").childCount(), 1);
+  drawPunitiveBoard();
+  EXPECT_EQ(tiles[0].childCount(), 2);
+  const auto guardians = camp().find("Guardian/Grid").children();
+  EXPECT_FALSE(guardians[0].shown("GuardianPortrait"));
+  EXPECT_TRUE(guardians[1].shown("GuardianPortrait") && guardians[1].shown("GuardianActive"));
+  tap(camp(), "BtnReady");
+  EXPECT_EQ(curUIState, UI_STATE::battle_punitivewar);
+}
+
+TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
+  own(1, "5");
+  own(3, "10");
+  Data_int[ST_characterdata_int::money] = 1'000'000;
+  OpenGuardianSetting();
+  const auto item = [](int guardian) { return GuardianSetting.find("GuadianScrollView/Grid").child(guardian - 1); };
+  const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
+  tap(equipment, "BtnEnhance");
+  EXPECT_TRUE(newlySent().empty()) << "no stones";
+  Data_int[ST_characterdata_int::composeStone] = 100;
+  tap(equipment, "BtnEnhance");
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:1,0,1,0"});
+  tap(item(3), "BgOff");
+  EXPECT_FALSE(item(3).shown("Line"));
+  tap(item(3), "BgOff");
+  EXPECT_TRUE(item(3).shown("Line"));
+  tap(equipment, "BtnEvolution");
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:2,2,3,0"});
+  tap(item(2), "BgOff");   // for sale
+  const Node question = uiRoot().find("base/YesOrNoPopup(Clone)");
+  tap(question, "Yes");
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:0,2,2,"});
+  tap(GuardianSetting, "BtnClose");
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"});
+}
+
+}  // namespace
