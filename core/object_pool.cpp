@@ -3,7 +3,7 @@
 #include "battle/board/battle_manager.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
-#include "battle/enemies/monster.h"
+#include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/particles.h"
@@ -181,13 +181,13 @@ Node ObjectPoolManager::GetGuardianMissilePrefab(int guardianId, int index, bool
 
 void ObjectPoolManager::disableMissilePool() {
   for (const Node object : missiles_)
-    if (const auto missile = object.get<Missile>()) missile->isLife = false;
+    if (const auto missile = object.get<Missile>()) missile->isLife = false, object.hide();
 }
 
 void ObjectPoolManager::ClearMissilePool(bool isAbsolute) {
   disableMissilePool();
-  for (const Node object : missiles_) isAbsolute ? destroy(object) : object.hide();
-  if (isAbsolute) missiles_.clear();
+  if (isAbsolute)
+    for (const Node object : std::exchange(missiles_, {})) destroy(object);
   for (const auto& [name, objects] : SubMissilePoolDict)
     for (const Node object : objects) {
       if (const auto ground = object.get<CollisionObject>()) ground->isLife = false;
@@ -224,9 +224,7 @@ void ObjectPoolManager::DeleteMonsterList(bool isMe, Ref<Monster> monster) { std
 
 void ObjectPoolManager::disableMonsterPool(bool isMe) {
   for (const auto& monster : monsterPool(isMe)) {
-    if (!monster || !monster.node().shown()) continue;
-    monster->isfield = false;
-    monster.node().hide();
+    if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   }
 }
 
@@ -244,35 +242,6 @@ Node ObjectPoolManager::findSubMissile(int index) const {
     for (const Node object : objects)
       if (const auto ground = object.get<CollisionObject>(); ground && ground->isLife && ground->index == index) return object;
   return {};
-}
-
-// What lies on the path, for the peer: a pool's name, then its objects.
-std::string ObjectPoolManager::SubMissileStream(bool JustForever) const {
-  const auto battle = BattleManager::instance;
-  const Transform toZone = battle->battleObj.find("Player/MonsterZone").transform().inverse();
-  std::string text;
-  for (const auto& [name, objects] : SubMissilePoolDict) {
-    if (JustForever && !name.starts_with("Mine_lv")) continue;
-    text += name + "#";
-    for (const Node object : objects) {
-      const auto ground = object.get<CollisionObject>();
-      if (!ground || !ground->isLife || !object.shown() || ground->index == 0) continue;
-      const auto& [r, g, b, a] = ground->DamageColor;
-      const Vec2 at = toZone(object.world() * unitsPerWorld);
-      if (name.starts_with("Chain_lv")) {
-        const float half = object.rotation() * float(M_PI / 360);
-        const auto turn = object.get<TweenRotation>();
-        text += formatText("{0}`0`0`{1}`{2}`{3}&", ground->index, std::sin(half), std::cos(half), turn ? turn->progress() : 0.f);
-        continue;
-      }
-      text += formatText("{0}`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", ground->isme, ground->iDiceID, ground->isCri, ground->fDuration,
-                         ground->fSpeed, at.x, at.y, ground->vArrivePosition.x, ground->vArrivePosition.y);
-      text += formatText("{0}`{1}`{2}`{3}`{4}`{5}`{6}`{7}`&", ground->iDamage, ground->iTickTime, r / 255.f, g / 255.f, b / 255.f,
-                         ground->RateDamage, ground->TotalRateDamage, ground->index);
-    }
-    text += '^';
-  }
-  return text;
 }
 
 void ObjectPoolManager::SetPauseMonsterTween(bool pause) {

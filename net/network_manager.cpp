@@ -257,6 +257,7 @@ void SendServerTCP(const std::string& command, int channel) {
   using battletype = BattleManager::battletype;
   const auto mode = BattleManager::instance ? BattleManager::instance->battle_type : battletype::none;
   if (channel == KzNetworkHelper::battle && (mode == battletype::single || mode == battletype::randomtotalwar)) return;
+  tcpPacketTime = Clock::steady();
   connection.SendMsg(wire::commandFrame({.user = FileManager::id,
                                          .version = std::to_string(ClientVersion::ServerVersion),
                                          .clientVersion = ClientVersion::PackageVersion,

@@ -24,5 +24,6 @@ void SetIndicator(bool show);   // counted: hidden when as many answers came as 
 
 // A command, "number,values", on the battle (0), chat (1) or match (2) connection.
 void SendServerTCP(const std::string& command, int channel);
+inline int64_t tcpPacketTime = 0;   // when the last one left, until a clock has been measured by it; 0: none
 
 }  // namespace NetworkManager

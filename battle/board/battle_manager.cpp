@@ -81,8 +81,3 @@ void BattleManager::release() {
   EnemyCureSkillTargetList.clear();
   SpecialSkillDragOnChaseObject = {};
 }
-
-std::string BattleManager::Buff::stream() const {
-  return formatText("{0}`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}", int(id), damagecolor.r / 255, damagecolor.g / 255, damagecolor.b / 255,
-                    level, value1, tick, lasttick - now(), stackCount);
-}

@@ -63,7 +63,6 @@ class BattleManager : public Single<BattleManager> {
     int duration = 0;        // 0: endless
     Node AttachFx;
     bool isRemain = false, isme = false;
-    std::string stream() const;
   };
 
   // A peer's actions that wait for their time.
@@ -148,9 +147,6 @@ class BattleManager : public Single<BattleManager> {
   void SetMonsterHPSync(std::string_view text);
   Routine DelayMonsterHPSync(float delay, std::string text);
   Routine AutoPause(float seconds, std::string textKey);
-  std::string stream(bool isme) const;
-  std::string streamUser() const;
-  std::string streamMonster() const;
   std::string StreamMonstersHP() const;
 
   // battle_manager_abilities.cpp: routines of dice kinds
@@ -183,6 +179,10 @@ class BattleManager : public Single<BattleManager> {
   std::string GetUserSkinDiceData() const;
   std::array<int, 8> GetSkinDiceAllStatInBattle() const;
   static std::string GetSpecailSkillPer(float red, float blue, float yellow);
+
+  // modes_live/snapshot*.cpp: for a player who comes back
+  std::string streamUser() const;        // both boards, the own one first
+  std::string streamMonster() const;     // both fields
 
   void Init();                           // the clocks at a battle's start
   void release();                        // whatever the battle started ends here

@@ -119,16 +119,4 @@ Routine BattleManager::DelayMonsterHPSync(float delay, std::string text) {
   }
 }
 
-// For a player who comes back into the battle.
-
-std::string BattleManager::stream(bool isme) const {
-  return GetPlayerbyBattle(isme)->stream() + "#" + monstergenerate::instance->streams(isme);
-}
-
-std::string BattleManager::streamUser() const { return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream(); }
-
-std::string BattleManager::streamMonster() const {
-  return monstergenerate::instance->streams(true) + "#" + monstergenerate::instance->streams(false);
-}
-
 std::string BattleManager::StreamMonstersHP() const { return toText(WaveTime) + "%" + monstergenerate::instance->streams_Hp(); }

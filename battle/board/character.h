@@ -40,7 +40,8 @@ class Character : public Component {
   int id = 0;                                   // its kind
   int diceClass = 1, powUplevel = 1, stargrade = 1, grade = 0;
   int tileindex = 0, seedtileindex = 0;         // its tile or deck slot; its stream of chance
-  bool isme = false, isfield = true, reconnection = false, isStreamInstance = false;
+  bool isme = false, isfield = true;
+  bool isStreamInstance = false;                // restored from a snapshot: it goes on and does not begin
   DiceSkin skin;
   int transformState = 1;
   CrowdControl CCState;
@@ -78,7 +79,6 @@ class Character : public Component {
   Node GreenPostionBuffFx, PurplePostionBuffFx, SuperArchonFx, SuperBalrogFx, LazerFx, LazerExpFx, TungguriFx;
   Node SiroRuneBuffFx, HellaFx, ReteFx;
   std::vector<Node> ChainObjlist, HigherChainObjlist;
-  std::string ChainStreamData, buffStreamData;  // as a peer wrote them; the die takes them over when it begins
 
   dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
@@ -87,6 +87,7 @@ class Character : public Component {
   // character_setup.cpp
   virtual void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex,
                                 const DiceSkin& skin, bool isSound, bool reconnection);
+  void begin();                                 // on its tile
   void PassiveInit();
   virtual void CharacterReset();
   void Refresh_Data();
@@ -149,7 +150,7 @@ class Character : public Component {
   void Stun(int milliseconds);
   void stone(int milliseconds);
   void clearControl();
-  std::string gettilestream() const;
+  std::string gettilestream() const;            // modes_live/snapshot_boards.cpp
   std::string getdeckstream() const;
 
   // character_runes.cpp
@@ -174,8 +175,6 @@ class Character : public Component {
   void hold(std::string_view fx, int milliseconds);
   Routine countStone(int milliseconds);
 
-  void restoreBuffs();
-  std::vector<float> restoredChains();         // their angles
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
   std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;   // on the field of its side

@@ -13,7 +13,7 @@ const Registered<Character_Idle> registered("Character_Idle");
 }
 
 void Character_Idle::SetCharacterData(bool mine, int kind, int dice, int powUp, int stars, int tile, const DiceSkin& wears, bool,
-                                      bool restored) {
+                                      bool) {
   isme = mine;
   id = kind;
   diceClass = dice;
@@ -22,7 +22,6 @@ void Character_Idle::SetCharacterData(bool mine, int kind, int dice, int powUp, 
   tileindex = seedtileindex = tile;
   skin = wears;
   crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
-  reconnection = restored;
 }
 
 void Character_Idle::CharacterReset() {

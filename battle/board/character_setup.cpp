@@ -52,34 +52,31 @@ void Character::SetCharacterData(bool mine, int kind, int dice, int powUp, int s
   seedtileindex = BattleManager::streamOf(mine, tile);
   skin = wears;
   grade = number(diceTemplate_::grade, id);
-  reconnection = restored;
+  isStreamInstance = restored;
   UpdateSkinDiceData();
-  if (isfield) CharacterTransCheck(-1);
+  if (isfield) CharacterTransCheck(restored ? 0 : -1);   // nothing is drawn for one that stood there
 }
 
 void Character::ready() {
-  if (!isfield || id == 0) return;
-  if (node().parent()) {
-    if (!reconnection) BattleManager::instance->addfx_battle(node().parent().world(), "Fusion_a01").findOptional("BorderEffect (2)").scaleTo(-1);
-    fieldRuneCheck();
-    PassiveInit();
-  }
+  if (!isfield || id == 0 || std::exchange(isStreamInstance, false)) return;
+  BattleManager::instance->addfx_battle(node().parent().world(), "Fusion_a01").findOptional("BorderEffect (2)").scaleTo(-1);
+  begin();
+  if (isSiro(kind()) && isRune(rune_SpriteName)) side()->Siro_ComboCountUp(-1);
+}
+
+void Character::begin() {
+  fieldRuneCheck();
+  PassiveInit();
   ResetAttackSpeed();
-  if (isSiro(kind()) && !isStreamInstance && isRune(rune_SpriteName)) side()->Siro_ComboCountUp(-1);
-  isStreamInstance = false;
 }
 
 // The standing state of its kind.
 void Character::PassiveInit() {
   makeEffects();
   fFlameMaxRangeDuration = 0;
-  const bool restored = !buffStreamData.empty();
   buff_list.clear();
-  if (restored) restoreBuffs();
   const auto skill = [this](int n) { return GetValue(DiceValueType(n)); };
-  const auto tick = [&](bufftype type, int value, int milliseconds) {
-    if (!restored) addbuff(type, value, milliseconds, 0, effectColor());
-  };
+  const auto tick = [this](bufftype type, int value, int milliseconds) { addbuff(type, value, milliseconds, 0, effectColor()); };
   for (const char* part : {"gage", "CrimyFX", "ChaLight"}) node().show(part, false);
   StopTweenEffect(1);
 
@@ -231,12 +228,10 @@ void Character::makeEffects() {
 void Character::armChains(const std::vector<Node>& chains, int rateDamage, int period) {
   SoundManager::Play(SoundType::Set_Chain);
   const bool flipped = !isme && rowsFlipped();
-  const auto angles = restoredChains();
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();
-    const float even = float(360 / stargrade * (k + 1)) + (isme || rowsFlipped() ? 0.f : 180.f);
-    const float first = size_t(k) < angles.size() ? angles[size_t(k)] : even;
+    const float first = float(360 / stargrade * (k + 1)) + (isme || rowsFlipped() ? 0.f : 180.f);
     chain.scaleTo({1, flipped ? -1.f : 1.f});
     if (const auto turn = chain.get<TweenRotation>()) {
       turn->from = first;

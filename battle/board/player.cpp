@@ -65,7 +65,8 @@ int player::deckSlotOf(int kind) const {
   return -1;
 }
 
-Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin, bool isSound) {
+Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin, bool isSound,
+                             bool restored) {
   if (tile < 0 || tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile));
   requireDie(kind, diceClass, stars);
   const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", BattleManager::instance->getcombattileobj(isme, tile));
@@ -73,7 +74,7 @@ Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, 
   if (!die) return {};
   TileIndexSendTCP[size_t(tile)] = false;
   tile_character[size_t(tile)] = die;
-  die->SetCharacterData(isme, kind, diceClass, powUpLevel, stars, tile, skin, isSound, false);
+  die->SetCharacterData(isme, kind, diceClass, powUpLevel, stars, tile, skin, isSound, restored);
   return die;
 }
 
@@ -346,22 +347,6 @@ float player::getCastleBuff(int bufftype, int wave) const {
   for (const auto& [key, value] : castleBuffDict)
     if (key / 10 <= wave && key % 10 == bufftype) sum += float(value);
   return sum;
-}
-
-std::string player::stream() const {
-  std::string text = formatText("{0}&{1}&{2}&{3}&{4}&{5}", sp_button, sp_mysp, hp, userid, nickname, trophy);
-  for (int i = 0; i < 6; ++i) text += "&" + std::to_string(SkinStatValue[size_t(i)]);
-  const auto dice = [&](const auto& list, auto write) {
-    text += '^';
-    for (size_t i = 0; i < list.size(); ++i) text += (i ? "|" : "") + (list[i] ? write(*list[i]) : std::string());
-  };
-  dice(deck_character, [](const Character& die) { return die.getdeckstream(); });
-  dice(tile_character, [](const Character& die) { return die.gettilestream(); });
-  text += '^';
-  for (const int count : specialSkill_StackCount) text += std::to_string(count) + "|";
-  text += formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size());
-  for (const auto& rune : TileRuneInfoArray) text += formatText("^{0}_{1}_{2}_{3}", rune.isField, rune.type, rune.level, rune.curExp);
-  return text;
 }
 
 void player::DPSData::FireCount(int64_t damage) {

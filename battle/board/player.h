@@ -92,11 +92,12 @@ class player : public Component {
   void Siro_ComboCountUp(int iTileindex);
   void AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view RuneSpriteName);
   void resetTileCharacter();
-  std::string stream() const;
+  std::string stream() const;                          // modes_live/snapshot_boards.cpp
   std::vector<Ref<Character>> dice() const;            // on the board, in the order of tiles
   int deckSlotOf(int kind) const;                      // -1: not in the deck
   // A new die on a tile, from "Dice/Dice".
-  Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound);
+  Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound,
+                       bool restored = false);
   Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
   Ref<Character> summonOnto(int tile, int slot);          // the first one may have more stars
   Node root() const;                                   // "Player" or "Enemmy" of the battle screen
@@ -106,6 +107,7 @@ class player : public Component {
   static constexpr std::array GetTopTileIndex{0, 3, 6, 9, 12};
 
   // player_runes.cpp
+  bool layRune(int tile);                              // shows what its array tells; false: it adds nothing
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
   void AddBigRuneBuff(int row, int level) { bigRuneBuffDatas.push_back({row, level}); }

@@ -36,6 +36,7 @@ Floor runeOn(Node tile, const Look& look) {
   return {tile.findOptional(std::string(look.floor) + "(Clone)"), tile.findOptional(std::string(look.equip) + "(Clone)")};
 }
 
+bool isColour(int type) { return type >= 1 && type <= 3; }
 const Look& lookOf(int type) { return looksOf[size_t(type - 1)]; }
 
 void lay(Node tile, const Look& look) {
@@ -74,20 +75,28 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
   const Hold free([summon] { if (summon) summon->enable(); });
   co_await RealSeconds(2.5f);
   for (int i = 0; i < 3 && side; ++i) {
-    const Look& look = looksOf[i];
-    const auto& bonus = side->runeOf(look.colour);
-    if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) continue;
-    lay(getcombattileobj(isme, tiles[size_t(i)]), look);
+    if (!side->layRune(tiles[size_t(i)])) continue;
     SoundManager::Play(SoundType::Battle_RuneSetting);
     co_await RealSeconds(chance.range(0.15f, 0.3f));   // summons wait for it
   }
   if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
 }
 
+bool player::layRune(int tile) {
+  const int type = TileRuneInfoArray.at(size_t(tile)).type;
+  if (!isColour(type)) return false;
+  const Look& look = lookOf(type);
+  const auto& bonus = runeOf(look.colour);
+  if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) return false;
+  const Node place = BattleManager::instance->getcombattileobj(isme, tile);
+  if (!runeOn(place, look).floor) lay(place, look);
+  return true;
+}
+
 void player::GainTileRuneExp(int tile, int exp) {
   if (tile < 0 || tile >= board::tiles) return;
   auto& rune = TileRuneInfoArray[size_t(tile)];
-  if (rune.type == 0) return;
+  if (!isColour(rune.type)) return;
   rune.curExp += exp;
   if (const int need = needFor(rune.level); need && rune.curExp >= need) {
     rune.curExp -= need;
@@ -108,7 +117,7 @@ void player::GainTileRuneExp(int tile, int exp) {
 Routine player::CopySpawnRune(int source) {
   const auto battle = BattleManager::instance;
   const auto from = TileRuneInfoArray.at(size_t(source));
-  if (from.type == 0) co_return;
+  if (!isColour(from.type)) co_return;
   const Look& look = lookOf(from.type);
   const Floor rune = runeOn(battle->getcombattileobj(isme, source), look);
   if (!rune.floor || !rune.equip) co_return;
@@ -116,7 +125,7 @@ Routine player::CopySpawnRune(int source) {
   const auto target = std::ranges::find_if(order, [&](int tile) { return !TileRuneInfoArray[size_t(tile)].isField; });
   if (target == order.end()) co_return;
   const int tile = *target;
-  TileRuneInfoArray[size_t(tile)].isField = true;
+  TileRuneInfoArray[size_t(tile)] = {true, from.type, from.level, 0};
 
   const Node place = battle->getcombattileobj(isme, tile);
   const Vec2 start = rune.equip.world(), to = place.world();
@@ -130,7 +139,6 @@ Routine player::CopySpawnRune(int source) {
   battle->addfx_battle(to, "Rune_Add");
   SoundManager::Play(SoundType::Battle_RuneSetting2);
   lay(place, look);
-  TileRuneInfoArray[size_t(tile)] = {true, from.type, TileRuneInfoArray[size_t(source)].level, 0};
   if (const auto die = tile_character[size_t(tile)]) die->fieldRuneCheck();
 }
 

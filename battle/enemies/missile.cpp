@@ -103,13 +103,6 @@ void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_
   missile->launch(guardian.node().world(), target);
 }
 
-std::string missilemanager::stream() const {
-  std::string text;
-  for (const Node object : ObjectPoolManager::instance->MissilePoolList())
-    if (const auto missile = object.get<Missile>(); missile && missile->isLife) text += (text.empty() ? "" : "^") + missile->stream();
-  return text;
-}
-
 void Missile::launch(Vec2 from, Node target) {
   targetobj = target;
   targetMon = target.get<Monster>();
@@ -152,11 +145,4 @@ std::vector<Ref<Monster>> Missile::FindMonsterInRange(float range) const {
   for (const auto& monster : monstergenerate::instance->targets(isme))
     if (monster && distance(monster->node().world(), node().world()) <= range) near.push_back(monster);
   return near;
-}
-
-std::string Missile::stream() const {
-  const Vec2 at = node().world();
-  const float angle = node().rotation() * float(M_PI / 180);
-  return formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}", isme, diceId, damage, missilespeed, rune_SpriteName, MakeHistory, isLife) +
-         formatText("&{0}&{1}&0&{2}&{3}&0&{4}&{5}&0", vStartPosition.x, vStartPosition.y, at.x, at.y, std::cos(angle), std::sin(angle));
 }

@@ -26,12 +26,11 @@ class Missile : public Component {
   Vec2 vStartPosition;   // world
 
   std::vector<Ref<Monster>> FindMonsterInRange(float range) const;
-  std::string stream() const;
+  void launch(Vec2 from, Node target);           // world
+  std::string stream() const;                    // modes_live/snapshot_field.cpp
   void update() override;
 
  private:
-  friend class missilemanager;
-  void launch(Vec2 from, Node target);
   void face(Vec2 way);
   void end();
 

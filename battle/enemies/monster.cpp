@@ -187,13 +187,4 @@ Routine Monster::dealyDestroyMonster(float seconds) {
   if (isfield) OnEndPoint();
 }
 
-std::string Monster::stream() const {
-  std::string text = formatText("{0}&{1}&{2}&{3}&{4}&{5}&{6}&{7}&{8}&{9}", isme, isme_coop, id(), indexid, kind.speed, int(kind.type),
-                                isfield, hp, hp_max, rewardsp);
-  text += formatText("&{0}&{1}&{2}&{3}&True&{4}", movetype, totalwork, SkillCount, damage, buff_list.size());
-  for (const auto& buff : buff_list) text += "&" + buff.stream();
-  return text + formatText("&{0}&0&{1}&{2}&{3}&{4}", fieldobjslow, skillticktime - BattleManager::now(), int(bosskind()),
-                           node().position().x, node().position().y);
-}
-
 std::string Monster::stream_Hp() const { return formatText("{0}&{1}&{2}", indexid, isme, hp); }

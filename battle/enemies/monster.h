@@ -68,6 +68,7 @@ class Monster : public Component {
 
   // monster_walk.cpp
   void move();
+  void goOn(int leg, Vec2 place, float walked);          // from somewhere on its path
   void OnEndPoint();
   void Teleport();                                       // back to the start, once in its life
   void ComeBackSpawnPosition();
@@ -99,9 +100,10 @@ class Monster : public Component {
 
   // monster_boss.cpp
   void Skill_Update();
+  void enterPath();                                      // a boss that has come
   Routine BossCastleAttack();
 
-  std::string stream() const;
+  std::string stream() const;                            // modes_live/snapshot_field.cpp
   std::string stream_Hp() const;
 
   void awake() override;

@@ -57,24 +57,32 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   battle->addfx_battle(from, "BossSelectEndFX");
   const Node trail = battle->addfx_battle(from, "BossTrail_a01");
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
-  for (float t = 0; t < 1 && boss; t += Clock::delta()) {
+  const auto comes = [monster] { return monster && !monster->isfield; };   // else somebody couldn't wait for it
+  for (float t = 0; t < 1 && comes(); t += Clock::delta()) {
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
     co_await NextTick();
   }
   trail.hide();
-  if (!monster) co_return;
+  if (!comes()) co_return;
   if (isme) SoundManager::Play(SoundType::Battle_Boss_Drop);
   battle->addfx_battle(place, "BossSummonlightFX");
   monster->PrefabOnOff(monster->id(), true);
   boss.place({});
-  for (monster->hp = 0; monster && monster->hp < full;) {
+  for (monster->hp = 0; comes() && monster->hp < full;) {
     monster->hp = std::min(full, monster->hp + std::max<int64_t>(saturate<int64_t>(Clock::delta() * double(full)), 1));
     monster->SetHPBar();
     co_await NextTick();
   }
-  if (!monster) co_return;
-  monster->isfield = true;
-  if (isme) SoundManager::Play(200 + int(monster->bosskind()));
+  if (comes()) monster->enterPath();
+}
+
+void Monster::enterPath() {
+  PrefabOnOff(id(), true);
+  node().place({});
+  hp = hp_max;
+  isfield = true;
+  SetHPBar();
+  if (isme) SoundManager::Play(200 + int(bosskind()));
   if (BattleMode::current) BattleMode::current->bossEntered(isme);
 }
 

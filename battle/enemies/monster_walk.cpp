@@ -43,6 +43,14 @@ void Monster::move() {
   if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
 }
 
+void Monster::goOn(int leg, Vec2 place, float walked) {
+  movetype = leg;
+  totalwork = walked;
+  node().place(place);
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  if (side && leg >= 1 && leg <= 4) lineUp(side->loadpoint[size_t(leg)] - side->loadpoint[size_t(leg - 1)]);
+}
+
 void Monster::OnEndPoint() {
   monstergenerate::instance->destroymonster(isme, node(), damage);
   isfield = false;

@@ -127,28 +127,6 @@ Ref<Monster> monstergenerate::FindMonsterByID(bool isme, int indexid) const {
   return {};
 }
 
-// For a peer that comes back
-
-std::string monstergenerate::TimeStream() const {
-  std::string text = formatText("{0}#{1}#{2}#{3}#{4}#{5}#{6}#{7}#", StartSpawnTime, SpawnTotalCount, SpawnTotalCountPlayer,
-                                SpawnTotalCountEnemy, WaveDefaultHP, WaveCount, WaveTime, LastSpawndMonsterHP);
-  for (size_t i = 0; i < 8; ++i) text += std::to_string(SpawnCountList[i]) + "&";
-  text += '#';
-  for (const float time : SpawnMonsterTime) text += toText(time) + "&";
-  return text + "#" + std::to_string(SpawnCount);
-}
-
-std::string monstergenerate::streams(bool isme) const {
-  std::string text;
-  const auto& monsters = ObjectPoolManager::instance->monsterPool(isme);
-  for (size_t i = 0; i < monsters.size(); ++i) {
-    const auto& monster = monsters[i];
-    if (!monster || !monster.node().shown() || !(monster->isfield || monster->isBoss())) continue;
-    text += (i ? "^" : "") + monster->stream();
-  }
-  return text;
-}
-
 std::string monstergenerate::streams_Hp() const {
   std::string text;
   const auto pool = ObjectPoolManager::instance;

@@ -46,6 +46,7 @@ class monstergenerate : public Single<monstergenerate> {
   Routine SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
+  void bringBosses();                  // those that are still coming stand on their path at once
   int findCoopBoss();
 
   // monstergenerate_kills.cpp
@@ -63,8 +64,8 @@ class monstergenerate : public Single<monstergenerate> {
   bool IsMonsterInField(bool isme) const;
   Ref<Monster> FindMonsterByID(bool isme, int indexid) const;
 
-  std::string TimeStream() const;
-  std::string streams(bool isme) const;
+  std::string TimeStream() const;                                  // modes_live/snapshot_stage.cpp
+  std::string streams(bool isme) const;                            // modes_live/snapshot_field.cpp
   std::string streams_Hp() const;
 
   void update() override;

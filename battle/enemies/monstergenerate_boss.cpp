@@ -58,6 +58,13 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   }
 }
 
+void monstergenerate::bringBosses() {
+  constexpr int spirit = 100;
+  for (const bool isme : {true, false})
+    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+      if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() && monster->movetype != spirit) monster->enterPath();
+}
+
 int monstergenerate::findCoopBoss() {
   auto& next = BattleManager::instance->nextBosskind;
   if (next < 1 || next > 5) next = 1;

@@ -145,6 +145,12 @@ void SpecialSkillManager::updateSpecialSkill(bool isme, int slot, int need) {
   if (count >= need) OnSpecialSkillReady(isme, slot, true);
 }
 
+void SpecialSkillManager::setCharge(bool isme, int slot, int count) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  side->specialSkill_StackCount.at(size_t(slot)) = std::max(count, 0);
+  updateSpecialSkill(isme, slot, needOf(*side->deck_character[size_t(slot)]));
+}
+
 void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
   const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
   const Node gauge = gaugeOf(isme, slot);

@@ -11,6 +11,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
 
   void SpecialSkillStackCountUpCoroutine(bool isme, int diceId, Vec2 from, int stargrade, float gaugeSpeed, bool tutorial);
   void updateSpecialSkill(bool isme, int slot, int need);
+  void setCharge(bool isme, int slot, int count);    // as a snapshot tells it
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   void FireSpecialSkillCoroutine(bool isme, int slot);

@@ -71,25 +71,6 @@ TEST_F(Dice, ThatCannotBeAreRefused) {
   EXPECT_EQ(die->kind(), dicekind::falcon);
 }
 
-TEST_F(Dice, GoOnWhereAPeerDescribedThem) {
-  const auto peer = place(0, dicekind::chain_sicker, 2), spirit = place(1, dicekind::wind_spirit, 1);
-  for (int i = 0; i < 30; ++i) Loop::tick();
-  const auto copyOf = [&](const Character& die, int tile) {
-    const std::string text = die.gettilestream();
-    const auto sections = split(text, '~');
-    const auto copy = me->place(tile, die.id, 1, 1, die.stargrade, {}, false);
-    copy->buffStreamData = sections[2];
-    std::ranges::replace(copy->buffStreamData, '&', '#');
-    copy->ChainStreamData = sections[3];
-    copy->PassiveInit();
-    return copy;
-  };
-  EXPECT_NEAR(copyOf(*peer, 3)->ChainObjlist[0].rotation(), peer->ChainObjlist[0].rotation(), 1);
-  const auto copy = copyOf(*spirit, 4);
-  ASSERT_EQ(copy->buff_list.size(), 1u);
-  EXPECT_EQ(copy->buff_list[0].lasttick, spirit->buff_list[0].lasttick);
-}
-
 TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;

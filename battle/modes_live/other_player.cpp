@@ -1,0 +1,90 @@
+// How the other player is connected: away for a moment, or gone. Without them this machine plays on for both.
+#include "battle/modes_live/live_battle.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/messages.h"
+
+using GameManager::BT_battle, GameManager::Message;
+using ProcessButton::messageBoxpopup, ProcessButton::SendServerTCP;
+using wire::Totalpacket_type_battle;
+
+namespace {
+
+constexpr int patience = 5, mostTimes = 3;
+
+RoutineRef waiting;
+
+void hold(bool on) {
+  BattleManager::instance->isPause = on;
+  Clock::setScale(on ? 0 : 1);
+}
+
+Routine WaitingBackground() {
+  hold(true);
+  for (int left = patience; left > 0; --left) {
+    if (messageBoxpopup) messageBoxpopup.text("count", std::to_string(left));
+    co_await RealSeconds(1);
+  }
+  ProcessButton::DestroymessageBoxpopup();
+  SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");   // the server decides how it goes on
+}
+
+void stopWaiting() {
+  waiting.stop();
+  ProcessButton::DestroymessageBoxpopup();
+}
+
+void ShowEnemyBackground(std::string_view count) {
+  stopWaiting();
+  messageBoxpopup = ProcessButton::GetPrefabs("Dice/ConnectingPopUp");
+  messageBoxpopup.text("remain", formatText("{0} / {1}", count, mostTimes));
+  waiting = BattleManager::instance->start(WaitingBackground());
+}
+
+Routine showNotice(Node notice) {
+  notice.show();
+  restartTweens(notice);
+  co_await RealSeconds(3);
+  notice.hide();
+}
+
+void EnemyBackground(const Message& message) {
+  if (!LiveBattle::running()) return;
+  if (message.user == "1") return ShowEnemyBackground(message.data);
+  stopWaiting();
+  hold(false);
+}
+
+void makeSolo(const Message&) {
+  const auto battle = BattleManager::instance;
+  const auto live = LiveBattle::running();
+  if (!live || battle->isSoloPlaying) return;
+  battle->SetIndicator(false, "");
+  stopWaiting();
+  live->sendPendingReport();
+  if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop()) battle->start(showNotice(notice));
+  battle->isSoloPlaying = true;
+  hold(false);
+}
+
+void pong(const Message&) { BattleManager::instance->pingCount = 0; }
+
+// What the server measured: first of who is named, then of the other one.
+void ping(const Message& message) {
+  constexpr int gone = 10;
+  const auto battle = BattleManager::instance;
+  if (const auto values = split(message.data, '#'); values.size() >= 2)
+    battle->enemyServerPing = battle->isSoloPlaying ? gone : readInt(values[message.own()]).value_or(0);
+  SendServerTCP(Totalpacket_type_battle::pt_Pong, "");
+}
+
+const GameManager::Messages messages{{BT_battle::EnemyBackground, EnemyBackground},
+                                     {BT_battle::makeSolo, makeSolo},
+                                     {BT_battle::pong, pong},
+                                     {BT_battle::ping, ping}};
+
+}  // namespace

@@ -1,0 +1,70 @@
+#include "battle/modes_live/snapshot.h"
+
+#include "battle/enemies/missile.h"
+#include "battle/modes_live/live_battle.h"
+#include "core/object_pool.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "lobby/shell/requests.h"
+#include "net/messages.h"
+
+using GameManager::BT_battle, GameManager::Message;
+using ProcessButton::SendServerTCP;
+using wire::Totalpacket_type_battle;
+
+std::string snapshot::battle(bool whole) {
+  const auto manager = BattleManager::instance;
+  const std::string monsters = whole ? manager->streamMonster() : "";   // it may bring the bosses, which changes the stage
+  return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
+         (whole ? ObjectPoolManager::instance->SubMissileStream(false) : "") + "@" + toText(manager->PlayTime);
+}
+
+namespace {
+
+void resume() {
+  const auto battle = BattleManager::instance;
+  battle->SetIndicator(false, "");
+  battle->isPause = false;
+  Clock::setScale(1);
+}
+
+// The other player is coming back.
+void streamdatareq(const Message& message) {
+  const auto live = LiveBattle::running();
+  if (!live || live->diceStop()) {
+    resume();
+    return SendServerTCP(Totalpacket_type_battle::pt_streamdata, "");
+  }
+  const auto battle = BattleManager::instance;
+  battle->battleObj.findOptional("Waiting").hide();
+  battle->SetIndicator(true, "GM_TEXT_RECONNECTPLAYER");
+  battle->isSoloPlaying = false;
+  SendServerTCP(Totalpacket_type_battle::pt_streamdata, snapshot::battle(message.data.empty()));
+}
+
+void restart(const Message& message) {
+  resume();
+  if (const auto live = LiveBattle::running(); live && message.replayed && message.own()) live->sendPendingReport();
+}
+
+void releasePause(const Message& message) {
+  if (message.data == "1" && message.own()) SendServerTCP(Totalpacket_type_battle::pt_gameRestart, "");
+}
+
+void clearPoolData(const Message& message) {
+  const auto pool = ObjectPoolManager::instance;
+  if (message.data == "0") pool->ClearMonsterPool();
+  if (message.data == "1") pool->ClearMissilePool(true);
+}
+
+void streamDataForSyncReq(const Message&) {
+  if (LiveBattle::running()) SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, BattleManager::instance->streamMonster());
+}
+
+const GameManager::Messages messages{{BT_battle::streamdatareq, streamdatareq},
+                                     {BT_battle::restart, restart},
+                                     {BT_battle::releasePause, releasePause},
+                                     {BT_battle::clearPoolData, clearPoolData},
+                                     {BT_battle::streamDataForSyncReq, streamDataForSyncReq}};
+
+}  // namespace

@@ -1,0 +1,247 @@
+// Both boards for a player who comes back: dice, runes, gauges. What is told of them is said once, in the records below.
+#include "battle/board/kinds.h"
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/special_skill.h"
+#include "battle/modes_live/record.h"
+#include "core/util.h"
+#include "engine/tween.h"
+#include "net/messages.h"
+
+using bufftype = BattleManager::bufftype;
+
+namespace {
+
+struct Owner {
+  int price = 0, sp = 0, lives = 0;
+  std::string id, name, trophy;
+  std::array<int, 6> skins{};
+  auto fields() { return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy), std::apply([](auto&... of) { return std::tie(of...); }, skins)); }
+};
+
+struct DeckDie {
+  int kind = 0, diceClass = 1, level = 1;
+  DiceSkin skin;
+  auto fields() { return std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer); }
+};
+
+// Times are milliseconds from the moment of writing.
+struct TileDie {
+  int kind = 0, diceClass = 1, level = 1, tile = 0, stars = 1;
+  int64_t nextShot = 0, nextSubShot = 0;
+  int form = 1, hitsOnTarget = 0, shots = 0;
+  DiceSkin skin;
+  int target = -1;
+  auto fields() {
+    return std::tie(kind, diceClass, level, tile, stars, nextShot, nextSubShot, form, hitsOnTarget, shots, skin.index, skin.level,
+                    skin.attack, skin.attackPer, skin.speedPer, target);
+  }
+};
+
+struct Control {
+  int64_t left = 0;
+  bool isAttack = true, isControl = true;
+  std::string fx;
+  auto fields() { return std::tie(left, isAttack, isControl, fx); }
+};
+
+struct DieBuff {
+  bufftype type{};
+  int value = 0, tick = 0, duration = 0, level = 0, stacks = 0;
+  float red = 0, green = 0, blue = 0;
+  int64_t last = 0;
+  auto fields() { return std::tie(type, value, tick, duration, level, stacks, red, green, blue, last); }
+};
+
+struct Chain {
+  int index = 0;
+  float x = 0, y = 0, z = 0, w = 1;   // its turn, as a quaternion
+  std::string writer;
+  auto fields() { return std::tie(index, x, y, z, w, writer); }
+  float angle() const { return std::atan2(z, w) * float(360 / M_PI); }
+};
+
+struct Rune {
+  bool isField = false;
+  int type = 0, level = 0, exp = 0;
+  auto fields() { return std::tie(isField, type, level, exp); }
+};
+
+struct TileState {
+  TileDie die;
+  Control control;
+  std::vector<DieBuff> buffs;
+  std::vector<Chain> chains;
+};
+
+struct Board {
+  Owner owner;
+  std::array<DeckDie, 5> deck;
+  std::vector<TileState> dice;
+  std::array<int, 5> charges{};
+  int kenji = 0, siro = 0;
+  std::vector<Rune> runes;
+};
+
+const std::vector<Node>& chainsOf(const Character& die) { return isChain(die.kind()) ? die.ChainObjlist : die.HigherChainObjlist; }
+
+TileState readTile(std::string_view text) {
+  const auto parts = split(text, '~');
+  if (parts.size() < 3) return {};
+  TileState tile{.die = record::read<TileDie>(parts[0], '&'), .control = record::read<Control>(parts[1], '&')};
+  for (const auto buff : record::list(parts[2], '&')) tile.buffs.push_back(record::read<DieBuff>(buff, '`'));
+  if (parts.size() > 3)
+    for (const auto chain : record::list(parts[3], '&')) tile.chains.push_back(record::read<Chain>(chain, '`'));
+  return tile;
+}
+
+Board readBoard(std::string_view text) {
+  const auto parts = split(text, '^');
+  if (parts.size() < 7) throw std::runtime_error("a board lacks parts");
+  Board board{.owner = record::read<Owner>(parts[0], '&')};
+  const auto deck = split(parts[1], '|');
+  for (size_t i = 0; i < board.deck.size(); ++i) {
+    board.deck[i] = record::read<DeckDie>(deck.at(i), '&');
+    requireDie(board.deck[i].kind, board.deck[i].diceClass, 1);
+  }
+  for (const auto entry : split(parts[2], '|')) {
+    TileState tile = readTile(entry);
+    if (tile.die.kind == 0) continue;
+    requireDie(tile.die.kind, tile.die.diceClass, tile.die.stars);
+    if (tile.die.tile < 0 || tile.die.tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile.die.tile));
+    board.dice.push_back(std::move(tile));
+  }
+  const auto charges = split(parts[3], '|');
+  for (size_t i = 0; i < board.charges.size() && i < charges.size(); ++i) board.charges[i] = readInt(charges[i]).value_or(0);
+  board.kenji = readInt(parts[4]).value_or(0);
+  board.siro = readInt(parts[5]).value_or(0);
+  const size_t runes = std::min(size_t(std::max(parseInt(parts[6]), 0)), std::min<size_t>(parts.size() - 7, board::tiles));
+  for (size_t i = 0; i < runes; ++i) board.runes.push_back(record::read<Rune>(parts[7 + i], '_'));
+  return board;
+}
+
+// Where a chain points on this screen, when its writer sees the board from the other side.
+float seenHere(float angle, bool own) { return own ? angle : BattleMode::current->turned() ? angle + 180 : -angle; }
+
+void turnTo(Node chain, float angle) {
+  const auto turn = chain.get<TweenRotation>();
+  if (!turn) return;
+  const float round = turn->to - turn->from;
+  turn->from = angle;
+  turn->to = angle + round;
+  turn->restart();
+}
+
+// Once all dice of the board stand, since they strengthen each other.
+void goOn(Character& die, const TileState& state, bool own) {
+  const int64_t now = BattleManager::now();
+  die.missiletiime = now + state.die.nextShot;
+  die.missiletiime_sub = now + state.die.nextSubShot;
+  die.lastattackcount = state.die.hitsOnTarget;
+  die.TotalAttackCount = state.die.shots;
+  die.LastTartgetIndexID = state.die.target;
+  die.buff_list.clear();
+  for (const DieBuff& buff : state.buffs) {
+    if (buff.type == bufftype::superArchon) continue;
+    const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+    die.buff_list.push_back({.id = buff.type, .damagecolor = {shade(buff.red), shade(buff.green), shade(buff.blue)}, .level = buff.level,
+                             .value1 = buff.value, .tick = buff.tick, .lasttick = now + buff.last, .stackCount = buff.stacks,
+                             .duration = buff.duration, .isme = die.isme});
+  }
+  const auto& chains = chainsOf(die);
+  for (size_t i = 0; i < chains.size() && i < state.chains.size(); ++i) turnTo(chains[i], seenHere(state.chains[i].angle(), own));
+  constexpr int longest = 60'000;
+  const int held = int(std::min<int64_t>(state.control.left, longest));
+  if (held > 0) state.control.fx.starts_with("Medusa") ? die.stone(held) : die.Stun(held);
+}
+
+void restore(player& side, const Board& board, bool own) {
+  constexpr int firstPrice = 10;
+  side.sp_button = board.owner.price;
+  side.sp_mysp = board.owner.sp;
+  side.hp = board.owner.lives;
+  side.userid = board.owner.id;
+  side.nickname = board.owner.name;
+  side.trophy = board.owner.trophy;
+  side.isFirstSummon = board.owner.price <= firstPrice;
+  side.SkinStatValue = {};
+  std::ranges::copy(board.owner.skins, side.SkinStatValue.begin());
+  side.Kenji_ComboCount = board.kenji;
+  side.Siro_ComboCount = board.siro;
+
+  side.resetTileCharacter();
+  for (size_t tile = 0; tile < board.runes.size(); ++tile) {
+    const Rune& rune = board.runes[tile];
+    side.TileRuneInfoArray[tile] = {rune.isField, rune.type, rune.level, rune.exp};
+    side.layRune(int(tile));
+  }
+  for (size_t slot = 0; slot < board.deck.size(); ++slot) {
+    const DeckDie& die = board.deck[slot];
+    side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
+    side.deck_character[slot]->powUplevel = die.level;
+    SpecialSkillManager::instance->setCharge(side.isme, int(slot), board.charges[slot]);
+  }
+  side.DeckCharacterRefresh();
+
+  for (const auto& [die, control, buffs, chains] : board.dice) {
+    const auto placed = side.place(die.tile, die.kind, die.diceClass, die.level, die.stars, die.skin, false, true);
+    placed->transformState = die.form;
+    placed->transformState_Update();
+  }
+  for (const auto& die : side.dice()) die->begin();
+  for (const TileState& state : board.dice) goOn(*side.tile_character[size_t(state.die.tile)], state, own);
+}
+
+void streamdataUser(const GameManager::Message& message) {
+  const auto battle = BattleManager::instance;
+  const bool own = message.own();
+  const auto texts = split(message.data, '#');
+  std::array<std::optional<Board>, 2> boards;   // all is read before anything is replaced
+  for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
+    if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
+  for (size_t i = 0; i < boards.size(); ++i)
+    if (const auto side = battle->GetPlayerbyBattle((i == 0) == own); side && boards[i]) restore(*side, *boards[i], own);
+  battle->isRuneSpawnComplete = true;
+  for (const bool isme : {true, false}) battle->streamHeart(isme);
+  BattleMode::current->UpdateDeckDicePowerUpState();
+  BattleMode::current->updateDeckDiceinfo();
+}
+
+const GameManager::Messages messages{{wire::BT_battle::streamdataUser, streamdataUser}};
+
+}  // namespace
+
+std::string Character::getdeckstream() const { return record::write(DeckDie{id, diceClass, powUplevel, skin}, '&'); }
+
+std::string Character::gettilestream() const {
+  const int64_t now = BattleManager::now();
+  const TileDie die{id, diceClass, powUplevel, tileindex, stargrade, missiletiime - now, missiletiime_sub - now,
+                    transformState, lastattackcount, TotalAttackCount, skin, LastTartgetIndexID};
+  const Control control{CCState.OnceCheck ? CCState.EndTime - now : 0, CCState.isAttack, CCState.isControl, CCState.fx};
+  std::string text = record::write(die, '&') + "~" + record::write(control, '&') + "~";
+  for (const auto& buff : buff_list) {
+    const auto& [r, g, b, a] = buff.damagecolor;
+    text += record::write(DieBuff{buff.id, buff.value1, buff.tick, buff.duration, buff.level, buff.stackCount, r / 255.f, g / 255.f,
+                                  b / 255.f, buff.lasttick - now}, '`') + "&";
+  }
+  text += '~';
+  for (const Node chain : chainsOf(*this)) {
+    if (!chain.shown()) continue;
+    const float half = std::remainder(chain.rotation(), 360.f) * float(M_PI / 360);
+    text += record::write(Chain{chain.get<CollisionObject>()->index, 0, 0, std::sin(half), std::cos(half), FileManager::id}, '`') + "&";
+  }
+  return text;
+}
+
+std::string player::stream() const {
+  Owner owner{sp_button, sp_mysp, hp, userid, nickname, trophy};
+  std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
+  std::string deck, tiles, charges, runes;
+  for (const auto& die : deck_character) deck += (deck.empty() ? "" : "|") + die->getdeckstream();
+  for (size_t i = 0; i < tile_character.size(); ++i) tiles += (i ? "|" : "") + (tile_character[i] ? tile_character[i]->gettilestream() : "");
+  for (const int count : specialSkill_StackCount) charges += std::to_string(count) + "|";
+  for (const auto& [isField, type, level, exp] : TileRuneInfoArray) runes += "^" + record::write(Rune{isField, type, level, exp}, '_');
+  return record::write(owner, '&') + "^" + deck + "^" + tiles + "^" + charges +
+         formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size()) + runes;
+}
+
+std::string BattleManager::streamUser() const { return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream(); }

@@ -1,0 +1,316 @@
+// What is on the field, for a player who comes back: monsters, projectiles, and what dice have laid on the path. What is
+// told of each is said once, in the records below; times are milliseconds from the moment of writing.
+#include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/record.h"
+#include "core/game_data.h"
+#include "core/object_pool.h"
+#include "core/util.h"
+#include "engine/state.h"
+#include "net/messages.h"
+
+using GameManager::Message;
+using stage = LiveBattle::stage_type;
+
+namespace {
+
+struct Debuff {
+  BattleManager::bufftype type{};
+  int red = 0, green = 0, blue = 0, level = 0, value = 0, tick = 0;
+  int64_t last = 0;
+  int stacks = 0, duration = 0;
+  bool isRemain = false, isme = false;
+  auto fields() { return std::tie(type, red, green, blue, level, value, tick, last, stacks, duration, isRemain, isme); }
+};
+
+struct Walker {
+  bool isme = false, isme_coop = false;
+  int kind = 0, serial = 0, speed = 0, type = 0;
+  bool isfield = false;
+  int64_t hp = 0, hp_max = 0;
+  int sp = 0, leg = 0;
+  float walked = 0;
+  int skills = 0, lives = 0;
+  bool isAutoGen = true;
+  int debuffs = 0;   // so many follow
+  auto fields() {
+    return std::tie(isme, isme_coop, kind, serial, speed, type, isfield, hp, hp_max, sp, leg, walked, skills, lives, isAutoGen, debuffs);
+  }
+};
+
+struct WalkerEnd {
+  int slow = 0;
+  int64_t firstSkill = 0, nextSkill = 0;
+  int boss = 0;
+  Vec2 place;        // in the zone of its side
+  bool exists = true;   // told by the server alone
+  auto fields() { return std::tie(slow, firstSkill, nextSkill, boss, place.x, place.y, exists); }
+};
+
+struct Shot {
+  bool isme = false;
+  int dice = 0, variant = 1;
+  int64_t damage = 0;
+  int skill1 = 0, skill2 = 0, speed = 0, skill3 = 0, skill4 = 0;
+  bool isCri = false, isDeath = false;
+  int made = 2, tile = 0, runeCritical = 0;
+  std::string rune;
+  int shots = 0, hitsOnTarget = 0, form = 1, target = 0, rate = 0, totalRate = 0;
+  bool isLife = true, targetIsme = false;
+  Vec2 start, place, right;   // the places in the own zone
+  auto fields() {
+    return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, made, tile, runeCritical, rune, shots,
+                    hitsOnTarget, form, target, rate, totalRate, isLife, targetIsme, start.x, start.y, place.x, place.y, right.x, right.y);
+  }
+};
+
+struct Ground {
+  bool isme = false;
+  int dice = 0;
+  bool isCri = false;
+  float duration = 0, speed = 0;
+  Vec2 place, arrival;   // in the zone of its side
+  int64_t damage = 0;
+  int tick = 0;
+  float red = 0, green = 0, blue = 0;
+  int rate = 0, totalRate = 0, index = 0, runeCritical = 0;
+  std::string rune = "None";
+  auto fields() {
+    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, red, green, blue, rate, totalRate,
+                    index, runeCritical, rune);
+  }
+};
+
+struct Described {
+  Walker walker;
+  std::vector<Debuff> debuffs;
+  WalkerEnd end;
+};
+
+Described readMonster(std::string_view text) {
+  constexpr size_t before = std::tuple_size_v<decltype(Walker().fields())>, least = 6;
+  const auto fields = split(text, '&');
+  Described monster{.walker = record::read<Walker>(fields)};
+  const size_t count = size_t(std::max(monster.walker.debuffs, 0));
+  if (fields.size() < before + least || fields.size() - before - least < count) throw std::runtime_error("a monster lacks fields: " + std::string(text));
+  const std::span rest = std::span(fields).subspan(before);
+  for (const auto debuff : rest.first(count)) monster.debuffs.push_back(record::read<Debuff>(debuff, '`'));
+  monster.end = record::read<WalkerEnd>(rest.subspan(count));
+  return monster;
+}
+
+// The writer's own monsters first. All is read before anything is replaced.
+std::array<std::vector<Described>, 2> readMonsters(std::string_view text) {
+  std::array<std::vector<Described>, 2> sides;
+  const auto lists = split(text, '#');
+  for (size_t i = 0; i < sides.size() && i < lists.size(); ++i)
+    for (const auto entry : record::list(lists[i], '^')) sides[i].push_back(readMonster(entry));
+  return sides;
+}
+
+void describe(Monster& monster, const Described& from, bool own) {
+  const auto& [walker, debuffs, end] = from;
+  const int64_t now = BattleManager::now();
+  monster.hp = walker.hp;
+  monster.hp_max = std::max(walker.hp_max, std::max<int64_t>(walker.hp, 1));
+  monster.rewardsp = walker.sp;
+  monster.isme_coop = walker.isme_coop;
+  monster.kind.speed = walker.speed;
+  monster.SkillCount = std::max(walker.skills, 0);
+  monster.damage = walker.lives;
+  monster.fieldobjslow = end.slow;
+  monster.kind.skill.startDelay = float(end.firstSkill) / 1000;
+  monster.skillticktime = now + end.nextSkill;
+  monster.buff_list.clear();
+  for (const Debuff& debuff : debuffs)
+    monster.buff_list.push_back({.id = debuff.type, .damagecolor = {uint8_t(debuff.red), uint8_t(debuff.green), uint8_t(debuff.blue)},
+                                 .level = debuff.level, .value1 = debuff.value, .tick = debuff.tick, .lasttick = now + debuff.last,
+                                 .stackCount = debuff.stacks, .duration = debuff.duration, .isRemain = debuff.isRemain,
+                                 .isme = debuff.isme == own});
+  monster.goOn(walker.leg, own ? end.place : BattleMode::current->mirrored(end.place), walker.walked);
+  monster.isfield = walker.hp > 0 && end.exists;
+  monster.SetHPBar();
+  if (!monster.isfield) monstergenerate::remove(monster);
+}
+
+bool takesMonsters(std::initializer_list<stage> stages) {
+  const auto duel = LiveBattle::running(1);
+  return !duel || std::ranges::count(stages, duel->stagetype);
+}
+
+void streamdataMonster(const Message& message) {
+  if (!takesMonsters({stage::normal, stage::bosstime, stage::bossspawn, stage::reconnect})) return;
+  const bool own = message.own();
+  const auto sides = readMonsters(message.data);
+  for (size_t i = 0; i < sides.size(); ++i) {
+    const bool isme = (i == 0) == own;
+    if (message.extra == "1") ObjectPoolManager::instance->disableMonsterPool(isme);
+    for (const Described& from : sides[i]) {
+      const auto& [walker, debuffs, end] = from;
+      const Node object = monstergenerate::instance->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
+      if (const auto monster = object.get<Monster>()) describe(*monster, from, own);
+    }
+    // Dice go on with the target that they had.
+    if (const auto side = BattleManager::instance->GetPlayerbyBattle(isme))
+      for (const auto& die : side->dice())
+        if (const auto target = monstergenerate::instance->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
+  }
+}
+
+void streamdataMonster_Exist(const Message& message) {
+  if (!takesMonsters({stage::normal, stage::bossspawn, stage::reconnect})) return;
+  const bool own = message.own();
+  for (const auto& side : readMonsters(message.data))
+    for (const Described& from : side)
+      if (const auto monster = monstergenerate::instance->FindMonsterByID(from.walker.isme == own, from.walker.serial))
+        describe(*monster, from, own);
+}
+
+// Projectiles
+
+Transform zoneOf(bool isme) { return BattleManager::instance->GetPlayerbyBattle(isme)->monsterZone().transform(); }
+
+void streamdataMissile(const Message& message) {
+  const auto pool = ObjectPoolManager::instance;
+  const bool own = message.own();
+  std::vector<Shot> shots;
+  for (const auto entry : record::list(message.data, '^')) shots.push_back(record::read<Shot>(entry, '&'));
+  if (message.extra == "1") pool->ClearMissilePool(false);
+  const Transform zone = zoneOf(own);
+  const auto placed = [&](Vec2 place) { return zone(own ? place : BattleMode::current->mirrored(place)) / unitsPerWorld; };
+  for (const Shot& shot : shots) {
+    const auto target = monstergenerate::instance->FindMonsterByID(shot.targetIsme == own, shot.target);
+    const auto missile = shot.isLife && target ? pool->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
+    if (!missile) continue;
+    missile->isme = shot.isme == own;
+    missile->diceId = shot.dice;
+    missile->damage = shot.damage;
+    missile->skill1Value = shot.skill1;
+    missile->skill2Value = shot.skill2;
+    missile->skill3Value = shot.skill3;
+    missile->skill4Value = shot.skill4;
+    missile->missilespeed = shot.speed;
+    missile->isCri = shot.isCri;
+    missile->isDeath = shot.isDeath;
+    missile->MakeHistory = shot.made;
+    missile->tileindex = std::clamp(shot.tile, 0, board::tiles - 1);
+    missile->rune_addCriDmg = shot.runeCritical;
+    missile->rune_SpriteName = shot.rune;
+    missile->shootCount = shot.shots;
+    missile->LastAttackCount = shot.hitsOnTarget;
+    missile->windSpiritState = shot.form;
+    missile->DamageColor = parseColor(GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, shot.dice));
+    missile->IsGrardianMissile = false;
+    missile->launch(placed(shot.place), target.node());
+    missile->vStartPosition = placed(shot.start);
+    missile->RateDamage = shot.rate;
+    missile->TotalRateDamage = shot.totalRate;
+  }
+}
+
+// Ground objects: their texts are collected first, then all are laid.
+
+PerScene<OrderedMap<std::string, std::vector<Ground>>> collected;
+
+void streamdataSubMissileCombine(const Message& message) {
+  for (const auto entry : record::list(message.data, '^')) {
+    const auto parts = split(entry, '#');
+    if (parts.size() < 2) continue;
+    std::vector<Ground> ground;
+    for (const auto text : record::list(parts[1], '&')) ground.push_back(record::read<Ground>(text, '`'));
+    auto& all = (*collected)[std::string(parts[0])];
+    all.insert(all.end(), ground.begin(), ground.end());
+  }
+}
+
+void streamdataSubMissile(const Message& message) {
+  const bool own = message.own();
+  const auto placed = [own](Vec2 place) { return own ? place : BattleMode::current->mirrored(place); };
+  for (const auto& [effect, all] : *collected)
+    for (const Ground& from : all) {
+      const CollisionObject::Install install{from.isme == own, from.dice, placed(from.place), placed(from.arrival), from.duration,
+                                             from.speed, from.tick, from.damage, from.isCri};
+      const auto ground = CollisionObject::lay(effect, install, from.rate, {0, from.runeCritical, from.rune});
+      if (!ground) continue;
+      const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
+      ground->DamageColor = {shade(from.red), shade(from.green), shade(from.blue)};
+      ground->TotalRateDamage = from.totalRate;
+      ground->index = from.index;
+    }
+  collected->clear();
+}
+
+using GameManager::BT_battle;
+const GameManager::Messages messages{{BT_battle::streamdataMonster, streamdataMonster},
+                                     {BT_battle::streamdataMonster_Exist, streamdataMonster_Exist},
+                                     {BT_battle::streamdataMissile, streamdataMissile},
+                                     {BT_battle::streamdataSubMissileCombine, streamdataSubMissileCombine},
+                                     {BT_battle::streamdataSubMissile, streamdataSubMissile}};
+
+}  // namespace
+
+std::string Monster::stream() const {
+  const int64_t now = BattleManager::now();
+  std::string text = record::write(Walker{isme, isme_coop, id(), indexid, kind.speed, int(kind.type), isfield, hp, hp_max, rewardsp, movetype,
+                                          totalwork, SkillCount, damage, true, int(buff_list.size())}, '&');
+  for (const auto& buff : buff_list) {
+    const auto& [r, g, b, a] = buff.damagecolor;
+    text += "&" + record::write(Debuff{buff.id, r, g, b, buff.level, buff.value1, buff.tick, buff.lasttick - now, buff.stackCount,
+                                       buff.duration, buff.isRemain, buff.isme}, '`');
+  }
+  const std::string end = record::write(WalkerEnd{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now, int(bosskind()),
+                                                  node().position()}, '&');
+  return text + "&" + end.substr(0, end.rfind('&'));
+}
+
+// In the order of the lists, by which both machines draw their targets.
+std::string monstergenerate::streams(bool isme) const {
+  std::string text;
+  const auto pool = ObjectPoolManager::instance;
+  for (const auto& monster : isme ? pool->playerMonsterList : pool->enemyMonsterList)
+    if (monster && monster.node().shown() && monster->isfield) text += (text.empty() ? "" : "^") + monster->stream();
+  return text;
+}
+
+std::string BattleManager::streamMonster() const {
+  monstergenerate::instance->bringBosses();
+  return monstergenerate::instance->streams(true) + "#" + monstergenerate::instance->streams(false);
+}
+
+std::string Missile::stream() const {
+  const Transform toZone = zoneOf(true).inverse();
+  const float angle = node().rotation() * float(M_PI / 180);
+  return record::write(Shot{isme, diceId, IndexId, damage, skill1Value, skill2Value, missilespeed, skill3Value, skill4Value, isCri, isDeath,
+                            MakeHistory, tileindex, rune_addCriDmg, rune_SpriteName, shootCount, LastAttackCount, windSpiritState, TargetId,
+                            RateDamage, TotalRateDamage, isLife, targetMon && targetMon->isme, toZone(vStartPosition * unitsPerWorld),
+                            toZone(node().world() * unitsPerWorld), {std::cos(angle), std::sin(angle)}}, '&');
+}
+
+std::string missilemanager::stream() const {
+  std::string text;
+  for (const Node object : ObjectPoolManager::instance->MissilePoolList())
+    if (const auto missile = object.get<Missile>(); missile && missile->isLife) text += (text.empty() ? "" : "^") + missile->stream();
+  return text;
+}
+
+std::string ObjectPoolManager::SubMissileStream(bool JustForever) const {
+  std::string text;
+  for (const auto& [name, objects] : SubMissilePoolDict) {
+    if (JustForever && !name.starts_with("Mine_lv")) continue;
+    std::string records;
+    for (const Node object : objects) {
+      const auto ground = object.get<CollisionObject>();
+      if (!ground || !ground->isLife || !object.shown() || ground->index == 0) continue;
+      const auto& [r, g, b, a] = ground->DamageColor;
+      const Vec2 place = zoneOf(ground->isme).inverse()(object.world() * unitsPerWorld);
+      records += record::write(Ground{ground->isme, ground->iDiceID, ground->isCri, ground->fDuration, ground->fSpeed,
+                                      place, ground->fSpeed == 0 ? place : ground->vArrivePosition, ground->iDamage,
+                                      ground->iTickTime, r / 255.f, g / 255.f, b / 255.f, ground->RateDamage, ground->TotalRateDamage,
+                                      ground->index, ground->rune_addCriDmg, ground->rune_SpriteName}, '`') + "&";
+    }
+    if (!records.empty()) text += name + "#" + records + "^";
+  }
+  return text;
+}
