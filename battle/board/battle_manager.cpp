@@ -75,7 +75,7 @@ void BattleManager::release() {
   if (monstergenerate::instance) monstergenerate::instance->isRageMode = false;
   SoundManager::ClearAudioClipPool();
   SetIndicator(false, "");
-  isRuneSpawnComplete = isPause = isSoloPlaying = isFriendMatch = false;
+  isRuneSpawnComplete = isPause = isSoloPlaying = false;
   packetlist.clear();
   PlayerCureSkillTargetList.clear();
   EnemyCureSkillTargetList.clear();

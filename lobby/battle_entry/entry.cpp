@@ -1,5 +1,6 @@
 #include "entry.h"
 
+#include "battle/board/battle_manager.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/playerinfo.h"
@@ -43,6 +44,7 @@ bool mayEnter(int type) {
   if (isConnected(battle)) SendServerTCP(Totalpacket_type_battle::pt_Logout, "", battle);
   GameManager::session->tempBattleInfo.clear();
   GameManager::session->reconnect = false;
+  if (BattleManager::instance) BattleManager::instance->isFriendMatch = false;
   destroy(BattleSelectPopup);
   destroy(Matchingobj);
   OnButtonClickSoundPlay();

@@ -1,28 +1,25 @@
 #include "friend_room.h"
 
-#include "core/playerinfo.h"
-#include "core/text_manager.h"
+#include "battle/board/battle_manager.h"
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "engine/text_input.h"
 #include "entry.h"
-#include "lobby/collection/skin_data.h"
 #include "lobby/shell/animations.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/clipboard.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
-#include "lobby/shell/screens.h"
 #include "net/kz_connector.h"
+#include "net/messages.h"
 
 namespace ProcessButton {
 namespace {
 
-using KzNetworkHelper::chat, KzNetworkHelper::match;
+using KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 
-void send(Command command, const std::string& value, int channel = match) { DelaySendServerTCP(command, value, channel, 0); }
+void send(Command command, const std::string& value) { DelaySendServerTCP(command, value, match, 0); }
 
 void onClick(Node window, const char* button, Action action) {
   click_detail::touchOf(window.find(button))->clicks.add(std::move(action));
@@ -43,6 +40,9 @@ void openJoin(int type) {
     if (readInt(input->value())) send(Command::pt_JoinFriendRoom, input->value());
   });
 }
+
+void setFriendMatch(const GameManager::Message&) { BattleManager::instance->isFriendMatch = true; }   // the coming battle pays nothing
+const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
 
 }  // namespace
 
