@@ -16,6 +16,7 @@
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
+#include "mastery.h"
 #include "net/central_manager.h"
 
 using namespace GameDataManager;
@@ -161,7 +162,7 @@ void built(Node page) {
   ProcessButton::bindCastles(page);
   AddOnClickEvent(page.find("Buff/BtnRule"), explainCritical);
   AddOnClickEvent(page.find("RuneSelect/runeselect"), notYet);
-  AddOnClickEvent(page.find("BtnMastery/Btn"), notYet);
+  AddOnClickEvent(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   session->bUpdateDiceSetting = true;
 }
 
@@ -228,6 +229,7 @@ void UpdateDicesetting() {
   ProcessButton::SelectCastle();
   const int64_t runes = playerinfo::Data_int[ST_characterdata_int::CurrentRunePlane];
   page.text("RuneSelect/runeselect/Label (1)", runes == 2 ? "II" : runes == 3 ? "III" : "I");
+  ProcessButton::CheckMasteryReddot();
   session->bUpdateDiceSetting = false;
 }
 

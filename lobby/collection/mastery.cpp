@@ -1,0 +1,126 @@
+#include "mastery.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "dice_page.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+
+std::string describe(int type, int value, const std::string& key) {
+  if (type <= 3) return formatText(GetString(key), float(value) / 100);
+  if (type == 4) return formatText(GetString(key), value);
+  const auto v = [value](int place) { return readInt(cell(MasterySpecialTemplate_::Value1 + (place - 1), value)).value_or(0); };
+  const std::string text = GetString(cell(MasterySpecialTemplate_::MasterySpecialDesc_Key, value));
+  switch (value) {
+    case 1: return formatText(text, v(1), v(2) / 100);
+    case 4: return formatText(text, v(1) / 100, v(2));
+    case 5: return formatText(text, v(1) / 1000, v(2));
+    case 7:
+    case 8: return formatText(text, v(1), v(2), v(3) / 100);
+    default: return formatText(text, v(1), v(2), v(3), v(4));
+  }
+}
+
+void explain(Node bonus) {
+  OnButtonClickSoundPlay();
+  const Node text = bonus.find("InfoWindow");
+  text.placeWorld({masteryPopup.world().x, bonus.world().y});
+  text.show();
+}
+
+void explainRules() { ShowHelpShortPopUp("MASTERY_POINTBOX_TITLE", "MASTERY_POINTBOX_TEXT"); }
+void refuse() { SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI", "", "", true); }
+
+void SetMasteryPoint(int line, int place) {
+  SoundManager::Play(SoundType::SE_MasteryClick);
+  sendpackettext(PACKETTYPE::PT_ProcessMastery, "0," + std::to_string(line) + "," + std::to_string(place));
+}
+
+void InitMasteryPoint() {
+  if (playerinfo::GetUseMasteryPoint() == 0) return;
+  CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc", [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
+}
+
+void addBonus(Node row, const MasteryData& data, int place) {
+  const Node bonus = instantiate("DiceMastery/Masteryitem_item", row);
+  const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
+  const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
+  bonus.text("Label", std::to_string(points) + "/" + std::to_string(data.MaxPoint));
+  bonus.sprite("Sprite/Icon", data.MasteryIcon);
+  bonus.show("Fx", isOpen && points > 0);
+  bonus.show("Cover", !isOpen || points == 0);
+  AddOnClickEvent(bonus.find("Sprite"), SetMasteryPoint, data.MasteryLine, place);
+  if (isOpen) AddOnClickEvent(bonus.find("Cover"), SetMasteryPoint, data.MasteryLine, place);
+  else AddOnClickEvent(bonus.find("Cover"), refuse);
+  bonus.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
+  AddOnClickEvent(bonus.find("Info"), explain, bonus);
+  AddOnClickEvent(bonus.find("InfoWindow/FullBack"), SetActiveObject, bonus.find("InfoWindow"), false);
+}
+
+// Bonuses of even and odd lines stand side by side, each counted by itself.
+void draw() {
+  if (!masteryPopup) return;
+  const int64_t power = playerinfo::Data_int[ST_characterdata_int::highCombatPower];
+  const Node summary = masteryPopup.find("Bottom/Guild"), list = masteryPopup.find("Bottom/Scroll/Grid");
+  summary.text("CurrentValue/CurrentCri/Condition/Label", std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
+  summary.text("CurrentValue/CurrentPower/Condition/Label", std::to_string(power) + "/" + std::to_string(GetMasteryNextCombatPower(power)));
+  summary.text("recommend", GetString("PB_MASTERY_REMAINPOINT") + " : " + std::to_string(masteryPointsLeft()));
+  clear(list);
+  for (const auto& group : MasterFullListData()) {
+    const Node item = instantiate("DiceMastery/Mastery_item", list);
+    if (!group.empty()) item.text("Condition/Label", std::to_string(group.front().LimiteCritical) + "%");
+    for (const MasteryData& data : group) {
+      const Node row = item.find(data.MasteryLine % 2 ? "Grid3" : "Grid2");
+      addBonus(row, data, row.childCount());
+      row.get<Grid>()->reposition();
+    }
+  }
+  list.get<Grid>()->reposition();
+}
+
+void changed(const GameManager::Reply& reply) {
+  if (reply.success) draw();
+  CheckMasteryReddot();
+}
+
+const GameManager::Replies replies{{PACKETTYPE::PT_ProcessMastery, changed}};
+
+}  // namespace
+
+void CheckMasteryReddot() {
+  if (const Node page = GameManager::dicePage()) page.show("BtnMastery/RedDot", masteryPointsLeft() > 0);
+}
+
+int masteryPointsLeft() {
+  const auto& account = playerinfo::Data_int;
+  const int vip = int(account[ST_characterdata_int::vip]);
+  const int more = vip > 0 ? readInt(cell(vip_::BenefitValue7, vip)).value_or(0) : 0;
+  return GetMasteryMaxPoint(account[ST_characterdata_int::highCombatPower]) + more - playerinfo::GetUseMasteryPoint();
+}
+
+void ShowMasteryPopup() {
+  if (masteryPopup || !GameManager::dicePage()) return;
+  OnButtonClickSoundPlay();
+  openWindow(masteryPopup, "DiceMastery/DiceMastery", CheckMasteryReddot);
+  AddOnClickEvent(masteryPopup.find("BtnRule"), explainRules);
+  AddOnClickEvent(masteryPopup.find("BtnReset"), InitMasteryPoint);
+  draw();
+}
+
+}  // namespace ProcessButton

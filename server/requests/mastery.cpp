@@ -1,0 +1,46 @@
+// Mastery: points that combat power earns, spent on bonuses.
+#include "engine/format.h"
+#include "server/request.h"
+
+namespace server {
+namespace {
+
+constexpr const char* bonuses = "MasteryTemplate";
+constexpr int perLine = 3;
+
+int64_t pointsLeft(const Request& request) {
+  const Content& content = request.world.content;
+  int64_t points = 0;
+  for (int row = 1; row <= content.rows("MasteryPointTemplate"); ++row)
+    points += request.account[Number::highCombatPower] >= content.number("MasteryPointTemplate", row, "NeedCombatPower");
+  if (const int64_t vip = request.account[Number::vip]) points += content.number("viptemplate", int(vip), "BenefitValue7");
+  for (const auto line : split(request.account[Text::MasteryData], '#'))
+    if (!line.empty()) points -= std::ranges::count(line, '&') + 1;
+  return points;
+}
+
+void spend(Request& request) {
+  const Content& content = request.world.content;
+  const int line = request.number(1, 0, content.rows(bonuses) / perLine - 1), place = request.number(2, 0, perLine - 1);
+  const int row = line * perLine + place + 1;
+  int64_t critical = 100;
+  for (const Row& die : request.account.dice.rows) critical += parseInt(die[4]);
+  if (critical < content.number(bonuses, row, "OpenCriDmg")) refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
+  std::string points = item(request.account[Text::MasteryData], size_t(line));
+  const auto spent = split(points, '&');
+  const std::string number = std::to_string(place);
+  if (std::ranges::count(spent, std::string_view(number)) >= content.number(bonuses, row, "MaxPoint") || pointsLeft(request) < 1)
+    refuse("PB_MASTERY_NOPOINT");
+  setItem(request.account[Text::MasteryData], size_t(line), points + (points.empty() ? "" : "&") + number);
+}
+
+void ProcessMastery(Request& request) {
+  if (request.number(0, 0, 1) == 0) spend(request);
+  else request.account[Text::MasteryData].clear();
+  request.reply(0);
+}
+
+const Answers answers{{PACKETTYPE::PT_ProcessMastery, ProcessMastery}};
+
+}  // namespace
+}  // namespace server
