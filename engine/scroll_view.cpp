@@ -43,6 +43,7 @@ void ScrollView::awake() {
 }
 
 Rect ScrollView::content() const {
+  if (extent != Rect()) return extent;
   Rect all;
   bool any = false;
   for (const auto& child : node().data()->children) widen(all, any, *child.node, {});

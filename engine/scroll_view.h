@@ -10,6 +10,7 @@ class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
   bool across = false, upright = true;         // the ways it moves
+  Rect extent;                                 // of the content, where that isn't all that is seen in it
   Own<std::function<void()>> onDragBegin, onDragEnd;
 
   Vec2 offset() const { return offset_; }      // how far the content was moved

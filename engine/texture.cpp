@@ -30,6 +30,11 @@ bool Texture::loadPng(std::string_view png) {
   }
 }
 
+void Texture::clear() {
+  picture_.reset();
+  pictureChanged = true;
+}
+
 void Texture::show(Picture picture) {
   picture_ = std::make_shared<Picture>(std::move(picture));
   pictureChanged = true;

@@ -8,6 +8,7 @@ class Texture : public Widget {
  public:
   bool load(std::string_view path);    // "Atlas/sprite"; false: there is none, and the old picture stays
   bool loadPng(std::string_view png);  // a downloaded one
+  void clear();
   bool empty() const { return !picture_; }
   Vec2 designSize() const { return picture_ ? picture_->size() : Vec2(); }
 

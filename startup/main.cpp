@@ -30,7 +30,7 @@ namespace {
 using ProcessButton::UI_STATE;
 
 struct Options {
-  std::string battle = "single", server;
+  std::string battle, server;
   int width = 540, height = 960;
 };
 
@@ -52,33 +52,29 @@ Options read(int argc, char** argv) {
   return options;
 }
 
-UI_STATE next = UI_STATE::battle_single;   // the battle that the player asked for
-
 UI_STATE battleNamed(const std::string& name) {
   static const std::map<std::string, UI_STATE> battles{
-      {"single", UI_STATE::battle_single},     {"tutorial", UI_STATE::battle_single},
+      {"", UI_STATE::lobby}, {"single", UI_STATE::battle_single},     {"tutorial", UI_STATE::battle_single},
       {"coop", UI_STATE::battle_coop_ai},      {"totalwar", UI_STATE::battle_totalwar},
-      {"idle", UI_STATE::none},                {"randomtotalwar", UI_STATE::battle_randomtotalwar},
+      {"randomtotalwar", UI_STATE::battle_randomtotalwar},
       {"punitivewar", UI_STATE::battle_punitivewar}};
   const auto found = battles.find(name);
   if (found == battles.end()) throw std::runtime_error("there is no battle \"" + name + "\"");
   return found->second;
 }
 
-// Where the lobby will be, the next battle begins.
-const ProcessButton::Screens lobby{{UI_STATE::lobby, [] { enterBattle(next); }}};
-
 // First the content, then the account, which opens the lobby.
 struct Startup : Component {
   Node sign;   // shown meanwhile
 
-  Routine run(std::string server) {
+  Routine run(std::string server, UI_STATE battle = UI_STATE::lobby) {
     destroy(sign);
     sign = ProcessButton::GetPrefabs("Defalut/Prefabs/Loading");
     co_await Patch::update(server);
     start(Patch::updateRealTime());
     co_await GameManager::Connect();
     destroy(sign);
+    if (battle != UI_STATE::lobby) enterBattle(battle);
   }
   void update() override {
     const auto progress = sign ? Patch::progress() : std::nullopt;
@@ -108,7 +104,7 @@ std::unique_ptr<server::Server> ownServer(const std::string& other) {
 }
 
 void play(const Options& options) {
-  next = battleNamed(options.battle);
+  const UI_STATE battle = battleNamed(options.battle);
   auto starting = std::async(std::launch::async, ownServer, options.server);
   Window::open("Glimmerton", options.width, options.height);
   bindInput();
@@ -127,7 +123,7 @@ void play(const Options& options) {
     ProcessButton::Onclick_close();
     startup->start(startup->run(address));
   };
-  startup->start(startup->run(address));
+  startup->start(startup->run(address, battle));
   Window::run();
   preferences::save();
   audio::close();

@@ -1,6 +1,5 @@
 #include "without_lobby.h"
 
-#include "battle/frame/main_scene.h"
 #include "core/playerinfo.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -43,7 +42,6 @@ void enterBattle(UI_STATE battle) {
     ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck, false, true);
   };
   switch (battle) {
-    case UI_STATE::none: return mainScene::startBattle(BattleManager::battletype::Idle);
     case UI_STATE::battle_totalwar: return payTotalWar("1");
     case UI_STATE::battle_randomtotalwar: return payTotalWar("2");
     case UI_STATE::battle_punitivewar:

@@ -4,7 +4,6 @@
 #include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/screens.h"
 
@@ -50,7 +49,6 @@ Node controllerOf(const char* name) {
 
 void open(const Mode& mode) {
   mainScene::open();
-  ProcessButton::StopBattle_Idle();
   const auto battle = controllerOf(mode.controller).get<BattleFrame>();
   destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
@@ -71,19 +69,6 @@ ProcessButton::Screens registerAll(std::index_sequence<index...>) {
 }
 const ProcessButton::Screens screens = registerAll(std::make_index_sequence<std::size(modes)>());
 
-// Until the lobby stands, the little battle has its page alone.
-void openIdle() {
-  mainScene::open();
-  ProcessButton::StopBattle_Idle();
-  destroy(screen);
-  screen = ProcessButton::GetPrefabs("DiceLobby/DiceLobby");
-  SoundManager::SetLobbySound();
-  ProcessButton::StartBattle_Idle(screen.find("ScrollView"));
-  const auto slots = screen.find("LobbyMenu/CurrentDice").children();
-  for (int i = 0; i < int(slots.size()); ++i)
-    Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());
-}
-
 }  // namespace
 
 void mainScene::open() {
@@ -100,7 +85,7 @@ void mainScene::open() {
 }
 
 void mainScene::startBattle(battletype type) {
-  if (type == battletype::Idle) return openIdle();
+  if (type == battletype::Idle) return ProcessButton::ChangeUI(UI_STATE::lobby);
   const auto mode = std::ranges::find(modes, type, &Mode::type);
   if (mode == std::end(modes)) throw std::runtime_error("no screen starts battle " + std::to_string(int(type)));
   ProcessButton::ChangeUI(mode->state);
@@ -109,5 +94,4 @@ void mainScene::startBattle(battletype type) {
 void mainScene::closeBattle() {
   destroy(std::exchange(screen, {}));
   ProcessButton::ChangeUI(UI_STATE::lobby);
-  if (onBattleLeft) onBattleLeft();
 }

@@ -7,6 +7,5 @@ namespace mainScene {
 void open();                                       // makes what is not there yet
 void startBattle(BattleManager::battletype mode);  // its screen, its set-up, and the curtain once both sides are there
 void closeBattle();                                // and back to the lobby
-inline std::function<void()> onBattleLeft;         // what comes then, as long as there is no lobby
 
 }  // namespace mainScene

@@ -1,10 +1,10 @@
 // The player's last battles.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
-inline Node diceHistory;                  // the open list
+inline Window diceHistory{Until::page};   // the open list
 void lobbymenupopup_BattleRecord();       // opens it; the battles come with the answer
 
 }  // namespace ProcessButton

@@ -1,31 +1,157 @@
 #include "lobby.h"
 
-#include "engine/registry.h"
+#include "animations.h"
+#include "click_binding.h"
+#include "engine/button.h"
+#include "engine/scroll_view.h"
+#include "engine/single.h"
+#include "engine/tree.h"
+#include "engine/window.h"
 #include "loaders.h"
+#include "windows.h"
 
 namespace ProcessButton {
 namespace {
 
+using Step = void (*)(Node page);
+
 struct Page {
-  const char* templateName;
-  LobbyPage::Steps steps;
+  std::string name;
+  std::vector<LobbyPage::Steps> steps;
 };
 
-Registry<Page>& pages() {
-  static Registry<Page> all("page");
+std::map<UI_STATE, Page>& pages() {
+  static std::map<UI_STATE, Page> all;
   return all;
+}
+
+constexpr std::array order{UI_STATE::store, UI_STATE::dicesetting, UI_STATE::lobby, UI_STATE::guild, UI_STATE::Event};
+constexpr std::array buttons{"BtnStoreOff", "BtnDice", "BtnBattleOff", "BtnWarOff", "Event"};
+constexpr int middle = 2;
+
+int placeOf(UI_STATE state) { return int(std::ranges::find(order, state) - order.begin()); }
+
+void run(Step LobbyPage::Steps::*step, UI_STATE state) {
+  const Node page = lobbyPage(state);
+  if (!page) return;
+  for (const auto& steps : pages()[state].steps)
+    if (steps.*step) guarded("a step of the page", page.name(), [&] { (steps.*step)(page); });
 }
 
 }  // namespace
 
-LobbyPage::LobbyPage(UI_STATE state, const char* templateName, Steps steps) { pages().add(int(state), {templateName, steps}); }
+// Moves the pages, and the mark on the menu with them.
+class LobbyPages : public Single<LobbyPages> {
+ public:
+  void ready() override {
+    view()->onDragEnd = [this] { turn(); };
+    layOut();
+  }
+  void update() override {
+    if (width_ != widthNow()) layOut();
+    if (const auto slider = lobbyMenu().find("ButtonSlider").get<Slider>()) slider->set(place() / float(order.size() - 1));
+  }
+  void show(UI_STATE state, bool slides) {
+    const Vec2 offset{float(middle - placeOf(state)) * width_, 0};
+    slides ? view()->springTo(offset, 8) : view()->moveTo(offset);
+  }
+  void layOut() {
+    width_ = widthNow();
+    for (const UI_STATE state : order) {
+      const Node page = lobbyPage(state);
+      if (!page) continue;
+      page.place({float(placeOf(state) - middle) * width_, 0});
+      const auto panel = page.get<Panel>() ? page.get<Panel>() : page.add<Panel>();   // nothing of it is seen on the next one
+      panel->size = {width_, 4000};
+    }
+    if (inLobby(curUIState)) show(curUIState, false);
+  }
+
+ private:
+  static float widthNow() { return std::max(740.f, ::Window::area().w + 20); }
+  Ref<ScrollView> view() const { return node().get<ScrollView>(); }
+  float place() const { return float(middle) - view()->offset().x / width_; }
+
+  // A short pull is enough.
+  void turn() {
+    constexpr float pull = 0.08f;
+    const int now = placeOf(curUIState);
+    const float pulled = place() - float(now);
+    const int next = pulled > pull ? now + 1 : pulled < -pull ? now - 1 : now;
+    const bool there = next >= 0 && next < int(order.size()) && lobbyPage(order[size_t(next)]);
+    if (there && next != now) ChangeUI(order[size_t(next)]);
+    else show(curUIState, true);
+  }
+
+  float width_ = 740;
+};
+
+namespace {
+
+const Registered<LobbyPages> registered("LobbyPages");
+
+constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};   // the pages, and the bars below and above them
+
+Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
+
+void build() {
+  if (!LobbyPages::instance) {
+    for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
+    for (size_t i = 0; i < order.size(); ++i) AddOnClickEvent(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
+  }
+  for (const char* name : parts) part(name).show();
+  for (const UI_STATE state : order) {
+    if (pages()[state].name.empty() || lobbyPage(state)) continue;
+    GetPrefabs(pages()[state].name, true);
+    run(&LobbyPage::Steps::built, state);
+  }
+}
+
+void mark(UI_STATE state) {
+  for (const char* button : buttons) ResetTweenComponentsInChildren(lobbyMenu().find(button), false);
+  ResetTweenComponentsInChildren(lobbyMenu().find(buttons[size_t(placeOf(state))]), true);
+}
+
+void open(UI_STATE state) {
+  const bool slides = inLobby(_BeforeUIState) && lobbyPage(_BeforeUIState);
+  if (slides) {
+    run(&LobbyPage::Steps::left, _BeforeUIState);
+    closeWindows(Until::page);
+  } else {
+    build();
+    LobbyPages::instance->layOut();
+  }
+  LobbyPages::instance->show(state, slides);
+  mark(state);
+  run(&LobbyPage::Steps::opened, state);
+}
+
+}  // namespace
+
+LobbyPage::LobbyPage(UI_STATE state, const char* templateName, Steps steps) : LobbyPage(state, steps) {
+  pages()[state].name = templateName;
+  Screens{{state, [state] { open(state); }}};
+}
+
+LobbyPage::LobbyPage(UI_STATE state, Steps steps) { pages()[state].steps.push_back(steps); }
 
 Node lobbyPage(UI_STATE state) {
-  const Page* page = pages().find(int(state));
+  const auto page = pages().find(state);
   const Node grid = uiRoot().findOptional("base/Scroll/Grid");
-  if (!page || !grid) return {};
-  const std::string_view path = page->templateName;
-  return grid.findOptional(std::string(path.substr(path.find('/') + 1)) + "(Clone)");
+  if (page == pages().end() || !grid) return {};
+  const std::string& path = page->second.name;
+  return grid.findOptional(path.substr(path.find('/') + 1) + "(Clone)");
+}
+
+Node lobbyMenu() { return part("DiceLobbyMenu"); }
+Node lobbyProfile() { return part("DiceLobbyProfile"); }
+Ref<Component> lobby() { return LobbyPages::instance; }
+
+void closeLobby() {
+  run(&LobbyPage::Steps::left, _BeforeUIState);
+  closeWindows(Until::screen);
+  for (const char* name : parts) part(name).hide();
+  clear(uiRoot().findOptional("base/Scroll/Grid"));
 }
 
 }  // namespace ProcessButton

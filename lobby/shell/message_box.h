@@ -1,13 +1,13 @@
 // Boxes that tell the player something.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
 using Action = std::function<void()>;
 
 // The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
-inline Node messageBoxpopup;
+inline Window messageBoxpopup{Until::screen};
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
 void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
 void ShowPatchMessageBox();   // a new version waits: leads to the title, where it is downloaded

@@ -96,8 +96,7 @@ void SendNotice(const GameManager::Record& record) {
   static Node checkNotice;
   if (record.data.empty() || record.data == "0") return;
   const auto fields = GameManager::parts(record.data, '#', Field::count);
-  const bool inLobby = curUIState >= UI_STATE::store && curUIState <= UI_STATE::Event;
-  if (!inLobby && (fields[Field::everywhere] != "1" || curUIState == UI_STATE::none)) return;
+  if (!ProcessButton::inLobby() && (fields[Field::everywhere] != "1" || curUIState == UI_STATE::none)) return;
   destroy(checkNotice);   // the new line stays its whole time
   checkNotice = GetPrefabs("PopUp/CheckNotice");
   const std::string_view text = fields[Field::line];

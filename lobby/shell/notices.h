@@ -1,10 +1,10 @@
 // News of the operators: a list in the lobby, each with a text of its own, and lines that run over the screen.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
-inline Node noticemessageListobj, noticemessageobj;   // the open list, and the open notice
+inline Window noticemessageListobj{Until::page}, noticemessageobj{Until::page};   // the open list, and the open notice
 void lobbymenupopup_Notice();                         // opens the list; the notices come with the answer
 
 }  // namespace ProcessButton

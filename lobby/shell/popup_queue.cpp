@@ -36,6 +36,7 @@ void OpenListPopupInLobby() {
   open();
 }
 
+bool popupsWait() { return !waiting->empty(); }
 void RemoveEventPopup() { waiting->clear(); }
 
 }  // namespace ProcessButton

@@ -1,10 +1,10 @@
 // Letters with goods for the player, each claimed by itself.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
-inline Node diceMail;             // the open post box
-void lobbymenupopup_PostBox();    // asks for the letters: it opens with the answer
+inline Window diceMail{Until::page};   // the open post box
+void lobbymenupopup_PostBox();         // asks for the letters: it opens with the answer
 
 }  // namespace ProcessButton

@@ -4,30 +4,45 @@
 #include "engine/registry.h"
 #include "engine/state.h"
 #include "loaders.h"
+#include "lobby.h"
+#include "message_box.h"
 #include "popup_queue.h"
 
 namespace ProcessButton {
 namespace {
 
-Registry<void (*)()>& all() {
-  static Registry<void (*)()> all("screen");
+Registry<std::function<void()>>& all() {
+  static Registry<std::function<void()>> all("screen");
   return all;
 }
 
-const bool resets = (onReset(Lifetime::scene, [] { curUIState = UI_STATE::none; }), true);
+const bool resets = (onReset(Lifetime::scene, [] { curUIState = _BeforeUIState = UI_STATE::none; }), true);
 
 }  // namespace
 
-Screens::Screens(std::initializer_list<std::pair<UI_STATE, void (*)()>> screens) {
+Screens::Screens(std::initializer_list<std::pair<UI_STATE, std::function<void()>>> screens) {
   for (const auto& [state, open] : screens) all().add(int(state), open);
 }
 
 void ChangeUI(UI_STATE state) {
   if (state == curUIState) return;
-  if (state > UI_STATE::Event) RemoveEventPopup();   // they were meant for the lobby
-  if (const auto* open = all().find(int(state))) (*open)();
-  curUIState = state;
+  const auto* open = all().find(int(state));
+  if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
+  _BeforeUIState = std::exchange(curUIState, state);
+  if (inLobby(_BeforeUIState) && !inLobby(state)) {
+    RemoveEventPopup();   // they were meant for the lobby
+    closeLobby();
+  }
+  (*open)();
 }
+
+void ChangeUIClick(UI_STATE state) {
+  if (state == curUIState) return;
+  SoundManager::Play(SoundType::SE_ButtonClick);
+  ChangeUI(state);
+}
+
+bool inLobby(UI_STATE state) { return state >= UI_STATE::store && state <= UI_STATE::Event; }
 
 bool inBattle() {
   return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle;

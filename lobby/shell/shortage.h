@@ -1,13 +1,13 @@
 // The player can't pay: the way to the shop.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
 void OnClickGoldMovePage();
 void OnClickDiaMovePage();
 
-inline Node notEnoughBtuObj;         // the box that says that diamonds are missing, or none
+inline Window notEnoughBtuObj{Until::page};         // the box that says that diamonds are missing, or none
 inline std::string Lastpricevalue;   // diamonds for buying the last thing again; empty: it can't be
 
 inline int selectStoreTab = 1;                          // where the shop opens

@@ -35,7 +35,7 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   EXPECT_FALSE(press(Button::attack));
   EXPECT_TRUE(press(Button::finish1));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(ProcessButton::inBattle());
 }
 
 TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {

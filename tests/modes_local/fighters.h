@@ -29,6 +29,7 @@ inline void makeAccount(const Fighter& owner = {}) {
   playerinfo::Data_int[ST_characterdata_int::PvPCount] = 9;
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = noRunes;
   playerinfo::Data_string[ST_characterdata_string::nickname] = "Me";
+  playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#0";
 }
 
 inline std::string opponent(const Fighter& other = {}) {

@@ -9,6 +9,7 @@
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "server/content.h"
 #include "tests/modes_local/fighters.h"

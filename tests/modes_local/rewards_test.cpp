@@ -18,7 +18,7 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
   enterBattle(UI_STATE::battle_totalwar);
-  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_RandomTotalWar::instance->wave == 1; }));
+  ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
   BattleMode::current->giveUp();
@@ -33,7 +33,7 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   const int64_t before = keys;
   enterBattle(UI_STATE::battle_coop_ai);
   using stage = Battle_coop_ai::stage_type;
-  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
+  ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
   Battle_coop_ai::instance->changestage(stage::finish);
   run(1);
   CoopResult::instance->node().find("Button").get<TouchArea>()->click();
@@ -44,7 +44,7 @@ TEST_F(Online, AClearedHuntShowsItsRewards) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold();
   enterBattle(UI_STATE::battle_punitivewar);
-  ASSERT_TRUE(runUntil([] { return BattleMode::current && Battle_PunitiveWar::instance->resultobj; }, 120));
+  ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_PunitiveWar::instance->resultobj; }, 120));
   EXPECT_EQ(Battle_PunitiveWar::instance->stagetype, Battle_PunitiveWar::stage_type::clear);
   const Node rewards = Battle_PunitiveWar::instance->resultobj.find("RewardScrollView/Grid");
   EXPECT_TRUE(runUntil([&] { return rewards.childCount() > 0 && gold() > before; }));

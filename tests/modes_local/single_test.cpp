@@ -25,7 +25,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   ASSERT_EQ(rewards().size(), 1u);
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(ProcessButton::inBattle());
 }
 
 size_t objectsBelow(Node node) {

@@ -39,7 +39,7 @@ TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
   button->click();
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardTotalWar), std::vector{"44," + std::to_string(wave) + ",0,"});
   button->click();
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(ProcessButton::inBattle());
 }
 
 TEST_F(TotalWar, LivesPassFromBoardToBoard) {
@@ -107,7 +107,7 @@ TEST_F(PunitiveWar, AStrongDeckClearsTheFirstStage) {
   EXPECT_EQ(battle->iKillCount, 21);
   EXPECT_EQ(std::ranges::count(requests, "3,1"), 1);
   battle->resultobj.find("Button").get<TouchArea>()->click();
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(ProcessButton::inBattle());
 }
 
 TEST_F(PunitiveWar, AWeakDeckLosesALaterOne) {

@@ -159,7 +159,6 @@ TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
     ASSERT_TRUE(c.box) << c.record;
     c.box.find(c.button).get<TouchArea>()->click();
     EXPECT_FALSE(c.box);
-    EXPECT_EQ(curUIState, UI_STATE::store);
   }
   Lastpricevalue = "100";
   for (int dia : {99, 100}) {

@@ -1,0 +1,170 @@
+#include "act_map.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/scroll_view.h"
+#include "engine/texture.h"
+#include "engine/window.h"
+#include "loaders.h"
+#include "lobby.h"
+#include "lobby/battle_entry/idle_reward.h"
+#include "net/answers.h"
+#include "popup_queue.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using Tunable = systemDataTemplateID_;
+
+namespace GameManager {
+namespace {
+
+// By the number of acts on the last page that are open: all three, one, two.
+constexpr std::array _TextureSize{3771.f, 1357.f, 2614.f};        // width of the open land
+constexpr std::array _UVwidth{1.f, 0.36f, 0.69f};                 // share of its picture
+constexpr std::array _ScrollbarEndPoint{0.945f, 0.745f, 0.91f};   // where its end is in view
+constexpr std::array _LockValue{0.945f, 0.72f, 0.91f};            // from here on the view is pushed back
+constexpr std::array _PushBack{0.05f, 0.2f, 0.1f};                // so fast, in shares of the way a second
+constexpr float lockedLand = 190;                                 // what can be seen of the next act
+
+Node page() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::lobby); }
+Ref<ScrollView> view() { return page().find("ScrollView").get<ScrollView>(); }
+
+int pageOf(int act) { return (act + 2) / 3; }
+int lastAct() { return number(Tunable::ActMax, 1); }
+size_t openActs() { return size_t(_MaxAct % 3); }
+size_t openActs(int page) { return page == _MaxPage ? openActs() : 0; }
+
+void picture(const char* path, std::string_view name) {
+  const auto texture = page().find(path).get<Texture>();
+  if (!texture->load(name)) texture->clear();
+}
+
+void BootyChestImage(int number) {
+  const std::string prefix(cell(Tunable::BootyGoodsTexturePath, 1)), n = std::to_string(number);
+  picture("ScrollView/BootyGoods/BootyLittle", prefix + "BootyLittle" + n);
+  picture("ScrollView/BootyGoods/BootySmall", prefix + "BootySmallGold" + n);
+  picture("ScrollView/BootyGoods/BootyMiddle", prefix + "BootyMiddleGold" + n);
+  picture("ScrollView/BootyGoods/BootyBig", prefix + "BootyBigGold" + n);
+}
+
+void placeAt(const char* path, float x) { page().find(path).place({x, page().find(path).position().y}); }
+
+// The page with the scenery of an act. The little battle goes on at the end of what is open.
+void showPage(int number) {
+  const std::string folder = "BackgroundResource/";
+  const int act = std::min(number * 3, _MaxAct);
+  picture("ScrollView/LandAct/Land1", folder + std::string(cell(UserClassDataTemplate_::land, act)));
+  picture("LobbyMenu/BelowPannel/Below", folder + std::string(cell(UserClassDataTemplate_::below, act)));
+  picture("Sky", folder + std::string(cell(UserClassDataTemplate_::sky, act)));
+  BootyChestImage(number);
+
+  const size_t open = openActs(number);
+  const float width = _TextureSize[open];
+  const auto land = page().find("ScrollView/LandAct/Land1").get<Texture>();
+  land->resize({width, land->size().y});
+  land->setPart({0, 0, _UVwidth[open], 1});
+  placeAt("ScrollView/LandAct/Land1", width / 2);
+  placeAt("ScrollView/BootyGoods", width - 675);
+  placeAt("ScrollView/Player", width - 170);
+  const bool locked = number == _MaxPage && _MaxAct < lastAct();
+  view()->extent = {0, 0, width + (locked ? lockedLand : 0), 1};
+  view()->jumpTo(_ScrollbarEndPoint[open]);
+}
+
+void UpdateActLobby(const Record&) { UpdateUserTrophyRewardScroll(); }
+const Records records{{BT_::UpdateActLobby, UpdateActLobby}};
+
+// Watches how far the land is moved.
+class ActMap : public Component {
+ public:
+  void ready() override {
+    view()->follow(page().find("LobbyMenu/ScrollBar").get<Slider>());
+    UpdateUserTrophyRewardScroll();
+  }
+  void update() override {
+    widen();
+    const float at = view()->share();
+    page().show("LobbyMenu/BtnLeft", at <= 0.05f && _NowPage >= 2);
+    page().show("LobbyMenu/BtnRight", at >= 0.95f && _NowPage < _MaxPage);
+    _NowAct = actAt(at);
+    page().text("LobbyMenu/Act/Label", "Act " + std::to_string(_NowAct));
+    lock(at);
+  }
+
+ private:
+  static int actAt(float at) {
+    const int first = 3 * _NowPage - 2;
+    switch (openActs(_NowPage)) {
+      case 0: return first + (at > 0.33f) + (at > 0.66f);
+      case 2: return first + (at > 0.51f);
+      default: return first;
+    }
+  }
+  // Wide screens see more of the land.
+  static void widen() {
+    const auto panel = view().node().get<Panel>();
+    const float width = std::max(720.f, Window::area().w);
+    if (panel->size.x == width) return;
+    panel->size.x = width;
+    view()->jumpTo(_ScrollbarEndPoint[openActs(_NowPage)]);
+  }
+  // A gate at the end of the last act, from which the view is pushed back.
+  void lock(float at) {
+    const size_t open = openActs();
+    const bool beyond = at >= _LockValue[open], shown = _MaxAct < lastAct() && _NowPage == _MaxPage && _NowAct == _MaxAct;
+    if (shown && !_ActLockObj) _ActLockObj = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
+    if (shown) placeLock(open);
+    else if (!beyond) _ActLockObj.hide();
+    if (shown && beyond && !view()->dragged()) view()->jumpTo(at - Clock::delta() * _PushBack[open]);
+  }
+  void placeLock(size_t open) {
+    _ActLockObj.show();
+    _ActLockObj.place({_TextureSize[open] - _ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
+    const Node next = _ActLockObj.find("NextTile (1)");
+    if (open == 0 && !next.shown()) next.get<Texture>()->load("BackgroundResource/LandTile_a0" + std::to_string(_MaxPage + 1) + "_Fill");
+    next.show(open == 0);
+  }
+
+  Node _ActLockObj;
+};
+const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = [](Node page) { page.add<ActMap>(); }}};
+
+}  // namespace
+
+void UpdateUserTrophyRewardScroll() {
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  if (!page() || rows.empty() || playerinfo::Data_string[playerinfo::ST_characterdata_string::trophyreward].empty()) return;
+  const int64_t trophies = playerinfo::Data_int[ST_characterdata_int::trophy];
+  const auto next = std::find_if(rows.begin(), rows.end() - 1, [&](int row) { return trophies <= number(trophyReward_::Score, row); });
+  const int row = next == rows.begin() ? *next : *(next - 1);
+  const int grade = int(playerinfo::Data_int[ST_characterdata_int::grade]);
+  _MaxAct = _NowAct = std::min(std::max(number(trophyReward_::act, row), grade), lastAct());
+  _MaxPage = _NowPage = pageOf(_MaxAct);
+  showPage(_MaxPage);
+}
+
+}  // namespace GameManager
+
+namespace ProcessButton {
+using namespace GameManager;
+
+void ChangeTrophyRewardPage(int add, Turned type, bool isEffect) {
+  static Node NextStageEffect;
+  if (!page() || popupsWait()) return;
+  SoundManager::Play(SoundType::SE_ButtonClick);
+  StopBattle_Idle();
+  _NowPage = std::clamp(_NowPage + add, 1, _MaxPage);
+  showPage(_NowPage);
+  if (type == Turned::plain) view()->jumpTo(1);
+  if (isEffect) {
+    SoundManager::Play(SoundType::SE_NextAct_Page);
+    destroy(NextStageEffect);
+    NextStageEffect = GetPrefabs("effect/NextStage");
+  }
+  if (type != Turned::plain) StartBattle_Idle(view().node());
+}
+
+}  // namespace ProcessButton

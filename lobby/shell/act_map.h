@@ -1,0 +1,19 @@
+// The land behind the lobby: three acts of the trophy road on a page, open as far as the player has come.
+#pragma once
+#include "engine/node.h"
+
+namespace GameManager {
+
+inline int _MaxAct = 1, _NowAct = 1;     // the furthest act, and the one in view
+inline int _MaxPage = 1, _NowPage = 1;   // the pages on which they lie
+
+void UpdateUserTrophyRewardScroll();     // draws the furthest page anew from the account
+
+}  // namespace GameManager
+
+namespace ProcessButton {
+
+enum class Turned { plain, left = 2, right };
+void ChangeTrophyRewardPage(int add, Turned type, bool isEffect);
+
+}  // namespace ProcessButton
