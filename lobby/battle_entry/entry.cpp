@@ -51,7 +51,7 @@ bool mayEnter(int type) {
   return true;
 }
 
-void bindWays(Node& window, int type) {
+void bindWays(Window& window, int type) {
   const auto leadsTo = [&](const char* button, void (*way)(int)) {
     click_detail::touchOf(window.find(button))->clicks.add([&window, type, way] {
       destroy(window);
@@ -62,7 +62,7 @@ void bindWays(Node& window, int type) {
   leadsTo("Quick", onclickWithFriendMatching);
 }
 
-void openEntry(Node& window, int type, bool isClick, std::string_view button) {
+void openEntry(Window& window, int type, bool isClick, std::string_view button) {
   openWindow(window, entryWindow("Prepare", type), leaveEntry);
   bindWays(window, type);
   tellState("3");
@@ -86,6 +86,12 @@ void showWay(Node button) {
   if (asked) GetPrefabsBase("Effect/TutorialFinger", button);
 }
 
+void bindButtons(Node page) {
+  AddOnClickEvent(page.find("LobbyMenu/Button"), onclickpvpenter, true);
+  for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"}) AddOnClickEvent(page.find(button), onclickpveenter, true);
+}
+const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
+
 void buyTickets(int price, int tickets) {
   if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
   sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", std::to_string(tickets), false, true);
@@ -93,7 +99,7 @@ void buyTickets(int price, int tickets) {
 
 // Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.
 void offerTickets() {
-  static Node box;
+  static Window box{Until::page};
   using Tunable = systemDataTemplateID_;
   const auto prices = split(cell(Tunable::coopSetting, 1), '#'), steps = split(cell(Tunable::coopSetting, 4), '#');
   const int64_t bought = Data_int[ST_characterdata_int::buyCoopEnterCount];

@@ -1,10 +1,10 @@
 // The guardians of the monster hunt: bought, their equipment enhanced, and chosen for the next stages.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node GuardianSetting;   // the open window
+inline Window GuardianSetting{Until::screen};   // the open window
 void OpenGuardianSetting();
 
 }  // namespace ProcessButton

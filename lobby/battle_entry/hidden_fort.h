@@ -1,10 +1,10 @@
 // The hidden fort on the world map: the ways into the total war and the punitive war.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node HiddenFortPopUpObj;                 // the open window
+inline Window HiddenFortPopUpObj{Until::screen};   // the open window
 void OpenHiddenFortPopUp();
 
 }  // namespace ProcessButton

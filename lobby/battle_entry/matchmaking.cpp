@@ -187,7 +187,7 @@ void FriendMatchingPopup(int type) {
 }
 
 void matchFound(int type) {
-  for (const Node window : {BattleSelectPopup, FriendMatchingObj, SocietyInvitePoPUpObj}) destroy(window);
+  for (const Window* window : {&BattleSelectPopup, &FriendMatchingObj, &SocietyInvitePoPUpObj}) destroy(*window);
   FriendMatchingPopup(type);
   Matchingobj.get<Search>()->found = true;
 }

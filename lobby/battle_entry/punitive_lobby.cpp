@@ -13,6 +13,7 @@
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/screens.h"
+#include "lobby/shell/windows.h"
 #include "punitive_deck.h"
 
 using namespace GameDataManager;
@@ -21,7 +22,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Node camp;
+Window camp{Until::screen};
 
 void go(UI_STATE state) {
   OnButtonClickSoundPlay();
@@ -29,7 +30,6 @@ void go(UI_STATE state) {
 }
 
 void open() {
-  destroy(camp);
   camp = GetPrefabs("DicePunish/PvpPunishLobby");
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
   camp.text("Stage", formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage));

@@ -4,16 +4,11 @@
 #include "core/sound_manager.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
-#include "click_binding.h"
 
 namespace ProcessButton {
 namespace {
 
-void built(Node page) {
-  mainScene::open();
-  AddOnClickEvent(page.find("LobbyMenu/Button"), ChangeUIClick, UI_STATE::battle_single);
-  AddOnClickEvent(page.find("LobbyMenu/BtnPVE"), ChangeUIClick, UI_STATE::battle_coop_ai);
-}
+void built(Node) { mainScene::open(); }
 
 void opened(Node page) {
   SoundManager::SetLobbySound();
