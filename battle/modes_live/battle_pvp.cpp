@@ -79,9 +79,10 @@ void Battle_pvp::bossEntered(bool) {
 bool Battle_pvp::fieldCleared() { return isSpawnBoss && !monstersLeft() && std::exchange(isSpawnBoss, false); }
 
 void Battle_pvp::advance() {
-  if (!bosstimecheck || stagetype != stage_type::normal) return;
-  hint(true);
-  if (!advanceWave(1)) return changestage(stage_type::bossspawn_prevReaction);
+  if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto(true);
+  const bool fights = bosstimecheck && stagetype == stage_type::normal;
+  hint(fights);
+  if (fights && !advanceWave(1)) changestage(stage_type::bossspawn_prevReaction);
 }
 
 Node Battle_pvp::openResult(bool gaveUp, std::string_view quitter) {

@@ -1,0 +1,232 @@
+// A duel in the battle server's own room. The other player's machine is an echo of this one, and nobody defends that side.
+#include "battle/board/kinds.h"
+#include "battle/modes_live/battle_pvp.h"
+#include "core/object_pool.h"
+#include "core/text_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "lobby/shell/message_box.h"
+#include "net/wire/received_texts.h"
+#include "server/message.h"
+#include "tests/modes_local/local_battle_test.h"
+
+using server::Channel;
+using stage = LiveBattle::stage_type;
+using wire::Totalpacket_type;
+using wire::Totalpacket_type_battle;
+using enum wire::Totalpacket_type_battle;
+
+namespace {
+
+struct Ear final : server::Outlet {
+  std::vector<std::string> texts;
+  void send(std::string_view frame) override {
+    wire::FrameReader frames;
+    frames.add(frame);
+    std::ranges::move(wire::ReceivedTexts().read(*frames.next()), std::back_inserter(texts));
+  }
+  void hangUp() override {}
+};
+
+struct Duel : LocalBattleTest {
+  static constexpr const char* other = "zoe";
+  std::vector<std::string> told;   // to the battle server
+  std::vector<std::string> errors;
+  bool lineIsCut = false;
+  Ear ear, otherEar;
+  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(std::filesystem::temp_directory_path() / "duel_test.db"),
+                      Clock::steady, Clock::steady, "127.0.0.1"};
+  Ref<Battle_pvp> battle;
+
+  void SetUp() override {
+    logs::forgetOnce();
+    logs::setSink([this](logs::Level level, std::string_view text) {
+      if (level == logs::Level::error) errors.emplace_back(text);
+    });
+    GameManager::bUserAIMode = false;
+    auto& connections = ProcessButton::connections;
+    connections.isConnected = [](int) { return true; };
+    connections.SendServerTCP = [this](const std::string& text, int channel) {
+      if (channel != 0 || lineIsCut) return;
+      told.push_back(text);
+      say(FileManager::id, text);
+      say(other, mirrored(text));
+    };
+    for (const auto channel : {Channel::match, Channel::battle}) {
+      world.connections.open(channel, FileManager::id, ear);
+      world.connections.open(channel, other, otherEar);
+    }
+    mainScene::open();
+  }
+  void TearDown() override {
+    for (const std::string& error : errors) ADD_FAILURE() << error;
+    logs::setSink({});
+  }
+  // Two players are there; their room opens.
+  void begin(bool friends = false) {
+    world.rooms[1] = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
+    for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}}) say(player, "37,1|1|" + peer);
+    ASSERT_TRUE(playUntil([] { return Battle_pvp::instance && Battle_pvp::instance->stagetype == stage::normal; }, 30));
+    battle = Battle_pvp::instance;
+  }
+  void say(const std::string& player, const std::string& text) {
+    if (!text.empty()) server::receive(world, Channel::battle, {.user = player, .text = text});
+  }
+  // The other machine reports the same, from its side. What this player does is nothing to it.
+  static std::string mirrored(const std::string& text) {
+    const size_t comma = text.find(',') + 1;
+    const auto type = Totalpacket_type_battle(parseInt(text.substr(0, comma - 1)));
+    std::string values = text.substr(comma);
+    switch (type) {
+      case killmonster: values.back() = values.back() == '1' ? '0' : '1'; break;
+      case pt_settingSeed: {
+        const size_t bar = values.find('|');
+        values = values.substr(bar + 1) + "|" + values.substr(0, bar);
+        break;
+      }
+      case EnterPVPRoom: case pt_waitForStart: case pt_PrepareWaveStart: case pt_PrepareBossSpawn: case pt_checkPartnerAllKill: case pt_sync: break;
+      default: return "";
+    }
+    return text.substr(0, comma) + values;
+  }
+  void tick() {
+    static int ticks = 0;
+    if (++ticks % 6 == 0) world.tick();
+    Loop::tick();
+    for (const std::string& text : std::exchange(ear.texts, {}))
+      if (!lineIsCut) GameManager::ParsePacket(text);
+  }
+  bool playUntil(const std::function<bool()>& test, int seconds) {
+    for (int i = 0; i < seconds * 60 && !test(); ++i) tick();
+    return test();
+  }
+  std::string last(Totalpacket_type_battle type) const {
+    const std::string number = std::to_string(int(type)) + ",";
+    const auto found = std::ranges::find_if(told.rbegin(), told.rend(), [&](const auto& text) { return text.starts_with(number); });
+    return found == told.rend() ? "never" : found->substr(number.size());
+  }
+  player& me() const { return *battle->my_player_me; }
+  bool press(BattleMode::Button button, int slot = 0, bool drag = false) const { return battle->onbutton(true, button, slot, drag, drag); }
+};
+
+TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
+  begin();
+  press(BattleMode::Button::auto_);
+  const auto monsters = monstergenerate::instance;
+  EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "what the battle counts for, and what the first wave reports";
+  // The other player holds out for a wave.
+  ASSERT_TRUE(playUntil([&] {
+    for (const auto& monster : std::vector(monsters->targets(false)))
+      if (monster) monster->hp = 0, monsters->destroymonster(false, monster.node(), 0);
+    return monsters->WaveCount == 2 && battle->stagetype == stage::normal;
+  }, 200));
+  EXPECT_GT(me().dice().size(), 2u);
+  EXPECT_EQ(me().hp, 4);
+  EXPECT_EQ(last(pt_settingSeed), formatText("{0}|{1}", battle->monsterHpSum / 2, battle->monsterHpSum_Enemy / 2));
+
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 300));
+  EXPECT_EQ(battle->stagetype, stage::finish);
+  EXPECT_LT(battle->my_player_you->hp, 1);
+  EXPECT_TRUE(battle->resultobj.shown("Dummy/player/Win"));
+  EXPECT_EQ(sent(Totalpacket_type::BattleReward), std::vector{formatText("5,0#{0},False,Me#0#0#1*0&2*0&3*0&4*0&5*0&#zoe", monsters->WaveCount)});
+  EXPECT_EQ(std::ranges::count(last(pt_DamageMeterInfo_Req), '|'), 50);
+  press(BattleMode::Button::finish1);
+  EXPECT_EQ(last(pt_Logout), "");
+  EXPECT_FALSE(BattleMode::current);
+}
+
+TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
+  begin();
+  player& own = me();
+  own.earnSP(1000);
+  playUntil([&] { return false; }, 1);
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 2)) << "nobody has summoned yet";
+  ASSERT_TRUE(press(BattleMode::Button::attack));
+  EXPECT_FALSE(press(BattleMode::Button::attack)) << "one summon at a time";
+  EXPECT_EQ(own.sp_mysp, 1100) << "the server takes the price";
+  EXPECT_TRUE(own.dice().empty());
+  ASSERT_TRUE(playUntil([&] { return own.dice().size() == 1; }, 1));
+  EXPECT_EQ(std::pair(own.sp_mysp, own.sp_button), std::pair(1090, 20));
+
+  ASSERT_TRUE(press(BattleMode::Button::deck_character_levelup, 2));
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 3)) << "one growth at a time";
+  EXPECT_EQ(std::pair(own.sp_mysp, own.deck_character[2]->powUplevel), std::pair(990, 2));
+  EXPECT_FALSE(battle->isPossiblePowerUp(true, 3));
+  ASSERT_TRUE(playUntil([&] { return battle->isPossiblePowerUp(true, 3); }, 1));
+  EXPECT_EQ(own.sp_mysp, 990);
+
+  EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "its skill isn't charged";
+  own.isSpecialSkill_FireReady[1] = true;
+  EXPECT_TRUE(press(BattleMode::Button::deck_character_levelup, 1, true));
+  EXPECT_EQ(last(FireSpecialSkill), "1");
+}
+
+// What dice do by themselves reaches the other machine as well.
+TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
+  const struct {
+    dicekind kind;
+    Totalpacket_type_battle type;
+  } cases[] = {{dicekind::stunky, pt_installSubMissile}, {dicekind::portal, pt_MonsterTeleport}, {dicekind::sp_supply, BuffUp_SP},
+               {dicekind::bloody, BuffUp_SP}, {dicekind::space_matter, combinemonster}};
+  begin();
+  for (const auto& c : cases) {
+    me().resetTileCharacter();
+    told.clear();
+    for (const int tile : {3, 4, 5}) me().place(tile, int(c.kind), 7, 5, 3, {}, false);
+    battle->WaveTime = 1e9f;   // nobody comes any more
+    for (const bool isme : {true, false})
+      for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) monstergenerate::remove(*monster);
+    monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
+    EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 60)) << int(c.kind);
+  }
+  const auto& laid = ObjectPoolManager::instance->SubMissilePoolDict;
+  EXPECT_NE(laid.begin(), laid.end()) << "the server has passed the mine on";
+}
+
+TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
+  begin();
+  monstergenerate::instance->KillMonsterDict["1"] = 3;
+  lineIsCut = true;
+  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 11));
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 5));
+  EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the way back is offered";
+  EXPECT_EQ(sent(Totalpacket_type::killmonster), std::vector<std::string>{"56,1#,3#,"});
+  const float time = battle->TotalTime;
+  playUntil([] { return false; }, 2);
+  EXPECT_EQ(battle->TotalTime, time);
+}
+
+TEST_F(Duel, BetweenFriendsPaysNothing) {
+  BattleManager::instance->isFriendMatch = true;
+  begin(true);
+  battle->giveUp();
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 2));
+  EXPECT_EQ(battle->stagetype, stage::giveUp);
+  EXPECT_EQ(battle->resultobj.name(), "FriendResult(Clone)");
+  EXPECT_TRUE(battle->resultobj.shown("Dummy/player/Lose"));
+  EXPECT_TRUE(sent(Totalpacket_type::BattleReward).empty());
+}
+
+TEST_F(Duel, GoesOnWithoutTheOther) {
+  begin();
+  GameManager::ParsePacket("0*56,,$");
+  ASSERT_TRUE(BattleManager::instance->isSoloPlaying);
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 60)) << "nobody defends either side";
+  EXPECT_EQ(last(pt_changeRoomState), "2");
+}
+
+TEST_F(Duel, EmoticonsGoThroughTheServer) {
+  begin();
+  const Node screen = BattleManager::instance->battleObj, panel = screen.find("Player/PlayerEmoticon");
+  panel.find("EmoticonContent/Scroll View/Grid").child(2).get<TouchArea>()->click();
+  EXPECT_EQ(last(pt_SendEmoticon), "3");
+  EXPECT_FALSE(panel.shown("GiveEmoticon"));
+  ASSERT_TRUE(playUntil([&] { return panel.shown("GiveEmoticon"); }, 1));
+  GameManager::ParsePacket("0*41,zoe,9$");
+  ASSERT_TRUE(playUntil([&] { return screen.shown("Enemmy/EnemyEmoticon/Shine"); }, 1));
+  EXPECT_FALSE(screen.shown("Enemmy/EnemyEmoticon/EmoticonToYou"));
+  EXPECT_TRUE(playUntil([&] { return !panel.shown("GiveEmoticon") && !screen.shown("Enemmy/EnemyEmoticon"); }, 3));
+}
+
+}  // namespace
