@@ -34,13 +34,15 @@ void playVoice(int emoticon) {
 // Where it shows: one that moves is an object of its own, beside the place of all still ones.
 Routine present(Node display, Node picture, Node button, int emoticon) {
   constexpr float time = 2;
-  const bool moves = number(emoticon_::isAnim, emoticon) == 1;
-  const Node shown = moves ? display.find(cell(emoticon_::icon, emoticon)) : picture;
-  if (!moves) setPicture(picture, emoticon);
+  const Node moving = number(emoticon_::isAnim, emoticon) == 1 ? display.find(cell(emoticon_::icon, emoticon)) : Node();
+  if (!moving) setPicture(picture, emoticon);
+  picture.show(!moving);
+  moving.show();
   button.hide();
-  for (const Node part : {display, shown}) part.show(), restartTweens(part);
+  display.show();
+  restartTweens(display);
   const Hold over([=] {
-    for (const Node part : {display, shown}) part.hide();
+    for (const Node part : {display, moving}) part.hide();
     button.show();
   });
   co_await Seconds(time);

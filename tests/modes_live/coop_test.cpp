@@ -94,7 +94,7 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_EQ(count(pt_Logout), 1u);
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(LiveBattle::running());
 }
 
 TEST_F(LiveCoop, PartnersTalk) {

@@ -133,7 +133,7 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   EXPECT_EQ(std::ranges::count(last(pt_DamageMeterInfo_Req), '|'), 50);
   press(BattleMode::Button::finish1);
   EXPECT_EQ(last(pt_Logout), "");
-  EXPECT_FALSE(BattleMode::current);
+  EXPECT_FALSE(LiveBattle::running());
 }
 
 TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
