@@ -206,5 +206,9 @@ bool isRune(std::string_view spriteName);
 
 // A distance as the tables give it, in world units.
 constexpr float TransformDistance(float data) { return data * 0.02f; }
+// The machines of a live battle draw a board at different places and round differently. What comes to lie on the very edge,
+// as grids and even speeds often have it, counts on both.
+constexpr float edge = 1e-4f;
+inline bool inReach(Vec2 a, Vec2 b, float reach) { return distance(a, b) <= reach + edge; }
 // Has something that flies from start to target reached or passed it?
-inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) { return distance(start, now) >= distance(start, target); }
+inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) { return distance(start, now) >= distance(start, target) - edge; }

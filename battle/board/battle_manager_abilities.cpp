@@ -72,7 +72,7 @@ Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage,
   if (!sword.shown()) co_return;
   const float reach = TransformDistance(float(number(systemDataTemplateID_::HadverSpecialLightSword, 3)));
   for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
-    if (monster && distance(monster->node().world(), place) <= reach)
+    if (monster && inReach(monster->node().world(), place, reach))
       hitTarget(isme, id, monster->node(), 0, false, {}, "None", tileIndex, monster->isBoss() ? RateDamage : 5000);
 }
 
@@ -94,8 +94,10 @@ Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const auto corner = [&](int i) { return toScreen(side->loadpoint[size_t(i)]) / unitsPerWorld; };
   const bool coop = battle_type == battletype::coop || battle_type == battletype::coop_ai;
   std::vector<Vec2> way = coop ? std::vector{corner(2), corner(1), corner(0)} : std::vector{corner(3), corner(2), corner(1), corner(0)};
-  if (!coop) way.front().y = way.back().y = isme ? -1.f : 1.f;   // in from the edge of the screen and out again
-  const float line = corner(0).y;
+  // In from the edge of the screen and out again; as far on the upper board, so that both machines see the same.
+  const float line = corner(0).y, other = GetPlayerbyBattle(!isme)->monsterZone().world().y, margin = 1 + std::min(line, other);
+  const bool below = line < other;
+  if (!coop) way.front().y = way.back().y = below ? line - margin : line + margin;
 
   const auto pool = ObjectPoolManager::instance;
   const Node dragon = pool->GetPrefab("Projectile_Dragon_a01", way[0]);
@@ -115,7 +117,7 @@ Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
     float untilFloor = floorEvery;
     while (dragon) {
       const Vec2 at = dragon.world();
-      if (isme ? at.y >= line : at.y <= line) {
+      if (below ? at.y >= line : at.y <= line) {
         if (untilFloor <= 0) {
           if (const auto fire = pool->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>()) {
             fire->init(isme, kind, burn, false, 0, 0);

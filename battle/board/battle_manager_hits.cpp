@@ -40,7 +40,7 @@ void BattleManager::hitTargets(bool isme, int id, Vec2 middle, float range, int6
   }
   std::vector<Ref<Monster>> near;
   for (const auto& monster : monstergenerate::instance->targets(isme))
-    if (monster && distance(monster->node().world(), middle) <= range) near.push_back(monster);
+    if (monster && inReach(monster->node().world(), middle, range)) near.push_back(monster);
   for (const auto& monster : near) {
     if (!monster) continue;
     hitTarget(isme, id, monster.node(), damage, false, color, rune, -1, RateDamage, TotalRateDamage);

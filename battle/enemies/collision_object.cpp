@@ -153,7 +153,7 @@ void CollisionObject::lookAround() {
   for (size_t i = 0; i < monsters.size(); ++i) {
     const auto monster = monsters[i];
     if (!monster || !monster->isfield || monster->hp < 1) continue;
-    if (distance(monster->node().world(), node().world()) > radiusOf(kind)) continue;
+    if (!inReach(monster->node().world(), node().world(), radiusOf(kind))) continue;
     if (laysMines(kind)) return explode();
     monster->fieldobjslow = laysFields(kind) ? int(iDamage) : 0;
     if (laysFields(kind)) continue;
@@ -176,7 +176,7 @@ void CollisionObject::explode() {
     ObjectPoolManager::instance->GetPrefab(fx, at, 5);
   }
   for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
-    if (!monster || distance(monster->node().world(), at) > blast) continue;
+    if (!monster || !inReach(monster->node().world(), at, blast)) continue;
     hit(*monster, DamageColor);
     if (kind == dicekind::awake_stunky && monster) monster->BangBang(RateDamage > 0 || TotalRateDamage > 0 ? 2.f : 1.f, true);
   }

@@ -143,6 +143,6 @@ void Missile::update() {
 std::vector<Ref<Monster>> Missile::FindMonsterInRange(float range) const {
   std::vector<Ref<Monster>> near;
   for (const auto& monster : monstergenerate::instance->targets(isme))
-    if (monster && distance(monster->node().world(), node().world()) <= range) near.push_back(monster);
+    if (monster && inReach(monster->node().world(), node().world(), range)) near.push_back(monster);
   return near;
 }

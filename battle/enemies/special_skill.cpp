@@ -242,7 +242,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
   for (const Node part : blast.children()) part.scaleTo(3);
   SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)));
   for (const auto& monster : reached(skill.isme)) {
-    if (!monster || distance(monster->node().world(), to) >= skill.radius) continue;
+    if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0, true);
     if (dicekind(skill.dice) == dicekind::awake_siro && monster) monster->Silence(skill.seconds, true);
   }
