@@ -1,10 +1,10 @@
 // Dice of a high level awaken to a stronger form.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node diceHeroAwake;           // the open window: what a die becomes, and the price
+inline Window diceHeroAwake{Until::page};   // the open window: what a die becomes, and the price
 void ClickDice_Awake(int kind, int key);   // key 0: the player doesn't have that die
 bool awakens(int kind);
 

@@ -1,10 +1,10 @@
 // The large card of a die: what it does, what it is worth, and what the player can do with it.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node diceMonsterInfo;       // the open card
+inline Window diceMonsterInfo{Until::page};   // the open card
 inline Node _collectDice;          // the card in the list from which it was opened
 inline int _collectDiceIndex = 0;  // the die's key; 0: none
 

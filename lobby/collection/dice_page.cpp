@@ -12,6 +12,7 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
+#include "engine/window.h"
 #include "lobby/progression/castle_choice.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/lobby.h"
@@ -151,7 +152,26 @@ void explainCritical() {
   ProcessButton::ShowHelpShortPopUp("UI_DicePoup_Critical_Title", "UI_DicePoup_Critical_Desc");
 }
 
+// Whatever changes the player's dice shows at once.
+struct DicePage : Component {
+  void update() override {
+    if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting) UpdateDicesetting();
+  }
+};
+
+// On a longer screen the list has more room.
+void stretchList(Node list) {
+  constexpr float usual = 1280;
+  const float more = Window::safeArea().h - usual;
+  list.get<Panel>()->size.y += more;
+  list.place(list.position() - Vec2{0, more / 2});
+  const Node content = list.find("Grid");
+  content.place(content.position() + Vec2{0, more / 2});
+  list.get<ScrollView>()->awake();   // its window has changed
+}
+
 void built(Node page) {
+  stretchList(page.find("DiceInfomation/Scroll"));
   for (size_t i = 0; i < tabs.size(); ++i)
     AddOnClickEvent(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
   const Node sort = page.find("DiceInfomation/Sort");
@@ -163,18 +183,28 @@ void built(Node page) {
   AddOnClickEvent(page.find("Buff/BtnRule"), explainCritical);
   AddOnClickEvent(page.find("RuneSelect/runeselect"), notYet);
   AddOnClickEvent(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
+  page.add<DicePage>();
   session->bUpdateDiceSetting = true;
 }
 
 void opened(Node page) {
   if (session->bUpdateDiceSetting) UpdateDicesetting();
-  else ProcessButton::CurrentMainDeckUpdate(page);
+  else ProcessButton::CurrentMainDeckUpdate(page);   // its page may have been turned in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
   ProcessButton::CriticalLabelUpdate();
 }
 
-const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = built, .opened = opened}};
+void left(Node) {
+  ProcessButton::endDeckEditing();
+  ProcessButton::DestroyCriticalEffect();
+  ProcessButton::SetDiceReddotUpdateNewFlag(false);
+  ProcessButton::SetSkinReddotUpdateNewFlag(false);
+  ProcessButton::DiceReddotUpdate();
+}
+
+const ProcessButton::LobbyPage self{
+    ProcessButton::UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = built, .opened = opened, .left = left}};
 
 // By its first difference; the larger one of equal ones is that with the larger number, or with the smaller one.
 std::array<int, 3> place(const DiceRow& die) {

@@ -1,12 +1,12 @@
 // Upgrades of dice: each raises a die's level and the critical damage that all dice share.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
 void LevelUpgrade(int key);          // asks for the next level of an owned die
 
-inline Node DiceUpgradePopup;        // shows what it has brought
+inline Window DiceUpgradePopup{Until::page};   // shows what it has brought
 void destryDiceUpgradePopup();
 
 // On the dice page the gained critical damage flies from the die to the total, once the die's card has been closed.

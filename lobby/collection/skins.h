@@ -1,6 +1,7 @@
 // Skins: other looks of dice, which strengthen those who wear them and all other dice a little.
 #pragma once
 #include "dice_cards.h"
+#include "lobby/shell/windows.h"
 #include "skin_data.h"
 
 namespace GameManager {
@@ -24,7 +25,7 @@ std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int 
 bool isPlainAttack(int skin);
 std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);   // critical hits and special skills, or the dice of a tribe
 
-inline Node SkinDiceObj;   // the open page: all looks of a die
+inline Window SkinDiceObj{Until::page};   // the open page: all looks of a die
 
 // Opens it for an owned die, or for a kind that the player doesn't have (key 0). Look 0: what the die wears now.
 void SetSkinDicePage(int kind, int key, int look);

@@ -84,7 +84,7 @@ void checkPeriodDice(Request& request) {
   std::string kinds;
   const auto isOver = [&](const Row& die) {
     const auto end = readDate(die[rentedUntil]);
-    return end && *end <= request.now;
+    return end && *end <= request.now + 2 * secondMs;   // the game's clock may be a little ahead
   };
   for (const Row& die : dice)
     if (isOver(die)) kinds += (kinds.empty() ? "" : "#") + die[0];

@@ -1,0 +1,164 @@
+// The dice page, played by taps against the local server.
+#include "lobby/collection/dice_page.h"
+
+#include "engine/date.h"
+#include "engine/touch.h"
+#include "lobby/collection/awakening.h"
+#include "lobby/collection/dice_details.h"
+#include "lobby/collection/dice_upgrade.h"
+#include "lobby/collection/mastery.h"
+#include "lobby/collection/skins.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "server/accounts.h"
+#include "tests/net/online.h"
+
+namespace {
+
+using namespace ProcessButton;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_Inventory_Dice;
+using server::Number;
+
+struct DicePage : Online {
+  // Signs in with an account that has come to something, and goes to the dice.
+  void open(const std::function<void(server::Account&)>& enrich) {
+    ASSERT_TRUE(signIn());
+    const std::string address = server->address(), url = server->url();
+    server.reset();
+    {
+      server::Accounts accounts(std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
+      auto account = accounts.load(FileManager::id).value();
+      account.notes["rich"] = "yes";
+      account[Number::card] = 1;   // to be seen when it has arrived
+      enrich(account);
+      accounts.save(account);
+    }
+    startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
+    sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, false);
+    ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[ST_characterdata_int::card] == 1; }));
+    ChangeUI(UI_STATE::dicesetting);
+    run(0.5f);
+  }
+  static Node page() { return GameManager::dicePage(); }
+  static Node cards() { return page().find("DiceInfomation/Scroll/Grid/CurrentDice/Grid"); }
+  static Node cardOf(const std::string& name) {
+    for (const Node card : cards().children())
+      if (card.textOf("Label (1)") == name) return card;
+    return {};
+  }
+  void tap(Node button) {
+    ASSERT_TRUE(button && button.visible());
+    button.get<TouchArea>()->click();
+    run(0.4f);
+  }
+  static int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
+  static std::string field(int key, ST_Inventory_Dice field) { return playerinfo::GetInventoryDice(key, field); }
+};
+
+TEST_F(DicePage, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
+  open([](server::Account& account) {
+    account[Number::money] = 30;   // enough for the first level, not for the second
+    account.dice.rows[0][3] = "7";
+  });
+  const Node badge = lobbyMenu().find("BtnDice/NweNotice");
+  EXPECT_TRUE(badge.shown() && page().shown("DiceInfomation/TapGrid/AllTap/Notice") && cardOf("Cinder").shown("ArrowUp"));
+  EXPECT_EQ(page().textOf("Buff/Label"), "Cri : 100%");
+
+  tap(cardOf("Cinder"));
+  EXPECT_EQ(diceMonsterInfo.textOf("BtnUgrade/Price"), "20");
+  tap(diceMonsterInfo.find("BtnUgrade"));
+  EXPECT_EQ(gold(), 10);
+  EXPECT_EQ(field(1, ST_Inventory_Dice::diceClass), "2");
+  EXPECT_EQ(diceMonsterInfo.textOf("DiceNumb"), "Lv 2 · 5/4");
+  EXPECT_EQ(cardOf("Cinder").textOf("Label"), "Lv 2");
+  tap(DiceUpgradePopup.find("button"));
+
+  tap(diceMonsterInfo.find("BtnUgrade"));
+  ASSERT_TRUE(messageBoxpopup) << "the gold isn't enough any more";
+  EXPECT_EQ(field(1, ST_Inventory_Dice::diceClass), "2");
+  tap(messageBoxpopup.find("BtnNo1"));
+
+  EXPECT_EQ(page().textOf("Buff/Label"), "Cri : 100%");
+  tap(diceMonsterInfo.find("BtnClose"));
+  EXPECT_TRUE(runUntil([] { return page().textOf("Buff/Label") == "Cri : 103%"; }));
+}
+
+TEST_F(DicePage, ADieIsPutIntoTheDeck) {
+  open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
+  const std::string name = cards().child(0).textOf("Label (1)");   // the rarest stands first
+  const auto place = [](int i) { return page().find("CurrentDice").child(i); };
+  tap(cardOf(name));
+  tap(diceMonsterInfo.find("BtnUse"));
+  EXPECT_TRUE(page().shown("SelectDice") && cardOf(name).shown("IfSelected"));
+  tap(place(3));
+  EXPECT_FALSE(page().shown("SelectDice"));
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
+  EXPECT_EQ(place(3).textOf("Label"), name);
+  EXPECT_EQ(place(3).textOf("level"), "Lv3");
+  tap(place(3));   // nothing waits there any more
+  EXPECT_FALSE(diceMonsterInfo);
+
+  tap(page().find("DeckPage/2"));
+  EXPECT_TRUE(page().shown("DeckPage/2/Down") && page().shown("DeckPage/1/Up"));
+  EXPECT_NE(place(3).textOf("Label"), name);
+}
+
+TEST_F(DicePage, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
+  open([](server::Account& account) {
+    account.dice.add({"8", "6", "3", "0", "0", "0", "0", "0", "0", "0", formatDate(Clock::system() - secondMs)});
+    account[Number::deck1_1] = 6;
+  });
+  ASSERT_TRUE(runUntil([] { return !playerinfo::inventory_Dice.contains(6); }));
+  run(0.1f);
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_1], 1);
+  EXPECT_EQ(cards().childCount(), 5);
+}
+
+TEST_F(DicePage, SkinsAreWornAndRaised) {
+  open([](server::Account& account) {
+    account[Number::money] = 500;
+    account.skins.add({"1", "0", "1", "2", "0", "1"});
+  });
+  tap(page().find("DiceInfomation/TapGrid/SkinTap"));
+  tap(cards().child(0));
+  tap(SkinDiceObj.find("BtnUse"));
+  EXPECT_EQ(field(1, ST_Inventory_Dice::equipSkinId), "1");
+  EXPECT_TRUE(cards().child(0).shown("SkinBorder"));
+  tap(SkinDiceObj.find("BtnUpgrade"));
+  EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL), "2");
+  EXPECT_EQ(gold(), 0);
+  EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "LV 2");
+}
+
+TEST_F(DicePage, DiceOfAHighLevelAwaken) {
+  open([](server::Account& account) {
+    account[Number::awakenMeterial] = 40;
+    account.dice.add({"29", "6", "9"});
+    account.dice.add({"30", "7", "1"});
+  });
+  tap(page().find("DiceInfomation/TapGrid/AwakeTap"));
+  EXPECT_TRUE(page().shown("DiceInfomation/TapGrid/AwakeTap/Notice"));
+  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {   // one of them is too young
+    ClickDice_Awake(parseInt(field(key, ST_Inventory_Dice::id)), key);
+    tap(diceHeroAwake.find("BtnArousal"));
+    EXPECT_EQ(field(key, ST_Inventory_Dice::id), kind);
+  }
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
+}
+
+TEST_F(DicePage, CombatPowerBuysBonuses) {
+  open([](server::Account& account) { account[Number::highCombatPower] = 300; });
+  const int points = masteryPointsLeft();
+  ASSERT_GT(points, 0);
+  tap(page().find("BtnMastery/Btn"));
+  const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid2").child(1); };
+  tap(bonus(0).find("Cover"));
+  EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
+  EXPECT_EQ(masteryPointsLeft(), points - 1);
+  tap(bonus(1).find("Cover"));   // asks for more critical damage
+  EXPECT_EQ(masteryPointsLeft(), points - 1);
+}
+
+}  // namespace
