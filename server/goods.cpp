@@ -40,7 +40,7 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
   if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
     throw std::runtime_error("there is no die of kind " + kind);
   dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
-            to_string(cards - 1), "0", "0", content.cell("DiceTemplate", parseInt(kind), "tribe")});
+            to_string(cards - 1), firstCritical(content), "0", content.cell("DiceTemplate", parseInt(kind), "tribe")});
   count(request, Quest::GetCharacter);
 }
 

@@ -2,6 +2,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "standing.h"
 
 namespace server {
 namespace {
@@ -22,10 +23,10 @@ std::string noPunitiveDeck() {
          repeated(3, "-1#0#0#0#0", "*") + "&" + zeros(10);
 }
 
-void addStarters(Account& account) {
+void addStarters(Account& account, const Content& content) {
   for (int die = 1; die <= 5; ++die) {
     const std::string number = std::to_string(die);
-    account.dice.add({number, number, "1"});
+    account.dice.add({number, number, "1", "0", firstCritical(content)});
     for (int page = 1; page <= 3; ++page) account.numbers[5 * page + 5 + die - 1] = die;
   }
   account[Number::invenindex_dice] = 5;
@@ -35,7 +36,7 @@ void addStarters(Account& account) {
 
 Account newAccount(const std::string& id, const Content& content, int64_t now) {
   Account account{id};
-  addStarters(account);
+  addStarters(account, content);
   using enum wire::ST_characterdata_int;
   for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, MonthAttendance, castleLv, greatHallLv,
                      curguidequestindex, punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})

@@ -63,6 +63,16 @@ std::vector<Row> currentDeck(const Account& account) {
   return deck;
 }
 
+int64_t criticalDamage(const Account& account) {
+  int64_t critical = 100;
+  for (const Row& die : account.dice.rows) critical += parseInt(die[4]);
+  return critical;
+}
+
+std::string firstCritical(const Content& content) {
+  return std::to_string(content.number("CriDmg_by_UpgradeTemplate", 1, "Increase_criDmg"));
+}
+
 int64_t combatPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& die : currentDeck(account)) {
@@ -71,9 +81,7 @@ int64_t combatPower(const Account& account, const Content& content) {
       power +=
           parseInt(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
   }
-  int64_t critical = 100;
-  for (const Row& die : account.dice.rows) critical += parseInt(die[4]);
-  power += critical * tunable(content, Tunable::CombatPower_Critical, "value1");
+  power += criticalDamage(account) * tunable(content, Tunable::CombatPower_Critical, "value1");
   power += (account[Number::castleLv] + account[Number::greatHallLv]) *
            tunable(content, Tunable::CombatPower_CastleLevel, "value1");
   power += account[Number::trophy] / 100 * tunable(content, Tunable::CombatPower_UserTrophy, "value1");

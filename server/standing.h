@@ -11,6 +11,8 @@ void addTrophies(Request& request, int64_t amount);
 int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);
 std::vector<Row> currentDeck(const Account& account);  // its five dice
+int64_t criticalDamage(const Account& account);        // percent, from all dice that it owns
+std::string firstCritical(const Content& content);     // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
 int64_t tunable(const Content& content, wire::systemDataTemplateID_ row,
                const char* column);  // a tunable value

@@ -88,6 +88,7 @@ Match matchOf(const Options& options, int index) {
     std::copy(deck.begin() + 1, deck.end(), fighter.dice.begin());
     fighter.dice[0] = side == size_t(index % 2) ? first : second;   // each pair meets twice, with its sides changed
     fighter.classes.fill(options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second))));
+    fighter.critical = 100 + 50 * std::max(gradeOf(first), gradeOf(second));   // of a collection in which such dice begin to appear
     fighter.castle = castle;
   }
   return match;

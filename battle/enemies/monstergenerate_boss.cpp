@@ -46,7 +46,7 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   const auto battle = BattleManager::instance;
   const int at = row(kind + 2);
   const int64_t hp = CalculateHP(kind + 2);
-  for (const bool isme : {true, false}) {
+  for (const bool isme : {false, true}) {   // castles that fall at once fall in this order: the player has won
     int lives = 2;
     if (battle->battle_type == BattleManager::battletype::pvp) {
       const bool greatHall = battle->GetPlayerbyBattle(isme)->castle == "1";

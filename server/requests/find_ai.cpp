@@ -70,7 +70,7 @@ std::string profile(Request& request, int number) {
   add(std::to_string(account[Number::grade]));
   add(std::to_string(trophies));
   add("0");
-  add("100");
+  add(std::to_string(criticalDamage(account)));
   for (const Die& die : drawDeck(request)) {
     add(die.kind);
     add(std::to_string(die.level));

@@ -6,6 +6,7 @@
 struct Fighter {
   std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};
   int castle = 0;   // 1: the great hall
+  int critical = 150;   // damage of critical hits, percent
 };
 
 inline const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
@@ -19,6 +20,7 @@ inline void makeAccount(const Fighter& owner = {}) {
     auto& row = playerinfo::inventory_Dice[key];
     row[playerinfo::ST_Inventory_Dice::id] = std::to_string(owner.dice[size_t(i)]);
     row[playerinfo::ST_Inventory_Dice::diceClass] = std::to_string(owner.classes[size_t(i)]);
+    row[playerinfo::ST_Inventory_Dice::criticalDamage] = i ? "0" : std::to_string(owner.critical - 100);
     playerinfo::Data_int[10 + i] = key;
   }
   for (const auto one : {ST_characterdata_int::grade, ST_characterdata_int::currentSelectDeckPage, ST_characterdata_int::CurrentRunePlane,
@@ -33,7 +35,7 @@ inline void makeAccount(const Fighter& owner = {}) {
 }
 
 inline std::string opponent(const Fighter& other = {}) {
-  std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^100^";
+  std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^" + std::to_string(other.critical) + "^";
   for (size_t i = 0; i < 5; ++i) text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
   return text + noRunes + "^1^^100^7^3^^0^0^0^1^####^0";
 }

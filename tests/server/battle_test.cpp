@@ -103,7 +103,7 @@ TEST_F(Player, UpgradesADieForCardsAndGold) {
   EXPECT_EQ(record(game.ask("3,1,1,"), BT_::showReaction, "23"), "") << "not enough gold";
   game.set(Number::money, 70);
   const wire::Answer upgraded = game.ask("3,1,1,");
-  EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#1#0#0#0#0#0#0#0#0#0#0");
+  EXPECT_EQ(record(upgraded, BT_::characterdata_inventory_Dice, "2"), "1#1#2#3#2#0#0#0#0#0#0#0#0#0#0");
   EXPECT_EQ(record(upgraded, BT_::characterdata_int, "0"), "50");
   EXPECT_EQ(record(upgraded, BT_::showReaction, "11"), "1#2");
   EXPECT_EQ(game.ask("3,1,1,").header, "13,False,3") << "the price of the class before";
