@@ -15,6 +15,7 @@
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 #include "network_manager.h"
+#include "reconnect.h"
 
 namespace GameManager {
 namespace {
@@ -158,6 +159,7 @@ void StartGame() {
   BackKeyManager::Init();
   if (Clock::scale() == 2) Clock::setScale(1);
   ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
+  if (hasBattleToResume()) instance->start(ReconnectGame());
 }
 
 }  // namespace GameManager

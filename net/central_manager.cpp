@@ -92,7 +92,9 @@ void CentralManager::update() {
 }
 
 void CentralManager::onAway(bool away) {
-  if (!away) *due = {};   // much may have happened
+  if (away || !session->isInit) return;
+  *due = {};   // much may have happened
+  for (int channel : {chat, match}) reconnect(channel);
 }
 
 // The answer sets the clock, and says when data or account have changed.

@@ -119,7 +119,7 @@ void play(const Options& options) {
   Loop::onTickEnd([] { audio::update(Clock::tickSeconds); });
   BackKeyManager::Init();
   const auto startup = create("Startup").add<Startup>();
-  ProcessButton::connections.SetupLogout = ProcessButton::connections.ErrorReconnect = [=] {
+  ProcessButton::connections.SetupLogout = [=] {
     ProcessButton::Onclick_close();
     startup->start(startup->run(address));
   };

@@ -169,7 +169,7 @@ void CollisionObject::explode() {
   const std::string_view fx = cell(diceTemplate_::fx, iDiceID);
   const Vec2 at = node().world();
   isLife = false;
-  if (battle->live() && !battle->isSoloPlaying)
+  if (battle->live() && !battle->isSoloPlaying && index != 0)   // others go off on each machine by themselves
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, std::to_string(index), fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);

@@ -77,7 +77,7 @@ void Monster::addbuff_betterValue(bufftype type, int value, int tick, int durati
 }
 
 void Monster::chill(int value, Color color) {
-  addbuffsum(bufftype::ice, value, 0, 0, color, "None", false);
+  addbuffsum(bufftype::ice, value, 0, 0, color, "None", isme);
   if (!BuffFx_ice) BuffFx_ice = ProcessButton::GetExplosionEffectBase("State_Ice_a01", OnPrefabObject);
   BuffFx_ice.moveTo(OnPrefabObject);
   BuffFx_ice.place({});

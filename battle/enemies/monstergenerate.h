@@ -27,7 +27,8 @@ class monstergenerate : public Single<monstergenerate> {
 
   // monstergenerate_spawn.cpp: once a tick, by the mode
   void SpawnProcess(float waveTimeLeft);
-  void SpawnProcess_Coop();
+  void SpawnProcess_Coop();            // to one board, and a little later to the other
+  void sendTwin();                     // the later one, when a snapshot was taken in between
   void SpawnProcess_randomtotalwar();
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);

@@ -132,6 +132,16 @@ void monstergenerate::SpawnProcess_Coop() {
   WaveTime += Clock::delta();
 }
 
+void monstergenerate::sendTwin() {
+  const bool meFirst = BattleManager::instance->mySeedNumber == "1";
+  const auto pool = ObjectPoolManager::instance;
+  const auto& first = meFirst ? pool->playerMonsterList : pool->enemyMonsterList;
+  const int lead = SpawnCountList[0] - SpawnCountList_CoopEnemy[0];
+  if ((meFirst ? lead : -lead) < 1 || first.empty()) return;
+  const Monster& sent = *first.back();
+  start(delaySpawnMonster(!meFirst, sent.id(), sent.hp_max, sent.rewardsp, sent.damage, 0.25f));
+}
+
 Routine monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float time) {
   co_await Seconds(time);
   int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];

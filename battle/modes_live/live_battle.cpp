@@ -121,6 +121,10 @@ void LiveBattle::reportKill(const Monster& monster, int lives) {
 
 void LiveBattle::leave() {
   SendServerTCP(pt_Logout, "");
+  abandon();
+}
+
+void LiveBattle::abandon() {
   stagetype = stage_type::none;
   endBattle();
   mainScene::closeBattle();

@@ -6,6 +6,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "lobby/shell/requests.h"
+#include "net/central_manager.h"
 #include "net/messages.h"
 
 using GameManager::BT_battle, GameManager::Message;
@@ -26,6 +27,7 @@ void resume() {
   battle->SetIndicator(false, "");
   battle->isPause = false;
   Clock::setScale(1);
+  GameManager::session->reconnect = false;   // the player is back
 }
 
 // The other player is coming back.

@@ -176,7 +176,8 @@ void restore(player& side, const Board& board, bool own) {
   }
   for (size_t slot = 0; slot < board.deck.size(); ++slot) {
     const DeckDie& die = board.deck[slot];
-    side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
+    if (const auto& old = side.deck_character[slot]; !old || old->id != die.kind) side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
+    side.deck_character[slot]->diceClass = die.diceClass;
     side.deck_character[slot]->powUplevel = die.level;
     SpecialSkillManager::instance->setCharge(side.isme, int(slot), board.charges[slot]);
   }

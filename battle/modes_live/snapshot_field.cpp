@@ -302,7 +302,7 @@ std::string ObjectPoolManager::SubMissileStream(bool JustForever) const {
     std::string records;
     for (const Node object : objects) {
       const auto ground = object.get<CollisionObject>();
-      if (!ground || !ground->isLife || !object.shown() || ground->index == 0) continue;
+      if (!ground || !ground->isLife || !object.shown()) continue;
       const auto& [r, g, b, a] = ground->DamageColor;
       const Vec2 place = zoneOf(ground->isme).inverse()(object.world() * unitsPerWorld);
       records += record::write(Ground{ground->isme, ground->iDiceID, ground->isCri, ground->fDuration, ground->fSpeed,

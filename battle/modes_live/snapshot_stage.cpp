@@ -1,9 +1,10 @@
 // Clocks, stages and counters of a live battle: as the server sets them, and as a player who comes back takes them over.
+#include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/modes_live/battle_coop.h"
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
-#include "core/game_data.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "net/messages.h"
@@ -13,8 +14,6 @@ using GameManager::Message;
 using stage = LiveBattle::stage_type;
 
 namespace {
-
-constexpr size_t duelClock = 2;   // fields in front of the spawn clock
 
 struct SpawnClock {
   float start = 0;
@@ -37,11 +36,40 @@ struct Counters {
   auto fields() { return std::tie(boss, owedMe, delayMe, owedYou, delayYou, total); }
 };
 
-struct Rage {
-  int secondBoss = 0;
-  bool on = false;
-  auto fields() { return std::tie(secondBoss, on); }
+// The clock of a duel begins and ends with these, that of co-op with those.
+struct DuelHead {
+  float left = 0;
+  bool runs = false;
+  auto fields() { return std::tie(left, runs); }
 };
+struct CoopHead {
+  int stage = 0;
+  bool nextStage = false, isBossSpawn = false;
+  auto fields() { return std::tie(stage, nextStage, isBossSpawn); }
+};
+struct CoopTail {
+  bool needBossSelect = false, needBossFXactiveFalse = false;
+  auto fields() { return std::tie(needBossSelect, needBossFXactiveFalse); }
+};
+
+struct More {
+  int secondBoss = 0;
+  bool isRageMode = false;
+  std::string theirCounts;   // co-op counts the boards by themselves
+  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts); }
+};
+
+template <class Record>
+constexpr size_t sizeOf = std::tuple_size_v<decltype(Record().fields())>;
+
+// Takes the fields of a record from the front.
+template <class Record>
+Record take(std::span<const std::string_view>& fields) {
+  const size_t count = std::min(sizeOf<Record>, fields.size());
+  const auto record = record::read<Record>(fields.first(count));
+  fields = fields.subspan(count);
+  return record;
+}
 
 template <class T, size_t size>
 std::string listOf(const std::array<T, size>& values, size_t count) {
@@ -80,27 +108,25 @@ void updateBossTime(const Message& message) {
   const auto live = LiveBattle::running();
   const auto parts = split(message.data, '|');
   if (!live || parts.size() < 5) return;
-  const bool own = message.own();
+  const bool own = message.own(), duel = live->mode() == 1;
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
 
-  const auto fields = split(parts[4], '#');
-  if (fields.size() < duelClock + 11) throw std::runtime_error("the clock of a battle lacks fields");
-  const std::span clock = std::span(fields).subspan(duelClock);
-  const auto spawn = record::read<SpawnClock>(clock.first(11));
-  const auto counters = record::read<Counters>(clock.subspan(11));
-  const auto rage = record::read<Rage>(clock.subspan(std::min<size_t>(17, clock.size())));
-  const int stageNumber = parseInt(parts[0]);
+  const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]), sp = parseInt(parts[3]);
   if (stageNumber < 0 || stageNumber > int(stage::reconnect)) throw std::runtime_error("a battle has no stage " + std::to_string(stageNumber));
-  const int lives = parseInt(parts[1]), price = parseInt(parts[2]), sp = parseInt(parts[3]);
+  const auto fields = split(parts[4], '#');
+  std::span<const std::string_view> rest = fields;
+  const auto duelHead = duel ? take<DuelHead>(rest) : DuelHead();
+  const auto coopHead = duel ? CoopHead() : take<CoopHead>(rest);
+  const auto spawn = take<SpawnClock>(rest);
+  const auto counters = take<Counters>(rest);
+  const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
+  const auto more = take<More>(rest);
 
   player& side = *battle->GetPlayerbyBattle(!own);
-  side.hp = lives;
+  if (duel) side.hp = lives;
   side.sp_button = price;
   side.sp_mysp = sp;
-  live->settingtimeflag = true;
-  live->WaveTime = parseFloat(fields[0]);
-  live->bosstimecheck = parseBool(fields[1]);
   monsters->StartSpawnTime = spawn.start;
   monsters->SpawnTotalCount = spawn.total;
   monsters->SpawnTotalCountPlayer = own ? spawn.mine : spawn.theirs;
@@ -109,20 +135,28 @@ void updateBossTime(const Message& message) {
   monsters->WaveCount = spawn.wave;
   monsters->WaveTime = spawn.waveTime;
   monsters->LastSpawndMonsterHP = spawn.lastHp;
-  readList(spawn.counts, monsters->SpawnCountList);
+  const bool exchanged = !duel && !own;
+  readList(exchanged ? more.theirCounts : spawn.counts, monsters->SpawnCountList);
+  readList(exchanged ? spawn.counts : more.theirCounts, monsters->SpawnCountList_CoopEnemy);
   readList(spawn.times, monsters->SpawnMonsterTime);
   monsters->SpawnCount = spawn.count;
   monsters->iSpawnStackCount_me = own ? counters.owedMe : counters.owedYou;
   monsters->fSpawnDealyTime_me = own ? counters.delayMe : counters.delayYou;
   monsters->iSpawnStackCount_you = own ? counters.owedYou : counters.owedMe;
   monsters->fSpawnDealyTime_you = own ? counters.delayYou : counters.delayMe;
-  monsters->isRageMode = rage.on;
+  monsters->isRageMode = more.isRageMode;
   battle->isFirstBoss = spawn.wave == 1;
   battle->nextBosskind = counters.boss;
-  battle->nextBosskind2 = rage.secondBoss;
-  live->stagetype = stage(stageNumber);   // entering it would begin it anew
-  if (const auto duel = Battle_pvp::instance; live->mode() == 1) duel->isSpawnBoss = live->stagetype == stage::bosstime;
-  live->updateDeckDiceinfo();
+  battle->nextBosskind2 = more.secondBoss;
+  live->settingtimeflag = true;
+  live->WaveTime = duelHead.left;
+  live->bosstimecheck = duelHead.runs;
+  live->needBossSelect = coopTail.needBossSelect;
+  if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
+  if (exchanged) monsters->sendTwin();
+  live->goOnIn(stage(stageNumber));
+  battle->isPause = true;   // until both may go on
+  Clock::setScale(0);
 }
 
 using GameManager::BT_battle;
@@ -143,9 +177,35 @@ std::string snapshot::stageText() {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const player& other = *live->side(false);
-  const Counters counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me, monsters->iSpawnStackCount_you,
-                          monsters->fSpawnDealyTime_you, battle->TotalTime};
-  return formatText("{0}^{1}^{2}^{3}^{4}#{5}#", live->stagetype, other.hp, other.sp_button, other.sp_mysp, live->WaveTime, live->bosstimecheck) +
-         monsters->TimeStream() + "#" + record::write(counters, '#') + "#" +
-         record::write(Rage{battle->nextBosskind2, monsters->isRageMode}, '#');
+  const bool duel = live->mode() == 1;
+  const auto fields = [](auto record) { return record::write(record, '#'); };
+  std::string clock = duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
+                           : fields(CoopHead{monsters->WaveCount, Battle_coop::instance->nextStage, live->stagetype == stage::bosstime});
+  clock += "#" + monsters->TimeStream() + "#" +
+           fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me, monsters->iSpawnStackCount_you,
+                           monsters->fSpawnDealyTime_you, battle->TotalTime});
+  if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
+  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8)});
+  return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
+}
+
+void LiveBattle::goOnIn(stage_type type) {
+  const auto battle = BattleManager::instance;
+  const int wave = monstergenerate::instance->WaveCount;
+  stagetype = type;
+  if (const auto duel = Battle_pvp::instance; mode() == 1) duel->isSpawnBoss = type == stage_type::bosstime;
+  const Node banner = screen().find("BossSelectFX");
+  const bool names = type == stage_type::normal || (mode() == 2 && !needBossSelect);
+  banner.show(names && battle->nextBosskind > 0);
+  announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
+  if (mode() == 1) {
+    banner.text("Round", "Round " + std::to_string(wave));
+  } else {
+    banner.text("Label", "Stage " + std::to_string(wave));
+    banner.show("Label");
+    screen().show("GetKey");
+    screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(wave)));
+  }
+  updateDeckDiceinfo();
+  UpdateDeckDicePowerUpState();
 }

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/label.h"
 #include "loaders.h"
+#include "net/reconnect.h"
 #include "requests.h"
 
 using TextManager::GetString;
@@ -49,7 +50,7 @@ void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) 
   if (live ? battle->fieldStops() : !callLobby) return;   // a decided battle needs no connection
   isShowReconnectMessage = true;
   MessageBox(false, GetString("GM_BELL"), GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
-             logout ? connections.SetupLogout : connections.ErrorReconnect);
+             logout ? connections.SetupLogout : GameManager::ErrorReconnect);
 }
 
 void Onclick_close() {

@@ -40,7 +40,7 @@ struct Connections {
   std::function<void(const std::string& type, const std::string& text)> SendServerlog;
   std::function<bool(int isChat)> isConnected;
   std::function<void(int isChat)> reopen;
-  std::function<void()> SetupLogout, ErrorReconnect;   // to the title; back into the battle
+  std::function<void()> SetupLogout;   // to the title
 };
 inline Connections connections;
 

@@ -1,48 +1,10 @@
 // What the battle server tells both machines, and what becomes of their boards.
-#include "battle/modes_live/battle_pvp.h"
 #include "engine/format.h"
-#include "tests/modes_local/local_battle_test.h"
+#include "tests/modes_live/duel_test.h"
 
 namespace {
 
-// A duel of "ann" and "ben", as one of their machines sees it.
-struct Replay : LocalBattleTest {
-  std::vector<std::string> errors;
-  std::string own;
-
-  void SetUp() override {
-    logs::setSink([this](logs::Level level, std::string_view text) {
-      if (level == logs::Level::error) errors.emplace_back(text);
-    });
-    sit("ann");
-  }
-  void TearDown() override {
-    for (const std::string& error : errors) ADD_FAILURE() << error;
-    logs::setSink({});
-  }
-
-  static std::string setUp(const std::string& user, const std::array<int, 5>& deck) {
-    std::string dice;
-    for (const int kind : deck) dice += std::to_string(kind) + "|1|";
-    return "15," + user + "," + user + ",100,0,5|135|" + dice +
-           "100|20|30|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|1500|0|0|0|1|64|0_0_0_0_0_0_0_0|####$";
-  }
-  void sit(const std::string& user, std::array<int, 5> anns = {1, 2, 3, 4, 5}, std::array<int, 5> bens = {6, 7, 8, 9, 10}) {
-    close();
-    open();
-    own = FileManager::id = user;
-    GameManager::bUserAIMode = false;
-    begin(BattleManager::battletype::pvp, 1);
-    std::string seeds;
-    for (int i = 0; i < 74; ++i) seeds += (i ? "#" : "") + std::to_string(7 * i);
-    hear(setUp("ann", anns) + setUp("ben", bens) + "19,," + seeds + "|ann|1|ben|2|0$4,,10|1$");
-  }
-  static void hear(const std::string& messages) {
-    GameManager::ReceiveDataTCP(messages);
-    Loop::tick();
-  }
-  player& side(const std::string& user) const { return *Battle_pvp::instance->GetPlayer(user); }
-
+struct Replay : DuelTest {
   // "7:1*2" is a die of kind 1 with two stars on tile 7.
   std::string dice(const std::string& user) const {
     std::string text;

@@ -2,21 +2,20 @@
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
-#include "battle/modes_live/live_battle.h"
-#include "tests/modes_local/field_test.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_live/snapshot.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+#include "tests/modes_live/duel_test.h"
 
 namespace {
 
-using GameManager::BT_battle;
-
-struct Texts {
-  std::string boards, monsters, shots, ground;
-};
+bool near(std::optional<float> x, std::optional<float> y) { return x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f; }
 
 // Equal but for the last digits of numbers.
 testing::AssertionResult alike(std::string_view one, std::string_view other) {
   const auto field = [](std::string_view& rest) {
-    const size_t end = std::min(rest.find_first_of("#^|~&`_"), rest.size());
+    const size_t end = std::min(rest.find_first_of("@#^|~&`_"), rest.size());
     const std::string_view found = rest.substr(0, end);
     rest.remove_prefix(std::min(end + 1, rest.size()));
     return found;
@@ -25,86 +24,120 @@ testing::AssertionResult alike(std::string_view one, std::string_view other) {
     const size_t at = one.size() - a.size();
     const auto left = field(a), right = field(b);
     if (left == right) continue;
-    const auto x = readFloat(left), y = readFloat(right);
-    if (x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f) continue;
+    const auto x = readLong(left), y = readLong(right);   // milliseconds are rounded by each machine
+    if (x && y ? std::abs(*x - *y) <= 1 : near(readFloat(left), readFloat(right))) continue;
     return testing::AssertionFailure() << left << " is not " << right << " behind " << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
   }
   return testing::AssertionSuccess();
 }
 
-struct Snapshot : FieldTest {
-  static Texts write() {
-    return {BattleManager::instance->streamUser(), BattleManager::instance->streamMonster(), missilemanager::instance->stream(),
-            ObjectPoolManager::instance->SubMissileStream(false)};
-  }
-  static void receive(BT_battle type, const std::string& user, const std::string& data) {
-    GameManager::ParsePacket("0*" + std::to_string(int(type)) + "," + user + "," + data + ",1$");
-  }
-  void beginAnew() {
-    close();
-    open();
-    battle = beginEmpty();
-    for (const bool isme : {true, false}) {
-      side(isme).RedRune = side(isme).YellowRune = side(isme).BlueRune = {100, 100, 100, 0};
-      side(isme).TileRuneInfoArray = {};
-    }
-  }
-  void restore(const Texts& texts, const std::string& writer) {
-    beginAnew();
+struct Snapshot : DuelTest {
+  // As the battle server hands it on.
+  static void restore(const std::string& snapshot, const std::string& writer) {
+    const auto pieces = split(snapshot, '@');
+    std::string stage(pieces[3]);
+    std::ranges::replace(stage, '^', '|');
     const auto draws = BattleManager::instance->randCountList();
-    receive(BT_battle::streamdataUser, writer, texts.boards);
-    receive(BT_battle::streamdataMonster, writer, texts.monsters);
-    receive(BT_battle::streamdataMissile, writer, texts.shots);
-    receive(BT_battle::streamdataSubMissileCombine, writer, texts.ground);
-    receive(BT_battle::streamdataSubMissile, writer, "");
+    GameManager::ParsePacket(formatText("0*30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},", writer, pieces[0],
+                                        pieces[1], pieces[2], pieces[4]) + stage + "$16,1," + std::string(split(stage, '#')[18]) + "$");
     EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "a restore must leave the shared chance alone";
   }
-  // Thirty kinds on both boards, against monsters and a boss.
+  void comeBack(const std::string& user, const std::string& snapshot, const std::string& writer) {
+    sit(user);
+    hear("4,,12|1$");
+    restore(snapshot, writer);
+  }
+  static void run(float seconds) {
+    for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
+  }
+
+  // Thirty kinds on both boards, with runes, against monsters and a boss.
   void fill(int firstKind) {
-    beginAnew();
-    for (const bool isme : {true, false}) {
-      player& owner = side(isme);
+    sit("ann");
+    hear("4,,1|1$");
+    const auto pool = ObjectPoolManager::instance;
+    int serial = 0;
+    for (const auto& owner : {Battle_pvp::instance->my_player_me, Battle_pvp::instance->my_player_you}) {
       for (int colour = 1; colour <= 3; ++colour) {
-        owner.TileRuneInfoArray[size_t(colour * 4)] = {true, colour, 3, colour * 2};
-        owner.layRune(colour * 4);
+        owner->TileRuneInfoArray[size_t(colour * 4)] = {true, colour, 3, colour * 2};
+        owner->layRune(colour * 4);
       }
       for (int tile = 0; tile < board::tiles; ++tile) {
-        const int kind = (firstKind + (isme ? tile : tile + board::tiles)) % (int(dicekind::max) - 1) + 1;
-        owner.place(tile, kind, 1 + tile % 15, 1, 1 + tile % 7, {}, false);
+        const int kind = (firstKind + (owner->isme ? tile : tile + board::tiles)) % (int(dicekind::max) - 1) + 1;
+        owner->place(tile, kind, 1 + tile, 1, 1 + tile % 7, {}, false);
       }
-      owner.specialSkill_StackCount = {3, 12, 5, 0, 7};
-      owner.hp = isme ? 3 : 2;
-      for (int i = 0; i < 6; ++i) send(1 + i % 3, 10'000'000'000, isme), run(0.3f);
-      send(4 + firstKind / 30, 20'000'000'000, isme);
+      owner->specialSkill_StackCount = {3, 12, 5, 0, 7};
+      owner->hp = owner->isme ? 3 : 2;
+      for (int i = 0; i < 7; ++i) {
+        const int kind = i < 6 ? 1 + i % 3 : 4 + firstKind / 30;
+        monstergenerate::instance->SpawnMonster(owner->isme, kind, ++serial, 10'000'000'000, 10, 10'000'000'000);
+        run(0.3f);
+      }
     }
     run(4);
-    side().dice()[3]->Stun(3000);
-    side(false).dice()[5]->stone(4000);
-    int index = 0;
-    for (const auto& [name, objects] : ObjectPoolManager::instance->SubMissilePoolDict)
-      for (const Node object : objects) object.get<CollisionObject>()->index = ++index;
-  }
-  static void expectAlike(const Texts& one, const Texts& other) {
-    EXPECT_TRUE(alike(one.boards, other.boards));
-    EXPECT_TRUE(alike(one.monsters, other.monsters));
-    EXPECT_TRUE(alike(one.shots, other.shots));
-    EXPECT_TRUE(alike(one.ground, other.ground));
+    Battle_pvp::instance->my_player_me->dice()[3]->Stun(9500);
+    Battle_pvp::instance->my_player_you->dice()[5]->stone(9000);
+    EXPECT_GT(missilemanager::instance->stream().size() + pool->SubMissileStream(false).size(), 100u);
   }
 };
 
 TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
   for (const int firstKind : {0, 30, 60}) {
     fill(firstKind);
-    const Texts before = write();
-    EXPECT_GT(before.shots.size() + before.ground.size(), 100u);
-    restore(before, "me");
-    expectAlike(before, write());
-    restore(before, "other");   // there the sides are exchanged and turned, and here once more
-    const Texts there = write();
-    EXPECT_FALSE(alike(before.monsters, there.monsters));
-    restore(there, "other");
-    expectAlike(before, write());
-    run(3);
+    const std::string before = snapshot::battle(true);
+    comeBack("ann", before, "ann");
+    EXPECT_TRUE(alike(before, snapshot::battle(true)));
+    comeBack("ben", before, "ann");   // the sides are exchanged and turned
+    const std::string there = snapshot::battle(true);
+    EXPECT_FALSE(alike(before, there));
+    comeBack("ann", there, "ben");
+    EXPECT_TRUE(alike(before, snapshot::battle(true)));
+  }
+}
+
+// Both machines take it over, draw from new seeds, and go on alike.
+TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
+  const auto goOn = [] {
+    GameManager::ParsePacket("0*51,," + BattleManager::newSeed() + "|ann|1|ben|2|0$23,,$");
+    run(5);
+    return snapshot::battle(true);
+  };
+  for (const int firstKind : {0, 30, 60}) {
+    fill(firstKind);
+    const std::string then = snapshot::battle(true);
+    restore(then, "ann");
+    looks = Random(1);
+    const std::string anns = goOn();
+    comeBack("ben", then, "ann");
+    looks = Random(1);
+    const std::string bens = goOn();
+    comeBack("ann", bens, "ben");
+    EXPECT_TRUE(alike(anns, snapshot::battle(true)));
+  }
+}
+
+// It is read whole before it replaces anything.
+TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
+  fill(0);
+  const std::string before = snapshot::battle(true);
+  const auto pieces = split(before, '@');
+  const struct {
+    std::string_view type, from, to;
+    size_t piece;
+  } cases[] = {{"26", "~~^3|12", "~~|7&1&1&15&1~~^3|12", 0},   // a sixteenth tile
+               {"26", "^1&1&1", "^99&1&1", 0},               // a die that there is not
+               {"26", "&Medusa", "True&Medusa", 0},          // neither True nor False
+               {"27", "#", "^True&False&1#", 1},             // half a monster
+               {"27", "#", "^x#", 1},
+               {"28", "True&", "perhaps&", 2},
+               {"55", "", "1|3|10|100|x", 3},
+               {"55", "", "77|3|10|100|0#True", 3}};
+  for (const auto& [type, from, to, piece] : cases) {
+    std::string text(pieces[piece]);
+    if (from.empty()) text = to;
+    else text.replace(text.rfind(from), from.size(), to);
+    EXPECT_THROW(GameManager::ParsePacket(formatText("0*{0},ben,{1},1$", type, text)), std::runtime_error) << type << " with " << to;
+    EXPECT_TRUE(alike(before, snapshot::battle(true))) << type << " with " << to;
   }
 }
 
