@@ -1,0 +1,81 @@
+// The other player is away for a moment, or gone: the battle waits, and then goes on without them.
+#include "engine/format.h"
+#include "lobby/shell/message_box.h"
+#include "tests/modes_live/duel_test.h"
+
+namespace {
+
+struct OtherPlayer : DuelTest {
+  std::vector<std::string> told;   // to the battle server
+
+  void SetUp() override {
+    DuelTest::SetUp();
+    fight();
+  }
+  void fight() {
+    hear("4,,1|1$");
+    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int) { told.push_back(text); };
+    told.clear();
+  }
+  static void now(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
+  void wait(float seconds) {
+    for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
+    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });   // clocks and pings
+  }
+};
+
+TEST_F(OtherPlayer, IsWaitedForInTheBackground) {
+  using ProcessButton::messageBoxpopup;
+  now("66,1,2$");
+  EXPECT_EQ(messageBoxpopup.textOf("remain"), "2 / 3");
+  EXPECT_EQ(messageBoxpopup.textOf("count"), "5");
+  const float time = BattleManager::instance->TotalTime;
+  wait(2.5f);
+  EXPECT_EQ(messageBoxpopup.textOf("count"), "3");
+  EXPECT_EQ(BattleManager::instance->TotalTime, time);
+  now("66,0,$");
+  EXPECT_FALSE(messageBoxpopup);
+  wait(4);
+  EXPECT_GT(BattleManager::instance->TotalTime, time);
+  EXPECT_EQ(told, std::vector<std::string>{});
+
+  now("66,1,3$");
+  wait(5.5f);
+  EXPECT_FALSE(messageBoxpopup);
+  EXPECT_EQ(told, std::vector<std::string>{"47,"});
+  now("23,ann,$56,,$");
+  EXPECT_TRUE(BattleManager::instance->isSoloPlaying);
+  EXPECT_TRUE(BattleManager::instance->battleObj.shown("Waiting"));
+  EXPECT_FALSE(BattleManager::instance->isPause);
+}
+
+TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
+  using enum LiveBattle::stage_type;
+  const struct {
+    LiveBattle::stage_type stage;
+    std::vector<std::string> reports;
+  } cases[] = {{normal, {}}, {readyToStart, {"28,"}}, {startwave, {"44,"}}, {bossspawn_prevReaction, {"45,"}}, {bossspawn, {"27,500|-1"}}};
+  for (const auto& [stage, reports] : cases) {
+    sit("ann");
+    fight();
+    Battle_pvp::instance->stagetype = stage;
+    Battle_pvp::instance->monsterHpSum = 1001;
+    Battle_pvp::instance->monsterHpSum_Enemy = -3;
+    now("56,,$56,,$");
+    EXPECT_EQ(told, reports) << "stage " << int(stage);
+  }
+}
+
+TEST_F(OtherPlayer, HasALampForTheConnection) {
+  const struct {
+    const char* message;
+    int ping;
+  } cases[] = {{"74,ben,3#7$", 3}, {"74,ann,3#7$", 7}, {"74,ann,3#x$", 0}, {"74,ann,5$", 0}, {"56,,$74,ann,3#7$", 10}};
+  for (const auto& [message, ping] : cases) {
+    now(message);
+    EXPECT_EQ(BattleManager::instance->enemyServerPing, ping) << message;
+    EXPECT_EQ(told.back(), "52,");
+  }
+}
+
+}  // namespace
