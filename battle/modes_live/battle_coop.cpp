@@ -5,6 +5,7 @@
 #include "core/object_pool.h"
 #include "lobby/progression/boss_event.h"
 #include "lobby/shell/requests.h"
+#include "net/central_manager.h"
 
 using enum wire::Totalpacket_type_battle;
 
@@ -80,6 +81,7 @@ bool Battle_coop::fieldCleared() {
 
 void Battle_coop::advance() {
   if (stagetype == stage_type::normal && !willDie) monstergenerate::instance->SpawnProcess_Coop();
+  if (GameManager::bUserAIMode) my_player_me->UserAIProcess();
 }
 
 // The server gives both players its SP.

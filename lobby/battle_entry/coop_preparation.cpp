@@ -87,7 +87,9 @@ void drawDie(Node place, int kind) {
                                                   .human = place.find("IconHuman"),
                                                   .unhuman = place.find("IconUnHuman")});
   place.show("BannedBorder", number(diceTemplate_::grade, kind) >= hiddenHero);
-  place.show("Banned", false);
+  for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
+  place.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
+  place.find("Label (1)").place({0, -60});
 }
 
 // Whoever owns no die of that page yet has an empty place there.
@@ -139,11 +141,7 @@ void MatchCoop() {
 
 void listDiceOfTheWeek(Node list) {
   clear(list);
-  for (const int kind : *buffPickList) {
-    const Node item = GetPrefabsBase("Dice/Dice_Collect", list);
-    for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Label (1)"}) item.show(part, false);
-    drawDie(item, kind);
-  }
+  for (const int kind : *buffPickList) drawDie(GetPrefabsBase("Dice/Dice_Collect", list), kind);
   list.get<Grid>()->reposition();
 }
 
@@ -216,6 +214,7 @@ void openBox(const Panel& panel, int page) {
       owned.push_back(die);
   std::ranges::sort(owned, {}, [](const OwnedDie& die) { return std::pair(-die.grade(), die.kind); });
   for (const OwnedDie& die : owned) addOwned(panel, list, die);
+  CollectionBoxObj.show("Empty", owned.empty());
   list.get<Grid>()->reposition();
   CollectionBoxObj.find("Scroll").get<ScrollView>()->reset();
 }

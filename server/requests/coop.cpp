@@ -92,6 +92,27 @@ void CoopTicketUpdate(Request& request) {
   account[buyCoopEnterCount] += tickets;
 }
 
+// A mark for each use of a battle and each ten of its stages. Each use takes a buff, the strongest first, which adds to it.
+struct Marks {
+  int64_t total = 0;
+  goodsType buff = goodsType::none;  // the last one taken
+};
+Marks giveMarks(Request& request, int64_t base, int64_t uses) {
+  constexpr std::pair<Number, goodsType> buffs[] = {{CoopMarkBuff_L, goodsType::CoopMarkBuff_L},
+                                                    {CoopMarkBuff_M, goodsType::CoopMarkBuff_M},
+                                                    {CoopMarkBuff_S, goodsType::CoopMarkBuff_S}};
+  Marks marks{base * uses};
+  for (int64_t use = 0; use < uses; ++use) {
+    const auto buff = std::ranges::find_if(buffs, [&](const auto& one) { return request.account[one.first] > 0; });
+    if (buff == std::end(buffs)) break;
+    --request.account[buff->first];
+    marks.total += (base * request.world.content.number("GoodsInfoTemplate", int(buff->second), "value") + 9999) / 10000;
+    marks.buff = buff->second;
+  }
+  request.account[CoopMark] += marks.total;
+  return marks;
+}
+
 // The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
 struct Keys {
   int64_t stages, ofTheWeek;
@@ -107,6 +128,11 @@ Keys earnKeys(Request& request, int wave) {
   account[highWave] = std::max<int64_t>(account[highWave], wave);
   count(request, Quest::wave, wave);
   remember(request, "COOP", false, request.text(2), wave);
+  const int64_t base = 1 + wave / 10;
+  const Marks marks = giveMarks(request, base, 1);
+  account.notes["coopMarks"] = std::to_string(base);
+  request.show(BT_::AddBattleResultGridItem, "",
+               formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total, base, marks.buff));
   return {keys, bonus};
 }
 
@@ -139,6 +165,7 @@ void BattleRewardCardAddReward(Request& request) {
       request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
+  if (const std::string base = std::exchange(account.notes["coopMarks"], ""); !base.empty()) giveMarks(request, parseLong(base), extraUses);
 }
 
 // Back in the lobby: what a battle came to whose end the player hasn't seen.
