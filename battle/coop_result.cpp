@@ -7,6 +7,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "lobby/battle_entry/battle_chat.h"
 #include "lobby/battle_entry/coop_preparation.h"
 #include "lobby/battle_entry/damage_meter.h"
 #include "lobby/battle_entry/punitive_deck.h"
@@ -57,6 +58,7 @@ const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRe
 }  // namespace
 
 Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial) {
+  ProcessButton::ShowBattleChat(false);
   const Node panel = ProcessButton::GetPrefabsBase("Dice/Result_Cooperation", BattleManager::instance->battleObj);
   const auto result = panel.add<CoopResult>();
   result->stages_ = stages;
