@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "lobby/battle_entry/emoticons.h"
+#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -75,6 +76,8 @@ void BattleFrame::bindButtons() {
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
+  if (const auto surrender = screen().findOptional("Surrender").get<TouchArea>())
+    surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
   const auto slots = getcombatdeckobj(true);
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);

@@ -51,6 +51,7 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
   my_player_me->init(type, true);
   my_player_you->init(type, false);
   my_player_you->userid.clear();
+  for (const char* lamp : {"Player/NickName/Connect", "Enemmy/NickName/Connect"}) screen().findOptional(lamp).show();
   bindButtons();
   updateDeckDiceinfo();
 }

@@ -15,7 +15,6 @@
 #include "engine/random.h"
 #include "engine/tween.h"
 #include "lobby/progression/boss_event.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 #include "net/central_manager.h"
@@ -59,8 +58,6 @@ void Battle_single::init(Node battleScreen) {
   me.InitStartSP();
   me.FreeSpecialSkillCheck();
   bindButtons();
-  if (const auto surrender = screen().find("Surrender").get<TouchArea>())
-    surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
 
   tutorial::open(*this);
   if (isTutorialBattle) {

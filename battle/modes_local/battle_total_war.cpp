@@ -15,7 +15,6 @@
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/progression/boss_event.h"
-#include "lobby/shell/ask_popup.h"
 #include "net/central_manager.h"
 
 using namespace GameDataManager;
@@ -53,7 +52,6 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   processHP();
   bindButtons();
   screen().find("Attack2").get<TouchArea>()->clicks.set([this] { tap(false, Button::attack, 0); });
-  screen().find("Surrender").get<TouchArea>()->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
   screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
   for (const Node slot : getcombatdeckobj(true)) {   // there are no special skills here
     slot.show("GageBase", false);

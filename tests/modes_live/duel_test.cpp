@@ -6,6 +6,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/touch.h"
+#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/message_box.h"
 #include "net/wire/received_texts.h"
 #include "server/message.h"
@@ -200,7 +201,9 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
 TEST_F(Duel, BetweenFriendsPaysNothing) {
   BattleManager::instance->isFriendMatch = true;
   begin(true);
-  battle->giveUp();
+  BattleManager::instance->battleObj.find("Surrender").get<TouchArea>()->click();
+  ASSERT_TRUE(playUntil([] { return bool(ProcessButton::askpopupobj); }, 1));
+  ProcessButton::askpopupobj.find("Yes").get<TouchArea>()->click();
   ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 2));
   EXPECT_EQ(battle->stagetype, stage::giveUp);
   EXPECT_EQ(battle->resultobj.name(), "FriendResult(Clone)");
