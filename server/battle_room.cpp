@@ -177,6 +177,7 @@ void BattleRoom::enter(Stage next) {
   for (Seat& seat : seats) {
     seat.reported = false;
     seat.lag.reset();
+    seat.health.clear();
     if (next == Stage::startwave) seat.fallen.clear(), seat.doubted.clear();
   }
 }

@@ -48,6 +48,7 @@ class BattleRoom {
     std::set<int> fallen{};             // monsters of this wave that are counted
     std::set<int> doubted{};            // that got through on the other machine alone
     bool reported = false;              // what the stage waits for
+    std::map<std::pair<bool, int>, int64_t> health{};   // of monsters by side (own: true) and serial, at the last report
     int64_t bossHealth = 0;             // what the field's monsters leave to the boss
     std::optional<double> lag{};        // seconds behind the room's clock, in this stage
     int64_t waitsUntil = 0;             // was told to let the other one catch up

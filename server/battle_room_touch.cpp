@@ -33,11 +33,23 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
     if (player.lag) *player.lag -= faster - quickest;
 }
 
+// "seconds in the stage%monsters|...", each "serial&whether on the own side&health". What a player tells of the own side
+// holds. It takes a moment to arrive, so only what has drifted apart is corrected.
 void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
   const auto parts = split(message.values[0], '%');
   if (parts.size() != 2) throw std::runtime_error("no monsters' health");
-  if (running() && seat.presence == Presence::playing)
-    tell(other(seat), Batch().add(BT_battle::streamMonstersHPData, seat.player, formatText("0%0%{0}%{1}", parts[0], parts[1])));
+  seat.health.clear();
+  std::string drifted;
+  for (const std::string_view monster : split(parts[1], '^')) {
+    const auto fields = split(monster, '&');
+    const bool own = parseBool(fields.at(1));
+    const int64_t health = seat.health[{own, parseInt(fields[0])}] = parseLong(fields.at(2));
+    const auto there = other(seat).health.find({!own, parseInt(fields[0])});
+    if (own && there != other(seat).health.end() && std::abs(there->second - health) > std::max(there->second, health) / 10)
+      drifted += (drifted.empty() ? "" : "^") + std::string(monster);
+  }
+  if (!drifted.empty() && !alone && running())
+    tell(other(seat), Batch().add(BT_battle::streamMonstersHPData, seat.player, formatText("0%0%{0}%{1}", parts[0], drifted)));
 }
 
 // Tells for how many pings each of them has been silent.

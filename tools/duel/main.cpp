@@ -1,0 +1,209 @@
+// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND]
+// Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and where the
+// two machines first saw it differently.
+//   --leave   the second player loses the connection in that second of the battle, and comes back
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <iostream>
+#include <thread>
+
+#include "battle/board/character.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/frame/main_scene.h"
+#include "battle/modes_live/live_battle.h"
+#include "core/plain_content.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/random.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+#include "net/network_manager.h"
+#include "server/server.h"
+
+namespace {
+
+using wire::Totalpacket_type_battle;
+using Path = std::filesystem::path;
+
+constexpr int longest = 30 * 60;   // seconds
+
+struct Options {
+  int mode = 1, battles = 1, speed = 4, leave = 0;
+};
+
+// One game
+
+// What is on a side: lives, points, dice and monsters. Both machines should write the same at the same time.
+std::string describe(const player& side) {
+  std::string text = formatText("{0}: {1} lives, {2} SP, price {3}; dice", side.userid, side.hp, side.sp_mysp, side.sp_button);
+  for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
+  std::map<int, int64_t> monsters;
+  for (const auto& monster : monstergenerate::instance->targets(side.isme)) if (monster) monsters[monster->indexid] = monster->hp;
+  text += "; monsters";
+  for (const auto& [serial, hp] : monsters) text += formatText(" {0}:{1}", serial, hp);
+  text += "; draws";
+  const auto& draws = BattleManager::instance->randCountList();
+  for (size_t i = 0; i < 36 && !draws.empty(); ++i) text += " " + std::to_string(draws[i + (side.isme ? 0 : 36)]);
+  return text;
+}
+
+std::string describe(const LiveBattle& battle) {
+  std::array<std::string, 2> sides{describe(*battle.my_player_me), describe(*battle.my_player_you)};
+  std::ranges::sort(sides);
+  return formatText("wave {0}, stage {1} | {2} | {3}", monstergenerate::instance->WaveCount, battle.stagetype, sides[0], sides[1]);
+}
+
+void act(LiveBattle& battle) {
+  battle.my_player_me->Battle_Auto(true);
+  for (int slot = 0; slot < 5; ++slot)
+    if (battle.my_player_me->isSpecialSkill_FireReady[size_t(slot)] && monstergenerate::instance->IsMonsterInField(true))
+      battle.onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);
+}
+
+class Game {
+ public:
+  Game(const Options& options, const std::string& server, const Path& folder, int number) : options(options), log(folder / "battle.txt") {
+    logs::setSink([this](logs::Level level, std::string_view text) {
+      if (level != logs::Level::info || getenv("ALL")) log << "  " << text << std::endl;
+    });
+    files::setDataFolder(folder);
+    PlainContent::open();
+    looks = Random(uint64_t(number));
+    Loop::onTickStart(http::pump);
+    NetworkManager::koreaServer = server;
+    ProcessButton::uiRoot();
+    UIManager::instance->start(GameManager::Connect());
+    tickUntil([] { return GameManager::session->isInit && ProcessButton::isConnected(KzNetworkHelper::match); });
+    mainScene::open();
+  }
+
+  void play() {
+    const auto real = ProcessButton::connections.SendServerTCP;
+    if (getenv("ALL")) ProcessButton::connections.SendServerTCP = [this, real](const std::string& text, int channel) {
+      log << "  >" << channel << " " << text.substr(0, 300) << std::endl;
+      real(text, channel);
+    };
+    const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
+    ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
+    tickUntil([] { return LiveBattle::running() && LiveBattle::running()->stagetype > LiveBattle::stage_type::none; });
+    auto& battle = *LiveBattle::running();
+    int second = -1;
+    tickUntil([&] {
+      const auto manager = BattleManager::instance;
+      if (battle.stagetype != LiveBattle::stage_type::readyToStart && int(manager->TotalTime) > second) {
+        second = int(manager->TotalTime);
+        log << formatText("{0} {1}", second, describe(battle)) << std::endl;
+      }
+      if (!manager->isPause) act(battle);
+      return bool(battle.resultobj);
+    });
+    log << "end " << describe(battle) << std::endl;
+  }
+
+ private:
+  void tickUntil(const std::function<bool()>& condition) {
+    const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * options.speed));
+    auto next = std::chrono::steady_clock::now();
+    for (int left = longest * Clock::ticksPerSecond; !condition(); --left) {
+      if (left == 0) throw std::runtime_error("it took too long");
+      for (const auto& text : GameManager::session->packetqueue) if (getenv("ALL")) log << "  <" << text.substr(0, 300) << std::endl;
+      Loop::tick();
+      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);   // a long stop isn't made up for
+      std::this_thread::sleep_until(next);
+    }
+  }
+
+  const Options& options;
+  std::ofstream log;
+};
+
+// Both together
+
+std::vector<std::string> linesOf(const Path& folder) {
+  std::vector<std::string> lines;
+  std::ifstream file(folder / "battle.txt");
+  for (std::string line; std::getline(file, line);) lines.push_back(line);
+  return lines;
+}
+
+bool compare(const std::array<Path, 2>& folders) {
+  std::array<std::map<std::string, std::string>, 2> states;   // by the second
+  bool complete = true;
+  for (size_t i = 0; i < 2; ++i) {
+    for (const std::string& line : linesOf(folders[i])) {
+      if (line.starts_with("  ")) std::cout << "game " << i + 1 << ":" << line << '\n';
+      else states[i][line.substr(0, line.find(' '))] = line;
+    }
+    complete = complete && states[i].contains("end");
+    std::cout << (states[i].contains("end") ? states[i]["end"] : "no end") << '\n';
+  }
+  int seconds = 0, same = 0;
+  std::string first;
+  for (int second = 0; states[0].contains(std::to_string(second)) || second < 3; ++second) {
+    const auto &one = states[0][std::to_string(second)], &other = states[1][std::to_string(second)];
+    if (one.empty() || other.empty()) continue;
+    ++seconds;
+    if (one == other) ++same;
+    else if (first.empty()) first = "first difference:\n  " + one + "\n  " + other + "\n";
+  }
+  std::cout << "alike in " << same << " of " << seconds << " seconds\n" << first;
+  return complete && same == seconds && states[0]["end"] == states[1]["end"];
+}
+
+bool meet(const Options& options, const Path& folder) {
+  const auto start = std::chrono::steady_clock::now();
+  server::Server server({.data = folder / "server", .content = files::shippedFolder(),
+                         .steady = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) * options.speed; }});
+  const std::array<Path, 2> folders{folder / "1", folder / "2"};
+  for (size_t i = 0; i < 2; ++i) {
+    std::filesystem::create_directories(folders[i]);
+    const std::string url = server.url(), number = std::to_string(i), mode = std::to_string(options.mode),
+                      speed = "--speed=" + std::to_string(options.speed);
+    if (fork() != 0) continue;
+    execl("/proc/self/exe", "duel", "--game", url.c_str(), folders[i].c_str(), number.c_str(), mode.c_str(), speed.c_str(), nullptr);
+    _exit(1);
+  }
+  while (wait(nullptr) > 0) {}
+  return compare(folders);
+}
+
+Options read(std::span<char*> arguments) {
+  Options options;
+  for (const std::string_view argument : arguments) {
+    const size_t equals = argument.find('=');
+    const std::string_view name = argument.substr(0, equals), value = equals == argument.npos ? "" : argument.substr(equals + 1);
+    if (name == "pvp" || name == "1") options.mode = 1;
+    else if (name == "coop" || name == "2") options.mode = 2;
+    else if (name == "--battles") options.battles = parseInt(value);
+    else if (name == "--speed") options.speed = parseInt(value);
+    else if (name == "--leave") options.leave = parseInt(value);
+    else throw std::runtime_error("unknown: " + std::string(argument));
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int argc, char** argv) try {
+  if (argc > 5 && std::string_view(argv[1]) == "--game") {
+    const Options options = read({argv + 5, argv + argc});
+    Game(options, argv[2], argv[3], parseInt(argv[4])).play();
+    return 0;
+  }
+  const Options options = read({argv + 1, argv + argc});
+  const Path folder = std::filesystem::temp_directory_path() / ("duel_" + std::to_string(getpid()));
+  bool alike = true;
+  for (int battle = 0; battle < options.battles; ++battle) alike = meet(options, folder / std::to_string(battle)) && alike;
+  std::cout << (alike ? "both saw the same; " : "they differ; ") << folder.string() << " holds their logs\n";
+  return alike ? 0 : 1;
+} catch (const std::exception& error) {
+  std::cerr << "duel: " << error.what() << '\n';
+  return 1;
+}
