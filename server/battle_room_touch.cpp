@@ -176,14 +176,15 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   std::ranges::copy_if(recent, std::back_inserter(back.missed), [&](const Batch& text) { return text.time >= time; });
   tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds));
   constexpr const char* projectiles = "1";
-  const Batch picture = Batch().add(BT_battle::clearPoolData, "", projectiles)
+  const Batch picture = Batch().add(timeMessage(), "1", toText(time, "0.######"))   // all that follows counts from it
+                            .add(BT_battle::clearPoolData, "", projectiles)
                             .add(BT_battle::streamdataUser, seat.player, pieces[0])
                             .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
                             .add(BT_battle::streamdataMissile, seat.player, pieces[2])
                             .add(BT_battle::streamdataSubMissileCombine, seat.player, pieces[4])
                             .add(BT_battle::streamdataSubMissile, seat.player);
   for (Seat& each : seats) tell(each, picture);   // who wrote it takes it over as well: now both are equal
-  tell(back, Batch().add(BT_battle::updateBossTime, seat.player, state).add(timeMessage(), "1", toText(time, "0.######")));
+  tell(back, Batch().add(BT_battle::updateBossTime, seat.player, state));
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {

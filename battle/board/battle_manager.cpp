@@ -17,7 +17,8 @@ const Registered<BattleManager> registered("BattleManager");
 
 bool isRune(std::string_view name) { return name == redRune || name == blueRune || name == yellowRune; }
 
-int64_t BattleManager::now() { return Clock::steady(); }
+// Two machines must agree to the millisecond, and neither shoots while it waits for the other.
+int64_t BattleManager::now() { return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady(); }
 
 bool BattleManager::stands() const { return isPause || tutorial::holds(); }
 bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }

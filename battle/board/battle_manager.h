@@ -90,7 +90,7 @@ class BattleManager : public Single<BattleManager> {
   int64_t MaxDamage = 0;
   int OverDamageCount = 0;
 
-  static int64_t now();                  // steady milliseconds: every "now" of the rules
+  static int64_t now();                  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
   bool stands() const;                   // paused, or held by the tutorial
   bool live() const;                     // actions are sent to the server and take effect with its echo
   Ref<player> GetPlayerbyBattle(bool isme) const;

@@ -38,8 +38,8 @@ struct Snapshot : DuelTest {
     std::string stage(pieces[3]);
     std::ranges::replace(stage, '^', '|');
     const auto draws = BattleManager::instance->randCountList();
-    GameManager::ParsePacket(formatText("0*30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},", writer, pieces[0],
-                                        pieces[1], pieces[2], pieces[4]) + stage + "$16,1," + std::string(split(stage, '#')[18]) + "$");
+    GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},", writer,
+                                        pieces[0], pieces[1], pieces[2], pieces[4], split(stage, '#')[18]) + stage + "$");
     EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "a restore must leave the shared chance alone";
   }
   void comeBack(const std::string& user, const std::string& snapshot, const std::string& writer) {

@@ -102,13 +102,13 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   wait(9);   // it doesn't say that its count is over
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
-  const std::string picture = "0*30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
+  const std::string picture = "0*16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   const std::string clock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
   play({{'A', "16," + setUpOf("name"), boards, ""},
         {'A', "12,0", "", "0*24,,$22,,$"},
         {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},   // it is too late for the picture
         {'B', "13,boards@monsters@@1^4^10^100^0" + clock + "@mines@9",
-         "0*51,,?|A|1|B|2|0$ " + picture + " 0*55,B,1|4|10|100|0" + clock + "$16,1,4$", picture},
+         "0*51,,?|A|1|B|2|0$ " + picture + " 0*55,B,1|4|10|100|0" + clock + "$", picture},
         {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});

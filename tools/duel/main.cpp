@@ -71,7 +71,7 @@ class Game {
  public:
   Game(const Options& options, const std::string& server, const Path& folder, int number) : options(options), log(folder / "battle.txt") {
     logs::setSink([this](logs::Level level, std::string_view text) {
-      if (level != logs::Level::info || getenv("ALL")) log << "  " << text << std::endl;
+      if (level != logs::Level::info) log << "  " << text << std::endl;
     });
     files::setDataFolder(folder);
     PlainContent::open();
@@ -85,11 +85,6 @@ class Game {
   }
 
   void play() {
-    const auto real = ProcessButton::connections.SendServerTCP;
-    if (getenv("ALL")) ProcessButton::connections.SendServerTCP = [this, real](const std::string& text, int channel) {
-      log << "  >" << channel << " " << text.substr(0, 300) << std::endl;
-      real(text, channel);
-    };
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
     tickUntil([] { return LiveBattle::running() && LiveBattle::running()->stagetype > LiveBattle::stage_type::none; });
@@ -113,7 +108,6 @@ class Game {
     auto next = std::chrono::steady_clock::now();
     for (int left = longest * Clock::ticksPerSecond; !condition(); --left) {
       if (left == 0) throw std::runtime_error("it took too long");
-      for (const auto& text : GameManager::session->packetqueue) if (getenv("ALL")) log << "  <" << text.substr(0, 300) << std::endl;
       Loop::tick();
       next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);   // a long stop isn't made up for
       std::this_thread::sleep_until(next);
