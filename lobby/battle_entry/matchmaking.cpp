@@ -182,7 +182,7 @@ void onclickWithFriendMatching_Ack(int type, std::string_view time) {
 void FriendMatchingPopup(int type) {
   isShowReconnectMessage = false;
   if (!Matchingobj.get<Search>()) openSearch(type);
-  Matchingobj.show(cancelButton(Matchingobj.get<Search>()->type), false);
+  for (const char* part : {cancelButton(Matchingobj.get<Search>()->type), "Matching1", "Matching2"}) Matchingobj.show(part, false);
   Matchingobj.text("MatchingTxt", GetString("UI_Matching_ing"));
 }
 
