@@ -7,6 +7,7 @@
 #include "dice_cards.h"
 #include "dice_details.h"
 #include "dice_fx.h"
+#include "dice_info.h"
 #include "dice_page.h"
 #include "dice_upgrade.h"
 #include "engine/format.h"
@@ -80,6 +81,19 @@ void drawDie(Node place, int key, const GameManager::DiceRow& die) {
   write("level", "Lv" + std::to_string(level));
 }
 
+// In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there.
+void fight(Node place, int slot, Ref<Character_Idle> figure) {
+  constexpr float rest = 0.15f;
+  if (!Battle_Idle::instance || BattleManager::instance->battle_type != BattleManager::battletype::Idle) return;
+  Battle_Idle::instance->join(slot, *figure);
+  place.get<TouchArea>()->onPress = [figure](bool down) {
+    static RoutineRef card;
+    card.stop();
+    GameManager::CloseDiceInfoPopup();
+    if (down) card = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *figure, rest);
+  };
+}
+
 void ChangeDeckpage(int deckPage) {
   SoundManager::Play(SoundType::DeckChange);
   const Node tabs = tabsOf(currentDeckPage());
@@ -135,9 +149,7 @@ void CurrentMainDeckUpdate(Node page) {
     if (!die) continue;
     ResetTweenComponents(place, true);
     drawDie(place, key, *die);
-    const auto figure = place.find("Character").get<Character_Idle>();
-    if (figure && Battle_Idle::instance && BattleManager::instance->battle_type == BattleManager::battletype::Idle)
-      Battle_Idle::instance->join(i, *figure);
+    if (const auto figure = place.find("Character").get<Character_Idle>()) fight(place, i, figure);
   }
   drawTabs(tabsOf(page));
   ChangeCattleBuffUpdate();

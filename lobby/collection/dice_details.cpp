@@ -20,6 +20,7 @@
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
+#include "lobby/shell/rewards.h"
 #include "lobby/shell/screens.h"
 #include "rental.h"
 #include "skin_data.h"
@@ -214,6 +215,8 @@ void openSkins(int kind) {
   OnButtonClickSoundPlay();
   SetSkinDicePage(kind, _collectDiceIndex, 0);
 }
+
+const bool rewards = onRewardTap(wire::goodsType::dice, clickgetabledice);
 
 }  // namespace
 

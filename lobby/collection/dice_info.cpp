@@ -47,7 +47,8 @@ void writeTexts(Node card, const Character& die) {
                       cell(HadverSpecialLightSword, 3), 50, v[2]);
   }
   card.text("BgDiceName/Name", name);
-  card.text("BgDiceName/Rare", std::string(getgradecolorstringbyindex(die.grade)) + getgradestringbyindex(die.grade) + "[-]");
+  const int grade = number(diceTemplate_::grade, die.id);
+  card.text("BgDiceName/Rare", std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
   card.text("StatGrid/Type/Label", gettypestringbyindex(number(diceTemplate_::type, die.id)));
   card.text("StatGrid/Target/Label", gettargetstringbyindex(number(diceTemplate_::target, die.id)));
   card.text("DiceLevel/Level", "Lv." + std::to_string(die.diceClass));

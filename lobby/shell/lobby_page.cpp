@@ -1,9 +1,9 @@
 // The lobby's middle page: the land of the trophy road, and the ways into the battles.
 #include "battle/frame/main_scene.h"
-#include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
+#include "lobby/collection/deck_panel.h"
 
 namespace ProcessButton {
 namespace {
@@ -13,8 +13,7 @@ void built(Node) { mainScene::open(); }
 void opened(Node page) {
   SoundManager::SetLobbySound();
   StartBattle_Idle(page.find("ScrollView"));
-  const auto slots = page.find("LobbyMenu/CurrentDice").children();
-  for (int i = 0; i < int(slots.size()); ++i) Battle_Idle::instance->join(i, *slots[size_t(i)].find("Character").get<Character_Idle>());
+  CurrentMainDeckUpdate(page);
 }
 
 void left(Node) { StopBattle_Idle(); }
