@@ -1,6 +1,7 @@
 #include "collection_list.h"
 
 #include "core/game_data_lookups.h"
+#include "deck_panel.h"
 #include "dice_badges.h"
 #include "dice_cards.h"
 #include "dice_details.h"
@@ -53,6 +54,7 @@ void UpdateDicesettingAll() {
     const Node card = addDieCard(lists.owned, key, die);
     const bool isNew = std::ranges::count(newKinds, kind) > 0;
     card.show("Notice", isNew);
+    card.show("Tutorial", key == ProcessButton::dieOfTheLesson && ProcessButton::isDiceLesson());
     somethingToDo |= isNew || progressOf(die).enough();
   }
   SetDicesettingReddot(tagDiceSetting::TAB_ALL, somethingToDo);

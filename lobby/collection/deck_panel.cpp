@@ -30,10 +30,9 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-constexpr int places = 5, deckPages = 3, diceLesson = 3;
+constexpr int places = 5, deckPages = 3;
 
 int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
-bool isLesson() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == diceLesson; }
 
 // Where the deck stands on a page.
 Node deckOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/CurrentDice" : "CurrentDice"); }
@@ -160,7 +159,7 @@ void choicedice_collect_usedice(int key) {
   destroy(diceMonsterInfo);
   const Node page = GameManager::dicePage();
   page.show("SelectDice");
-  if (!isLesson()) AddOnClickEvent(page.find("SelectDice/Sprite"), cancelChoicedice);
+  if (!isDiceLesson()) AddOnClickEvent(page.find("SelectDice/Sprite"), cancelChoicedice);
   if (_collectDice) {
     const auto* die = playerinfo::inventory_Dice.find(key);
     _collectDice.show("IfSelected");
@@ -173,6 +172,11 @@ void choicedice_collect_usedice(int key) {
     wobble(deck[size_t(i)].find("Character"), true);
     AddOnClickEvent(deck[size_t(i)], sendtotalpacket, Totalpacket_type::changedicedeck, std::to_string(i), std::to_string(key));
   }
+}
+
+bool isDiceLesson() {
+  constexpr int step = 3;
+  return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == step;
 }
 
 void endDeckEditing() {

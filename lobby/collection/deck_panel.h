@@ -11,4 +11,7 @@ void CurrentMainDeckUpdate(Node page);   // draws the deck on one of these pages
 void choicedice_collect_usedice(int key);
 void endDeckEditing();
 
+bool isDiceLesson();                     // new players learn it with the die that their first box held
+constexpr int dieOfTheLesson = 6;        // its key
+
 }  // namespace ProcessButton

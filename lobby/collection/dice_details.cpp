@@ -231,6 +231,7 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   isUpgradeProcessing = false;
   const Node card = diceMonsterInfo;
   card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
+  card.show("BtnUse/Tutorial", isDiceLesson());
   AddOnClickEvent(card.find("BtnUse"), choicedice_collect_usedice, key);
   AddOnClickEvent(card.find("BtnUgrade"), LevelUpgrade, key);
   AddOnClickEvent(card.find("BtnAwake"), openAwakening, kind, key);

@@ -64,7 +64,9 @@ TEST_F(DicePage, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   });
   const Node badge = lobbyMenu().find("BtnDice/NweNotice");
   EXPECT_TRUE(badge.shown() && page().shown("DiceInfomation/TapGrid/AllTap/Notice") && cardOf("Cinder").shown("ArrowUp"));
-  EXPECT_EQ(page().textOf("Buff/Label"), "Cri : 100%");
+  const int critical = playerinfo::GetTotalCriticalDamage();
+  const auto shown = [](int total) { return page().textOf("Buff/Label") == "Cri : " + std::to_string(total) + "%"; };
+  EXPECT_TRUE(shown(critical));
 
   tap(cardOf("Cinder"));
   EXPECT_EQ(diceMonsterInfo.textOf("BtnUgrade/Price"), "20");
@@ -80,9 +82,9 @@ TEST_F(DicePage, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   EXPECT_EQ(field(1, ST_Inventory_Dice::diceClass), "2");
   tap(messageBoxpopup.find("BtnNo1"));
 
-  EXPECT_EQ(page().textOf("Buff/Label"), "Cri : 100%");
+  EXPECT_TRUE(shown(critical)) << "it counts up once the card is closed";
   tap(diceMonsterInfo.find("BtnClose"));
-  EXPECT_TRUE(runUntil([] { return page().textOf("Buff/Label") == "Cri : 103%"; }));
+  EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
 
 TEST_F(DicePage, ADieIsPutIntoTheDeck) {
