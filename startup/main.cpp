@@ -4,6 +4,7 @@
 #include <future>
 
 #include "core/back_key.h"
+#include "core/playerinfo.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
@@ -16,6 +17,7 @@
 #include "engine/text_input.h"
 #include "engine/window.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/loading_gauge.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
@@ -73,7 +75,9 @@ struct Startup : Component {
     co_await Patch::update(server);
     start(Patch::updateRealTime());
     co_await GameManager::Connect();
+    ProcessButton::showLoadingBar(1.f);
     destroy(sign);
+    if (playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0 && battle == UI_STATE::lobby) battle = UI_STATE::battle_single;   // which teaches how to fight
     if (battle != UI_STATE::lobby) enterBattle(battle);
   }
   void update() override {

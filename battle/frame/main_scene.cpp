@@ -5,6 +5,7 @@
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/loading_gauge.h"
 #include "lobby/shell/screens.h"
 
 namespace {
@@ -33,13 +34,6 @@ constexpr std::pair<const char*, int> pools[] = {
 
 Node screen, controllers;
 
-Routine raiseCurtain(Ref<BattleFrame> battle) {
-  co_await Until{[battle] { return !battle || battle->isReady(); }};
-  if (!battle) co_return;
-  restartTweens(screen.findOptional("black"));
-  battle->begin();
-}
-
 Node controllerOf(const char* name) {
   if (const Node made = controllers.findOptional(name)) return made;
   const Node place = create(name, controllers);
@@ -55,7 +49,9 @@ void open(const Mode& mode) {
   battle->playType = mode.playType;
   battle->init(screen);
   SoundManager::Play(SoundType::BGM_Battle);
-  battle->start(raiseCurtain(battle));
+  if (!battle->isReady()) return ProcessButton::showLoadingBar(battle);
+  restartTweens(screen.findOptional("black"));
+  battle->begin();
 }
 
 template <size_t index>

@@ -197,10 +197,10 @@ def sky(page):
         + flat("M0 0H850V550H0Z", "sky")
         + moved(
             flat(stars, "#FFFFFF", 0.75)
-            + flat(disc(1060, 560, 150), "glow", 0.35)
-            + flat(disc(1060, 560, 42), "#FFF9E3")
-            + flat(disc(1048, 552, 7), "#F0DDBB") + flat(disc(1073, 571, 10), "#F0DDBB")
-            + cloud(560, 700, 1.1, 0.28) + cloud(900, 760, 0.9, 0.3) + cloud(1190, 730, 1.2, 0.26)
+            + flat(disc(1065, 720, 150), "glow", 0.35)
+            + flat(disc(1065, 720, 42), "#FFF9E3")
+            + flat(disc(1053, 712, 7), "#F0DDBB") + flat(disc(1078, 731, 10), "#F0DDBB")
+            + cloud(560, 700, 1.1, 0.28) + cloud(900, 770, 0.9, 0.3) + cloud(1220, 790, 1.2, 0.26)
             + cloud(240, 690, 1.3, 0.24) + cloud(1500, 680, 1.3, 0.24),
             0, 0, 0.5,
         ),
@@ -230,7 +230,7 @@ def heap(coins):
 
 
 FOG = (
-    '<linearGradient id="fog"><stop stop-color="#1C0F45" stop-opacity="0"/><stop offset="1" stop-color="#1C0F45" stop-opacity=".85"/>'
+    '<linearGradient id="fog"><stop stop-color="#1C0F45" stop-opacity="0"/><stop offset="1" stop-color="#1C0F45" stop-opacity=".7"/>'
     "</linearGradient>"
 )
 pictures = {"LandLocked": locked(), "LandFog": svg(60, HEIGHT / 2, flat(f"M0 80H60V{HEIGHT / 2}H0Z", "fog"), FOG)}

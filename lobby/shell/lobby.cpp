@@ -8,6 +8,7 @@
 #include "engine/tree.h"
 #include "engine/window.h"
 #include "loaders.h"
+#include "message_box.h"
 #include "windows.h"
 
 namespace ProcessButton {
@@ -94,9 +95,17 @@ constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};   // 
 
 Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
 
+// What nobody has bound yet answers all the same.
+void answerUnbound(const Button& button) {
+  const bool ours = LobbyPages::instance && button.clicks.empty() &&
+                    (button.node().getAbove<LobbyPages>() || button.node().parent() == lobbyProfile());
+  if (ours) SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true);
+}
+
 void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
+    Button::onAnyClick = answerUnbound;
     for (size_t i = 0; i < order.size(); ++i) AddOnClickEvent(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
   }
   for (const char* name : parts) part(name).show();
@@ -107,9 +116,13 @@ void build() {
   }
 }
 
+// The button of the open page jumps up onto the card.
 void mark(UI_STATE state) {
-  for (const char* button : buttons) ResetTweenComponentsInChildren(lobbyMenu().find(button), false);
-  ResetTweenComponentsInChildren(lobbyMenu().find(buttons[size_t(placeOf(state))]), true);
+  for (size_t i = 0; i < order.size(); ++i) {
+    const Node button = lobbyMenu().find(buttons[i]);
+    ResetTweenComponentsInChildren(button, order[i] == state);
+    button.color("Label", parseColor(order[i] == state ? "2B1650" : "D9CCFA"));
+  }
 }
 
 void open(UI_STATE state) {
@@ -149,7 +162,6 @@ Ref<Component> lobby() { return LobbyPages::instance; }
 
 void closeLobby() {
   run(&LobbyPage::Steps::left, _BeforeUIState);
-  closeWindows(Until::screen);
   for (const char* name : parts) part(name).hide();
   clear(uiRoot().findOptional("base/Scroll/Grid"));
 }

@@ -1,24 +1,47 @@
 // The lobby's middle page: the land of the trophy road, and the ways into the battles.
 #include "battle/frame/main_scene.h"
+#include "core/playerinfo.h"
 #include "core/sound_manager.h"
+#include "engine/clock.h"
+#include "loading_gauge.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
 #include "lobby/collection/deck_panel.h"
+#include "net/central_manager.h"
+#include "requests.h"
+#include "status_bar.h"
 
 namespace ProcessButton {
 namespace {
 
+using playerinfo::ST_characterdata_int;
+
 void built(Node) { mainScene::open(); }
 
+// With many tickets the co-op button has a look of its own.
+void showCoopButton(Node menu) {
+  constexpr int many = 10;
+  const auto& account = playerinfo::Data_int;
+  const bool premium = account[ST_characterdata_int::isPremiunmBattleMode] == 1 || account[ST_characterdata_int::coop_enter_Max] >= many;
+  menu.show("BtnPVE", !premium);
+  menu.show("BtnPrePVE", premium);
+}
+
 void opened(Node page) {
+  Clock::setScale(1);
+  playerinfo::CriticalDamage = 100;   // to be summed anew
   SoundManager::SetLobbySound();
+  if (!inLobby(_BeforeUIState) && _BeforeUIState != UI_STATE::none) showLoadingBar(0.5f);
+  showCoopButton(page.find("LobbyMenu"));
   StartBattle_Idle(page.find("ScrollView"));
+  GameManager::UpdateUserInfo();
   CurrentMainDeckUpdate(page);
+  sendtotalpacket(Totalpacket_type::getTempBattleReward, "", "", false, true);
 }
 
 void left(Node) { StopBattle_Idle(); }
 
-const LobbyPage lobbyItself{UI_STATE::lobby, "DiceLobby/DiceLobby", {.built = built, .opened = opened, .left = left}};
+const LobbyPage self{UI_STATE::lobby, "DiceLobby/DiceLobby", {.built = built, .opened = opened, .left = left}};
 
 }  // namespace
 }  // namespace ProcessButton

@@ -7,6 +7,7 @@
 #include "lobby.h"
 #include "message_box.h"
 #include "popup_queue.h"
+#include "windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -29,6 +30,7 @@ void ChangeUI(UI_STATE state) {
   const auto* open = all().find(int(state));
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   _BeforeUIState = std::exchange(curUIState, state);
+  if (!inLobby(_BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
   if (inLobby(_BeforeUIState) && !inLobby(state)) {
     RemoveEventPopup();   // they were meant for the lobby
     closeLobby();

@@ -28,9 +28,11 @@ using GameManager::ReceiveDataST, GameManager::session;
 namespace {
 
 struct Records : testing::Test {
-  int errors = 0;
+  std::vector<std::string> errors;
   void SetUp() override {
-    logs::setSink([this](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
+    logs::setSink([this](logs::Level level, std::string_view text) {
+      if (level == logs::Level::error) errors.emplace_back(text);
+    });
     files::setDataFolder(std::filesystem::temp_directory_path() / "records");
     for (const char* list : {"isDiceList", "isSkinList"}) preferences::remove(list);
     PlainContent::open();
@@ -38,7 +40,7 @@ struct Records : testing::Test {
     ASSERT_TRUE(GameDataManager::LoadGameData(tables.gameData()));
   }
   void TearDown() override {
-    EXPECT_EQ(errors, 0);
+    for (const std::string& error : errors) ADD_FAILURE() << error;
     setTemplateSource({});
     Loop::reset();
     logs::setSink({});
@@ -68,7 +70,7 @@ TEST_F(Records, AMalformedOneEndsItsAnswer) {
     Data_int[0] = 1;
     ReceiveDataST(c.body);
     EXPECT_EQ(Data_int[0], c.gold) << c.body;
-    EXPECT_EQ(std::exchange(errors, 0), c.faults) << c.body;
+    EXPECT_EQ(int(std::exchange(errors, {}).size()), c.faults) << c.body;
   }
 }
 
@@ -125,6 +127,7 @@ TEST_F(Records, SpeakToThePlayer) {
     clear(root().find("UI/base"));
   }
   using ProcessButton::UI_STATE;
+  Data_int[ST_characterdata_int::currentSelectDeckPage] = 1;   // an account can't be without
   ReceiveDataST("101,3,1$");
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::none);
   for (int i = 0; i < 32; ++i) Loop::tick();

@@ -1,0 +1,13 @@
+// Amounts that count up from what the player saw last to what there is now. They wait while the goods still fly there.
+#pragma once
+#include "engine/node.h"
+
+namespace GameManager {
+
+enum class Counted { gold, dia, keys };
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind = "");   // "7/10": `behind` is "/10"
+
+void SetCountUpUpdate(bool isContinue);   // true: they wait, though not for ever; false: they show the end at once
+void countOn();                           // the first goods have arrived
+
+}  // namespace GameManager

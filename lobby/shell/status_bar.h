@@ -1,0 +1,8 @@
+// What the lobby shows of the account: goods, class and trophies in its upper bar, and all that its middle page counts.
+#pragma once
+
+namespace GameManager {
+
+void UpdateUserInfo(bool NoUpdateVipReward = false);   // NoUpdateVipReward: trophies that still fly to the pass aren't shown yet
+
+}  // namespace GameManager

@@ -1,0 +1,182 @@
+// The lobby as a player meets it: pages, bars, the land of the trophy road, and the way into a battle and back.
+#include "battle/frame/main_scene.h"
+#include "battle/modes_local/battle_idle.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/scroll_view.h"
+#include "engine/texture.h"
+#include "lobby/shell/act_map.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/count_up.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/loading_gauge.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/post_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/status_bar.h"
+#include "net/central_manager.h"
+#include "tests/game_test.h"
+#include "tests/modes_local/fighters.h"
+
+using namespace ProcessButton;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+
+namespace {
+
+int64_t& account(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
+
+struct Lobby : GameTest {
+  const Connections before = connections;
+
+  void SetUp() override {
+    GameTest::SetUp();
+    makeAccount();
+    GameManager::session->isLoadUserData = true;
+    connections = {.SendPacket = [](auto, const std::string&, bool) {}};
+  }
+  void TearDown() override {
+    connections = before;
+    GameTest::TearDown();
+  }
+  static Node page() { return lobbyPage(UI_STATE::lobby); }
+  static void tap(Node button) {
+    button.get<TouchArea>()->click();
+    run(0.1f);
+  }
+  static void drag(Vec2 from, Vec2 to) {
+    Touch::down(0, from);
+    run(0.05f);
+    for (int i = 1; i <= 5; ++i) {
+      Touch::move(0, mix(from, to, float(i) / 5));
+      run(0.02f);
+    }
+    Touch::up(0);
+    run(1);
+  }
+};
+
+TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
+  ChangeUI(UI_STATE::lobby);
+  run(0.1f);
+  EXPECT_NEAR(page().world().x, 0, 0.01f);
+  EXPECT_EQ(BattleMode::current, Battle_Idle::instance);
+  diceMail = GetPrefabs("DicePopUp/DiceMail");
+
+  tap(lobbyMenu().find("BtnDice"));
+  EXPECT_EQ(curUIState, UI_STATE::dicesetting);
+  EXPECT_FALSE(BattleMode::current) << "nobody sees the little battle";
+  EXPECT_FALSE(diceMail) << "it belonged to the page";
+  run(1);
+  EXPECT_NEAR(lobbyPage(UI_STATE::dicesetting).world().x, 0, 0.01f);
+
+  drag({0, -480}, {-200, -480});
+  EXPECT_EQ(curUIState, UI_STATE::lobby);
+  EXPECT_NEAR(page().world().x, 0, 0.01f);
+  drag({0, -480}, {-300, -480});
+  EXPECT_EQ(curUIState, UI_STATE::lobby) << "there is no guild page yet";
+  EXPECT_NEAR(page().world().x, 0, 0.01f);
+}
+
+TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
+  ChangeUI(UI_STATE::lobby);
+  tap(lobbyMenu().find("BtnWarOff"));
+  const Node notice = uiRoot().find("base/NoResourse(Clone)");
+  EXPECT_EQ(notice.textOf("NotEnough"), TextManager::GetString("PB_TEXT_NOTYETOPEN"));
+  EXPECT_EQ(curUIState, UI_STATE::lobby);
+}
+
+TEST_F(Lobby, ABattleTakesItsPlaceAndGivesItBack) {
+  ChangeUI(UI_STATE::lobby);
+  run(0.1f);
+  ChangeUI(UI_STATE::battle_totalwar);
+  EXPECT_FALSE(page());
+  EXPECT_FALSE(lobbyMenu().visible());
+  EXPECT_TRUE(inBattle());
+  BattleMode::current->giveUp();
+  mainScene::closeBattle();
+  run(0.1f);
+  EXPECT_TRUE(page().visible());
+  EXPECT_TRUE(LoadingObj) << "covers the change";
+  run(2);
+  EXPECT_FALSE(LoadingObj);
+}
+
+TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
+  const struct {
+    int trophies, grade, act, page;
+    float width;
+  } cases[] = {{0, 1, 1, 1, 1357}, {0, 8, 8, 3, 2614}, {131, 1, 2, 1, 2614}, {20000, 1, 20, 7, 2614}, {0, 3, 3, 1, 3771}};
+  ChangeUI(UI_STATE::lobby);
+  for (const auto& c : cases) {
+    account(ST_characterdata_int::trophy) = c.trophies;
+    account(ST_characterdata_int::grade) = c.grade;
+    GameManager::UpdateUserTrophyRewardScroll();
+    EXPECT_EQ(GameManager::_MaxAct, c.act);
+    EXPECT_EQ(GameManager::_MaxPage, c.page);
+    EXPECT_EQ(page().find("ScrollView/LandAct/Land1").get<Texture>()->size().x, c.width);
+    run(0.1f);
+    EXPECT_EQ(page().textOf("LobbyMenu/Act/Label"), "Act " + std::to_string(c.act));
+  }
+}
+
+TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
+  account(ST_characterdata_int::grade) = 7;
+  ChangeUI(UI_STATE::lobby);
+  run(0.1f);
+  const auto land = page().find("ScrollView/LandAct/Land1").get<Texture>();
+  ChangeTrophyRewardPage(-1, Turned::left, true);
+  run(0.1f);
+  EXPECT_EQ(land->size().x, 3771);
+  EXPECT_EQ(GameManager::_NowAct, 6);
+  ChangeTrophyRewardPage(1, Turned::right, true);
+  run(0.1f);
+  EXPECT_EQ(land->size().x, 1357);
+  page().find("ScrollView").get<ScrollView>()->jumpTo(1);
+  run(2);
+  EXPECT_LT(page().find("ScrollView").get<ScrollView>()->share(), 0.73f) << "it is pushed back from the locked land";
+}
+
+TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
+  ChangeUI(UI_STATE::lobby);
+  const auto gold = [] { return parseInt(lobbyProfile().textOf("Goods/Gold/Sprite/GoldCount")); };
+  account(ST_characterdata_int::money) = 1000;
+  GameManager::SetCountUpUpdate(true);
+  GameManager::UpdateUserInfo();
+  run(1);
+  EXPECT_EQ(gold(), 0);
+  GameManager::countOn();
+  run(1);
+  EXPECT_NEAR(gold(), 500, 20);
+  run(1.1f);
+  EXPECT_EQ(gold(), 1000);
+  account(ST_characterdata_int::money) = 300;
+  GameManager::UpdateUserInfo();
+  EXPECT_EQ(gold(), 300) << "what was spent is gone at once";
+}
+
+TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
+  const auto shown = [](const std::string& free, const std::string& paid, int pass) {
+    playerinfo::Data_string[ST_characterdata_string::trophyreward] = free;
+    playerinfo::Data_string[ST_characterdata_string::vipTrophyReward] = paid;
+    account(ST_characterdata_int::RoyalPassRewardCheck) = pass;
+    GameManager::UpdateUserInfo();
+    return page().textOf("LobbyMenu/TopButton/VipPass/TrophyNumber");
+  };
+  ChangeUI(UI_STATE::lobby);
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;   // milestones at 10, 30, 60, 100
+  EXPECT_EQ(shown("0#-1#-1#-1#0", "0#0#0#0#0", 0), "70/100");
+  EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 0), "70/30");
+  EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 1), "70/10");
+}
+
+TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
+  ChangeUI(UI_STATE::battle_single);   // nobody answers its request
+  run(20);
+  ASSERT_TRUE(LoadingObj);
+  EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
+  run(12);
+  EXPECT_TRUE(askpopupobj);
+}
+
+}  // namespace
