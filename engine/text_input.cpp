@@ -66,6 +66,7 @@ void TextInput::focus(bool on) {
     before->draw();
   }
   draw();
+  if (Keyboard::onFocus) Keyboard::onFocus(current);
 }
 
 void TextInput::click() {

@@ -36,5 +36,6 @@ struct Keyboard {
   static void compose(std::string_view unfinished);   // letters that are not decided yet
   static void erase();                                // the last character
   static void submit();
-  static Ref<TextInput> input();                      // the one that has the focus: show the keys while there is one
+  static Ref<TextInput> input();                      // the one that has the focus
+  inline static std::function<void(Ref<TextInput>)> onFocus;   // none: nobody types any more
 };

@@ -99,6 +99,13 @@ void bindInput() {
     if (key == Window::Key::erase) Keyboard::erase();
     if (key == Window::Key::enter) Keyboard::submit();
   };
+  Keyboard::onFocus = [](Ref<TextInput> input) {
+    if (!input) return Window::stopTyping();
+    const Rect box = input->box();
+    const Transform toScreen = input->node().transform();
+    const Vec2 corner = toScreen({box.x, box.y}), opposite = toScreen({box.x + box.w, box.y + box.h});
+    Window::startTyping({corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y});
+  };
 }
 
 // None when the player has named another one.
