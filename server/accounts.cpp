@@ -80,7 +80,7 @@ bool Accounts::open(const fs::path& file) {
       prepared("INSERT INTO accounts VALUES(?1, ?2, ?3) "
                "ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3",
                saving) &&
-      prepared("SELECT 1 FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
+      prepared("SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
       prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1",
                keepingAside))
     return sound(database);
@@ -113,8 +113,9 @@ void Accounts::save(const Account& account) {
   Run(saving, {account.id, account[Text::nickname], writeAccount(account)}).row();
 }
 
-bool Accounts::nicknameTaken(const std::string& nickname, const std::string& byAnotherThan) {
-  return Run(searching, {nickname, byAnotherThan}).row();
+std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
+  Run run(searching, {nickname, exceptFor});
+  return run.row() ? std::string(run.text(0)) : "";
 }
 
 }  // namespace server

@@ -18,7 +18,7 @@ class Accounts {
 
   std::optional<Account> load(const std::string& id);  // a damaged one is kept aside and reported
   void save(const Account& account);
-  bool nicknameTaken(const std::string& nickname, const std::string& byAnotherThan);
+  std::string withNickname(const std::string& nickname, const std::string& exceptFor);  // an id; empty: nobody
 
  private:
   bool open(const std::filesystem::path& file);  // false: the file is damaged

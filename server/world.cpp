@@ -28,7 +28,10 @@ std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {
 }
 
 void World::lost(Channel channel, const std::string& player) {
-  if (channel == Channel::chat) states.erase(player);
+  if (channel == Channel::chat) {
+    changeState(*this, player, -1);
+    for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
+  }
   if (channel == Channel::match) match.forget(player);
   const auto room = roomOf(player);
   if (channel == Channel::battle && room) room->leave(player);

@@ -5,8 +5,10 @@
 
 #include "accounts.h"
 #include "battle_room.h"
+#include "chat.h"
 #include "connections.h"
 #include "content.h"
+#include "friends.h"
 #include "match.h"
 
 namespace server {
@@ -24,11 +26,12 @@ struct World {
   std::function<int64_t()> steady;  // milliseconds that only go forward
   std::string address;  // of all servers, as the game needs it: an IP address
   std::mt19937_64 random{std::random_device{}()};
-  std::unordered_map<std::string, int> states{};  // players on the chat server: what they are doing
   std::unordered_map<std::string, std::string>
       keys{};  // of the players who have loaded their account; never stored
   Connections connections{};
   Match match{};
+  Chat chat{};
+  Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   std::unordered_map<std::string, Outcome> outcomes{};  // by player, until they are paid
 

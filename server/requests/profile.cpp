@@ -30,7 +30,7 @@ bool isNickname(std::string_view name) {
 void PT_GET_SET_NICK_UNIQUE(Request& request) {
   Account& account = request.account;
   const std::string name(request.text(0));
-  if (!isNickname(name) || request.world.accounts.nicknameTaken(name, account.id))
+  if (!isNickname(name) || !request.world.accounts.withNickname(name, account.id).empty())
     refuse("PB_TEXT_NICKNAMECONDITION");
   if (request.text(1) == "1")
     pay(request, goodsType::dia, tunable(request.world.content, Tunable::UserInfoChangePrice, "value1"));

@@ -1,31 +1,142 @@
-// Friends and guilds, as long as there are none: empty lists.
-#include "server/request.h"
+// Friends: who they are, who asks to be one, and what they whispered while the player was away.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/standing.h"
 
 namespace server {
 namespace {
 
-void processSociety(Request& request) {
-  constexpr int load = 0, invitable = 5, requests = 7, signedIn = 9;
-  switch (request.number(0, 0, 9)) {
-    case load:
-      request.show(BT_::updateSociety, "0");
-      request.show(BT_::updateSociety, "3");
-      break;
-    case invitable:
-      request.show(BT_::updateSociety, "5");
-      break;
-    case requests:
-      request.show(BT_::updateSociety, "2");
-      break;
-    case signedIn:
-      request.show(BT_::updateSociety, "10");
-      break;
-    default:
-      refuse("SVR_TEXT_CANTBUY");
-  }
+constexpr const char *friends = "friends", *asking = "friendRequests", *whispers = "whispers";
+
+using Players = std::vector<std::string>;
+
+Players listOf(const Account& account, const char* note) {
+  const std::string text = account.note(note);
+  Players players;
+  for (const auto player : split(text, '#')) if (!player.empty()) players.emplace_back(player);
+  return players;
+}
+bool has(const Account& account, const char* note, std::string_view player) {
+  return std::ranges::count(listOf(account, note), player) > 0;
+}
+void setList(Account& account, const char* note, const Players& players) {
+  std::string& text = account.notes[note];
+  text.clear();
+  for (const std::string& player : players) text += (text.empty() ? "" : "#") + player;
+}
+void add(Account& account, const char* note, const std::string& player) {
+  Players players = listOf(account, note);
+  players.push_back(player);
+  setList(account, note, players);
+}
+void remove(Account& account, const char* note, const std::string& player) {
+  Players players = listOf(account, note);
+  std::erase(players, player);
+  setList(account, note, players);
 }
 
-void GetGuildInfo(Request& request) {
+std::string personOf(const Account& account) {
+  return account.id + "#" + std::to_string(account[Number::grade]) + "#" + account[Text::nickname];
+}
+std::string peopleIn(Request& request, const char* note) {
+  std::string people;
+  for (const std::string& player : listOf(request.account, note))
+    if (const auto account = request.world.accounts.load(player)) people += (people.empty() ? "" : "*") + personOf(*account);
+  return people;
+}
+
+Account other(Request& request) {
+  const std::string player(request.text(1));
+  auto account = player == request.account.id ? std::nullopt : request.world.accounts.load(player);
+  if (!account) refuse("SVR_TEXT_NOPLAYER");
+  return std::move(*account);
+}
+
+void show(Request& request, const char* what, std::string data = "", std::string extra = "") {
+  request.show(BT_::updateSociety, what, std::move(data), std::move(extra));
+}
+
+void load(Request& request) {
+  show(request, "0");
+  for (const std::string& player : listOf(request.account, friends))
+    if (const auto account = request.world.accounts.load(player))
+      show(request, "1", personOf(*account) + "#" + (*account)[Text::lastconnecttime] + "#-");
+  show(request, "3");
+}
+
+void search(Request& request) {
+  const std::string found = request.world.accounts.withNickname(std::string(request.text(1)), request.account.id);
+  const auto account = found.empty() ? std::nullopt : request.world.accounts.load(found);
+  show(request, "4", account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
+}
+
+bool isFull(const Request& request, const Account& account) {
+  return int64_t(listOf(account, friends).size()) >= tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
+}
+
+void ask(Request& request) {
+  Account asked = other(request);
+  if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
+  if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
+    add(asked, asking, request.account.id);
+    request.world.accounts.save(asked);
+  }
+  request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
+}
+
+void answerRequest(Request& request) {
+  Account asker = other(request);
+  const bool accepted = request.number(2, 0, 1) == 1;
+  if (!has(request.account, asking, asker.id)) refuse("SVR_TEXT_NOPLAYER");
+  remove(request.account, asking, asker.id);
+  if (accepted) {
+    if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
+    add(request.account, friends, asker.id);
+    add(asker, friends, request.account.id);
+    remove(asker, asking, request.account.id);   // who may have asked as well
+    request.world.accounts.save(asker);
+    show(request, "9", asker.id);
+  }
+  show(request, "2", peopleIn(request, asking));
+}
+
+void endFriendship(Request& request) {
+  Account former = other(request);
+  remove(former, friends, request.account.id);
+  remove(request.account, friends, former.id);
+  request.world.accounts.save(former);
+  show(request, "9", former.id, "del");
+  load(request);
+}
+
+void showInvitable(Request& request) { show(request, "5", friendsOf(request)); }
+void showRequests(Request& request) { show(request, "2", peopleIn(request, asking)); }
+void dropInvitation(Request&) {}   // a battle doesn't wait for who is away
+
+// id`line*line@id`line: as the friend's game reads it.
+void keepWhisper(Request& request) {
+  constexpr size_t longest = 600, most = 10'000;
+  Account to = other(request);
+  const std::string line(request.text(2));
+  if (!has(to, friends, request.account.id) || line.size() > longest || line.find_first_of("@`*") != line.npos) return;
+  std::string& kept = to.notes[whispers];
+  if (kept.size() > most) return;
+  kept += (kept.empty() ? "" : "@") + request.account.id + "`" + line;
+  request.world.accounts.save(to);
+}
+
+void signedIn(Request& request) {
+  show(request, "10", "", request.account.note(friends));
+  const std::string kept = std::exchange(request.account.notes[whispers], "");
+  if (!kept.empty()) show(request, "8", kept);
+}
+
+void processSociety(Request& request) {
+  constexpr Handler all[] = {load, search, ask, answerRequest, endFriendship, showInvitable, dropInvitation, showRequests, keepWhisper, signedIn};
+  all[request.number(0, 0, int(std::size(all)) - 1)](request);
+}
+
+void GetGuildInfo(Request& request) {   // there are no guilds yet
   request.show(BT_::guildinfos, "1");
   request.show(BT_::guildinfos, "3");
 }
@@ -43,4 +154,12 @@ const Answers answers{{Totalpacket_type::processSociety, processSociety},
                       {Totalpacket_type::getTCPIP, getTCPIP}};
 
 }  // namespace
+
+std::string friendsOf(Request& request) { return peopleIn(request, friends); }
+
+bool areFriends(World& world, const std::string& player, std::string_view other) {
+  const auto account = world.accounts.load(player);
+  return account && has(*account, friends, other);
+}
+
 }  // namespace server

@@ -53,7 +53,7 @@ void PT_GET_USERDATA(Request& request) {
                                 world.address,  // chat server
                                 joined(account.guardians),
                                 joined(account.skins),
-                                "",   // the lobby's last chat lines
+                                world.chat.lobby,
                                 "0",  // real-time patch
                                 world.address,
                                 world.address};  // match and battle server

@@ -16,7 +16,7 @@ void writeTables(const std::filesystem::path& content) {
     std::ofstream(content / "tables" / (std::string(name) + ".csv")) << rows;
   };
   std::string system = "id,desc,value1,value2,value3,value4,value5,value6\n";
-  for (int row = 1; row <= 114; ++row)
+  for (int row = 1; row <= 130; ++row)
     system += std::to_string(row) +
               (row == 1                 ? ",classes,1,3,5,7,9,7"
                : row == 14              ? ",co-op,50#100,10#20,1#2,1#2,,"
@@ -26,6 +26,7 @@ void writeTables(const std::filesystem::path& content) {
                : row == 87              ? ",idle time,480,480,10,,,"
                : row == 88              ? ",idle gold,20000,5000,5000,,,"
                : row == 112             ? ",trophies,30,,,,,"
+               : row == 130             ? ",friends,50,20,,,,"
                                         : ",,,,,,,") +
               "\n";
   table("SystemDataTemplate", system);

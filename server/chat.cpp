@@ -1,0 +1,125 @@
+#include "chat.h"
+
+#include "engine/format.h"
+#include "message.h"
+#include "request.h"
+
+namespace server {
+namespace {
+
+constexpr size_t keptLines = 50, longestLine = 600;
+const std::string serverRoom = "1", whispers = "0";
+
+std::string guildRoom(const Account& account) { return std::to_string(-100 * account[Number::guildindex]); }
+
+// The player's account, when the room is open to them.
+std::optional<Account> visitor(Message& message, std::string_view room) {
+  auto account = message.world.accounts.load(message.player);
+  if (account && room != whispers && (room == serverRoom || room == guildRoom(*account))) return account;
+  return std::nullopt;
+}
+
+void tellRoom(World& world, const ChatRoom& room, const Batch& batch) {
+  for (const std::string& member : room.members) world.connections.tell(Channel::chat, member, batch);
+}
+
+void pt_JoinChatRoom(Message& message) {
+  const std::string room(message.values[0]);
+  if (message.world.friends.stateOf(message.player) < 0) changeState(message.world, message.player, 0);
+  if (visitor(message, room)) message.world.chat.rooms[room].members.insert(message.player);
+}
+
+Batch linesOf(const std::string& name, const ChatRoom& room) {
+  Batch batch;
+  batch.add(BT_battle::EnterChatRoom, "", name).add(BT_battle::ChatData, name, "clear");
+  for (const std::string& line : room.lines) batch.add(BT_battle::ChatData, name, line);
+  return batch.add(BT_battle::ChatData, name);
+}
+
+void pt_EnterChatRoom(Message& message) {
+  const std::string room(message.values[0]);
+  if (!visitor(message, room)) return;
+  message.world.chat.rooms[room].members.insert(message.player);
+  message.reply(linesOf(room, message.world.chat.rooms[room]));
+}
+
+void pt_UpdateChat(Message& message) {
+  const auto room = message.world.chat.rooms.find(std::string(message.values[0]));
+  if (room == message.world.chat.rooms.end() || !room->second.members.contains(message.player)) return;
+  message.reply(linesOf(room->first, room->second));
+}
+
+// Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
+std::string signedLine(const Account& account, std::string_view line) {
+  constexpr size_t grade = 1, name = 2;
+  const auto parts = split(line, '#');
+  if (parts.size() < 6 || line.size() > longestLine) throw std::runtime_error("no line of a chat");
+  std::string text = account.id;
+  for (size_t i = 0; i < parts.size(); ++i)
+    text += "#" + (i == grade ? std::to_string(account[Number::grade]) : i == name ? account[Text::nickname] : std::string(parts[i]));
+  return text;
+}
+
+// room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
+void pt_SendChat(Message& message) {
+  World& world = message.world;
+  const std::string name(message.values[0]);
+  const auto account = visitor(message, name);
+  if (!account) return;
+  const std::string line = signedLine(*account, message.values.at(1));
+  const std::string invited(message.values.size() > 2 ? message.values[2] : "");
+  if (!invited.empty()) {
+    world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line));
+    return;
+  }
+  ChatRoom& room = world.chat.rooms[name];
+  Batch batch;
+  batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
+  if (message.values.size() > 3) batch.add(BT_battle::ChatData, "", "LobbyChat", {message.values[3].substr(0, longestLine)});
+  room.lines.push_back(line);
+  if (room.lines.size() > keptLines) room.lines.pop_front();
+  tellRoom(world, room, batch);
+}
+
+// A battle that was offered to the room takes place no more.
+void pt_EndChatGameRoom(Message& message) {
+  constexpr size_t gameRoom = 8, ended = 9;
+  const auto found = message.world.chat.rooms.find(std::string(message.values[0]));
+  if (found == message.world.chat.rooms.end()) return;
+  auto& lines = found->second.lines;
+  const auto line = std::ranges::find_if(lines, [&](const std::string& line) {
+    return item(line, 0) == message.player && !message.values.at(1).empty() && item(line, gameRoom) == message.values[1];
+  });
+  if (line == lines.end()) return;
+  setItem(*line, ended, "1");
+  tellRoom(message.world, found->second, Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
+  lines.erase(line);
+}
+
+// Which room the chat window opens with.
+void EnterChatRoom(Request& request) {
+  constexpr int server = 1, guild = 2;
+  const int type = request.number(0, server, 3);
+  if (type == server) return request.show(BT_::EnterChatRoom, serverRoom);
+  if (type != guild) return request.show(BT_::EnterChatRoom, whispers, "", friendsOf(request), std::string(request.text(1)));
+  if (request.account[Number::guildindex] < 1) refuse("SVR_TEXT_CANTBUY");
+  request.show(BT_::EnterChatRoom, guildRoom(request.account));
+}
+
+void SetlobbyChat(Request& request) {
+  const std::string_view line = request.text(0).substr(0, longestLine);
+  if (line.find_first_of("&|") != line.npos) return;
+  std::string& lines = request.world.chat.lobby;
+  lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
+}
+
+using Command = Totalpacket_type_battle;
+const Commands commands{{Command::pt_JoinChatRoom, pt_JoinChatRoom},
+                        {Command::pt_EnterChatRoom, pt_EnterChatRoom},
+                        {Command::pt_UpdateChat, pt_UpdateChat},
+                        {Command::pt_SendChat, pt_SendChat},
+                        {Command::pt_EndChatGameRoom, pt_EndChatGameRoom}};
+const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom}, {Totalpacket_type::SetlobbyChat, SetlobbyChat}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,91 @@
+#include "friends.h"
+
+#include "engine/format.h"
+#include "message.h"
+
+namespace server {
+
+int Friends::stateOf(const std::string& player) const {
+  const auto found = states.find(player);
+  return found == states.end() ? -1 : found->second;
+}
+
+void changeState(World& world, const std::string& player, int state) {
+  if (world.friends.stateOf(player) == state) return;
+  if (state < 0) {
+    world.friends.states.erase(player);
+    world.friends.lists.erase(player);
+  } else {
+    world.friends.states[player] = state;
+  }
+  for (const auto& [other, list] : world.friends.lists)
+    if (list.contains(player))
+      world.connections.tell(Channel::chat, other, Batch().add(BT_battle::setFriendState, player, std::to_string(state)));
+}
+
+namespace {
+
+void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
+
+void pt_SetUserState(Message& message) { changeState(message.world, message.player, message.number(0, 0, 9)); }
+
+void pt_UpdateFriendList(Message& message) {
+  auto& list = message.world.friends.lists[message.player];
+  list.clear();
+  std::string ids, states;
+  for (std::string_view id : message.values) {
+    if (!ids.empty()) ids += '#', states += '#';
+    ids += id;
+    states += std::to_string(message.world.friends.stateOf(std::string(id)));
+    list.emplace(id);
+  }
+  message.reply(BT_battle::setFriendState, ids, ids.empty() ? "" : states);
+}
+
+// To a friend who is on the chat server; else the game asks the game server to keep it.
+void handOn(Message& message, BT_battle type, BT_battle absent, std::string_view text, std::string_view alert = "") {
+  const std::string to(message.values[0]);
+  if (!areFriends(message.world, message.player, to)) return;
+  if (message.world.connections.tell(Channel::chat, to, Batch().add(type, message.player, text))) return;
+  Batch batch;
+  alert.empty() ? batch.add(absent, to, text) : batch.add(absent, to, text, {alert});
+  message.reply(batch);
+}
+
+void pt_SendFriendChat(Message& message) {
+  const std::string_view alert = message.values.size() > 2 ? message.values[2] : "";
+  handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, message.values.at(1), alert);
+}
+
+void pt_SendFriendinvite(Message& message) {
+  const std::string_view invitation = message.values.at(1);
+  if (item(invitation, 0) != message.player) throw std::runtime_error("an invitation in another's name");
+  handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, invitation);
+}
+
+void pt_RejectFriendinvite(Message& message) {
+  message.world.connections.tell(Channel::chat, std::string(message.values[0]),
+                                 Batch().add(BT_battle::rejectFriendinvite, message.player));
+}
+
+void pt_RefreshFriend(Message& message) {
+  message.world.connections.tell(Channel::chat, std::string(message.values[0]), Batch().add(BT_battle::refreshFriend));
+}
+
+void pt_UpdateLobbyReddot(Message& message) {
+  for (std::string_view player : message.values)
+    message.world.connections.tell(Channel::chat, std::string(player), Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+}
+
+using Command = Totalpacket_type_battle;
+const Commands commands{{Command::pt_PingCheckChat, pt_PingCheckChat},
+                        {Command::pt_SetUserState, pt_SetUserState},
+                        {Command::pt_UpdateFriendList, pt_UpdateFriendList},
+                        {Command::pt_SendFriendChat, pt_SendFriendChat},
+                        {Command::pt_SendFriendinvite, pt_SendFriendinvite},
+                        {Command::pt_RejectFriendinvite, pt_RejectFriendinvite},
+                        {Command::pt_RefreshFriend, pt_RefreshFriend},
+                        {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,69 @@
+// Friends and chat rooms.
+#include "rooms.h"
+
+using server::Channel;
+
+namespace {
+
+struct Society : Rooms {
+  void SetUp() override {
+    for (Player* player : {a.get(), b.get()}) {
+      player->post(1, "0");
+      auto account = world->accounts.load(player->id).value();
+      account[server::Text::nickname] = player->id == "A" ? "Mira" : "별빛";
+      world->accounts.save(account);
+      player->say("109,1|1", Channel::chat);
+    }
+  }
+  void befriend() {
+    a->post(13, "103,2,B,");
+    b->post(13, "103,3,A,1");
+  }
+  static std::string body(const std::string& answer) { return answer.substr(answer.find('|') + 1); }
+};
+
+}  // namespace
+
+TEST_F(Society, FriendsFindEachOther) {
+  EXPECT_EQ(body(a->post(13, "103,1,별빛,")), "230,4,B#1#별빛$");
+  EXPECT_EQ(body(a->post(13, "103,1,nobody,")), "230,4,SVR_TEXT_NOPLAYER$");
+  a->post(13, "103,2,B,");
+  a->post(13, "103,2,B,");
+  EXPECT_EQ(body(b->post(13, "103,7,,")), "230,2,A#1#Mira$");
+  EXPECT_EQ(body(b->post(13, "103,3,A,1")), "230,9,A$230,2,$");
+  EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,B$");
+  EXPECT_TRUE(body(a->post(13, "103,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
+  EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,9,B,del$"));
+  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,$");
+}
+
+TEST_F(Society, FriendsHearOfEachOther) {
+  const std::string invitation = "A#Mira#1#1@0&2@0#1234#1";
+  EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
+  befriend();
+  EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B#C,0#-1$");
+  b->say("113,1", Channel::chat);
+  EXPECT_EQ(a->hear(), "0*112,B,1$");
+  a->say("108,B|" + invitation, Channel::chat);
+  EXPECT_EQ(b->hear(), "0*108,A," + invitation + "$");
+  b->say("110,A", Channel::chat);
+  EXPECT_EQ(a->hear(), "0*110,B,$");
+  b->disconnect(Channel::chat);
+  EXPECT_EQ(a->hear(), "0*112,B,-1$");
+  EXPECT_EQ(a->say("107,B|A#0#1#Mira#100#hello#2026-01-01 12:00:00|Mira writes", Channel::chat),
+            "0*107,B,A#0#1#Mira#100#hello#2026-01-01 12:00:00,Mira writes$");
+  a->post(13, "103,8,B,A#0#1#Mira#100#hello#2026-01-01 12:00:00");
+  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#100#hello#2026-01-01 12:00:00$");
+}
+
+TEST_F(Society, AChatRoomKeepsItsLines) {
+  const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00", signedLine = "A#0#1#Mira#100#hello#2026-01-01 12:00:00";
+  a->say("101,1|" + line + "||Mira : hello", Channel::chat);
+  EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
+  EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clear$101,1," + signedLine + "$101,1,$");
+  EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
+  a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
+  b->hear();
+  a->say("104,1|4321", Channel::chat);
+  EXPECT_EQ(b->hear(), "0*101,1,A#2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#1$101,1,$");
+}
