@@ -87,7 +87,7 @@ void mainScene::startBattle(battletype type) {
   ProcessButton::ChangeUI(mode->state);
 }
 
-void mainScene::closeBattle() {
+void mainScene::closeBattle(UI_STATE next) {
   destroy(std::exchange(screen, {}));
-  ProcessButton::ChangeUI(UI_STATE::lobby);
+  ProcessButton::ChangeUI(next);
 }

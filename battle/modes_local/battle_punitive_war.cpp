@@ -225,5 +225,5 @@ void Battle_PunitiveWar::showResult(bool won) {
 void Battle_PunitiveWar::leave() {
   stagetype = stage_type::none;
   endBattle();
-  mainScene::closeBattle();
+  mainScene::closeBattle(ProcessButton::UI_STATE::battle_punitivewarLobby);
 }

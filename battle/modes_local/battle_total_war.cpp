@@ -312,5 +312,5 @@ void Battle_RandomTotalWar::turnBoards() {
 void Battle_RandomTotalWar::leave() {
   if (Rotate) turnBoards();   // the monsters' places serve the next battle
   endBattle();
-  mainScene::closeBattle();
+  mainScene::closeBattle(ProcessButton::UI_STATE::worldmap);
 }

@@ -207,6 +207,12 @@ def sky(page):
     )
 
 
+LOCK = (
+    stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 26) + stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 13, "silver")
+    + shape(box(-44, -10, 88, 72, 16), "gold", 6) + flat(disc(0, 18, 10) + "M-5 20H5L9 44H-9Z", INK) + shine(-34, 6)
+)
+
+
 def locked():
     """What is seen of the act that isn't open yet: the lights are out."""
     night = "#1C0F45"
@@ -216,12 +222,7 @@ def locked():
     )
     trees = "".join(pine(x, y, size, mix(night, INK, 0.4), night) for x, y, size in [(40, 330, 0.7), (120, 350, 0.9), (180, 470, 1), (60, 510, 1.2), (150, 590, 1.3)])
     eyes = "".join(flat(disc(x + dx, y, 5, 7), "#FFE86E") for x, y in [(100, 420), (48, 560), (170, 640)] for dx in (-9, 9))
-    lock = moved(
-        stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 26) + stroke("M-26 -6V-30A26 26 0 0 1 26 -30V-6", 13, "silver")
-        + shape(box(-44, -10, 88, 72, 16), "gold", 6) + flat(disc(0, 18, 10) + "M-5 20H5L9 44H-9Z", INK) + shine(-34, 6),
-        110, 300,
-    )
-    return svg(110, HEIGHT / 2, moved(hills + trees + eyes + lock, 0, 0, 0.5))
+    return svg(110, HEIGHT / 2, moved(hills + trees + eyes + moved(LOCK, 110, 300), 0, 0, 0.5))
 
 
 def heap(coins):

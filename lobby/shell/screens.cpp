@@ -34,6 +34,8 @@ void ChangeUI(UI_STATE state) {
   if (inLobby(_BeforeUIState) && !inLobby(state)) {
     RemoveEventPopup();   // they were meant for the lobby
     closeLobby();
+  } else if (!inLobby(_BeforeUIState)) {
+    closeWindows(Until::screen);
   }
   (*open)();
 }

@@ -1,0 +1,62 @@
+// The surroundings of the town: each place opens from a class of the player on.
+#include "core/back_key.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "hidden_fort.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/screens.h"
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+namespace {
+
+using Tunable = GameDataManager::systemDataTemplateID_;
+
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+struct Place {
+  const char *area, *button;
+  Tunable row;          // "3#1": the class that it takes, and whether it's open at all
+  int value;
+  void (*open)();
+};
+constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldmapContentsLv, 2, OpenHiddenFortPopUp},
+                            {"HallOfFame", "BtnHallOdFame", Tunable::worldmapContentsLv, 3, notYet},
+                            {"Pub", "BtnPub", Tunable::worldmapContentsLv2, 1, notYet},
+                            {"Jungle", "BtnJungle", Tunable::worldmapContentsLv2, 2, notYet}};
+
+void enter(const Place& place, int needed) {
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= needed) return place.open();
+  OnButtonClickSoundPlay();
+  DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), needed));
+}
+
+void open() {
+  static Window map{Until::screen};
+  SoundManager::SetLobbySound();
+  map = GetPrefabs("DiceWorldMap/WorldMap");
+  AddOnClickEvent(map.find("BtnClose"), ChangeUIClick, UI_STATE::lobby);
+  BackKeyManager::SetBackKeyAction(map.find("BtnClose"));
+  const Node areas = map.find("clipping/Scroll/Map/Area");
+  AddOnClickEvent(areas.find("RunePage/BtnRune"), ChangeUIClick, UI_STATE::secret_temple);
+  for (const Place& place : places) {
+    const auto terms = split(GameDataManager::cell(place.row, place.value), '#');
+    const int needed = parseInt(terms[0]);
+    const Node area = areas.find(place.area);
+    area.sprite("Limit/Medal", needed < 2 ? "Medal" : "Medal" + std::to_string(needed));
+    area.show("Cover", terms.size() > 1 && terms[1] == "0");
+    AddOnClickEvent(area.find("Cover"), notYet);
+    click_detail::touchOf(area.find(place.button))->clicks.add([&place, needed] { enter(place, needed); });
+  }
+}
+const Screens screens{{UI_STATE::worldmap, open}};
+const LobbyPage way{UI_STATE::lobby, {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("WorldMap"), ChangeUIClick, UI_STATE::worldmap); }}};
+
+}  // namespace
+}  // namespace ProcessButton
