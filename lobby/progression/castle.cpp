@@ -2,6 +2,7 @@
 
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
 
 using namespace GameDataManager;
@@ -27,6 +28,55 @@ std::map<int, int> getCastleBuff(std::string_view castle, int level) {
       buffs[number(castleBuff_::bufftype, buff) + 10 * number(castleBuff_::wave, buff)] += number(CastleEnchant_::buffvalue, row);
   });
   return buffs;
+}
+
+std::string getCastleBuffText(std::string_view castle, int level, bool withNext) {
+  constexpr int attack = int(playerinfo::castleBuff::buff_attack);
+  struct Line {
+    int buff, amount = 0, next = 0;
+  };
+  std::vector<Line> lines;
+  const auto lineOf = [&](int buff) -> Line& {
+    const auto same = [&](const Line& line) { return cell(castleBuff_::desc, line.buff) == cell(castleBuff_::desc, buff) && cell(castleBuff_::wave, line.buff) == cell(castleBuff_::wave, buff); };
+    const auto found = std::ranges::find_if(lines, same);
+    return found == lines.end() ? lines.emplace_back(buff) : *found;
+  };
+  bool hasBase = false;
+  eachBuff(castle, level + withNext, [&](int row, int buff) {
+    if (cell(castleBuff_::index, buff).empty()) return;
+    Line& line = lineOf(buff);
+    const bool isWhole = readInt(cell(castleBuff_::wave, buff)).value_or(0) == 0;
+    if (isWhole && number(castleBuff_::bufftype, buff) == attack && !std::exchange(hasBase, true))
+      line.amount += number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1);
+    (number(CastleEnchant_::grade, row) > level ? line.next : line.amount) += number(CastleEnchant_::buffvalue, row);
+  });
+  std::string text;
+  for (const Line& line : lines) {
+    const bool isNew = line.amount == 0;
+    std::string amount = toText(float(isNew ? line.next : line.amount) / 100);
+    if (!isNew && line.next > 0) amount += "[4767C3] + (" + toText(float(line.next) / 100) + ")[-]";
+    const std::string said = formatText(TextManager::GetString(cell(castleBuff_::desc, line.buff)), amount, cell(castleBuff_::wave, line.buff));
+    text += (isNew ? "[FF0000]" + said + "[-]" : said) + "\n";
+  }
+  return text;
+}
+
+int castleLevel(int type) {
+  using playerinfo::ST_characterdata_int;
+  return int(playerinfo::Data_int[type == 0 ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv]);
+}
+
+CastleStep nextCastleStep(int type) {
+  using enum CastleEnchant_;
+  const std::string castle = std::to_string(type);
+  const auto now = readInt(GetCastleEnchanceIndex(castleLevel(type), castle)), next = readInt(GetCastleEnchanceIndex(castleLevel(type) + 1, castle));
+  CastleStep step{.isLast = !next || (now && cell(isMax, *now) == "0")};
+  if (step.isLast) return step;
+  step.isEvolution = cell(isMax, *next) == "1";
+  step.material = number(materialtype, *next);
+  step.price = number(materialvalue, *next);
+  step.owned = playerinfo::GetUserGoodsInfo(step.material);
+  return step;
 }
 
 int addCastleBuff(std::string_view castle, int level) {

@@ -1,6 +1,7 @@
 #include "castle_choice.h"
 
 #include "castle.h"
+#include "castle_popup.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -11,7 +12,6 @@
 #include "lobby/collection/dice_page.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 
@@ -24,32 +24,28 @@ namespace {
 
 struct Castle {
   const char *panel, *picture, *plainPicture, *attack, *nameKey;
-  ST_characterdata_int level;
   SoundType sound;
 };
 constexpr std::array castles{
-    Castle{"GrandCastle", "Select/Castle", "NonSelect/castle", "HumanAttack", "UI_DiceSetting_CastleName1", ST_characterdata_int::castleLv,
-           SoundType::Click_Button_GrandCastle},
-    Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2", ST_characterdata_int::greatHallLv,
-           SoundType::Click_Button_GreatHall}};
+    Castle{"GrandCastle", "Select/Castle", "NonSelect/castle", "HumanAttack", "UI_DiceSetting_CastleName1", SoundType::Click_Button_GrandCastle},
+    Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2", SoundType::Click_Button_GreatHall}};
 
 int chosen = 0;   // shown at once, before the server has answered
 RoutineRef glide;
-
-int levelOf(int type) { return int(playerinfo::Data_int[castles[size_t(type)].level]); }
 
 void draw() {
   for (int type = 0; type < int(castles.size()); ++type) {
     const Castle& castle = castles[size_t(type)];
     const Node panel = dicePage().find(castle.panel);
-    const std::string number = std::to_string(type), level = std::to_string(levelOf(type)), info = "Select/CastleInfo/";
+    const std::string number = std::to_string(type), level = std::to_string(castleLevel(type)), info = "Select/CastleInfo/";
     panel.show("Select", type == chosen);
     panel.show("NonSelect", type != chosen);
     for (const char* picture : {castle.picture, castle.plainPicture}) panel.sprite(picture, CastleSpriteName(number, ""));
-    const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) + addCastleBuff(number, levelOf(type));
+    const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) + addCastleBuff(number, castleLevel(type));
     panel.text(info + "CastleName", TextManager::GetString(castle.nameKey) + " Lv" + level);
     panel.text(info + castle.attack, "+" + toText(float(attack) / 100) + "%");
     panel.text("NonSelect/Lv", "Lv " + level);
+    panel.show("RedDot", nextCastleStep(type).affordable());
   }
 }
 
@@ -79,8 +75,6 @@ void OnClickChangeCattleBuff(int type) {
   ChangeCattleBuffUpdate();
   ChangeCattleBuffUpdateSound();
 }
-
-void OnClickCastlePopUp() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
 
 // The places of that page's dice that belong to the chosen castle.
 std::vector<Node> strengthened(int deckPage, bool others = false) {

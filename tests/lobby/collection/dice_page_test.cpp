@@ -8,6 +8,7 @@
 #include "lobby/collection/dice_upgrade.h"
 #include "lobby/collection/mastery.h"
 #include "lobby/collection/skins.h"
+#include "lobby/progression/castle_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
@@ -148,6 +149,22 @@ TEST_F(DicePage, DiceOfAHighLevelAwaken) {
     EXPECT_EQ(field(key, ST_Inventory_Dice::id), kind);
   }
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
+}
+
+TEST_F(DicePage, TheChosenCastleGrows) {
+  open([](server::Account& account) { account.numbers[67] = 30; });   // essence for one level of the great hall
+  const Node hall = page().find("GreatHall"), castle = page().find("GrandCastle");
+  EXPECT_TRUE(castle.shown("Select") && hall.shown("NonSelect") && hall.shown("RedDot") && !castle.shown("RedDot"));
+  tap(hall.find("NonSelect"));
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::selectedCastleType], 1);
+  EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));   // Cinder belongs to it
+  tap(hall.find("Select/Hall"));
+  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));
+  EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Great hall Lv2"; }));
+  EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Great hall Lv2");
+  EXPECT_FALSE(hall.shown("RedDot"));
+  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));   // nothing is left to pay with
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
 }
 
 TEST_F(DicePage, CombatPowerBuysBonuses) {

@@ -1,0 +1,141 @@
+#include "castle_popup.h"
+
+#include "castle.h"
+#include "castle_choice.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/random.h"
+#include "engine/touch.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+int shownType = 0;   // the castle in the window
+
+void grow() {
+  OnButtonClickSoundPlay();
+  const CastleStep step = nextCastleStep(shownType);
+  const std::string type = std::to_string(shownType);
+  if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
+  if (!step.affordable()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  if (step.isEvolution) return askpopup(eAskType::castleUpgrade, type, true, 0.2f);
+  CastleHallPopUpObj.find("Enhance/BtnEnhance").get<TouchArea>()->clicks.clear();   // until it has grown
+  sendtotalpacket(Totalpacket_type::UpgradeCastle, type, "", false, true);
+}
+
+void explain() {
+  OnButtonClickSoundPlay();
+  ShowHelpShortPopUp("UI_DiceMessageBox2_Title", "PB_TEXT_ESSENCEGETHELP");
+}
+
+void draw() {
+  const Node window = CastleHallPopUpObj;
+  const bool isHuman = shownType == 0;
+  const std::string type = std::to_string(shownType);
+  const int level = castleLevel(shownType);
+  window.sprite("castle", CastleSpriteName(type, ""));
+  window.text("TitleText", GetString(isHuman ? "PB_TEXT_UPHUMAN" : "PB_TEXT_UPUNHUMAN"));
+  window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " Lv" + std::to_string(level));
+  constexpr int boss = 5;
+  const auto least = isHuman ? monsterTemplate_::HumanDamageMin : monsterTemplate_::UnHumanDamageMin;
+  window.text("BossDamage/BossDamageNumber", std::string(cell(least, boss)) + "~" + std::string(cell(least + 1, boss)));
+  window.text("PlusAttack", getCastleBuffText(type, level));
+
+  const CastleStep step = nextCastleStep(shownType);
+  const Node price = window.find("Enhance/BgBtn"), button = window.find("Enhance/BtnEnhance");
+  price.show(!step.isLast);
+  if (!step.isLast) price.sprite("Material", cell(GoodsInfoTemplate_::icon, step.material));
+  price.text("NeedMaterial", (step.affordable() ? "[00FF00]" : "[FF0000]") + std::to_string(step.owned) + "[-] / " + std::to_string(step.price));
+  price.show("RedDot", step.affordable());
+  button.text("Label", GetString(step.isLast ? "PB_TEXT_MAXLEVEL2" : step.isEvolution ? "PB_TEXT_EVOLUTION" : "UI_CastleHallPopUp_Btn_Reinforce"));
+  button.get<TouchArea>()->clicks.set(grow);
+  window.show("CloseCollider", false);
+  SelectCastle();
+}
+
+// The material flies into the castle, which then shows its new level.
+Routine castlePowerUpEffect(std::string picture) {
+  const Node window = CastleHallPopUpObj, from = window.find("Enhance/BgBtn/Material"), to = window.find("castle");
+  const std::string color = shownType == 0 ? "" : "Red";
+  destroy(GetFxPrefab(color + "StonePowerup", from), 1);
+  co_await Seconds(0.2f);
+  const Node trail = GetFxPrefab("Stone_trail_a01", window);
+  trail.sprite("Sprite", picture);
+  const Vec2 start = from.world(), bend1 = start + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = start + Vec2{0.1f, 0};
+  for (float t = 0; t < 1 && trail; t += Clock::tickSeconds * 1.6f) {
+    trail.placeWorld(CalculateCubicBezierPoint(t, start, bend1, bend2, to.world()));
+    co_await NextTick();
+  }
+  if (!trail) co_return;
+  destroy(trail);
+  SoundManager::Play(SoundType::SE_CastleUpgrade);
+  destroy(GetFxPrefab(color + "CastlePowerup", to), 1);
+  co_await Seconds(0.5f);
+  if (window) draw();
+}
+
+void UpgradeUserCastle(const GameManager::Record& record) {
+  if (!CastleHallPopUpObj) return OnClickCastlePopUp();
+  const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence);
+  CastleHallPopUpObj.show("CloseCollider");
+  UIManager::instance->start(castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, readInt(record.data).value_or(essence)))));
+}
+
+const GameManager::Records records{{wire::BT_::UpgradeUserCastle, UpgradeUserCastle}};
+
+void addBenefit(const std::string& level, const std::string& ability) {
+  const Node item = instantiate("DiceSetting/EvolveBenefit_Item", EvolveBenefitPopUpObj.find("ScrollView/Grid"));
+  item.text("HallCastleLv", level);
+  item.text("Ability", ability);
+}
+
+}  // namespace
+
+void OnClickCastlePopUp() {
+  OnButtonClickSoundPlay();
+  shownType = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
+  openWindow(CastleHallPopUpObj, "DiceSetting/CastleHallPopUp");
+  AddOnClickEvent(CastleHallPopUpObj.find("EvolveBenefit/BtnBenefit"), getCastleBuffText_ALL, shownType);
+  AddOnClickEvent(CastleHallPopUpObj.find("BtnRule"), explain);
+  draw();
+}
+
+void getCastleBuffText_ALL(int type) {
+  OnButtonClickSoundPlay();
+  openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
+  const std::string castle = std::to_string(type);
+  for (int level = 1; readInt(GetCastleEnchanceIndex(level, castle)); ++level)
+    addBenefit(formatText(GetString(type == 0 ? "PB_TEXT_NEEDCASTLELV" : "PB_TEXT_NEEDGREADTHALLLV"), level), getCastleBuffText(castle, level, false));
+  EvolveBenefitPopUpObj.find("ScrollView/Grid").get<Grid>()->reposition();
+}
+
+void ShowCastleEvolutionInfo() {
+  openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
+  int gold = 0;
+  for (int row = 1; row < rows(Table::castleGold) && !cell(castleGold_::index, row).empty(); ++row) {
+    gold += number(castleGold_::addper, row);
+    addBenefit(formatText(GetString("PB_TEXT_NEEDCASTLELV"), cell(castleGold_::castleLv, row)) + "\n" +
+                   formatText(GetString("PB_TEXT_NEEDGREADTHALLLV"), cell(castleGold_::greatHallLv, row)),
+               formatText(GetString("PB_TEXT_ADDAUTOBATTLEGOLD"), float(gold) / 100));
+  }
+  EvolveBenefitPopUpObj.find("ScrollView/Grid").get<Grid>()->reposition();
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,14 @@
+// The window of the chosen castle, where it grows.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window CastleHallPopUpObj{Until::page};
+void OnClickCastlePopUp();            // opens it
+
+inline Window EvolveBenefitPopUpObj{Until::page};
+void getCastleBuffText_ALL(int type); // what each of its levels brings
+void ShowCastleEvolutionInfo();       // the idle gold that both castles earn together
+
+}  // namespace ProcessButton

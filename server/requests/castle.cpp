@@ -1,0 +1,43 @@
+// The castle and the great hall grow with essences.
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/quests.h"
+
+namespace server {
+namespace {
+
+int rowOf(const Content& content, int type, int64_t level) {
+  for (int row = 1; row <= content.rows("CastleEnchant"); ++row)
+    if (content.number("CastleEnchant", row, "castletype") == type && content.number("CastleEnchant", row, "grade") == level) return row;
+  return 0;
+}
+
+// Both together raise the gold that the idle battle earns.
+void countGoldSteps(Request& request) {
+  const Content& content = request.world.content;
+  Account& account = request.account;
+  for (int row = 1; row <= content.rows("castleGold"); ++row)
+    if (account[Number::castleLv] >= content.number("castleGold", row, "castleLv") &&
+        account[Number::greatHallLv] >= content.number("castleGold", row, "greatHallLv"))
+      account[Number::CastleGoldLv] = content.number("castleGold", row, "index");
+}
+
+void UpgradeCastle(Request& request) {
+  const int type = request.number(0, 0, 1);
+  const Content& content = request.world.content;
+  int64_t& level = request.account[type == 0 ? Number::castleLv : Number::greatHallLv];
+  const int now = rowOf(content, type, level), next = rowOf(content, type, level + 1);
+  if (next == 0 || (now != 0 && content.cell("CastleEnchant", now, "isMax") == "0")) refuse("PB_TEXT_MAXLEVEL");
+  const int64_t material = content.number("CastleEnchant", next, "materialtype");
+  pay(request, goodsType(material), content.number("CastleEnchant", next, "materialvalue"));
+  ++level;
+  countGoldSteps(request);
+  count(request, type == 0 ? Quest::upgradeCastle : Quest::upgradeHall);
+  request.show(BT_::updateuserinfo);
+  request.show(BT_::UpgradeUserCastle, std::to_string(type), std::to_string(material));
+}
+
+const Answers answers{{Totalpacket_type::UpgradeCastle, UpgradeCastle}};
+
+}  // namespace
+}  // namespace server
