@@ -71,7 +71,10 @@ int GetLevelUpDiceCount() {
   return int(std::ranges::count_if(playerinfo::inventory_Dice, [](const auto& entry) { return GameManager::progressOf(entry.second).enough(); }));
 }
 
-void DiceReddotUpdate() { drawDot(!newDice().empty() || GetLevelUpDiceCount() > 0 || isTabMarked()); }
+void DiceReddotUpdate() {
+  isDotStale = false;
+  drawDot(!newDice().empty() || GetLevelUpDiceCount() > 0 || isTabMarked());
+}
 void OnClickDiceUpdateReddot() { drawDot(!newDice().empty() || GetLevelUpDiceCount() > 1); }
 
 }  // namespace ProcessButton

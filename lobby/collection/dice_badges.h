@@ -17,6 +17,7 @@ void DiceReddotUpdateNew();           // forgets what was seen and whose list is
 
 int GetLevelUpDiceCount();            // owned dice that have cards enough
 void DiceReddotUpdate();              // draws the red dot
+inline bool isDotStale = true;        // the player's dice have changed: it is drawn with the next tick
 void OnClickDiceUpdateReddot();       // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

@@ -155,6 +155,7 @@ void explainCritical() {
 // Whatever changes the player's dice shows at once.
 struct DicePage : Component {
   void update() override {
+    if (ProcessButton::isDotStale) ProcessButton::DiceReddotUpdate();
     if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting) UpdateDicesetting();
   }
 };
@@ -184,7 +185,7 @@ void built(Node page) {
   AddOnClickEvent(page.find("RuneSelect/runeselect"), notYet);
   AddOnClickEvent(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();
-  session->bUpdateDiceSetting = true;
+  session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
 }
 
 void opened(Node page) {

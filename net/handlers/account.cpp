@@ -45,7 +45,7 @@ void changeRow(Rows& rows, const Record& record, Name key) {
 
 // The exp before a change stays, for the screens that count up from it.
 void characterdata_inventory_Dice(const Record& record) {
-  session->bUpdateDiceSetting = true;
+  session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
   if (action < int(inven_actiontype::add) || action > int(inven_actiontype::awake)) return;
