@@ -79,6 +79,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return wire::writeAnswer(question.answer(false, request.header, {brokenRequest}));
   }
   std::vector<wire::Record> records = changes(before, account);
+  if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});   // the lobby shows them
   std::ranges::move(request.records, std::back_inserter(records));
   const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
   if (account != before) world.accounts.save(account);

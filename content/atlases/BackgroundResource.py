@@ -217,7 +217,7 @@ def locked():
     """What is seen of the act that isn't open yet: the lights are out."""
     night = "#1C0F45"
     hills = "".join(
-        flat("M0 " + "L".join(f"{x} {wave(y, 16, i)(x * 5):.0f}" for x in range(0, 221, 10)) + f"V{HEIGHT}H0Z", mix("#43309A", night, i / 3))
+        flat("M" + "L".join(f"{x} {wave(y, 16, i)(x * 5):.0f}" for x in range(0, 221, 10)) + f"V{HEIGHT}H0Z", mix("#43309A", night, i / 3))
         for i, y in enumerate([190, 300, 420, 530])
     )
     trees = "".join(pine(x, y, size, mix(night, INK, 0.4), night) for x, y, size in [(40, 330, 0.7), (120, 350, 0.9), (180, 470, 1), (60, 510, 1.2), (150, 590, 1.3)])
@@ -230,11 +230,12 @@ def heap(coins):
     return svg(96, 96, "".join(moved(GOLD, x - 17, y - 17, 0.36) for x, y in places))
 
 
-FOG = (
-    '<linearGradient id="fog"><stop stop-color="#1C0F45" stop-opacity="0"/><stop offset="1" stop-color="#1C0F45" stop-opacity=".7"/>'
-    "</linearGradient>"
+NIGHT = (
+    '<radialGradient id="night"><stop stop-color="#1C0F45" stop-opacity=".5"/><stop offset="1" stop-color="#1C0F45" stop-opacity="0"/>'
+    "</radialGradient>"
 )
-pictures = {"LandLocked": locked(), "LandFog": svg(60, HEIGHT / 2, flat(f"M0 80H60V{HEIGHT / 2}H0Z", "fog"), FOG)}
+fog = "".join(flat(disc(40, y, 40), "night") for y in range(130, 360, 18))
+pictures = {"LandLocked": locked(), "LandFog": svg(40, HEIGHT / 2, fog, NIGHT)}
 for page in range(len(LANDS)):
     number = page + 1
     pictures |= {f"Sky_a0{number}": sky(page), f"LandTile_a0{number}": land(page), f"Below_a0{number}": below(page)}

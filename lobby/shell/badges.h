@@ -9,12 +9,10 @@ enum class RedDot {
   friendInvitation, friendRequest = 22, limitedStore,
 };
 
-struct Badge {
-  bool on = false;
-  int count = 0;
-};
-inline PerRun<std::map<RedDot, Badge>> badges;   // as the server told them last
+int badge(RedDot which);                  // 0: nothing is new
+void setBadge(RedDot which, int count);   // and draws it
+void drawBadges();                        // all of them, where the lobby or its menu has just been built
 
-void ResetInventoryRedDot();   // counts the kinds of new items
+void ResetInventoryRedDot();              // counts the kinds of new items
 
 }  // namespace ProcessButton

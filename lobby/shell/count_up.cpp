@@ -14,7 +14,7 @@ struct Counter {
   RoutineRef counting;
 };
 struct State {
-  std::array<Counter, 3> counters;
+  std::array<Counter, 4> counters;
   bool waits = false, ends = false;
 };
 PerRun<State> s;

@@ -53,8 +53,7 @@ void open(const Notice& notice, Node newMark) {
   BackKeyManager::SetBackKeyAction(noticemessageobj.find("BtnClose"));
   if (notice.isNew()) {
     sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id], false, true);
-    Badge& badge = (*badges)[RedDot::notice];
-    badge.on = --badge.count > 0;
+    setBadge(RedDot::notice, badge(RedDot::notice) - 1);
   }
   notice.markRead();
   noticemessageobj.text("TitleText", notice.text(Notice::title));

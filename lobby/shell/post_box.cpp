@@ -59,8 +59,7 @@ void updatepostbox(const Record& record) {
   if (record.key == "0") return open();
   if (!diceMail) return;
   if (record.key == "1") return add(record.data);
-  const int count = int(letters().children().size());
-  (*badges)[RedDot::post] = {count > 0, count};
+  setBadge(RedDot::post, int(letters().children().size()));
   layOut();
 }
 

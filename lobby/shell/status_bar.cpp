@@ -136,9 +136,8 @@ std::string VIpPassImageUpdate(Reward reward) {
   return (reward.paid ? "R" : "") + std::string(icon);
 }
 
-void VipPassUpdate(Node pass, bool NoVipPassUpdate) {
-  static int64_t LastTroph = 0;   // shown last
-  if (!NoVipPassUpdate) LastTroph = userintdata(ST_characterdata_int::trophy);
+void VipPassUpdate(Node pass) {
+  const int64_t trophies = userintdata(ST_characterdata_int::trophy);
   const Road road = walkRoad();
   if (road.next == 0) return;
   const Reward reward = shownOn(road);
@@ -147,9 +146,9 @@ void VipPassUpdate(Node pass, bool NoVipPassUpdate) {
   pass.sprite("VipChest", VIpPassImageUpdate(reward));
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, road.paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
-  gauge(pass.find("Gage"), claimable ? 1 : float(LastTroph) / float(goal));
+  gauge(pass.find("Gage"), claimable ? 1 : float(trophies) / float(goal));
   gauge(pass.find("SubGage"), float(userintdata(ST_characterdata_int::highTrophy)) / float(goal));
-  pass.text("TrophyNumber", std::to_string(LastTroph) + "/" + std::to_string(goal));
+  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies, "/" + std::to_string(goal));
   const bool passless = userintdata(ST_characterdata_int::RoyalPassRewardCheck) == 0;
   pass.show("Cover", road.paidEnds || (passless && road.freeEnds));
   pass.show("Cover/Complete", road.paidEnds);
@@ -166,7 +165,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
   menu.show("Button/Burnnig", userintdata(ST_characterdata_int::isBurning) > 0);
-  VipPassUpdate(menu.find("TopButton/VipPass"), NoUpdateVipReward);
+  if (!NoUpdateVipReward) VipPassUpdate(menu.find("TopButton/VipPass"));
 }
 
 void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, false)); }

@@ -83,7 +83,6 @@ void finishDuel(Request& request, bool lost) {
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
-  request.show(BT_::updateuserinfo);
 }
 
 namespace {

@@ -72,7 +72,6 @@ void DiceUpgrade(Request& request) {
     count(request, Quest::critical, critical);
     request.show(BT_::updateusercridamage, "", std::to_string(critical));
   }
-  request.show(BT_::updateuserinfo);
   request.react(ReactionType::diceclassup, (*die)[0] + "#" + (*die)[2]);
 }
 
@@ -98,7 +97,6 @@ void checkPeriodDice(Request& request) {
     if (other != dice.end()) place = parseInt((*other)[1]);
   }
   request.show(BT_::updatedeckinfo);
-  request.show(BT_::updateuserinfo);
   request.show(BT_::UpdatePeriodDiceEnd, "", kinds);
 }
 

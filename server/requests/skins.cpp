@@ -44,7 +44,6 @@ void SkinDiceUpgrade(Request& request) {
   skin[2] = std::to_string(level + 1);
   skin[3] = std::to_string(pieces - needed);
   request.reply(skin[0]);
-  request.show(BT_::updateuserinfo);
   request.react(ReactionType::SkinLevelUpgrade, "0#" + skin[0]);
 }
 
@@ -59,7 +58,6 @@ void AwakeDice(Request& request) {
   if (parseInt(die[2]) < tunable(content, wire::systemDataTemplateID_::possibleAwakenLv, "value1")) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
   die[origin] = std::exchange(die[0], content.cell(awakenings, row, "TargetIndex"));
-  request.show(BT_::updateuserinfo);
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[2]);
 }
 

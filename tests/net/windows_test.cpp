@@ -27,14 +27,14 @@ TEST_F(Online, ALetterIsClaimedOnce) {
   EXPECT_TRUE(runUntil([&] { return letters().empty(); }));
   EXPECT_TRUE(diceMail.shown("EmptyMessage"));
   diceMail.find("BtnClose").get<TouchArea>()->click();
-  EXPECT_TRUE(runUntil([] { return !diceMail && !(*badges)[RedDot::post].on; }));
+  EXPECT_TRUE(runUntil([] { return !diceMail && badge(RedDot::post) == 0; }));
 }
 
 TEST_F(Online, ANoticeIsNewUntilItWasRead) {
   preferences::remove("NoticeSee1");
   ASSERT_TRUE(signIn());
   sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
-  ASSERT_TRUE(runUntil([] { return (*badges)[RedDot::notice].on; }));
+  ASSERT_TRUE(runUntil([] { return badge(RedDot::notice) > 0; }));
   for (const bool isNew : {true, false}) {
     lobbymenupopup_Notice();
     const Node list = noticemessageListobj.find("BigNotice/Scroll View/Grid");
@@ -45,7 +45,7 @@ TEST_F(Online, ANoticeIsNewUntilItWasRead) {
     EXPECT_EQ(noticemessageobj.textOf("TitleText"), "The gates are open");
     EXPECT_NE(noticemessageobj.textOf("ScrollView/Grid/Content/explanation2"), "");
   }
-  EXPECT_FALSE((*badges)[RedDot::notice].on);
+  EXPECT_FALSE(badge(RedDot::notice) > 0);
 }
 
 TEST_F(Online, BattlesAreRemembered) {

@@ -163,8 +163,8 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
     GameManager::UpdateUserInfo();
     return page().textOf("LobbyMenu/TopButton/VipPass/TrophyNumber");
   };
-  ChangeUI(UI_STATE::lobby);
   account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;   // milestones at 10, 30, 60, 100
+  ChangeUI(UI_STATE::lobby);
   EXPECT_EQ(shown("0#-1#-1#-1#0", "0#0#0#0#0", 0), "70/100");
   EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 0), "70/30");
   EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 1), "70/10");

@@ -81,7 +81,7 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
   ReceiveDataST("0,0,500$0," + slot + ",3$0," + slot + ",5$");
   EXPECT_EQ(session->newGoodsDatas.size(), 1);
   EXPECT_EQ(session->newGoodsDatas[item], 5);
-  EXPECT_EQ((*ProcessButton::badges)[ProcessButton::RedDot::inventory].count, 1);
+  EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::inventory), 1);
   ReceiveDataST("0," + slot + ",4$");
   EXPECT_TRUE(session->newGoodsDatas.empty());
 }
@@ -193,13 +193,12 @@ TEST_F(Records, OpenPopupsOneAfterTheOther) {
 
 TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
   using ProcessButton::RedDot;
-  auto& badges = *ProcessButton::badges;
+  using ProcessButton::badge;
   preferences::set("NoticeSee3", "2");
   ReceiveDataST("183,13,1,4$183,6,0$183,6,0,$229,,3#2&5#1$");
-  EXPECT_TRUE(badges[RedDot::post].on);
-  EXPECT_EQ(badges[RedDot::post].count, 4);
-  EXPECT_FALSE(badges[RedDot::quest].on);
-  EXPECT_EQ(badges[RedDot::notice].count, 1);
+  EXPECT_EQ(badge(RedDot::post), 4);
+  EXPECT_EQ(badge(RedDot::quest), 0);
+  EXPECT_EQ(badge(RedDot::notice), 1);
 
   const auto line = [] { return root().find("UI/base").findOptional("CheckNotice(Clone)"); };
   ProcessButton::uiRoot();

@@ -1,0 +1,111 @@
+// The pile of gold that grows while the player is away, and the window that hands it out.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/reward_gain.h"
+#include "lobby/shell/windows.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using Tunable = systemDataTemplateID_;
+
+namespace ProcessButton {
+namespace {
+
+constexpr float wholes = 10000;   // the tables count in ten-thousandths
+
+Window idleRewardPopup{Until::page};
+
+int64_t grade() { return playerinfo::Data_int[ST_characterdata_int::grade]; }
+int64_t passLeft() {
+  return readDate(playerinfo::Data_string[ST_characterdata_string::SpecialIdleTime]).value_or(0) - GameManager::GetDatetimeNow();
+}
+
+int64_t GetIdleRewardMaximumTime() {
+  const int64_t minutes = number(Tunable::autoBattle_Time, 1) + number(Tunable::autoBattle_Time, 3) * grade();
+  return (minutes + (passLeft() >= 0 ? number(Tunable::autoBattle_Time, 2) : 0)) * minuteMs;
+}
+
+float getBuffCastleGoldLv() {
+  const int64_t level = playerinfo::Data_int[ST_characterdata_int::CastleGoldLv];
+  int sum = 0;
+  for (int row = 1; row < rows(Table::castleGold); ++row)
+    if (const auto index = readInt(cell(castleGold_::index, row)); index && *index <= level) sum += number(castleGold_::addper, row);
+  return float(sum) / wholes;
+}
+
+// Gold a minute.
+void showRate(Node gold) {
+  const float rate = float(number(Tunable::autoBattle_Gold, 1) + number(Tunable::autoBattle_Gold, 3) * grade()) / wholes;
+  const bool pass = passLeft() > 0;
+  const float share = 1 + getBuffCastleGoldLv() + (pass ? float(number(Tunable::autoBattle_Gold, 2)) / wholes : 0);
+  gold.text("HowGetGold", formatText("{0}+{1:N1}/M", pass ? "[EE3A52]" : "", rate * share));
+  const int vip = int(playerinfo::Data_int[ST_characterdata_int::vip]);
+  gold.show("VIPBuff", vip > 0);
+  if (vip > 0) gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", rate * float(number(vip_::BenefitValue1, vip)) / wholes));
+}
+
+// The time goes on while the player looks.
+void showTimes(int64_t gathered) {
+  const int64_t most = GetIdleRewardMaximumTime(), time = std::min(gathered, most);
+  const Node reward = idleRewardPopup.find("AutoBattleReward");
+  reward.text("Time/AutoTime", formatText(TextManager::GetString("UI_Battle_Idle_RewardTime"), time < most ? "[FFFFFF]" : "[DD7968]",
+                                          time / hourMs, time % hourMs / minuteMs, time % minuteMs / secondMs));
+  const int64_t left = passLeft();
+  reward.show("IfBuyPass", left > 0);
+  reward.text("IfBuyPass/TxtTime", left < dayMs ? formatSpan(left) : std::to_string(left / dayMs) + TextManager::GetString("PB_TEXT_DAY"));
+}
+
+void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
+  const int64_t gathered = readSpan(reply.text(3)).value_or(0), opened = GameManager::GetDatetimeNow();
+  openWindow(idleRewardPopup, "PopUp/DiceAutoBattleReward");
+  const Node reward = idleRewardPopup.find("AutoBattleReward");
+  reward.text("GetGold/GetGold", reply.text(4));
+  showRate(reward.find("GetGold"));
+  AddOnClickEvent(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward, "", "", true, true);
+  UIManager::instance->repeat("idle reward", 0, 1, [=] {
+    idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened) : UIManager::instance->cancel("idle reward");
+  });
+}
+
+Node pile() { return lobbyPage(UI_STATE::lobby).find("ScrollView/BootyGoods"); }
+
+void showPile(std::string_view amount) {
+  if (!lobbyPage(UI_STATE::lobby)) return;
+  pile().show("BootyBig", amount == "0");
+  pile().show("BootyMiddle", amount == "1");
+  pile().show("BootySmall", amount == "2");
+}
+
+void SetCurrentIdleRewardAmount(const GameManager::Reply& reply) { showPile(reply.text(3)); }
+
+void ShowIdleRewardEffect(const GameManager::Reply& reply) {
+  destroy(idleRewardPopup);
+  showPile("3");
+  const int gold = readInt(reply.text(4)).value_or(0);
+  if (gold > 0 && lobbyPage(UI_STATE::lobby)) PlayRewardGainEffect(goodsType::gold, gold, pile().world());
+}
+
+const GameManager::Replies replies{{Totalpacket_type::GetCurrentIdleRewardAmount, SetCurrentIdleRewardAmount},
+                                   {Totalpacket_type::GetCurrentIdleReward, ShowCurrentIdleRewardPopup},
+                                   {Totalpacket_type::GetIdleReward, ShowIdleRewardEffect}};
+
+const LobbyPage lobbyPagePile{
+    UI_STATE::lobby,
+    {.built = [](Node page) {
+       AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket, Totalpacket_type::GetCurrentIdleReward, "", "", true, true);
+     },
+     .opened = [](Node) { sendtotalpacket(Totalpacket_type::GetCurrentIdleRewardAmount, "", "", false, true); }}};
+
+}  // namespace
+}  // namespace ProcessButton

@@ -1,0 +1,126 @@
+#include "reward_gain.h"
+
+#include "core/sound_manager.h"
+#include "count_up.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/random.h"
+#include "engine/tween.h"
+#include "loaders.h"
+#include "lobby.h"
+#include "net/central_manager.h"
+#include "net/reactions.h"
+#include "popup_queue.h"
+#include "requests.h"
+
+namespace ProcessButton {
+namespace {
+
+struct Kind {
+  const char *sprite, *counter;
+  bool onPage;                  // the counter stands on the lobby's middle page, or in the bar above
+  SoundType spread, gather;
+};
+const std::map<goodsType, Kind> kinds{
+    {goodsType::gold, {"IconGold", "Goods/Gold/IconDia", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::dia, {"Dia", "Goods/Dia/IconDia", false, SoundType::Dia_Spread, SoundType::Dia_Gether}},
+    {goodsType::card, {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::trophy, {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}}};
+
+struct Icon {
+  Node object;
+  Vec2 way;
+};
+
+void arrive(const Kind& kind, Node counter, bool first) {
+  if (first) {
+    GameManager::countOn();
+    SoundManager::Play(kind.gather);
+    GetProjectileEffectBase("Gold_acquire_a01", counter);
+  }
+  for (const Node part : {counter, counter.parent().findOptional("Sprite"), counter.findOptional("Trophy")})
+    if (const auto pulse = part.get<TweenScale>()) pulse->restart();
+}
+
+// They drift apart, ever slower, and then fly home, ever faster.
+Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float pull) {
+  std::vector<Icon> icons;
+  const float far = counter.world().length();
+  for (int i = 0; i < count; ++i) {
+    const Node object = GetPrefabs("effect/RewardGain");
+    object.sprite("sprite", kind.sprite);
+    object.placeWorld(from);
+    object.scaleTo(looks.range(0.9f, 1.f));
+    icons.push_back({object, {looks.range(-far, far), looks.range(-far, far)}});
+  }
+  const Hold gone([icons] {
+    for (const Icon& icon : icons) destroy(icon.object);
+  });
+  float flow = 0.5f;
+  for (float time = 0; time < drift; time += Clock::tickSeconds, flow -= Clock::tickSeconds * 0.55f) {
+    for (const Icon& icon : icons) {
+      icon.object.placeWorld(icon.object.world() + icon.way * (Clock::tickSeconds * flow));
+      icon.object.rotate(icon.object.rotation() + Clock::tickSeconds * 250 * (std::abs(icon.way.x) + 1));
+    }
+    co_await NextTick();
+  }
+  constexpr float near = 0.05f;
+  bool first = true;
+  for (float speed = 0; !icons.empty() && counter; speed += Clock::tickSeconds) {
+    std::erase_if(icons, [&](const Icon& icon) {
+      const Vec2 left = counter.world() - icon.object.world();
+      icon.object.placeWorld(icon.object.world() + left.direction() * std::min(left.length(), speed * pull));
+      if (left.length() > near) return false;
+      destroy(icon.object);
+      arrive(kind, counter, std::exchange(first, false));
+      return true;
+    });
+    co_await NextTick();
+  }
+}
+
+Routine waves(Kind kind, int count, Vec2 from, Node counter) {
+  const int many = std::max(1, count / 15), each = 2 * std::max(1, count / 50) + 2;
+  SoundManager::Play(kind.spread);
+  for (int i = 1; i <= many && counter; ++i) {
+    lobby()->start(wave(kind, each, from, counter, std::max(0.1f, 1 - 0.07f * float(i)), 0.7f + 0.05f * float(i)));
+    co_await Seconds(0.15f);
+  }
+}
+
+// Trophies wait for their turn among the popups that tell of a battle.
+void rewardGainEffect(const std::vector<std::string_view>& values) {
+  const auto type = goodsType(parseInt(values[0]));
+  const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
+  if (type != goodsType::trophy) return PlayRewardGainEffect(type, count, {});
+  AddListPopupInLobby([count] {
+    PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
+    SetIsEventPopup();   // the next one
+  });
+  SetIsEventPopup();
+}
+const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, rewardGainEffect}};
+
+// Keys of the last co-op battle.
+void showKeys(Node) {
+  constexpr int least = 50;   // so that there is something to see
+  int& keys = GameManager::session->waveFinishCardCount;
+  if (keys < 1) return;
+  PlayRewardGainEffect(goodsType::card, std::max(std::exchange(keys, 0), least), {});
+  sendtotalpacket(Totalpacket_type::BattleRewardCard, "0", "False", false, true);
+}
+const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
+
+}  // namespace
+
+void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition) {
+  constexpr int most = 200;
+  const auto kind = kinds.find(rewardtype);
+  if (kind == kinds.end() || !inLobby()) return;
+  const Node place = kind->second.onPage ? lobbyPage(UI_STATE::lobby) : lobbyProfile();
+  if (!place) return;
+  GameManager::SetCountUpUpdate(true);
+  lobby()->start(waves(kind->second, std::min(count, most), vSpawnPosition, place.find(kind->second.counter)));
+}
+
+}  // namespace ProcessButton

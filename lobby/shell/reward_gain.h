@@ -1,0 +1,12 @@
+// Goods that the player has won burst out where they were won and fly to their counters in the lobby, which count up then.
+#pragma once
+#include "engine/node.h"
+#include "net/wire/vocabulary.h"
+
+namespace ProcessButton {
+
+using wire::goodsType;
+
+void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition);   // a place of the world
+
+}  // namespace ProcessButton
