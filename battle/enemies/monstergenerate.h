@@ -13,7 +13,8 @@ class monstergenerate : public Single<monstergenerate> {
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
   float WaveTime = 0, StartSpawnTime = 9999;
   std::array<float, 3> SpawnMonsterTime{};
-  int SpawnTotalCount = 0, SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0, SpawnCount = 0;
+  int SpawnTotalCount = 0, SpawnCount = 0;
+  int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;   // numbers of those that come in turn, as owed ones do
   std::array<int, 9> SpawnCountList{}, SpawnCountList_CoopEnemy{};
   bool isRageMode = false;             // two bosses a time
   int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;   // owed monsters

@@ -72,7 +72,8 @@ Node monstergenerate::SpawnMonster(bool isme, int id, int indexid, int64_t hp, i
   monster->damage = lives;
   pool->AddMonsterList(isme, monster);
   monster.node().show();
-  ++(isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy);
+  // Others come when their time has: on another machine perhaps a moment sooner, which must not change these numbers.
+  if (int& next = isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy; indexid == next) ++next;
   return monster.node();
 }
 
