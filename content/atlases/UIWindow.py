@@ -281,6 +281,25 @@ MARKS |= {  # what skins add to the dice of a tribe
     for tribe, sign in (("Union", "IconHuman"), ("Empire", "IconUnHuman"))
     for name, gain in (("AT", "IconAttackPoint"), ("ATS", "IconAttackSpeed"))
 }
+MARKS |= {
+    "IconMail": thing(box(7, 20, 82, 58, 9), "cream")
+    + stroke("M13 28L48 54L83 28", 5)
+    + thing(disc(48, 56, 12), "red")
+    + moved(STAR, 48, 56, 0.5),
+    "IconNews": thing("M14 40H34L74 14V82L34 60H14Z", "orange")
+    + thing("M26 62H42L48 88H32Z", "cocoa")
+    + stroke("M82 34C90 42 90 56 82 64", 7)
+    + shine(20, 46, 0.6),
+    "IconMap": thing("M8 24L34 12V74L8 86Z", "green")
+    + thing("M34 12L62 24V86L34 74Z", "paper")
+    + thing("M62 24L88 12V74L62 86Z", "ice")
+    + stroke("M18 66C28 50 40 62 48 48C56 36 66 52 78 32", 5, "#EE3A52"),
+    "IconSetting": GOODS["IconPenalty"],
+    "IconReset": thing(disc(48, 48, 41), "teal-ball")
+    + stroke("M66 34A24 24 0 1 0 72 54", 10, "#FFF7E4")
+    + flat("M74 20V44H50Z", "#FFF7E4")
+    + shine(17, 30, 0.8),
+}
 SPECIALS = [
     ("red", SWORD),
     ("orange", FLAME),

@@ -56,7 +56,6 @@ void open() {
   }
 }
 const Screens screens{{UI_STATE::worldmap, open}};
-const LobbyPage way{UI_STATE::lobby, {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("WorldMap"), ChangeUIClick, UI_STATE::worldmap); }}};
 
 }  // namespace
 }  // namespace ProcessButton

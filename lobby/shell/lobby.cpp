@@ -97,9 +97,9 @@ Node part(const std::string& name) { return uiRoot().findOptional("base/" + name
 
 // What nobody has bound yet answers all the same.
 void answerUnbound(const Button& button) {
-  const bool ours = LobbyPages::instance && button.clicks.empty() &&
-                    (button.node().getAbove<LobbyPages>() || button.node().parent() == lobbyProfile());
-  if (ours) SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true);
+  if (!button.clicks.empty()) return;
+  for (Node around = button.node(); around; around = around.parent())
+    if (around == lobbyProfile() || around == part("Scroll")) return SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true);
 }
 
 void build() {

@@ -5,8 +5,10 @@
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
+#include "lobby/progression/daily_quest.h"
 #include "lobby/shell/act_map.h"
 #include "lobby/shell/ask_popup.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/loading_gauge.h"
@@ -14,6 +16,7 @@
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/status_bar.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
@@ -177,6 +180,36 @@ TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
   EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
   run(12);
   EXPECT_TRUE(askpopupobj);
+}
+
+TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
+  std::vector<std::string> sent;
+  connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
+  auto& quests = playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo];
+  playerinfo::Data_string[ST_characterdata_string::dailyQuestReward] = "0#0#0#0#0#0";
+  quests = "0*1*1#0*2*1#0*3*2";   // the attendance, one of three duels, both wins
+  ChangeUI(UI_STATE::lobby);
+  EXPECT_EQ(badge(RedDot::quest), 2);
+  tap(page().find("LobbyMenu/TopButton/Quest"));
+  const Node first = diceQuest.find("QuestScrollView/Grid").child(0);
+  EXPECT_EQ(first.textOf("QuestGage/Label"), "Max") << "what can be claimed comes first";
+  sent.clear();
+  tap(first.find("BtnReward/BtnRewardGet"));
+  EXPECT_EQ(sent, std::vector<std::string>{"7,2,1,"});
+
+  quests = "0*1*1#0*2*1#1*3*2";
+  account(ST_characterdata_int::dailyQuestPoint) = 20;
+  GameManager::ReceiveDataST("182,2,$");
+  EXPECT_EQ(diceQuest.find("QuestScrollView/Grid").child(0).textOf("QuestGage/Label"), "1 / 3");
+  EXPECT_TRUE(diceQuest.shown("AchivementGauge/box/Box1/DiaFx01"));
+  sent.clear();
+  tap(diceQuest.find("AchivementGauge/box/Box1"));
+  EXPECT_EQ(sent, std::vector<std::string>{"7,1,2,"});
+  tap(diceQuest.find("BtnClose"));
+  run(0.5f);
+  EXPECT_FALSE(diceQuest);
+  EXPECT_TRUE(uiRoot().find("base").findOptional("RewardGain(Clone)"));
+  EXPECT_EQ(badge(RedDot::quest), 2);   // the attendance and the box
 }
 
 }  // namespace

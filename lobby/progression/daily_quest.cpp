@@ -1,0 +1,213 @@
+#include "daily_quest.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "engine/tween.h"
+#include "engine/widget.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/reward_gain.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int attendance = 1;   // has a place of its own above the list
+enum Claimed { quest = 1, gaugeBox };
+
+struct State {
+  int keys = 0;        // claimed, and not yet flown to the chest
+  float points = -1;   // that the gauge showed last
+};
+PerScene<State> s;
+
+struct Quest {
+  int place = 0, row = 0;   // in the account's list; in the table
+  float progress = 0;
+  bool taken = false;
+  std::string die{};        // which it asks for
+
+  float goal() const { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }
+  bool claimable() const { return !taken && progress >= goal(); }
+  int rank() const { return taken ? 2 : claimable() ? 0 : 1; }
+};
+
+std::vector<Quest> quests() {
+  std::vector<Quest> all;
+  const auto entries = split(playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo], '#');
+  for (size_t place = 0; place < entries.size(); ++place) {
+    if (entries[place].empty()) continue;
+    const auto fields = GameManager::parts(entries[place], '*', 3);
+    all.push_back({int(place), parseInt(fields[1]), parseFloat(fields[2]), fields[0] != "0", fields.size() > 3 ? std::string(fields[3]) : ""});
+  }
+  std::ranges::stable_sort(all, {}, &Quest::rank);
+  return all;
+}
+
+void claim(int place, Claimed what) {
+  sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, std::to_string(place), std::to_string(what), false, true);
+}
+void reset(int place) { askpopup(eAskType::ResetQuest, std::to_string(place), true); }
+
+// The part that the attendance shares with the quests of the list.
+void showRewards(Node item, const Quest& quest) {
+  item.text("Reward1st/Label", std::string(cell(DailyQuestRewardTemplate_::GoldReward, quest.row)));
+  item.text("Reward3st/Label", std::string(cell(DailyQuestRewardTemplate_::CardReward, quest.row)));
+  const Node buttons = item.find("BtnReward");
+  buttons.show("BtnRewardComplete", quest.taken);
+  buttons.show("BtnRewardGet", quest.claimable());
+  buttons.show("BtnRewardGet/Buttonfx", quest.claimable());
+  buttons.find("BtnRewardGet").get<TouchArea>()->clicks.set([place = quest.place] { claim(place, Claimed::quest); });
+}
+
+void addItem(Node list, const Quest& quest) {
+  const Node item = GetPrefabsBase("DiceQuest/DiceQuest_Item", list);
+  showRewards(item, quest);
+  item.text("Label", GetString(cell(DailyQuestRewardTemplate_::Title_key, quest.row)));
+  const std::string die = readInt(quest.die) ? GetDiceTemplateData(parseInt(quest.die), diceTemplate_::name) : "";
+  item.text("QuestName", formatText(GetString(cell(DailyQuestRewardTemplate_::Desc, quest.row)), die));
+  const bool done = quest.progress >= quest.goal();
+  item.find("QuestGage").get<ProgressBar>()->set(quest.progress / quest.goal());
+  item.text("QuestGage/Label", done ? "Max" : formatText("{0} / {1}", quest.progress, quest.goal()));
+  item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
+  item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
+  AddOnClickEvent(item.find("ResetIcon"), reset, quest.place);
+}
+
+// The gauge
+
+constexpr int boxes = 5;
+using BoxColumn = dailyQusetGageRewardTemplate_;
+
+int64_t points() { return playerinfo::Data_int[ST_characterdata_int::dailyQuestPoint]; }
+bool isBoxTaken(int box) {
+  const auto states = split(playerinfo::Data_string[ST_characterdata_string::dailyQuestReward], '#');
+  return size_t(box) < states.size() && states[size_t(box)] == "1";
+}
+bool isBoxOpen(int box) { return !isBoxTaken(box) && points() >= number(BoxColumn::requiredPoint, box); }
+
+// What lies in a box that can't be opened yet, until it is pressed again.
+void onClickDailyRewardGageRewardInfo(Node reward, int box) {
+  static Node shown;
+  std::vector<std::pair<goodsType, std::string_view>> goods;
+  for (const auto& [type, column] : {std::pair{goodsType::gold, BoxColumn::gold}, {goodsType::dia, BoxColumn::dia}, {goodsType::card, BoxColumn::card}})
+    if (const auto value = cell(column, box); !value.empty() && value != "0") goods.emplace_back(type, value);
+  if (goods.empty()) return;
+  const Node panel = reward.find("When" + std::to_string(goods.size()) + "Reward");
+  shown.hide();
+  if (std::exchange(shown, shown == panel ? Node() : panel) == panel) return;
+  panel.show();
+  for (size_t i = 0; i < goods.size(); ++i) {
+    const Node place = panel.child(int(i));
+    GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goods[i].first)), goods[i].second,
+                                                   {.Obj = place.find("Icon"), .ObjName = place.find("RewardNumb")});
+  }
+}
+
+void showBox(int box) {
+  const std::string number = std::to_string(box);
+  const Node chest = diceQuest.find("AchivementGauge/box/Box" + number);
+  clear(chest.find("grid"));
+  const Node reward = GetPrefabsBase("DicePopUp/DiceReward_item", chest.find("grid"));
+  const bool open = isBoxOpen(box);
+  reward.show("Light", open);
+  chest.show("DiaFx0" + number, open);
+  chest.get<Widget>()->setColor(isBoxTaken(box) ? Color{154, 154, 154} : Color{});
+  for (const Ref<Tween> shake : {Ref<Tween>(chest.get<TweenRotation>()), Ref<Tween>(chest.get<TweenPosition>())}) {
+    shake->reset();
+    shake->enable(open);
+  }
+  chest.get<TouchArea>()->clicks.set([=] {
+    if (open) SoundManager::Play(SoundType::SE_GetKeyInQuest);
+    if (open) claim(box, Claimed::gaugeBox);
+    else if (!isBoxTaken(box)) onClickDailyRewardGageRewardInfo(reward, box);
+  });
+}
+
+// It rises to the day's points; at first it stands there at once.
+Routine updatedailyquestgage(float from, float to) {
+  for (float value = from; diceQuest; value += 0.01f) {
+    diceQuest.find("AchivementGauge/prograssBar").get<ProgressBar>()->set(std::min(value, to));
+    if (value >= to) co_return;
+    co_await RealSeconds(0.05f);
+  }
+}
+
+void showGauge() {
+  static RoutineRef rising;
+  for (int box = 1; box <= boxes; ++box) showBox(box);
+  const float now = std::min(float(points()) / 100, 1.f), before = std::exchange(s->points, now);
+  rising.stop();
+  rising = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
+}
+
+// The keys fly to the chest when the window is gone.
+void closed() {
+  setBadge(RedDot::quest, dailyquestReddotCheck());
+  if (const int keys = std::exchange(s->keys, 0)) PlayRewardGainEffect(goodsType::card, keys, {});
+}
+
+void showTabs() {
+  diceQuest.show("TapGrid/QuestTap/Notice", dailyquestReddotCheck() > 0);
+  for (const char* tab : {"DailySummonTap", "DailyDiaTap"})   // packs of the store
+    AddOnClickEvent(diceQuest.find("TapGrid").find(tab), SimpleMessageBox, "PB_TEXT_NOTYETOPEN", "", "", true);
+}
+
+// What the server has paid out.
+void updatequeststate(const GameManager::Record& record) {
+  if (!diceQuest) return;
+  const int place = readInt(record.key).value_or(-1);
+  if (record.key == "Gage") s->keys += number(BoxColumn::card, parseInt(record.data));
+  for (const Quest& quest : quests())
+    if (quest.place == place && quest.row != attendance) s->keys += number(DailyQuestRewardTemplate_::CardReward, quest.row);
+  if (place >= 0) PlayRewardGainEffect(goodsType::gold, 100, {});
+  onclicklobbyquestbutton();
+}
+const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate}};
+
+const LobbyPage button{UI_STATE::lobby,
+                       {.built = [](Node page) { AddOnClickEvent(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
+                        .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
+
+}  // namespace
+
+void onclicklobbyquestbutton() {
+  if (!diceQuest) {
+    SoundManager::Play(SoundType::Button15);
+    openWindow(diceQuest, "DiceQuest/DiceQuest", closed);
+  }
+  showTabs();
+  showGauge();
+  const Node list = diceQuest.find("QuestScrollView/Grid");
+  clear(list);
+  for (const Quest& quest : quests()) {
+    if (quest.row == attendance) showRewards(diceQuest.find("DailyMission"), quest);
+    else addItem(list, quest);
+  }
+  list.get<Grid>()->reposition();
+}
+
+int dailyquestReddotCheck() {
+  int count = int(std::ranges::count_if(quests(), &Quest::claimable));
+  for (int box = 1; box <= boxes; ++box) count += isBoxOpen(box);
+  return count;
+}
+
+}  // namespace ProcessButton

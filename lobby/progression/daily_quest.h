@@ -1,0 +1,12 @@
+// The quests of the day: their list, and the day's gauge with its boxes.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window diceQuest{Until::page};   // the open window, or none
+
+void onclicklobbyquestbutton();         // opens it, or draws it anew
+int dailyquestReddotCheck();            // quests and boxes that can be claimed
+
+}  // namespace ProcessButton

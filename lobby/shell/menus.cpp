@@ -1,0 +1,37 @@
+// The menu behind the button in the corner of the lobby's upper bar.
+#include "battle_history.h"
+#include "click_binding.h"
+#include "lobby.h"
+#include "notices.h"
+#include "post_box.h"
+
+namespace ProcessButton {
+namespace {
+
+Node menuList() { return lobbyProfile().find("MenuList"); }
+
+void OnClickMenuList() {
+  OnButtonClickSoundPlay();
+  menuList().show(!menuList().shown());
+}
+
+// Each entry closes the menu behind itself.
+void bind(const char* entry, void (*open)()) {
+  menuList().find(entry).get<TouchArea>()->clicks.set([open] {
+    menuList().hide();
+    open();
+  });
+}
+
+void bindAll(Node) {
+  lobbyProfile().find("WorldMap").get<TouchArea>()->clicks.set(OnClickMenuList);
+  for (const char* around : {"Back", "Sprite"}) bind(around, OnButtonClickSoundPlay);
+  bind("Grid/BtnRecord", lobbymenupopup_BattleRecord);
+  bind("Grid/BtnNotice", lobbymenupopup_Notice);
+  bind("Grid/BtnMail", lobbymenupopup_PostBox);
+  bind("Grid/BtnWorldmap", [] { ChangeUIClick(UI_STATE::worldmap); });
+}
+const LobbyPage self{UI_STATE::lobby, {.built = bindAll}};
+
+}  // namespace
+}  // namespace ProcessButton
