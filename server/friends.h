@@ -17,6 +17,7 @@ struct Friends {
 void changeState(World& world, const std::string& player, int state);  // tells the friends
 
 std::string friendsOf(Request& request);   // id#class#name, joined by *
+int friendRequests(const Account& account);
 bool areFriends(World& world, const std::string& player, std::string_view other);
 
 }  // namespace server

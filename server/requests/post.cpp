@@ -48,6 +48,8 @@ void countNews(Request& request) {
   const auto waiting = std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
   request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
   request.show(BT_::NoticeDot, "", "1#1");
+  const int asking = friendRequests(request.account);
+  request.show(BT_::UpdateReddot, "22", asking ? "1" : "0", std::to_string(asking));
 }
 
 const Answers answers{{PACKETTYPE::PT_getpostboxlist, PT_getpostboxlist},

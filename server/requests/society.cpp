@@ -80,6 +80,7 @@ void ask(Request& request) {
   if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
+    show(request, "11", asked.id);   // who looks for news then
   }
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
@@ -156,6 +157,7 @@ const Answers answers{{Totalpacket_type::processSociety, processSociety},
 }  // namespace
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
+int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
 
 bool areFriends(World& world, const std::string& player, std::string_view other) {
   const auto account = world.accounts.load(player);

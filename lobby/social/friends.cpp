@@ -1,0 +1,289 @@
+#include "friends.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/text_input.h"
+#include "lobby/battle_entry/coop_preparation.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+#include "net/kz_connector.h"
+#include "net/messages.h"
+
+using GameManager::Friend, GameManager::friendDict, GameManager::Record;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::chat;
+using Command = Totalpacket_type_battle;
+
+Window requests{Until::page}, invitations{Until::page};   // who wants to be a friend; who can be invited into the own room
+PerScene<std::map<std::string, const char*>> invited;     // and what became of it, as a text key
+
+void ask(const char* what, const std::string& value = "", const std::string& value2 = "") {
+  sendtotalpacket3(Totalpacket_type::processSociety, what, value, value2, false, true);
+}
+void tell(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
+
+void onClick(Node button, Action action) {
+  click_detail::touchOf(button)->clicks.set([action] {
+    OnButtonClickSoundPlay();
+    action();
+  });
+}
+
+// Whoever is free first, then the busy, then the absent.
+std::vector<std::pair<std::string, Friend>> inOrder() {
+  std::vector<std::pair<std::string, Friend>> list;
+  for (const auto& [id, one] : *friendDict)
+    if (!one.name.empty()) list.emplace_back(id, one);
+  std::ranges::stable_sort(list, std::greater(), [](const auto& entry) {
+    const Friend& one = entry.second;
+    return std::pair(one.state == Friend::free ? 100 : one.state, one.grade);
+  });
+  return list;
+}
+
+std::string stateText(int state) {
+  return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
+}
+
+void drawFriends() {
+  if (!SocietyObj) return;
+  const auto friends = inOrder();
+  const Node list = SocietyObj.find("Scroll1/Grid");
+  clear(list);
+  for (const auto& [id, one] : friends) {
+    const Node row = GetPrefabsBase("Dice/Society_item", list);
+    row.text("Label", one.name);
+    row.sprite("Sprite", "Medal" + std::to_string(one.grade));
+    row.text("Label (1)", stateText(one.state));
+    onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
+  }
+  list.get<Grid>()->reposition();
+  SocietyObj.text("Label", formatText(GetString("PB_TEXT_FRIENDLIST"), friends.size(), GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 1)));
+  SocietyObj.show("None", friends.empty());
+}
+
+// The lobby's button tells how many are here.
+void drawOnline(Node page) {
+  const auto here = std::ranges::count_if(*friendDict, [](const auto& entry) { return entry.second.state >= Friend::free; });
+  const Node sign = page.find("LobbyMenu/Friend/RewardNotice");
+  sign.show(here > 0);
+  sign.text("Label", std::to_string(here));
+}
+
+// Windows of people: one row for each.
+
+struct Person {
+  std::string id, grade, name;
+};
+std::vector<Person> peopleIn(std::string_view list) {
+  std::vector<Person> people;
+  for (const auto entry : split(list, '*'))
+    if (const auto fields = split(entry, '#'); fields.size() > 2) people.push_back({std::string(fields[0]), std::string(fields[1]), std::string(fields[2])});
+  return people;
+}
+
+Node listIn(Window& window, const char* title) {
+  if (!window) openWindow(window, "DiceFriend/FriendGameInvite");
+  window.text("TitleText", GetString(title));
+  const Node list = window.find("ScrollView/Grid");
+  clear(list);
+  return list;
+}
+
+Node addPerson(Node list, const Person& person, const char* part) {
+  const Node row = GetPrefabsBase("DiceFriend/FriendGameInvite_Item", list);
+  row.rename(person.id);
+  row.text("UserInfo/id", person.name);
+  row.sprite("UserInfo/Class", "Medal" + person.grade);
+  row.show(part);
+  return row.find(part);
+}
+
+void finish(Window& window, Node list) {
+  list.get<Grid>()->reposition();
+  window.show("None", list.childCount() == 0);
+}
+
+void showRequests(std::string_view people) {
+  const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
+  for (const Person& person : peopleIn(people)) {
+    const Node buttons = addPerson(list, person, "InviteWaiting");
+    onClick(buttons.find("Check/Filter"), [id = person.id] { ask("3", id, "1"); });
+    onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask("3", id, "0"); });
+  }
+  finish(requests, list);
+}
+
+// Invitations into the own room, for friends who are free
+
+void invite(const std::string& id) {
+  using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+  tell(Command::pt_SendFriendinvite,
+       formatText("{0}|{1}#{2}#{3}#{4}#{5}#{6}", id, FileManager::id, playerinfo::Data_string[ST_characterdata_string::nickname],
+                  playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"), FriendMatchingRoomNum, selectedMakeRoomType));
+}
+
+void drawInvitations() {
+  if (!invitations) return;
+  const Node list = listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
+  for (const auto& [id, one] : inOrder()) {
+    if (one.state != Friend::free) continue;
+    const Node button = addPerson(list, {id, std::to_string(one.grade), one.name}, "FriendInvite");
+    const auto answer = invited->find(id);
+    const bool asked = answer != invited->end();
+    button.show("Bg", !asked);
+    button.text("BtnInvite", asked ? GetString(answer->second) : "");
+    onClick(button.find("Bg"), [id] {
+      invite(id);
+      (*invited)[id] = "PB_TEXT_WAITINGFRIEND";
+      drawInvitations();
+    });
+  }
+  finish(invitations, list);
+}
+
+void openInvitations(std::string_view people) {
+  if (!FriendMatchingObj || inBattle()) return;
+  for (const Person& person : peopleIn(people)) {
+    Friend& one = (*friendDict)[person.id];
+    one.name = person.name;
+    one.grade = parseInt(person.grade);
+  }
+  invited->clear();
+  listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
+  drawInvitations();
+}
+
+void redraw() {
+  drawFriends();
+  drawInvitations();
+  if (const Node page = lobbyPage(UI_STATE::lobby)) drawOnline(page);
+}
+
+// The window of friends
+
+void search() {
+  std::string name = SocietyObj.find("Input/Input").get<TextInput>()->value();
+  std::erase_if(name, [](char letter) { return std::string_view(",#&|$@*_/:'~%").find(letter) != std::string_view::npos; });
+  ask("1", name);
+}
+
+void showFound(std::string_view person) {
+  if (!SocietyObj) return;
+  const auto found = peopleIn(person);
+  SocietyObj.show("SearchResult/Result1", !found.empty());
+  SocietyObj.show("SearchResult/Result2", found.empty());
+  if (found.empty()) return SocietyObj.text("SearchResult/Result2/Label", GetString(person));
+  const Node result = SocietyObj.find("SearchResult/Result1");
+  result.text("ID", found[0].name);
+  result.sprite("Class", "Medal" + found[0].grade);
+  onClick(result.find("Invite"), [id = found[0].id] { ask("2", id); });
+}
+
+// What the servers tell
+
+void store(std::string_view entry) {
+  const auto fields = split(entry, '#');
+  if (fields.size() > 4) (*friendDict)[std::string(fields[0])] = {.grade = parseInt(fields[1]), .name = std::string(fields[2])};
+}
+
+// From now on the chat server tells what they are doing.
+void watch() {
+  std::string ids;
+  for (const auto& [id, one] : *friendDict) ids += (ids.empty() ? "" : "|") + id;
+  tell(Command::pt_UpdateFriendList, ids);
+}
+
+void meet(std::string_view ids) {
+  for (const auto id : split(ids, '#'))
+    if (!id.empty()) (*friendDict)[std::string(id)];
+  watch();
+}
+
+void showAll() {
+  watch();
+  redraw();
+}
+
+void updateSociety(const Record& record) {
+  switch (parseInt(record.key)) {
+    case 0: return friendDict->clear();
+    case 1: return store(record.data);
+    case 2: return showRequests(record.data);
+    case 3: return showAll();
+    case 4: return showFound(record.data);
+    case 5: return openInvitations(record.data);
+    case 6: return DelayShowSocietyGamePopUp(record.data);
+    case 7: return redrawDeck_Friend();
+    case 9: return tell(Command::pt_RefreshFriend, record.data);   // whose list has changed as well
+    case 10: return meet(record.extra);
+    case 11: return tell(Command::pt_UpdateLobbyReddot, record.data);
+    default: return;
+  }
+}
+const GameManager::Records records{{wire::BT_::updateSociety, updateSociety}};
+
+using GameManager::Message;
+
+void setFriendState(const Message& message) {
+  const auto ids = split(message.user, '#'), states = split(message.data, '#');
+  for (size_t i = 0; i < std::min(ids.size(), states.size()); ++i)
+    if (Friend* one = friendDict->find(std::string(ids[i]))) one->state = parseInt(states[i]);
+  redraw();
+}
+
+void sendFriendinvite(const Message& message) { DelayShowSocietyGamePopUp(message.data); }
+void sendFriendinviteWebServer(const Message& message) { ask("6", std::string(message.user), std::string(message.data)); }
+void rejectFriendinvite(const Message& message) {
+  (*invited)[std::string(message.user)] = "PB_TEXT_REJECTFRIEND";
+  drawInvitations();
+}
+void refreshFriend(const Message& message) {
+  if (message.data != "Lobby") return ask("0");
+  sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
+}
+
+const GameManager::Messages messages{{wire::BT_battle::setFriendState, setFriendState},
+                                     {wire::BT_battle::sendFriendinvite, sendFriendinvite},
+                                     {wire::BT_battle::sendFriendinviteWebServer, sendFriendinviteWebServer},
+                                     {wire::BT_battle::rejectFriendinvite, rejectFriendinvite},
+                                     {wire::BT_battle::refreshFriend, refreshFriend}};
+
+void built(Node page) {
+  AddOnClickEvent(page.find("LobbyMenu/Friend"), OpenSociety);
+  drawOnline(page);
+}
+const LobbyPage button{UI_STATE::lobby, {.built = built}};
+
+}  // namespace
+
+void OpenSociety() {
+  OnButtonClickSoundPlay();
+  openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
+  SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
+  onClick(SocietyObj.find("Search/Sprite"), [] { ask("7"); });
+  onClick(SocietyObj.find("Input/Sprite"), search);
+  SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
+  drawFriends();
+  ask("0");
+}
+
+}  // namespace ProcessButton

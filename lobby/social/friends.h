@@ -1,0 +1,23 @@
+// The player's friends and what each of them is doing now, the window that lists them, and whom to invite into a room.
+#pragma once
+#include "core/fields.h"
+#include "engine/state.h"
+#include "lobby/shell/windows.h"
+
+namespace GameManager {
+
+struct Friend {
+  static constexpr int away = -1, free = 0;                 // others: 1 in a duel, 2 in co-op, 3 getting ready
+  int state = away, grade = 0;
+  std::string name;                                         // empty: the server hasn't told it yet
+};
+inline PerRun<OrderedMap<std::string, Friend>> friendDict;  // by id
+
+}  // namespace GameManager
+
+namespace ProcessButton {
+
+inline Window SocietyObj{Until::page};                      // the open list
+void OpenSociety();
+
+}  // namespace ProcessButton
