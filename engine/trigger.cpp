@@ -21,9 +21,10 @@ Box boxOf(const Trigger& trigger) {
 float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 bool apart(Vec2 axis, const Box& a, const Box& b) {
+  constexpr float rounding = 1.0001f;  // boxes on a grid often just touch: that counts wherever the screen has them
   const float reach = std::abs(dot(axis, a.x)) + std::abs(dot(axis, a.y)) + std::abs(dot(axis, b.x)) +
                       std::abs(dot(axis, b.y));
-  return std::abs(dot(axis, b.middle - a.middle)) > reach;
+  return std::abs(dot(axis, b.middle - a.middle)) > reach * rounding;
 }
 
 bool touch(const Box& a, const Box& b) {

@@ -105,7 +105,7 @@ void BattleManager::SetMonsterHPSync(std::string_view text) {
   start(DelayMonsterHPSync(0, std::string(parts[3])));
 }
 
-// What is mine here is the opponent's there.
+// What is mine here is the opponent's there. The message is a little old: it never gives a monster its life back.
 Routine BattleManager::DelayMonsterHPSync(float delay, std::string text) {
   co_await Seconds(delay);
   for (const auto entry : split(text, '^')) {
@@ -115,7 +115,7 @@ Routine BattleManager::DelayMonsterHPSync(float delay, std::string text) {
     const auto monster = monstergenerate::instance->FindMonsterByID(!parseBool(fields[1]), parseInt(fields[0]));
     if (!monster) continue;
     if (hp < 1) monster->DestroyMonster(true);
-    else monster->hp = std::min(hp, monster->hp_max);
+    else monster->hp = std::min(hp, monster->hp);
   }
 }
 

@@ -150,8 +150,7 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
   missilemanager::Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
   if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
     bullet.isCri = isCri;
-    bullet.isRandSpawn = true;
-    for (int i = 1; i < stargrade; ++i) missilemanager::instance->fireMissile(*this, target, bullet);
+    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread) missilemanager::instance->fireMissile(*this, target, bullet);
     return;
   }
   for (const auto& other : monstergenerate::instance->findmonster_random_multi(isme, stargrade - 1, target))

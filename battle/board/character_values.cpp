@@ -106,7 +106,7 @@ int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
   }
 
   if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
-    base += saturate<int64_t>(skill1Share * float(owner->sp_mysp));
+    base += saturate<int64_t>(skill1Share * float(battle->live() ? owner->sp_told : owner->sp_mysp));
   } else if (kind() == dicekind::tungguri) {
     factor += skill1Share * float(int(tunguriLinklist.size()) - 1);
   } else if (kind() == dicekind::Eizik && target) {

@@ -101,7 +101,7 @@ void player::init(battletype type, bool isMine) {
   if (oneOf(type, {battletype::single, battletype::pvp, battletype::coop, battletype::coop_ai})) {
     initDeck(type);
     sp_button = 10;
-    sp_mysp = 100;
+    sp_mysp = sp_told = 100;
     hp = castle == "1" ? 3 : 4;
     DeckCharacterRefresh();
   }

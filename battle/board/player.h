@@ -48,6 +48,7 @@ class player : public Component {
 
   bool isme = false;
   int sp_button = 10, sp_mysp = 100, hp = 4;
+  int sp_told = 100;                                   // live: as both machines know it; who pays is ahead
   std::array<Ref<Character>, 5> deck_character;
   std::array<Ref<Character>, board::tiles> tile_character;
   std::array<bool, board::tiles> TileIndexSendTCP{};   // a summon there is on its way

@@ -77,7 +77,7 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
   for (int i = 0; i < 3 && side; ++i) {
     if (!side->layRune(tiles[size_t(i)])) continue;
     SoundManager::Play(SoundType::Battle_RuneSetting);
-    co_await RealSeconds(chance.range(0.15f, 0.3f));   // summons wait for it
+    co_await RealSeconds(0.15f + 0.05f * float(i));   // summons wait for it, on both machines of a live battle
   }
   if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
 }

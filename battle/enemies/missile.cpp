@@ -82,7 +82,11 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   missile->IsGrardianMissile = false;
   missile->MakeHistory = special ? 1 : 2;
   Vec2 from = die.node().parent().world();
-  if (shot.isRandSpawn) from += {chance.range(-0.05f, 0.05f), chance.range(-0.05f, 0.05f)};   // it decides when the shot lands
+  if (shot.spread) {   // which decides when it lands: alike on both machines of a live battle
+    const float turn = 2.4f * float(die.TotalAttackCount + shot.spread);
+    const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
+    from += die.isme ? beside : BattleMode::current->mirrored(beside);
+  }
   missile->launch(from, Target);
   if (die.kind() == dicekind::photo_cannon) {   // light needs no time
     object.placeWorld(Target.world());

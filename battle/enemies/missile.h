@@ -57,7 +57,7 @@ class missilemanager : public Single<missilemanager> {
     std::array<int, 4> skills{};
     int addCriDmg = 0;
     std::string_view rune = "None";
-    bool isRandSpawn = false;
+    int spread = 0;           // of several shots at once: each starts elsewhere around the die
   };
   void fireMissile(Character& from, Node target, const Shot& shot);
   void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);

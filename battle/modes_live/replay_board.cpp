@@ -49,7 +49,7 @@ void setPoints(const Action& action) {
   constexpr int price = 1, sp = 2;
   const int kind = action.values.within(0, price, sp), value = action.values.within(1, 0, std::numeric_limits<int>::max());
   if (kind == price) action.side.sp_button = value;
-  else action.side.GainSP(value - action.side.sp_mysp, false);
+  else action.side.GainSP((action.side.sp_told = value) - action.side.sp_mysp, false);
 }
 
 // A die becomes another one by itself, changes places, or takes in the one that was dropped onto it.

@@ -1,0 +1,165 @@
+// Two games in processes of their own play one battle over the server's rooms, tick by tick, and must see the same.
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "battle/modes_live/live_battle.h"
+#include "core/object_pool.h"
+#include "engine/format.h"
+#include "engine/tree.h"
+#include "net/wire/received_texts.h"
+#include "server/message.h"
+#include "server/world.h"
+#include "tests/modes_local/local_battle_test.h"
+
+namespace {
+
+using server::Channel;
+using Texts = std::vector<std::string>;
+
+void write(int socket, const Texts& texts) {
+  std::string all;
+  for (const std::string& text : texts) all += text + '\0';
+  const size_t size = all.size();
+  all.insert(0, reinterpret_cast<const char*>(&size), sizeof size);
+  for (std::string_view left = all; !left.empty();) left.remove_prefix(size_t(std::max<ssize_t>(::write(socket, left.data(), left.size()), 0)));
+}
+
+std::optional<Texts> read(int socket) {
+  const auto take = [socket](char* to, size_t size) {
+    for (ssize_t got; size; to += got, size -= size_t(got))
+      if ((got = ::read(socket, to, size)) <= 0) return false;
+    return true;
+  };
+  size_t size;
+  if (!take(reinterpret_cast<char*>(&size), sizeof size)) return {};
+  std::string all(size, '\0');
+  if (!take(all.data(), size)) return {};
+  Texts texts;
+  for (const auto text : split(all, '\0')) texts.emplace_back(text);
+  texts.pop_back();
+  return texts;
+}
+
+// What the rules know of the battle, player A's side first. SP and levels are left out: who pays sees it before the server.
+std::string state() {
+  const auto live = LiveBattle::running();
+  const auto battle = BattleManager::instance;
+  if (!live || battle->randCountList().empty()) return "";
+  std::string text = formatText("{0} wave, {1} seconds", monstergenerate::instance->WaveCount, battle->TotalTime);
+  for (const std::string user : {"A", "B"}) {
+    const player& side = *live->GetPlayer(user);
+    text += formatText("\n{0} {1}:", user, side.hp);
+    for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
+    text += "\n  monsters";
+    for (const auto& monster : ObjectPoolManager::instance->monsterPool(side.isme))
+      if (monster && monster.node().shown()) text += formatText(" {0}={1}", monster->indexid, monster->hp);
+    text += "\n  draws";
+    for (int slot = 0; slot < 36; ++slot) text += " " + std::to_string(battle->randCountList()[size_t(side.isme ? slot : slot + 36)]);
+  }
+  return text + formatText("\n{0} {1}", battle->randCountList()[72], battle->randCountList()[73]);
+}
+
+// One of the games: for each tick it hears texts, and answers with its state and what it sends, the channel before each.
+[[noreturn]] void play(int socket, const std::string& id, const std::array<int, 5>& deck) {
+  LocalBattles game;
+  makeAccount({deck});
+  FileManager::id = id;
+  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#1#2#0#0#0";
+  GameManager::bUserAIMode = false;
+  chance = Random(uint64_t(id[0]));
+  Texts answer;
+  ProcessButton::connections = {.SendPacket = [](auto...) {},
+                                .SendServerTCP = [&](const std::string& text, int channel) { answer.push_back(std::to_string(channel) + text); },
+                                .SendServerlog = [](auto...) {},
+                                .isConnected = [](int) { return true; }};
+  logs::setSink([&](logs::Level level, std::string_view text) {
+    if (level == logs::Level::error) answer.push_back("!" + id + ": " + std::string(text));
+  });
+  mainScene::open();
+  Loop::tick();
+  while (const auto heard = read(socket)) {
+    answer.assign(1, "");
+    for (const std::string& text : *heard) guarded("text", text, [&] { GameManager::ParsePacket(text); });
+    Loop::tick();
+    if (const auto battle = LiveBattle::running(); battle && BattleManager::instance->isRuneSpawnComplete)
+      battle->my_player_me->Battle_Auto(true);
+    answer[0] = state();
+    write(socket, answer);
+  }
+  _exit(0);
+}
+
+struct Machine : server::Outlet {
+  const std::string id;
+  int socket = 0;
+  pid_t process = 0;
+  Texts heard;
+
+  Machine(const std::string& id, const std::array<int, 5>& deck) : id(id) {
+    int pair[2];
+    if (socketpair(AF_UNIX, SOCK_STREAM, 0, pair)) throw std::runtime_error("no sockets");
+    if ((process = fork()) == 0) {
+      close(pair[0]);
+      play(pair[1], id, deck);
+    }
+    close(pair[1]);
+    socket = pair[0];
+  }
+  virtual ~Machine() {
+    close(socket);
+    waitpid(process, nullptr, 0);
+  }
+  void send(std::string_view frame) override {
+    wire::FrameReader frames;
+    frames.add(frame);
+    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) heard.push_back(text);
+  }
+  void hangUp() override {}
+};
+
+struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
+  Machine a{"A", {76, 40, 38, 43, 47}}, b{"B", {29, 12, 33, 77, 37}};
+  int64_t ticks = 0;
+  const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
+  const std::filesystem::path folder = std::filesystem::temp_directory_path();
+  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(folder / "two_machines.db"), now, now, "127.0.0.1"};
+
+  void say(const Machine& who, const std::string& text, Channel channel) { server::receive(world, channel, {.user = who.id, .text = text}); }
+
+  // Both have searched, and come to the battle server.
+  void SetUp() override {
+    world.random.seed(1);
+    for (Machine* machine : {&a, &b})
+      for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) world.connections.open(channel, machine->id, *machine);
+    for (const Machine& machine : {std::cref(a), std::cref(b)}) say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+    a.heard = b.heard = {};
+    for (const Machine& machine : {std::cref(a), std::cref(b)})
+      say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->first), Channel::battle);
+  }
+  // What a machine has seen in this tick; what it says reaches the server.
+  std::string answerOf(Machine& machine) {
+    const Texts answer = read(machine.socket).value();
+    for (const std::string& text : std::span(answer).subspan(1))
+      if (text[0] == '!') ADD_FAILURE() << text;
+      else say(machine, text.substr(1), Channel(text[0] - '0'));
+    return answer[0];
+  }
+};
+
+TEST_P(TwoMachines, SeeTheSameBattle) {
+  constexpr int seconds = 130;
+  std::string before;
+  for (; ticks < 60 * seconds; ++ticks) {
+    for (Machine* machine : {&a, &b}) write(machine->socket, std::exchange(machine->heard, {}));
+    const std::string ofA = answerOf(a), ofB = answerOf(b);
+    ASSERT_EQ(ofA, ofB) << "after " << ticks << " ticks; before it was\n" << before;
+    before = ofA;
+    if (ticks % 6 == 0) world.tick();
+  }
+  EXPECT_GE(parseInt(split(before, ' ')[0]), 2) << before;
+}
+
+INSTANTIATE_TEST_SUITE_P(Live, TwoMachines, testing::Values(1, 2));
+
+}  // namespace
