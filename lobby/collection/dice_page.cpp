@@ -14,6 +14,7 @@
 #include "engine/scroll_view.h"
 #include "engine/window.h"
 #include "lobby/progression/castle_choice.h"
+#include "lobby/runes/rune_screen.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
@@ -145,8 +146,6 @@ void openOrClose(Node list) {
 
 void pressChoices() { openOrClose(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().orders))); }
 
-void notYet() { ProcessButton::SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
-
 void explainCritical() {
   ProcessButton::OnButtonClickSoundPlay();
   ProcessButton::ShowHelpShortPopUp("UI_DicePoup_Critical_Title", "UI_DicePoup_Critical_Desc");
@@ -182,7 +181,7 @@ void built(Node page) {
   AddOnClickEvent(sort.find("Arrow"), turnOrder);
   ProcessButton::bindCastles(page);
   AddOnClickEvent(page.find("Buff/BtnRule"), explainCritical);
-  AddOnClickEvent(page.find("RuneSelect/runeselect"), notYet);
+  AddOnClickEvent(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
   AddOnClickEvent(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();
   session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
@@ -258,10 +257,17 @@ void UpdateDicesetting() {
   ProcessButton::CurrentMainDeckUpdate(page);
   selectTab(tagDiceSetting(std::clamp(preferences::getInt(kept("DiceSettingTab")), 0, int(tabs.size()) - 1)));
   ProcessButton::SelectCastle();
-  const int64_t runes = playerinfo::Data_int[ST_characterdata_int::CurrentRunePlane];
-  page.text("RuneSelect/runeselect/Label (1)", runes == 2 ? "II" : runes == 3 ? "III" : "I");
+  UpdateRunePage();
   ProcessButton::CheckMasteryReddot();
   session->bUpdateDiceSetting = false;
+}
+
+void UpdateRunePage() {
+  const Node button = dicePage().findOptional("RuneSelect/runeselect");
+  if (!button) return;
+  const int64_t page = playerinfo::Data_int[ST_characterdata_int::CurrentRunePlane];
+  button.text("Label (1)", page == 2 ? "II" : page == 3 ? "III" : "I");
+  button.show("RedDot", ProcessButton::RuneReddotUpdate());
 }
 
 void SetDicesettingReddot(tagDiceSetting tab, bool on) {

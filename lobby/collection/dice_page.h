@@ -16,6 +16,7 @@ inline bool isDescending = true;
 
 Node dicePage();                                        // none while the lobby isn't there
 void UpdateDicesetting();                               // draws all of it anew
+void UpdateRunePage();                                  // the number of the runes' page, and their red dot
 void UpdateDicesettingPage();                           // the open list alone
 void SetDicesettingReddot(tagDiceSetting tab, bool on);
 

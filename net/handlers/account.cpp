@@ -5,6 +5,8 @@
 #include "engine/format.h"
 #include "inventory.h"
 #include "lobby/collection/dice_badges.h"
+#include "lobby/runes/rune_screen.h"
+#include "lobby/runes/runes.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"
@@ -58,14 +60,21 @@ void characterdata_inventory_Dice(const Record& record) {
   if (comes && !held) ProcessButton::DiceReddotFirstAdd(parseInt(row[ST_Inventory_Dice::id]));
 }
 
+// A rune that has come is new in the list of its colour.
+void markRune(const Record& record, ProcessButton::Rune rune) {
+  if (parseInt(record.key) == int(inven_actiontype::add) && rune.row()) ProcessButton::SetRuneReddot(rune.colour(), true);
+}
+
 void characterdata_inventory_Rune(const Record& record) {
   session->bUpdateDiceSetting = true;
   changeRow(inventory_Rune, record, ST_Inventory_Rune::id);
+  markRune(record, {parseInt(parts(record.data, '#', 1)[0])});
 }
 
 void characterdata_inventory_BigRune(const Record& record) {
   session->bUpdateDiceSetting = true;
   changeRow(inventory_BigRune, record, ST_Inventory_BigRune::index);
+  markRune(record, {parseInt(parts(record.data, '#', 2)[1]), true});
 }
 
 void characterdata_inventory_Guardian(const Record& record) {

@@ -1,8 +1,6 @@
 // The dice page, played by taps against the local server.
-#include "lobby/collection/dice_page.h"
-
+#include "dice_page_player.h"
 #include "engine/date.h"
-#include "engine/touch.h"
 #include "lobby/collection/awakening.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/collection/dice_upgrade.h"
@@ -11,9 +9,6 @@
 #include "lobby/progression/castle_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "server/accounts.h"
-#include "tests/net/online.h"
 
 namespace {
 
@@ -22,43 +17,7 @@ using playerinfo::ST_characterdata_int;
 using playerinfo::ST_Inventory_Dice;
 using server::Number;
 
-struct DicePage : Online {
-  // Signs in with an account that has come to something, and goes to the dice.
-  void open(const std::function<void(server::Account&)>& enrich) {
-    ASSERT_TRUE(signIn());
-    const std::string address = server->address(), url = server->url();
-    server.reset();
-    {
-      server::Accounts accounts(std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
-      auto account = accounts.load(FileManager::id).value();
-      account.notes["rich"] = "yes";
-      account[Number::card] = 1;   // to be seen when it has arrived
-      enrich(account);
-      accounts.save(account);
-    }
-    startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
-    sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, false);
-    ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[ST_characterdata_int::card] == 1; }));
-    ChangeUI(UI_STATE::dicesetting);
-    run(0.5f);
-  }
-  static Node page() { return GameManager::dicePage(); }
-  static Node cards() { return page().find("DiceInfomation/Scroll/Grid/CurrentDice/Grid"); }
-  static Node cardOf(const std::string& name) {
-    for (const Node card : cards().children())
-      if (card.textOf("Label (1)") == name) return card;
-    return {};
-  }
-  void tap(Node button) {
-    ASSERT_TRUE(button && button.visible());
-    button.get<TouchArea>()->click();
-    run(0.4f);
-  }
-  static int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
-  static std::string field(int key, ST_Inventory_Dice field) { return playerinfo::GetInventoryDice(key, field); }
-};
-
-TEST_F(DicePage, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
+TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   open([](server::Account& account) {
     account[Number::money] = 30;   // enough for the first level, not for the second
     account.dice.rows[0][3] = "7";
@@ -88,7 +47,7 @@ TEST_F(DicePage, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
 
-TEST_F(DicePage, ADieIsPutIntoTheDeck) {
+TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
   const std::string name = cards().child(0).textOf("Label (1)");   // the rarest stands first
   const auto place = [](int i) { return page().find("CurrentDice").child(i); };
@@ -108,7 +67,7 @@ TEST_F(DicePage, ADieIsPutIntoTheDeck) {
   EXPECT_NE(place(3).textOf("Label"), name);
 }
 
-TEST_F(DicePage, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
+TEST_F(DicePagePlayer, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
   open([](server::Account& account) {
     account.dice.add({"8", "6", "3", "0", "0", "0", "0", "0", "0", "0", formatDate(Clock::system() - secondMs)});
     account[Number::deck1_1] = 6;
@@ -119,7 +78,7 @@ TEST_F(DicePage, RentedDiceLeaveTheDeckWhenTheirTimeIsOver) {
   EXPECT_EQ(cards().childCount(), 5);
 }
 
-TEST_F(DicePage, SkinsAreWornAndRaised) {
+TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
   open([](server::Account& account) {
     account[Number::money] = 500;
     account.skins.add({"1", "0", "1", "2", "0", "1"});
@@ -135,7 +94,7 @@ TEST_F(DicePage, SkinsAreWornAndRaised) {
   EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "LV 2");
 }
 
-TEST_F(DicePage, DiceOfAHighLevelAwaken) {
+TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
   open([](server::Account& account) {
     account[Number::awakenMeterial] = 40;
     account.dice.add({"29", "6", "9"});
@@ -151,7 +110,7 @@ TEST_F(DicePage, DiceOfAHighLevelAwaken) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::awakenMeterial], 10);
 }
 
-TEST_F(DicePage, TheChosenCastleGrows) {
+TEST_F(DicePagePlayer, TheChosenCastleGrows) {
   open([](server::Account& account) { account.numbers[67] = 30; });   // essence for one level of the great hall
   const Node hall = page().find("GreatHall"), castle = page().find("GrandCastle");
   EXPECT_TRUE(castle.shown("Select") && hall.shown("NonSelect") && hall.shown("RedDot") && !castle.shown("RedDot"));
@@ -167,7 +126,7 @@ TEST_F(DicePage, TheChosenCastleGrows) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
 }
 
-TEST_F(DicePage, CombatPowerBuysBonuses) {
+TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   open([](server::Account& account) { account[Number::highCombatPower] = 300; });
   const int points = masteryPointsLeft();
   ASSERT_GT(points, 0);

@@ -1,0 +1,304 @@
+#include "rune_screen.h"
+
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "engine/scroll_view.h"
+#include "engine/state.h"
+#include "engine/touch.h"
+#include "lobby/collection/dice_page.h"
+#include "lobby/progression/combat_power.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "net/reactions.h"
+#include "rune_bonus.h"
+#include "runes.h"
+
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+struct Colour {
+  const char *tab, *bigPlace, *places, *bonus;
+};
+constexpr std::array<Colour, runeColours> colours{{{"Bottom/RedRune", "AllRune/BigRune/RedBigRune", "AllRune/Red", "result/Red"},
+                                                   {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
+                                                   {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
+
+struct State {
+  int colour = 0;      // of the list
+  Rune selected;       // waits for a place
+  bool isLocking = false;
+};
+PerScene<State> s;
+
+Node placeOf(int colour, int place) {
+  const Colour& c = colours[size_t(colour)];
+  return place == 0 ? diceRune.find(c.bigPlace) : diceRune.find(c.places).child(place - 1);
+}
+
+template <class... Values>
+void ask(const Values&... values) {
+  std::string data;
+  ((data += (data.empty() ? "" : ",") + toText(values)), ...);
+  sendpackettext(PACKETTYPE::PT_ProcessRune, data);
+}
+
+void explain(const Rune& rune) {
+  const Node info = diceRune.find("Bottom/RuneTypeContent/Stat");
+  for (const char* part : {"Name", "RuneStat", "Rune"}) info.show(part, bool(rune));
+  info.show("RuneInfo", !rune);
+  if (!rune) return;
+  info.text("Name", rune.name());
+  info.text("RuneStat", rune.effect());
+  drawRune(info.find("Rune"), rune);
+}
+
+bool fits(int colour, int place) { return s->selected && s->selected.colour() == colour && s->selected.isBig == (place == 0); }
+
+// Shows where the chosen rune can go, and which ones it beats.
+void showPlaces() {
+  for (int colour = 0; colour < runeColours; ++colour)
+    for (int place = 0; place < runePlaces; ++place) {
+      const Node button = placeOf(colour, place);
+      const Rune there = runesOn(currentRunePage(), colour)[size_t(place)];
+      button.show("Cover", s->selected && !fits(colour, place));
+      button.show("SetEquip", fits(colour, place));
+      button.show("SetLow", fits(colour, place) && there && there.strength() < s->selected.strength());
+    }
+}
+
+void choose(const Rune& rune) {
+  s->selected = rune == s->selected ? Rune() : rune;
+  explain(s->selected);
+  showPlaces();
+  for (const Node tile : diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid").children()) tile.show("Selected", false);
+}
+
+void tapTile(int key, bool isBig, Node tile) {
+  const Rune rune{key, isBig};
+  if (s->isLocking) return ask(isBig ? 16 : 15, isBig ? rune.row() : key);
+  SoundManager::Play(SoundType::Button11);
+  choose(rune);
+  tile.show("Selected", bool(s->selected));
+}
+
+void tapPlace(int colour, int place) {
+  const Rune there = runesOn(currentRunePage(), colour)[size_t(place)];
+  if (s->selected && !fits(colour, place)) return;
+  if (s->selected) {
+    SoundManager::Play(SoundType::Button11);
+    ask(1, colour, place, s->selected.key);
+  } else if (there) {
+    SoundManager::Play(SoundType::Button12);
+    ask(2, colour, place, there.key);
+  }
+}
+
+void openList(int colour) {
+  OnButtonClickSoundPlay();
+  s->colour = colour;
+  SetRuneReddot(colour, false);
+  choose({});
+  UpdateRuneInventory();
+  diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
+}
+
+void turnPage(int page) {
+  OnButtonClickSoundPlay();
+  UIManager::instance->start(MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
+  choose({});
+  ask(0, page);
+}
+
+// The five strongest of each colour, and its best big rune. Equal ones go by the player's order of attack, critical hits and speed.
+void RuneAutoEquip() {
+  OnButtonClickSoundPlay();
+  choose({});
+  std::string values = "17", bigOnes;
+  const auto wanted = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::runeAutoSetting], '#');
+  for (int colour = 0; colour < runeColours; ++colour) {
+    std::vector<std::pair<Rune, int>> small;
+    Rune big;
+    for (const auto& [key, row] : playerinfo::inventory_BigRune)
+      if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!big || big.grade() < rune.grade())) big = rune;
+    for (const auto& [key, row] : playerinfo::inventory_Rune)
+      if (const int count = readInt(row[playerinfo::ST_Inventory_Rune::count]).value_or(0); count > 0 && Rune{key}.row() && Rune{key}.colour() == colour)
+        small.emplace_back(key, count);
+    std::ranges::stable_sort(small, {}, [&](const auto& entry) {
+      const std::string kind = std::to_string(entry.first.stat());
+      return std::pair(-entry.first.strength(), std::ranges::find(wanted, std::string_view(kind)) - wanted.begin());
+    });
+    int left = runePlaces - 1;
+    values += ",";
+    for (const auto& [rune, count] : small)
+      for (int copy = 0; copy < count && left > 0; ++copy, --left) values += std::to_string(rune.key) + "#";
+    bigOnes += std::to_string(big.key) + "#";
+    SetRuneReddot(colour, false);
+  }
+  sendpackettext(PACKETTYPE::PT_ProcessRune, values + "," + bigOnes);
+}
+
+void lock(bool on) {
+  s->isLocking = on;
+  choose({});
+  diceRune.show("LockSetting/BgLockOn", on);
+  diceRune.show("LockSetting/BgLockOff", !on);
+  if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE", "", "", true);
+  UpdateRuneInventory();
+}
+
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+void explainRate() {
+  OnButtonClickSoundPlay();
+  ShowHelpShortPopUp("PB_TEXT_RUNE_EXPLANATION_TITLE", "UI_DiceRune_RateHelp");
+}
+
+// What the small runes of a colour add to dice on its tiles.
+std::string bonusOf(const RuneGroup& group) {
+  std::string text, places = "0";
+  for (size_t i = 1; i < group.size(); ++i) places += "#" + std::to_string(group[i].key);
+  int attack = 0, critical = 0, speed = 0;
+  SetRunePlaneBonusStat_Type(places, attack, critical, speed);
+  for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical), std::pair("PB_RUNE_INFO_SPD", speed)})
+    if (value > 0) text += (text.empty() ? "" : "\n") + formatText(GetString(key), float(value) / 100);
+  return text;
+}
+
+float skillBonus() {
+  float sum = 0;
+  for (int colour = 0; colour < runeColours; ++colour) {
+    std::string places;
+    for (const Rune& rune : runesOn(currentRunePage(), colour)) places += (places.empty() ? "" : "#") + std::to_string(rune.key);
+    sum += getRuneSpecialSkillAddDamagePercent(places);
+  }
+  return sum;
+}
+
+void redraw(const GameManager::Record&) {
+  UpdateRunePlane();
+  UpdateRuneInventory();
+}
+
+void EquipRune(const std::vector<std::string_view>& values) {
+  if (diceRune) destroy(GetFxPrefab("Char_Levelup_a01", placeOf(parseInt(values[0]), parseInt(values.at(1)))), 1);
+}
+
+void answered(const GameManager::Reply& reply) {
+  constexpr std::array equips{1, 2, 10, 17};
+  if (!reply.success) return;
+  if (std::ranges::count(equips, reply.number(2))) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
+  UpdateRunePlane();
+  UpdateRuneInventory();
+  GameManager::UpdateRunePage();
+}
+
+const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wire::BT_::updateUserRuneInven, redraw}};
+const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
+const GameManager::Replies replies{{PACKETTYPE::PT_ProcessRune, answered}};
+
+constexpr const char* newRunes = "RuneReddot";
+std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }
+
+}  // namespace
+
+void OpenRuneInventory() {
+  OnButtonClickSoundPlay();
+  *s = {};
+  openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
+  for (int colour = 0; colour < runeColours; ++colour) {
+    AddOnClickEvent(diceRune.find(colours[size_t(colour)].tab), openList, colour);
+    for (int place = 0; place < runePlaces; ++place) AddOnClickEvent(placeOf(colour, place), tapPlace, colour, place);
+  }
+  for (int page = 1; page <= 3; ++page) AddOnClickEvent(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
+  AddOnClickEvent(diceRune.find("AutoMatch"), RuneAutoEquip);
+  AddOnClickEvent(diceRune.find("LockSetting/BgLockOff"), lock, true);
+  AddOnClickEvent(diceRune.find("LockSetting/BgLockOn"), lock, false);
+  AddOnClickEvent(diceRune.find("BtnGoFusion"), notYet);
+  AddOnClickEvent(diceRune.find("SpecialPowerUp/BtnRule"), explainRate);
+  const Node marker = diceRune.find("DeckPage/DecSelect");
+  marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
+  SetRuneReddot(0, false);
+  UpdateRunePlane();
+  choose({});
+  UpdateRuneInventory();
+}
+
+void UpdateRunePlane() {
+  if (!diceRune) return;
+  const int page = currentRunePage();
+  for (int other = 1; other <= 3; ++other) {
+    diceRune.show("DeckPage/" + std::to_string(other) + "/Up", other != page);
+    diceRune.show("DeckPage/" + std::to_string(other) + "/Down", other == page);
+  }
+  for (int colour = 0; colour < runeColours; ++colour) {
+    const RuneGroup group = runesOn(page, colour);
+    for (int place = 0; place < runePlaces; ++place) {
+      const Node grid = placeOf(colour, place).find("Grid");
+      clear(grid);
+      const Rune& rune = group[size_t(place)];
+      if (!rune || !rune.row()) continue;
+      const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
+      tile.get<TouchArea>()->remove();   // its place is tapped
+      drawRune(tile, rune);
+    }
+    diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
+  }
+  diceRune.text("SpecialPowerUp/UpRate", formatText("{0:F1}%", skillBonus()));
+  diceRune.text("Goods/Gold/Sprite/GoldCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::money]));
+  diceRune.text("Goods/Compose/Sprite/ComposeCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+}
+
+void UpdateRuneInventory() {
+  if (!diceRune) return;
+  const std::string flags = newFlags();
+  const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
+  clear(list);
+  for (int colour = 0; colour < runeColours; ++colour) {
+    const auto runes = freeRunes(colour);
+    const Node tab = diceRune.find(colours[size_t(colour)].tab);
+    int copies = 0;
+    for (const Rune& rune : runes) copies += freeCopies(rune);
+    tab.text("Label", std::to_string(copies));
+    tab.show("Cover", colour != s->colour);
+    tab.show("RedDot", std::ranges::any_of(runes, isImprovement));
+    tab.show("New", colour != s->colour && flags[size_t(2 * colour)] == '1');
+    if (colour != s->colour) continue;
+    for (const Rune& rune : runes) {
+      const Node tile = instantiate("RunePopUp/Rune_Collect", list);
+      drawRune(tile, rune, rune.isBig ? 0 : freeCopies(rune));
+      const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);   // they are sorted
+      tile.show("ArrowUp", rune.strength() == best->strength() && isImprovement(rune));
+      tile.show("Selected", rune == s->selected);
+      tile.get<TouchArea>()->clicks.set([rune, tile] { tapTile(rune.key, rune.isBig, tile); });
+    }
+    if (s->selected && !std::ranges::count(runes, s->selected)) choose({});
+  }
+  list.get<Grid>()->reposition();
+  showPlaces();
+}
+
+bool RuneReddotUpdate() {
+  const std::string flags = newFlags();
+  return flags.find('1') != std::string::npos;
+}
+
+void SetRuneReddot(int colour, bool isNew) {
+  std::string flags = newFlags();
+  if (const size_t place = size_t(2 * colour); place < flags.size()) flags[place] = isNew ? '1' : '0';
+  preferences::set(newRunes + FileManager::id, flags);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,124 @@
+#include "runes.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_BigRune;
+using playerinfo::ST_Inventory_Rune;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+std::string bigField(int key, ST_Inventory_BigRune field) {
+  const auto* rune = playerinfo::inventory_BigRune.find(key);
+  return rune ? (*rune)[field] : "";
+}
+
+// "Attack +3%"
+std::string effectOf(int row, size_t stat) {
+  constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
+  constexpr std::array values{RuneTemplate_::Attack, RuneTemplate_::Critical, RuneTemplate_::Speed};
+  return formatText(GetString(keys[stat]), float(number(values[stat], row)) / 100);
+}
+
+// Up to three buffs, each stronger with the rune's level.
+std::string effectOfBig(int row, int level) {
+  std::array<std::string, 3> buffs;
+  size_t filled = 0;
+  for (int i = 0; i < 3; ++i) {
+    const int buff = readInt(cell(BigRuneTemplate_::BuffType1 + i, row)).value_or(0);
+    if (buff < 1) continue;
+    const float value = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffValue1, buff)).value_or(0)) / 100;
+    const float perLevel = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffLvAddValue1, buff)).value_or(0)) / 100;
+    buffs[filled++] = formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
+  }
+  return formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
+}
+
+int copiesOn(int page, const Rune& rune) {
+  int copies = 0;
+  for (int colour = 0; colour < runeColours; ++colour) copies += int(std::ranges::count(runesOn(page, colour), rune));
+  return copies;
+}
+
+}  // namespace
+
+int Rune::row() const {
+  if (isBig) return readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0);
+  const bool known = key > 0 && key < rows(Table::RuneTemplate) && !cell(RuneTemplate_::Index, key).empty();
+  return known ? key : 0;
+}
+int Rune::colour() const { return isBig ? number(BigRuneTemplate_::Type, row()) : number(RuneTemplate_::Type1, row()); }
+int Rune::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row()) : number(RuneTemplate_::Grade, row()); }
+int Rune::stat() const { return number(RuneTemplate_::Type2, row()) % 3; }
+int Rune::strength() const { return isBig ? grade() + 1 : number(RuneTemplate_::Compare, row()); }
+int Rune::level() const { return isBig ? readInt(bigField(key, ST_Inventory_BigRune::level)).value_or(0) : 0; }
+
+bool Rune::isLocked() const {
+  if (isBig) return bigField(key, ST_Inventory_BigRune::Lock) == "1";
+  const auto* rune = playerinfo::inventory_Rune.find(key);
+  return rune && (*rune)[ST_Inventory_Rune::Lock] == "1";
+}
+
+std::string Rune::name() const {
+  return isBig ? GetBigRuneTemplateData(row(), BigRuneTemplate_::Name) : GetRuneTemplateData(row(), RuneTemplate_::Name);
+}
+std::string Rune::effect() const { return isBig ? effectOfBig(row(), level()) : effectOf(row(), size_t(stat())); }
+
+RuneGroup runesOn(int page, int colour) {
+  const std::string& planes = playerinfo::Data_string[playerinfo::ST_characterdata_string::runePlaneData];
+  const auto at = [](std::string_view text, char separator, int place) {
+    const auto items = split(text, separator);
+    return size_t(place) < items.size() ? items[size_t(place)] : std::string_view();
+  };
+  const std::string_view group = at(at(planes, '&', page - 1), '*', colour);
+  RuneGroup runes;
+  for (int place = 0; place < runePlaces; ++place) runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
+  return runes;
+}
+
+int currentRunePage() { return std::clamp(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::CurrentRunePlane]), 1, 3); }
+
+int freeCopies(const Rune& rune) {
+  const auto* owned = playerinfo::inventory_Rune.find(rune.key);
+  const int copies = rune.isBig ? 1 : owned ? readInt((*owned)[ST_Inventory_Rune::count]).value_or(0) : 0;
+  return std::max(copies - copiesOn(currentRunePage(), rune), 0);
+}
+
+std::vector<Rune> freeRunes(int colour) {
+  std::vector<Rune> runes;
+  const auto add = [&](const Rune& rune) {
+    if (rune && rune.row() && rune.colour() == colour && freeCopies(rune) > 0) runes.push_back(rune);
+  };
+  for (const auto& [key, row] : playerinfo::inventory_BigRune) add({key, true});
+  for (const auto& [key, row] : playerinfo::inventory_Rune) add({key});
+  std::ranges::stable_sort(runes, std::greater(), [](const Rune& rune) { return std::tuple(rune.isBig, rune.strength(), rune.level(), -rune.row()); });
+  return runes;
+}
+
+bool isImprovement(const Rune& rune) {
+  const RuneGroup group = runesOn(currentRunePage(), rune.colour());
+  const auto weaker = [&](const Rune& other) { return !other || other.strength() < rune.strength(); };
+  return rune.isBig ? weaker(group[0]) : std::any_of(group.begin() + 1, group.end(), weaker);
+}
+
+void drawRune(Node tile, const Rune& rune, int count) {
+  const auto frames = rune.isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
+  const std::string frame = std::string(cell(frames, rune.colour() + 1)) + std::to_string(rune.grade() + 1);
+  tile.show("Rune", !rune.isBig);
+  tile.show("BigRune", rune.isBig);
+  tile.sprite(rune.isBig ? "BigRune/bigRune" : "Rune/rune", frame);
+  tile.sprite(rune.isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
+              rune.isBig ? cell(BigRuneTemplate_::Icon, rune.row()) : cell(RuneTemplate_::Icon, rune.row()));
+  tile.text("BigRune/EnhanceLv", "+" + std::to_string(rune.level()));
+  tile.show("BigRune/EnhanceLv", rune.level() > 0);
+  tile.text("Label", "x" + std::to_string(count));
+  tile.show("Label", count > 0);
+  tile.show("Lock", rune.isLocked());
+}
+
+}  // namespace ProcessButton

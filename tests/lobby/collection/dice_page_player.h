@@ -1,0 +1,44 @@
+// A player on the dice page, whose account the local server keeps.
+#pragma once
+#include "engine/touch.h"
+#include "lobby/collection/dice_page.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "server/accounts.h"
+#include "tests/net/online.h"
+
+struct DicePagePlayer : Online {
+  // Signs in with an account that has come to something, and goes to the dice.
+  void open(const std::function<void(server::Account&)>& enrich) {
+    ASSERT_TRUE(signIn());
+    const std::string address = server->address(), url = server->url();
+    server.reset();
+    {
+      server::Accounts accounts(std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
+      auto account = accounts.load(FileManager::id).value();
+      account[server::Number::card] = 1;   // to be seen when it has arrived
+      enrich(account);
+      accounts.save(account);
+    }
+    startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
+    using namespace ProcessButton;
+    sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, false);
+    ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[playerinfo::ST_characterdata_int::card] == 1; }));
+    ChangeUI(UI_STATE::dicesetting);
+    run(0.5f);
+  }
+  static Node page() { return GameManager::dicePage(); }
+  static Node cards() { return page().find("DiceInfomation/Scroll/Grid/CurrentDice/Grid"); }
+  static Node cardOf(const std::string& name) {
+    for (const Node card : cards().children())
+      if (card.textOf("Label (1)") == name) return card;
+    return {};
+  }
+  void tap(Node button) {
+    ASSERT_TRUE(button && button.visible());
+    button.get<TouchArea>()->click();
+    run(0.4f);
+  }
+  static int64_t gold() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::money]; }
+  static std::string field(int key, playerinfo::ST_Inventory_Dice field) { return playerinfo::GetInventoryDice(key, field); }
+};
