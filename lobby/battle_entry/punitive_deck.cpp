@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
+#include "lobby/battle_entry/punitive_lobby.h"
 #include "lobby/collection/dice_fx.h"
 #include "lobby/shell/animations.h"
 #include "lobby/shell/ask_popup.h"
@@ -142,6 +143,7 @@ void showRow(int place) {
 
 void UpdateUserPunitiveDeck(const GameManager::Record& record) {
   const auto action = Action(parseInt(record.key));
+  drawPunitiveBoard();
   if (!punitiveDeckSetting) return;
   if (action == Action::currentDeckChange) return showCurrent();
   const int place = parseInt(record.data);
