@@ -124,7 +124,10 @@ void finish(Window& window, Node list) {
 
 void showRequests(std::string_view people) {
   const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
-  for (const Person& person : peopleIn(people)) {
+  const auto asking = peopleIn(people);
+  setBadge(RedDot::friendRequest, int(asking.size()));
+  if (SocietyObj) SocietyObj.show("Search/Notice", !asking.empty());
+  for (const Person& person : asking) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
     onClick(buttons.find("Check/Filter"), [id = person.id] { ask("3", id, "1"); });
     onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask("3", id, "0"); });

@@ -97,6 +97,7 @@ void answerRequest(Request& request) {
     remove(asker, asking, request.account.id);   // who may have asked as well
     request.world.accounts.save(asker);
     show(request, "9", asker.id);
+    load(request);
   }
   show(request, "2", peopleIn(request, asking));
 }

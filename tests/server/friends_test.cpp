@@ -30,7 +30,7 @@ TEST_F(Society, FriendsFindEachOther) {
   a->post(13, "103,2,B,");
   a->post(13, "103,2,B,");
   EXPECT_EQ(body(b->post(13, "103,7,,")), "230,2,A#1#Mira$");
-  EXPECT_EQ(body(b->post(13, "103,3,A,1")), "230,9,A$230,2,$");
+  EXPECT_TRUE(body(b->post(13, "103,3,A,1")).starts_with("230,9,A$230,0,$230,1,A#1#Mira#"));
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,B$");
   EXPECT_TRUE(body(a->post(13, "103,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
   EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,9,B,del$"));
