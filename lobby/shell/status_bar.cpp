@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "lobby.h"
+#include "lobby/progression/trophy_road.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 
@@ -85,74 +86,6 @@ void showCoop(Node button) {
   button.text("PVECount", std::to_string(userintdata(ST_characterdata_int::coop_enter)) + "/" + std::to_string(most));
   button.show("PremiumPlus", premium > 0);
   button.text("PremiumPlus/BgAd/Label", std::to_string(premium));
-}
-
-// The season pass on the trophy road
-
-struct Reward {
-  int row = 0;
-  bool paid = false;   // of the pass
-};
-
-// What the trophies have brought so far, and the milestone that comes next.
-struct Road {
-  std::vector<int> free, paid;   // rows that can be claimed
-  bool paidLeft = false;         // of the pass there is more to come
-  int next = 0;
-  bool freeEnds = false, paidEnds = false;
-};
-
-Road walkRoad() {
-  const std::string &free = userintdata(ST_characterdata_string::trophyreward), &paid = userintdata(ST_characterdata_string::vipTrophyReward);
-  const bool pass = userintdata(ST_characterdata_int::RoyalPassRewardCheck) == 1;
-  const int64_t high = userintdata(ST_characterdata_int::highTrophy);
-  Road road;
-  const std::vector<int> all = GetUserTrophyRewardTemplate();
-  for (const int row : all) {
-    const size_t place = size_t(number(trophyReward_::id, row));
-    road.next = row;
-    if (row == all.back()) road.freeEnds = item(free, place) == "-1", road.paidEnds = item(paid, place) == "-1";
-    if (row == all.back() || number(trophyReward_::Score, row) > high) break;
-    if (item(free, place) == "1") road.free.push_back(row);
-    if (!pass) continue;
-    if (item(paid, place) == "1" && cell(trophyReward_::isVip, row) != "0") road.paid.push_back(row);
-    road.paidLeft |= item(paid, place) != "-1";
-  }
-  return road;
-}
-
-// The first that can be claimed; of two milestones the earlier one.
-Reward shownOn(const Road& road) {
-  if (road.free.empty() && road.paid.empty()) return {road.next, false};
-  const bool paid = road.free.empty() || (!road.paid.empty() && road.free[0] >= road.paid[0]);
-  return {(paid ? road.paid : road.free)[0], paid};
-}
-
-std::string VIpPassImageUpdate(Reward reward) {
-  constexpr std::string_view box = "6";
-  const auto type = cell(reward.paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, reward.row);
-  const int value = number(reward.paid ? trophyReward_::vipRewardValue : trophyReward_::rewardvalue, reward.row);
-  const auto icon = type == box ? cell(boxTemplate_::trophyRewardIcon, value) : cell(GoodsInfoTemplate_::trophyRewardIcon, parseInt(type));
-  return (reward.paid ? "R" : "") + std::string(icon);
-}
-
-void VipPassUpdate(Node pass) {
-  const int64_t trophies = userintdata(ST_characterdata_int::trophy);
-  const Road road = walkRoad();
-  if (road.next == 0) return;
-  const Reward reward = shownOn(road);
-  const bool claimable = !road.free.empty() || !road.paid.empty();
-  const int goal = number(trophyReward_::Score, reward.row);
-  pass.sprite("VipChest", VIpPassImageUpdate(reward));
-  for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, road.paidLeft);
-  for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
-  gauge(pass.find("Gage"), claimable ? 1 : float(trophies) / float(goal));
-  gauge(pass.find("SubGage"), float(userintdata(ST_characterdata_int::highTrophy)) / float(goal));
-  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies, "/" + std::to_string(goal));
-  const bool passless = userintdata(ST_characterdata_int::RoyalPassRewardCheck) == 0;
-  pass.show("Cover", road.paidEnds || (passless && road.freeEnds));
-  pass.show("Cover/Complete", road.paidEnds);
-  pass.text("Cover/TrophyNumber", TextManager::GetString("PB_TEXT_ALLVIPREWARD"));
 }
 
 void showPage(Node menu, bool NoUpdateVipReward) {

@@ -6,6 +6,7 @@
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
 #include "lobby/progression/daily_quest.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/act_map.h"
 #include "lobby/shell/ask_popup.h"
 #include "lobby/shell/badges.h"
@@ -210,6 +211,28 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   EXPECT_FALSE(diceQuest);
   EXPECT_TRUE(uiRoot().find("base").findOptional("RewardGain(Clone)"));
   EXPECT_EQ(badge(RedDot::quest), 2);   // the attendance and the box
+}
+
+
+TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
+  std::vector<std::string> sent;
+  playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#-1#1#1#0";
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;   // milestones at 10, 30, 60, 100
+  ChangeUI(UI_STATE::lobby);
+  tap(page().find("LobbyMenu/TopButton/VipPass/IconVipPass"));
+  connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
+  const auto reward = [](int milestone) {
+    for (const Node item : TrophyRewardList.find("Reward/ScrollView/Grid").children())
+      if (item.shown() && item.textOf("ReachTrophy/Label") == std::to_string(milestone)) return item.find("JustReward");
+    return Node();
+  };
+  EXPECT_TRUE(reward(10).shown("Label")) << "claimed";
+  tap(reward(60));
+  EXPECT_TRUE(sent.empty()) << "30 comes first";
+  tap(reward(30));
+  EXPECT_EQ(sent, std::vector<std::string>{"16,2,,"});
+  tap(reward(100));
+  EXPECT_EQ(sent.size(), 1u) << "it only tells what it is";
 }
 
 }  // namespace

@@ -1,0 +1,215 @@
+#include "trophy_road.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/scroll_list.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/widget.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/count_up.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+int64_t trophies() { return playerinfo::Data_int[ST_characterdata_int::trophy]; }
+int64_t highTrophies() { return playerinfo::Data_int[ST_characterdata_int::highTrophy]; }
+bool hasPass() { return playerinfo::Data_int[ST_characterdata_int::RoyalPassRewardCheck] == 1; }
+
+// One of the two rewards of a milestone.
+struct Reward {
+  int row = 0;
+  bool paid = false;   // by the season pass
+
+  int score() const { return number(trophyReward_::Score, row); }
+  std::string type() const { return std::string(cell(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row)); }
+  std::string value() const { return std::string(cell(paid ? trophyReward_::vipRewardValue : trophyReward_::rewardvalue, row)); }
+  bool exists() const { return !paid || cell(trophyReward_::isVip, row) == "1"; }
+  bool reached() const { return score() <= highTrophies() && (!paid || hasPass()); }
+
+  bool is(std::string_view state) const {   // "1" can be claimed, "0" not yet, "-1" claimed
+    const auto list = paid ? ST_characterdata_string::vipTrophyReward : ST_characterdata_string::trophyreward;
+    const auto states = split(playerinfo::Data_string[list], '#');
+    const size_t place = size_t(number(trophyReward_::id, row));
+    return place < states.size() && states[place] == state;
+  }
+  bool claimable() const { return exists() && reached() && is("1"); }
+  bool claimed() const { return is("-1"); }
+
+  std::string icon() const {
+    constexpr std::string_view box = "6";
+    const auto name = type() == box ? cell(boxTemplate_::trophyRewardIcon, parseInt(value()))
+                                    : cell(GoodsInfoTemplate_::trophyRewardIcon, parseInt(type()));
+    return (paid ? "R" : "") + std::string(name);
+  }
+};
+
+// The first one to claim on a track, or none: they are claimed in the order of the road.
+std::optional<Reward> firstToClaim(bool paid) {
+  for (const int row : GetUserTrophyRewardTemplate())
+    if (const Reward reward{row, paid}; reward.claimable()) return reward;
+  return {};
+}
+
+// What the player is led to: a reward to claim, the earlier one first, or the next milestone.
+std::optional<Reward> target() {
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  if (rows.empty()) return {};
+  const auto free = firstToClaim(false), paid = firstToClaim(true);
+  if (free && (!paid || free->row < paid->row)) return free;
+  if (paid) return paid;
+  const auto next = std::ranges::find_if(rows, [](int row) { return !Reward{row}.reached(); });
+  return Reward{next == rows.end() ? rows.back() : *next};
+}
+
+void gauge(Node bar, float share) { bar.get<ProgressBar>()->set(share); }
+
+// The list
+
+constexpr float step = 180;   // from one milestone to the next
+
+// How far the road has been gone: the middle of a milestone's place is reached with its score.
+float gone(int64_t count) {
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  int64_t before = 0;
+  float reached = 0;
+  for (const int row : rows) {
+    const int64_t score = Reward{row}.score();
+    const float way = float(count - before) / float(score - before);
+    if (score > count) return reached > 0 ? reached - 0.5f + way : way / 2;
+    before = score;
+    ++reached;
+  }
+  return reached;
+}
+
+void claim(Reward reward) {
+  SoundManager::Play(SoundType::SE_Reward);
+  const auto first = firstToClaim(reward.paid);
+  if (!first || first->row != reward.row) return SimpleMessageBox("PB_TEXT_ROYALPASS_PREVIOUS_REWARD");
+  sendtotalpacket(reward.paid ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
+                  std::string(cell(trophyReward_::id, reward.row)), "", false, true);
+}
+
+void showReward(Node place, Reward reward) {
+  place.show(reward.exists());
+  if (!reward.exists()) return;
+  const bool open = reward.reached() && !reward.claimed();
+  place.sprite(reward.icon());
+  place.text("Value", reward.type() == "6" ? "" : reward.value());
+  place.show("GetFX", reward.claimable());
+  place.show("Cover", !open);
+  place.show("Label", reward.claimed());
+  place.get<TouchArea>()->clicks.set([=] {
+    if (open) claim(reward);
+    else if (!reward.claimed()) opengoodsdetailpopup(reward.type(), reward.value());
+  });
+}
+
+void SetTrophyRewardList_Item(Node item, int itemIndex) {
+  const int row = GetUserTrophyRewardTemplate().at(size_t(itemIndex));
+  item.text("ReachTrophy/Label", std::to_string(Reward{row}.score()));
+  item.sprite("ReachTrophy/BgNumeber", std::string(cell(trophyReward_::iconinfo, row)));
+  showReward(item.find("JustReward"), {row, false});
+  showReward(item.find("RoyalReward"), {row, true});
+  item.show("Lock", !hasPass());
+}
+
+void showNextRank() {
+  const auto next = target();
+  if (!next) return;
+  const Node panel = TrophyRewardList.find("Reward/NextRank/TrophyGage");
+  panel.text("Label", std::to_string(trophies()) + "/" + std::to_string(next->score()));
+  gauge(panel, next->claimable() ? 1 : float(trophies()) / float(next->score()));
+}
+
+void TrophyRewardListSettingTime() {
+  const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
+  if (season.size() < 5 || season[0].empty() || season[1].empty() || season[2].empty()) return;
+  const int64_t now = GameManager::GetDatetimeNow(), end = parseDate(season[2]);
+  const bool runs = parseDate(season[1]) <= now && now < end;
+  TrophyRewardList.text("TitleText", season[0] == "0" ? GetString("UI_RoyalPassPopup_Title_NonSeason")
+                                     : runs           ? formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4])
+                                                      : GetString("UI_RoyalPassPopup_Title_NonSeason2"));
+  TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(end - now));
+}
+
+void draw() {
+  showNextRank();
+  const float length = step * float(GetUserTrophyRewardTemplate().size());
+  const Node road = TrophyRewardList.find("Reward/ScrollView");
+  for (const auto& [name, count] : {std::pair{"Gauge2", highTrophies()}, {"Gauge", trophies()}}) {
+    const auto line = road.find(name).get<Widget>();
+    line->resize({line->size().x, std::min(gone(count) * step, length)});
+  }
+  road.find("Grid").get<ScrollWrapper>()->RefreshAllItems();
+}
+
+void UpdateRewardList(const GameManager::Record&) {
+  if (TrophyRewardList) draw();
+}
+const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList}};
+
+const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
+                         AddOnClickEvent(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
+                       }}};
+
+}  // namespace
+
+void OnClickShowTrophyRewardList() {
+  const auto aim = target();
+  if (!aim) return;
+  OnButtonClickSoundPlay();
+  openWindow(TrophyRewardList, "RewardList/RewardList");
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
+  list->onItemRefresh = SetTrophyRewardList_Item;
+  const auto place = std::ranges::find(rows, aim->row) - rows.begin();
+  list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()), std::max(0.f, float(place) - 1) / std::max(1.f, float(rows.size()) - 4));
+  draw();
+  UIManager::instance->repeat("season", 0, 1, [] {
+    TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season");
+  });
+}
+
+}  // namespace ProcessButton
+
+namespace GameManager {
+
+void VipPassUpdate(Node pass) {
+  using namespace ProcessButton;
+  const auto reward = target();
+  if (!reward) return;
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  const bool claimable = reward->claimable(), freeEnds = Reward{rows.back()}.claimed(), paidEnds = Reward{rows.back(), true}.claimed();
+  const bool paidLeft = hasPass() && std::ranges::any_of(rows, [](int row) {
+                          const Reward paid{row, true};
+                          return paid.exists() && paid.reached() && !paid.claimed();
+                        });
+  pass.sprite("VipChest", reward->icon());
+  for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
+  for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
+  gauge(pass.find("Gage"), claimable ? 1 : float(trophies()) / float(reward->score()));
+  gauge(pass.find("SubGage"), float(highTrophies()) / float(reward->score()));
+  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + std::to_string(reward->score()));
+  pass.show("Cover", paidEnds || (!hasPass() && freeEnds));
+  pass.show("Cover/Complete", paidEnds);
+  pass.text("Cover/TrophyNumber", TextManager::GetString("PB_TEXT_ALLVIPREWARD"));
+}
+
+}  // namespace GameManager

@@ -1,0 +1,14 @@
+// The trophy road: a milestone for every few trophies, with a reward for all and one for those who have the season pass.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window TrophyRewardList{Until::page};   // the open list, or none
+void OnClickShowTrophyRewardList();
+
+}  // namespace ProcessButton
+
+namespace GameManager {
+void VipPassUpdate(Node pass);   // the lobby's button to it: the first reward to claim, or the way to the next one
+}
