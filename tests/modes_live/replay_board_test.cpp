@@ -11,9 +11,12 @@ struct Replay : DuelTest {
     for (const auto& die : side(user).dice()) text += formatText("{0}:{1}*{2} ", die->tileindex, die->id, die->stargrade);
     return text;
   }
+  // Price, SP, lives, level of the third die in the deck, owed monsters.
   std::string points(const std::string& user) const {
     const player& one = side(user);
-    return formatText("{0} of {1}, {2} lives", one.sp_mysp, one.sp_button, one.hp);
+    const auto monsters = monstergenerate::instance;
+    return formatText("{0} {1} {2} {3} {4}", one.sp_button, one.sp_mysp, one.hp, one.deck_character[2]->powUplevel,
+                      one.isme ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
   }
 };
 
@@ -36,6 +39,72 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
     EXPECT_EQ(dice("ann"), c.anns) << c.messages;
     EXPECT_EQ(dice("ben"), c.bens) << c.messages;
   }
+}
+
+TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
+  const struct {
+    const char *messages, *anns, *bens;
+  } cases[] = {{"3,ann,1|20|1$3,ann,2|90|1$", "20 90 4 1 0", "10 100 4 1 0"},
+               {"11,ben,1|1$11,ben,2|1$", "10 100 4 1 0", "10 100 1 1 0"},
+               {"12,ben,2|3|1$", "10 100 4 1 0", "10 100 4 3 0"},
+               {"9,ann,$9,ben,$9,ben,$", "10 100 4 1 1", "10 100 4 1 2"}};
+  for (const auto& c : cases)
+    for (const std::string user : {"ann", "ben"}) {
+      sit(user);
+      hear(c.messages);
+      EXPECT_EQ(points("ann"), c.anns) << c.messages << " seen by " << user;
+      EXPECT_EQ(points("ben"), c.bens) << c.messages << " seen by " << user;
+    }
+}
+
+TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
+  hear("2,ann,7|0|1|11$");
+  for (const std::string message :
+       {"2,ann,15|0|1|1", "2,ann,3|5|1|1", "2,ann,3|0|1|seed", "2,ann,3|0", "6,ann,7|79|2|-1|1|1", "6,ann,7|1|8|-1|1|1", "6,ann,7|1|2|7|1|1",
+        "3,ann,3|9|1", "12,ann,5|2|1", "13,ann,-1|1", "11,ann,-1|1", "4,,13|1", "5,ann,all", "19,,1#2|ann|1|ben|2|0", "20,ann,6|9|9|1|1",
+        "70,ann,1|2|3", "71,ann,15|0", "15,ben,Ben,1,0,5|135", "x,,"}) {
+    side("ann").sp_mysp = 0;
+    hear(message + "$3,ann,2|55|1$");
+    EXPECT_EQ(errors.size(), 1) << message;
+    EXPECT_EQ(side("ann").sp_mysp, 55) << message;
+    EXPECT_EQ(dice("ann"), "7:1*1 ") << message;
+    errors.clear();
+  }
+  GameManager::ParsePacket("0*60,ben,77,Boom$");   // it went off here as well
+  for (const char* effect : {"Dice/Dice#True`30`", "Mine_lv01#True`1`", "Projectile_Dragon_a01#True`29`"})
+    EXPECT_THROW(GameManager::ParsePacket("0*59,ben," + std::string(effect) + "False`9`5`1`1`9`0`0`0`0`0`0`None`,1$"), std::runtime_error) << effect;
+}
+
+TEST_F(Replay, WhoComesBackWaitsForTheWholeBoards) {
+  hear("4,,12|1$2,ann,7|0|1|1$3,ann,2|55|1$4,,1|1$");
+  EXPECT_EQ(dice("ann"), "");
+  EXPECT_EQ(Battle_pvp::instance->stagetype, LiveBattle::stage_type::reconnect) << "and for what stands behind an action";
+  hear("4,,1|1$2,ann,7|0|1|1$");
+  EXPECT_EQ(dice("ann"), "7:1*1 ");
+}
+
+// This machine sends 35 fields; the server makes a list of 31 of them, for both.
+TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
+  playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#0#0#0#0#0";
+  playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0&1#2";
+  playerinfo::Data_string[ST_characterdata_string::CombatPower] = "1500#1600";
+  const std::string deck = "1|1|2|1|3|1|4|1|5|1", runes = "100|100|0|100|100|0|0|0|0", rest = "1|1|0|1|0|0_0_0_0_0_0_0_0|0&1#2";
+  const std::string skins = "0_1_0_0_0#0_1_0_0_0#7_3_10_20_30#0_1_0_0_0#0_1_0_0_0", none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
+  EXPECT_EQ(LiveBattle::setUp("77"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|1500|" + rest);
+  EXPECT_EQ(LiveBattle::setUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest) << "on the way back";
+
+  for (int times = 0; times < 2; ++times) hear("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
+  const player& ben = side("ben");
+  EXPECT_EQ(ben.nickname + ben.trophy + ben.castle + ben.castle_LV + ben.combatPower, "Ben900111500");
+  EXPECT_EQ(ben.grade, 4);
+  EXPECT_EQ(ben.deck_character[2]->id, 3);
+  EXPECT_EQ(ben.deck_character[2]->skin.speedPer, 30);
+  EXPECT_EQ(ben.YellowRune.CriDmgBonus, 100);
+  EXPECT_EQ(ben.bigRuneBuffDatas, (std::vector{std::pair(1, 5)}));
+  player other;
+  GameManager::SetPlayerMasteryBuff("0&1#2", other);
+  EXPECT_NE(other.MasteryData_Normal, decltype(other.MasteryData_Normal)());
+  EXPECT_EQ(ben.MasteryData_Normal, other.MasteryData_Normal) << "once, however often it is told";
 }
 
 }  // namespace

@@ -1,0 +1,50 @@
+// From the search into a battle and out of it, as the servers lead the player.
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/matchmaking.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/screens.h"
+#include "tests/modes_local/local_battle_test.h"
+
+namespace {
+
+using ProcessButton::Matchingobj;
+
+struct Matching : LocalBattleTest {
+  std::vector<std::string> sent;   // the connection, then the command
+
+  void SetUp() override {
+    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int channel) { sent.push_back(std::to_string(channel) + " " + text); };
+    ProcessButton::connections.isConnected = [](int) { return true; };
+    mainScene::open();
+  }
+  void hear(const std::string& messages) {
+    sent.clear();
+    GameManager::ReceiveDataTCP(messages);
+    Loop::tick();
+  }
+};
+
+TEST_F(Matching, BothPlayersComeToTheBattleServer) {
+  for (const auto& [message, later, reply] : {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
+    hear(message);
+    EXPECT_TRUE(Matchingobj);
+    const auto told = [&] { return std::ranges::count(sent, reply) == 1; };
+    EXPECT_EQ(told(), later == 0);
+    EXPECT_TRUE(runUntil(told, later + 1));
+    hear("48,,$");
+    EXPECT_FALSE(Matchingobj);
+  }
+}
+
+TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
+  hear("54,,1,5000$");
+  EXPECT_FALSE(Matchingobj) << "cancelled meanwhile";
+  hear("47,,0|main||GM_BELL|GM_TEXT_REJECT|$");
+  EXPECT_TRUE(ProcessButton::messageBoxpopup);
+  hear("37,,3$34,,$");
+  EXPECT_EQ(sent, (std::vector<std::string>{"0 12,3", "0 12,0"}));
+  hear("1,,0$");
+  EXPECT_EQ(ProcessButton::curUIState, ProcessButton::UI_STATE::battle_pvp);
+}
+
+}  // namespace
