@@ -6,13 +6,9 @@
 #include "engine/text_input.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "lobby/shell/shortage.h"
 #include "net/central_manager.h"
-#include "tests/game_test.h"
-#include "tests/modes_local/fighters.h"
+#include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -21,38 +17,11 @@ using std::string;
 
 namespace {
 
-// What leaves the game: requests as "number,values", messages behind their connection as "match 1,..."
-struct Entry : GameTest {
-  std::vector<string> sent;
-  bool online = true;
-
+struct Entry : LobbyTest {
   void SetUp() override {
-    GameTest::SetUp();
-    makeAccount();
+    LobbyTest::SetUp();
     Data_int[ST_characterdata_int::coop_enter] = 1;
     Data_string[ST_characterdata_string::SeasonData] = "1#2024-01-01#2034-01-01";
-    curUIState = UI_STATE::lobby;
-    connections.SendPacket = [this](PACKETTYPE, const string& data, bool) { sent.push_back(data); };
-    connections.SendServerTCP = [this](const string& text, int channel) {
-      sent.push_back((channel == 0 ? "battle " : channel == 1 ? "chat " : "match ") + text);
-    };
-    connections.isConnected = [this](int channel) { return online && channel != 0; };
-    connections.reopen = [this](int channel) { sent.push_back("reopen " + std::to_string(channel)); };
-  }
-  void TearDown() override {
-    connections = {};
-    playerinfo::reset();
-    GameTest::TearDown();
-  }
-
-  static void tap(Node window, const char* button) { window.find(button).get<TouchArea>()->click(); }
-  std::vector<string> newlySent() {
-    run(0.3f);
-    return std::exchange(sent, {});
-  }
-  bool has(const string& message) {
-    run(0.05f);
-    return std::ranges::count(sent, message) > 0;
   }
   bool runUntil(const std::function<bool()>& test, int seconds) {
     for (int i = 0; i < seconds * 10 && !test(); ++i) run(0.1f);
@@ -63,11 +32,11 @@ struct Entry : GameTest {
 TEST_F(Entry, TheServersKnowThatABattleIsBeingPrepared) {
   onclickpvpenter(true);
   EXPECT_TRUE(BattleSelectPopup);
-  EXPECT_EQ(newlySent(), (std::vector<string>{"10,-1,3,", "chat 113,3"}));
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:10,-1,3,", "chat 113,3"}));
   tap(BattleSelectPopup, "BtnClose");
   run(0.5f);
   EXPECT_FALSE(BattleSelectPopup);
-  EXPECT_EQ(newlySent(), (std::vector<string>{"10,-1,0,", "chat 113,0"}));
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:10,-1,0,", "chat 113,0"}));
 
   curUIState = UI_STATE::store;
   onclickpvpenter(true);
@@ -108,9 +77,9 @@ TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
   EXPECT_EQ(offer(0).textOf("BtnCooperateBuy/Price"), "50");
   EXPECT_EQ(offer(1).textOf("BtnCooperateBuy/Price"), "100");
   tap(offer(2), "BtnCooperateBuy");
-  EXPECT_EQ(newlySent(), std::vector<string>{"40,1,1,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,1,"});
   tap(offer(3), "FiveBuy/BtnBuy5");
-  EXPECT_EQ(newlySent(), std::vector<string>{"40,1,3,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,3,"});
   Data_int[ST_characterdata_int::vip] = 2;
   tap(offer(3), "FiveBuy/BtnBuy5");
   EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 600";
@@ -138,7 +107,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
   EXPECT_FALSE(Matchingobj);
   EXPECT_TRUE(has("chat 113,1"));
-  EXPECT_TRUE(has("59,1,,"));
+  EXPECT_TRUE(has("13:59,1,,"));
 }
 
 TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
@@ -173,9 +142,9 @@ TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_FALSE(Matchingobj.shown("Cancle"));
   run(11.5f);
-  EXPECT_FALSE(has("105,,,"));
+  EXPECT_FALSE(has("13:105,,,"));
   run(1);
-  EXPECT_TRUE(has("105,,,"));
+  EXPECT_TRUE(has("13:105,,,"));
 }
 
 TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {

@@ -1,15 +1,10 @@
 // The hidden fort, the camp of the monster hunt, and its guardians.
-#include "engine/touch.h"
 #include "lobby/battle_entry/guardian_setting.h"
 #include "lobby/battle_entry/hidden_fort.h"
 #include "lobby/battle_entry/punitive_lobby.h"
 #include "lobby/shell/ask_popup.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
-#include "tests/game_test.h"
-#include "tests/modes_local/fighters.h"
+#include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -18,12 +13,9 @@ using std::string;
 
 namespace {
 
-struct Hunt : GameTest {
-  std::vector<string> sent;
-
+struct Hunt : LobbyTest {
   void SetUp() override {
-    GameTest::SetUp();
-    makeAccount();
+    LobbyTest::SetUp();
     Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
     Data_int[ST_characterdata_int::punitiveWarStage] = 3;
     auto& deck = playerinfo::inventory_Punitive[0];
@@ -32,23 +24,12 @@ struct Hunt : GameTest {
     for (const auto& [part, text] : {std::pair(0, string("2026-01-01")), std::pair(1, string("1#1#0*2#3#1*3#1#0*4#1#0*5#1#0")), std::pair(2, tiles),
                                      std::pair(3, string("14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0"))})
       deck[part] = text;
-    connections.SendPacket = [this](PACKETTYPE type, const string& data, bool) { sent.push_back(std::to_string(int(type)) + ":" + data); };
   }
-  void TearDown() override {
-    connections = {};
-    playerinfo::reset();
-    GameTest::TearDown();
-  }
-  static void tap(Node window, const char* button) { window.find(button).get<TouchArea>()->click(); }
   static void own(int guardian, const string& level) {
     auto& row = playerinfo::inventory_Guardian[guardian];
     int field = 0;
     for (const string& value : {std::to_string(guardian), string("0"), string("0"), string("0"), string("0"), string("1"), string("2"), string("3"), level, level, level})
       row[field++] = value;
-  }
-  std::vector<string> newlySent() {
-    run(0.5f);
-    return std::exchange(sent, {});
   }
   static Node camp() { return uiRoot().findOptional("base/PvpPunishLobby(Clone)"); }
 };

@@ -1,43 +1,18 @@
 // Friends: how they are found, listed and invited.
 #include "lobby/social/friends.h"
 
-#include "core/util.h"
 #include "engine/text_input.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "tests/game_test.h"
-#include "tests/modes_local/fighters.h"
+#include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;
 using std::string;
 
 namespace {
 
-struct Friends : GameTest {
-  std::vector<string> sent;
-
-  void SetUp() override {
-    GameTest::SetUp();
-    makeAccount();
-    curUIState = UI_STATE::lobby;
-    connections.SendPacket = [this](PACKETTYPE, const string& data, bool) { sent.push_back(data); };
-    connections.SendServerTCP = [this](const string& text, int) { sent.push_back("chat " + text); };
-    connections.isConnected = [](int) { return true; };
-  }
-  void TearDown() override {
-    connections = {};
-    playerinfo::reset();
-    GameTest::TearDown();
-  }
-  static void tap(Node window, const char* button) { window.find(button).get<TouchArea>()->click(); }
-  std::vector<string> newlySent() {
-    run(0.3f);
-    return std::exchange(sent, {});
-  }
+struct Friends : LobbyTest {
   static void record(const string& fields) { GameManager::ReceiveDataST("230," + fields); }
   static void message(const string& fields) { GameManager::ParsePacket("0*" + fields + "$"); }
   static Node window(const char* name) { return uiRoot().find("base").findOptional(name); }
@@ -45,7 +20,7 @@ struct Friends : GameTest {
 
 TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   OpenSociety();
-  EXPECT_EQ(newlySent(), std::vector<string>{"103,0,,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:103,0,,"});
   record("0,,$230,1,a#5#Ann#-#-$230,1,b#9#Bo#-#-$230,1,c#7#Cy#-#-$230,1,short#1$230,3,,");
   EXPECT_EQ(newlySent(), std::vector<string>{"chat 112,a|b|c"});
   message("112,a#b#c#stranger,-1#2#0#0");
@@ -57,13 +32,13 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   tap(SocietyObj, "Input/Sprite");
   record("4,d#3#Di,");
   tap(SocietyObj, "SearchResult/Result1/Invite");
-  EXPECT_EQ(newlySent(), (std::vector<string>{"103,1,abc,", "103,2,d,"}));
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:103,1,abc,", "13:103,2,d,"}));
   record("4,SVR_TEXT_NOPLAYER,");
   EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1"));
 
   record("2,e#2#Eve,");
   tap(window("FriendGameInvite(Clone)").find("ScrollView/Grid/e"), "InviteWaiting/Check/Filter");
-  EXPECT_EQ(newlySent(), std::vector<string>{"103,3,e,1"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:103,3,e,1"});
 }
 
 TEST_F(Friends, FreeOnesAreInvitedIntoTheRoom) {
