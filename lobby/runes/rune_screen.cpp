@@ -4,12 +4,12 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
-#include "engine/touch.h"
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/animations.h"
@@ -21,7 +21,7 @@
 #include "net/answers.h"
 #include "net/reactions.h"
 #include "rune_bonus.h"
-#include "runes.h"
+#include "rune_fusion.h"
 
 using playerinfo::ST_characterdata_int;
 using TextManager::GetString;
@@ -79,18 +79,10 @@ void showPlaces() {
     }
 }
 
-void choose(const Rune& rune) {
-  s->selected = rune == s->selected ? Rune() : rune;
-  explain(s->selected);
-  showPlaces();
-  for (const Node tile : diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid").children()) tile.show("Selected", false);
-}
-
-void tapTile(int key, bool isBig, Node tile) {
-  const Rune rune{key, isBig};
-  if (s->isLocking) return ask(isBig ? 16 : 15, isBig ? rune.row() : key);
+void tapTile(const Rune& rune, Node tile) {
+  if (s->isLocking) return ask(rune.isBig ? 16 : 15, rune.row());
   SoundManager::Play(SoundType::Button11);
-  choose(rune);
+  SelectedRune(rune);
   tile.show("Selected", bool(s->selected));
 }
 
@@ -110,7 +102,8 @@ void openList(int colour) {
   OnButtonClickSoundPlay();
   s->colour = colour;
   SetRuneReddot(colour, false);
-  choose({});
+  SelectedRune({});
+  if (isFusing()) InitRuneCompose();
   UpdateRuneInventory();
   diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
 }
@@ -118,14 +111,14 @@ void openList(int colour) {
 void turnPage(int page) {
   OnButtonClickSoundPlay();
   UIManager::instance->start(MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
-  choose({});
+  SelectedRune({});
   ask(0, page);
 }
 
 // The five strongest of each colour, and its best big rune. Equal ones go by the player's order of attack, critical hits and speed.
 void RuneAutoEquip() {
   OnButtonClickSoundPlay();
-  choose({});
+  SelectedRune({});
   std::string values = "17", bigOnes;
   const auto wanted = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::runeAutoSetting], '#');
   for (int colour = 0; colour < runeColours; ++colour) {
@@ -152,14 +145,12 @@ void RuneAutoEquip() {
 
 void lock(bool on) {
   s->isLocking = on;
-  choose({});
+  SelectedRune({});
   diceRune.show("LockSetting/BgLockOn", on);
   diceRune.show("LockSetting/BgLockOff", !on);
   if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE", "", "", true);
   UpdateRuneInventory();
 }
-
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
 
 void explainRate() {
   OnButtonClickSoundPlay();
@@ -198,6 +189,7 @@ void EquipRune(const std::vector<std::string_view>& values) {
 
 void answered(const GameManager::Reply& reply) {
   constexpr std::array equips{1, 2, 10, 17};
+  runeComposed(reply);
   if (!reply.success) return;
   if (std::ranges::count(equips, reply.number(2))) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
   UpdateRunePlane();
@@ -217,6 +209,7 @@ std::string newFlags() { return preferences::getText(newRunes + FileManager::id,
 void OpenRuneInventory() {
   OnButtonClickSoundPlay();
   *s = {};
+  forgetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
   for (int colour = 0; colour < runeColours; ++colour) {
     AddOnClickEvent(diceRune.find(colours[size_t(colour)].tab), openList, colour);
@@ -226,14 +219,24 @@ void OpenRuneInventory() {
   AddOnClickEvent(diceRune.find("AutoMatch"), RuneAutoEquip);
   AddOnClickEvent(diceRune.find("LockSetting/BgLockOff"), lock, true);
   AddOnClickEvent(diceRune.find("LockSetting/BgLockOn"), lock, false);
-  AddOnClickEvent(diceRune.find("BtnGoFusion"), notYet);
+  AddOnClickEvent(diceRune.find("BtnGoFusion"), ShowRuneCompose);
   AddOnClickEvent(diceRune.find("SpecialPowerUp/BtnRule"), explainRate);
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
   SetRuneReddot(0, false);
   UpdateRunePlane();
-  choose({});
+  SelectedRune({});
   UpdateRuneInventory();
+}
+
+Rune selectedRune() { return s->selected; }
+int openRuneColour() { return s->colour; }
+
+void SelectedRune(const Rune& rune) {
+  s->selected = rune == s->selected ? Rune() : rune;
+  explain(s->selected);
+  showPlaces();
+  for (const Node tile : diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid").children()) tile.show("Selected", false);
 }
 
 void UpdateRunePlane() {
@@ -251,7 +254,6 @@ void UpdateRunePlane() {
       const Rune& rune = group[size_t(place)];
       if (!rune || !rune.row()) continue;
       const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
-      tile.get<TouchArea>()->remove();   // its place is tapped
       drawRune(tile, rune);
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
@@ -267,33 +269,34 @@ void UpdateRuneInventory() {
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
   clear(list);
   for (int colour = 0; colour < runeColours; ++colour) {
-    const auto runes = freeRunes(colour);
+    const auto runes = isFusing() ? fusibleRunes(colour) : freeRunes(colour);
+    const auto left = [](const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); };
     const Node tab = diceRune.find(colours[size_t(colour)].tab);
     int copies = 0;
-    for (const Rune& rune : runes) copies += freeCopies(rune);
+    for (const Rune& rune : runes) copies += left(rune);
     tab.text("Label", std::to_string(copies));
     tab.show("Cover", colour != s->colour);
-    tab.show("RedDot", std::ranges::any_of(runes, isImprovement));
+    tab.show("RedDot", !isFusing() && std::ranges::any_of(runes, isImprovement));
     tab.show("New", colour != s->colour && flags[size_t(2 * colour)] == '1');
     if (colour != s->colour) continue;
     for (const Rune& rune : runes) {
       const Node tile = instantiate("RunePopUp/Rune_Collect", list);
-      drawRune(tile, rune, rune.isBig ? 0 : freeCopies(rune));
+      drawRune(tile, rune, rune.isBig ? 0 : left(rune));
       const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);   // they are sorted
-      tile.show("ArrowUp", rune.strength() == best->strength() && isImprovement(rune));
+      tile.show("ArrowUp", !isFusing() && rune.strength() == best->strength() && isImprovement(rune));
       tile.show("Selected", rune == s->selected);
-      tile.get<TouchArea>()->clicks.set([rune, tile] { tapTile(rune.key, rune.isBig, tile); });
+      const auto button = tile.add<Button>();
+      button->size = {96, 96};
+      button->clicks.set([rune, tile] { tapTile(rune, tile); });
     }
-    if (s->selected && !std::ranges::count(runes, s->selected)) choose({});
+    if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});
   }
   list.get<Grid>()->reposition();
+  diceRune.show("BtnGoFusion/RedDot", isFusionWorthwhile());
   showPlaces();
 }
 
-bool RuneReddotUpdate() {
-  const std::string flags = newFlags();
-  return flags.find('1') != std::string::npos;
-}
+bool RuneReddotUpdate() { return newFlags().find('1') != std::string::npos || isFusionWorthwhile(); }
 
 void SetRuneReddot(int colour, bool isNew) {
   std::string flags = newFlags();

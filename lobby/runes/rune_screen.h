@@ -1,6 +1,7 @@
 // The screen of runes: the page that goes into battle, and all that the player has.
 #pragma once
 #include "lobby/shell/windows.h"
+#include "runes.h"
 
 namespace ProcessButton {
 
@@ -8,6 +9,10 @@ inline Window diceRune{Until::page};   // the open screen
 void OpenRuneInventory();
 void UpdateRunePlane();                // draws the page
 void UpdateRuneInventory();            // and the list
+Rune selectedRune();                   // waits for a place
+void SelectedRune(const Rune& rune);   // none, or the same again: nothing waits any more
+
+int openRuneColour();                  // of the list
 
 bool RuneReddotUpdate();               // is there something to see?
 void SetRuneReddot(int colour, bool isNew);

@@ -39,12 +39,6 @@ std::string effectOfBig(int row, int level) {
   return formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
 }
 
-int copiesOn(int page, const Rune& rune) {
-  int copies = 0;
-  for (int colour = 0; colour < runeColours; ++colour) copies += int(std::ranges::count(runesOn(page, colour), rune));
-  return copies;
-}
-
 }  // namespace
 
 int Rune::row() const {
@@ -83,11 +77,18 @@ RuneGroup runesOn(int page, int colour) {
 
 int currentRunePage() { return std::clamp(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::CurrentRunePlane]), 1, 3); }
 
-int freeCopies(const Rune& rune) {
-  const auto* owned = playerinfo::inventory_Rune.find(rune.key);
-  const int copies = rune.isBig ? 1 : owned ? readInt((*owned)[ST_Inventory_Rune::count]).value_or(0) : 0;
-  return std::max(copies - copiesOn(currentRunePage(), rune), 0);
+int copiesOn(int page, const Rune& rune) {
+  int copies = 0;
+  for (int colour = 0; colour < runeColours; ++colour) copies += int(std::ranges::count(runesOn(page, colour), rune));
+  return copies;
 }
+
+int ownedCopies(const Rune& rune) {
+  const auto* owned = playerinfo::inventory_Rune.find(rune.key);
+  return rune.isBig ? 1 : owned ? readInt((*owned)[ST_Inventory_Rune::count]).value_or(0) : 0;
+}
+
+int freeCopies(const Rune& rune) { return std::max(ownedCopies(rune) - copiesOn(currentRunePage(), rune), 0); }
 
 std::vector<Rune> freeRunes(int colour) {
   std::vector<Rune> runes;

@@ -28,6 +28,8 @@ struct Rune {
 using RuneGroup = std::array<Rune, runePlaces>;
 RuneGroup runesOn(int page, int colour);
 int currentRunePage();
+int ownedCopies(const Rune& rune);
+int copiesOn(int page, const Rune& rune);
 int freeCopies(const Rune& rune);           // that don't stand on the current page
 std::vector<Rune> freeRunes(int colour);    // big ones first, the best of each before the others
 bool isImprovement(const Rune& rune);       // on the current page

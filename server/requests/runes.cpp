@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
+#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -26,6 +27,12 @@ void put(Account& account, const Place& at, std::string_view rune) {
 
 int currentPage(const Account& account) { return int(std::clamp<int64_t>(account[Number::CurrentRunePlane], 1, 3)) - 1; }
 
+int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune) {
+  int64_t copies = 0;
+  for (int place = 1; place < places; ++place) copies += runeAt(account, {page, colour, place}) == rune;
+  return copies;
+}
+
 // It has to be of that colour and size, and a copy has to be left for this page.
 void equip(Request& request, const Place& at, std::string_view rune) {
   constexpr size_t kindOfBig = 0, copies = 1;
@@ -37,9 +44,7 @@ void equip(Request& request, const Place& at, std::string_view rune) {
   const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[kindOfBig]), "Type") : content.number("RuneTemplate", parseInt(rune), "Type1");
   if (colour != at.colour) throw std::runtime_error("a rune in a place of another colour");
   put(account, at, "0");
-  int64_t used = 0;
-  for (int place = 1; place < places; ++place) used += runeAt(account, {at.page, at.colour, place}) == rune;
-  if (!isBig && used >= parseInt((*owned)[copies])) refuse("SVR_TEXT_LACKMETARIAL");
+  if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[copies])) refuse("SVR_TEXT_LACKMETARIAL");
   put(account, at, rune);
   count(request, Quest::EquipRune);
 }
@@ -78,8 +83,45 @@ std::string turnLock(Inventory& inventory, size_t field, size_t lock, std::strin
   return now;
 }
 
+// Three to eight runes of one colour and grade become one of the next grade, or they are lost but for the stones.
+void fuse(Request& request) {
+  constexpr size_t copies = 1;
+  constexpr int fewest = 3, most = 8;
+  const Content& content = request.world.content;
+  Account& account = request.account;
+  const auto runes = split(request.text(1), '#');
+  const int further = int(runes.size()) - fewest;
+  if (further < 0 || int(runes.size()) > most) throw std::runtime_error("a fusion takes three to eight runes");
+  const auto colour = content.cell("RuneTemplate", parseInt(runes[0]), "Type1"), grade = content.cell("RuneTemplate", parseInt(runes[0]), "Grade");
+  int price = 0;
+  for (int row = 1; row <= content.rows("RuneComposeTemaplate"); ++row)
+    if (content.cell("RuneComposeTemaplate", row, "type") == "0" && content.cell("RuneComposeTemaplate", row, "Grade") == grade) price = row;
+  if (price == 0 || parseInt(grade) >= tunable(content, wire::systemDataTemplateID_::runecomposegrade, "value1")) refuse("PB_TEXT_ISMAXGRADERUNE");
+  for (const auto rune : runes) {
+    Row* owned = account.runes.find(rune);
+    if (!owned || content.cell("RuneTemplate", parseInt(rune), "Type1") != colour || content.cell("RuneTemplate", parseInt(rune), "Grade") != grade)
+      throw std::runtime_error("these runes don't go together");
+    int64_t equipped = 0;
+    for (int page = 0; page < 3; ++page) equipped = std::max(equipped, copiesOn(account, page, parseInt(colour), rune));
+    const int64_t left = parseInt((*owned)[copies]) - 1;
+    if (left < equipped) refuse("SVR_TEXT_LACKMETARIAL");
+    (*owned)[copies] = std::to_string(left);
+  }
+  const auto value = [&](const char* column) { return content.number("RuneComposeTemaplate", price, column); };
+  pay(request, goodsType::gold, value("NeedGold") + further * value("AddGold"));
+  pay(request, goodsType::composeStone, value("NeedComposeStone"));
+  count(request, Quest::ComeposeRune);
+  const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
+  if (int64_t(request.world.random() % 10000) >= chance) return request.reply(0, give(request, goodsType::composeStone, value("NeedComposeStone")));
+  const int rune = drawRow(request, "RuneTemplate", "rate", [&](int row) {
+    return content.cell("RuneTemplate", row, "Type1") == colour && content.cell("RuneTemplate", row, "Grade") == std::to_string(parseInt(grade) + 1);
+  });
+  give(request, goodsType::rune, rune);
+  request.reply(rune);
+}
+
 void ProcessRune(Request& request) {
-  enum { turnPage, equipOne, takeOff, lockSmall = 15, lockBig, equipBest, setOrder };
+  enum { turnPage, equipOne, takeOff, fuseThem, fuseHighest = 7, lockSmall = 15, lockBig, equipBest, setOrder };
   constexpr size_t lockOfSmall = 2, lockOfBig = 7;
   Account& account = request.account;
   const int command = request.number(0, turnPage, setOrder);
@@ -92,6 +134,8 @@ void ProcessRune(Request& request) {
       request.react(ReactionType::EquipRune, std::to_string(place().colour) + "#" + std::to_string(place().place));
       break;
     case takeOff: put(account, place(), "0"); break;
+    case fuseThem:
+    case fuseHighest: return fuse(request);
     case lockSmall: request.reply(turnLock(account.runes, 0, lockOfSmall, request.text(1))); return;
     case lockBig: request.reply(turnLock(account.bigRunes, 0, lockOfBig, request.text(1))); return;
     case equipBest: equipAll(request); break;

@@ -35,3 +35,23 @@ TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
   EXPECT_EQ(runesOn(currentRunePage(), 0), (RuneGroup{Rune{0, true}}));
   EXPECT_EQ(page().textOf("RuneSelect/runeselect/Label (1)"), "II");
 }
+
+TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
+  open([](server::Account& account) {
+    account[Number::money] = 5000;
+    account[Number::composeStone] = 10;
+    account.runes.add({"1", "9", "0"});
+    account[server::Text::runePlaneData] = "0#1#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0&0*0*0&0*0*0";
+  });
+  const auto copies = [] { return ownedCopies(Rune{1}); };
+  OpenRuneInventory();
+  tap(diceRune.find("BtnGoFusion"));
+  const Node fusion = diceRune.find("RuneFusion");
+  tap(fusion.find("NormalRuneFusion/BtnAutoSetting"));
+  EXPECT_EQ(fusion.textOf("NormalRuneFusion/Percent/PercentText"), "100%");
+  tap(fusion.find("NormalRuneFusion/BtnUpgrade"));
+  EXPECT_TRUE(fusion.shown("Result/success"));
+  EXPECT_EQ(copies(), 1) << "the one on the page";
+  EXPECT_EQ(ownedCopies(Rune{4}) + ownedCopies(Rune{5}) + ownedCopies(Rune{6}), 1) << "one of the next grade";
+  EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
+}

@@ -1,0 +1,213 @@
+#include "rune_fusion.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/state.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "rune_screen.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int fewest = 3, most = 8;
+
+struct State {
+  bool isOpen = false;
+  std::array<Rune, most> places;
+};
+PerScene<State> s;
+
+Node panel() { return diceRune.find("RuneFusion"); }
+Node placeOf(int place) { return panel().find("NormalRuneFusion/RuneMaterial" + std::to_string(place + 1)); }
+
+std::vector<Rune> chosen() {
+  std::vector<Rune> runes;
+  std::ranges::copy_if(s->places, std::back_inserter(runes), [](const Rune& rune) { return bool(rune); });
+  return runes;
+}
+
+int lastGrade() { return number(systemDataTemplateID_::runecomposegrade, 1); }
+
+struct Price {
+  int gold = 0, stones = 0;
+  float chance = 0;   // in percent
+};
+
+// The stones are always paid, so what they add always counts.
+Price priceOf(const std::vector<Rune>& runes) {
+  using enum RuneComposeTemaplate_;
+  const int row = runes.empty() ? 0 : readInt(GetRuneComposeTemplateIndex(runes[0].grade(), "0")).value_or(0);
+  if (row == 0) return {};
+  const int further = std::max(int(runes.size()) - fewest, 0);
+  const int rate = number(Rate, row) + number(AddComposeStoneRate, row) + further * number(AddRuneRate, row);
+  return {number(NeedGold, row) + further * number(AddGold, row), number(NeedComposeStone, row),
+          int(runes.size()) < fewest ? 0 : std::min(float(rate) / 100, 100.f)};
+}
+
+void draw() {
+  const Node controls = panel().find("NormalRuneFusion");
+  for (int place = 0; place < most; ++place) {
+    const Node grid = placeOf(place).find("Grid");
+    clear(grid);
+    if (!s->places[size_t(place)]) continue;
+    const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
+    drawRune(tile, s->places[size_t(place)]);
+  }
+  const Price price = priceOf(chosen());
+  const int64_t stones = playerinfo::Data_int[ST_characterdata_int::composeStone];
+  controls.text("Percent/PercentText", toText(price.chance, "0.#") + "%");
+  controls.text("NeedFusionStoneCount", (stones >= price.stones ? "[00FF00]" : "[FF0000]") + std::to_string(stones) + "[-] / " + std::to_string(price.stones));
+  controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
+  UpdateRuneInventory();
+}
+
+const char* refusal(const Rune& rune, int place) {
+  const auto others = chosen();
+  if (!others.empty() && others[0].colour() != rune.colour()) return "PB_TEXT_NOSAMETYPE";
+  if (!others.empty() && others[0].grade() != rune.grade()) return "PB_TEXT_NOSAMEGRADE";
+  const bool firstOnes = std::all_of(s->places.begin(), s->places.begin() + fewest, [](const Rune& one) { return bool(one); });
+  return place >= fewest && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
+}
+
+void OnClickRuneComposeSlot(int place) {
+  Rune& there = s->places[size_t(place)];
+  const Rune rune = selectedRune();
+  if (there) {
+    SoundManager::Play(SoundType::Button12);
+    there = {};
+  } else if (rune) {
+    if (const char* key = refusal(rune, place)) return MessageBox_TextKey(false, "GM_BELL", key);
+    SoundManager::Play(SoundType::Button11);
+    there = rune;
+  }
+  draw();
+}
+
+// The weakest group of the open list that is large enough; or more of those that lie there already.
+void OnClickRuneComposeAutoSetting() {
+  auto runes = chosen();
+  const bool goesOn = !runes.empty();
+  const int colour = goesOn ? runes[0].colour() : openRuneColour();
+  for (int grade = goesOn ? runes[0].grade() : 0; grade < lastGrade(); ++grade) {
+    for (const Rune& rune : fusibleRunes(colour))
+      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && int(runes.size()) < most; --copies) runes.push_back(rune);
+    if (goesOn || int(runes.size()) >= fewest) break;
+    runes.clear();
+  }
+  if (int(runes.size()) < fewest) return SimpleMessageBox("PB_TEXT_RUNE_NOT_COMPOSE1", "", "", true);
+  SoundManager::Play(SoundType::Button11);
+  s->places = {};
+  std::ranges::copy(runes, s->places.begin());
+  draw();
+}
+
+void OnClickRuneCompose() {
+  OnButtonClickSoundPlay();
+  const auto runes = chosen();
+  const Price price = priceOf(runes);
+  if (int(runes.size()) < fewest) return SimpleMessageBox("PB_TEXT_RUNE_NOT_COMPOSE1");
+  if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
+  if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones) return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
+  std::string keys;
+  for (const Rune& rune : runes) keys += (keys.empty() ? "" : "#") + std::to_string(rune.key);
+  const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
+  sendpackettext(PACKETTYPE::PT_ProcessRune, isHighest ? "7," + keys : "3," + keys + ",1");
+}
+
+// It lies where the rune page is otherwise.
+void open(bool on) {
+  OnButtonClickSoundPlay();
+  *s = {.isOpen = on};
+  panel().show(on);
+  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion"}) diceRune.show(part, !on);
+}
+
+void close() {
+  open(false);
+  SelectedRune({});
+  UpdateRuneInventory();
+}
+
+// What came in the place of a rune: "13*2"
+std::string byProduct(const std::string& goods) {
+  const auto fields = split(split(goods, '&')[0], '*');
+  return fields.size() < 2 ? "" : formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(fields[0], fields[1]), fields[1]);
+}
+
+}  // namespace
+
+void ShowRuneCompose() {
+  open(true);
+  const Node controls = panel().find("NormalRuneFusion");
+  for (int place = 0; place < most; ++place) AddOnClickEvent(placeOf(place), OnClickRuneComposeSlot, place);
+  AddOnClickEvent(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
+  AddOnClickEvent(controls.find("BtnAllClear"), InitRuneCompose);
+  AddOnClickEvent(controls.find("BtnUpgrade"), OnClickRuneCompose);
+  AddOnClickEvent(controls.find("BtnBack"), close);
+  AddOnClickEvent(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
+  SelectedRune({});
+  InitRuneCompose();
+}
+
+void InitRuneCompose() {
+  s->places = {};
+  draw();
+}
+
+void forgetFusion() { *s = {}; }
+bool isFusing() { return s->isOpen; }
+
+std::vector<Rune> fusibleRunes(int colour) {
+  std::vector<Rune> runes;
+  for (const auto& [key, row] : playerinfo::inventory_Rune)
+    if (const Rune rune{key}; rune.row() && rune.colour() == colour && rune.grade() < lastGrade() && !rune.isLocked() && fusibleCopies(rune) > 0)
+      runes.push_back(rune);
+  std::ranges::sort(runes, {}, [](const Rune& rune) { return std::pair(rune.grade(), rune.key); });
+  return runes;
+}
+
+bool isFusionWorthwhile() {
+  const int enough = number(systemDataTemplateID_::Rune_ResolveCount, 2);
+  std::map<std::pair<int, int>, int> groups;   // copies that stand on no page, by colour and grade
+  for (const auto& [key, row] : playerinfo::inventory_Rune) {
+    const Rune rune{key};
+    if (!rune.row() || rune.grade() >= lastGrade()) continue;
+    groups[{rune.colour(), rune.grade()}] += ownedCopies(rune) - copiesOn(1, rune) - copiesOn(2, rune) - copiesOn(3, rune);
+  }
+  return std::ranges::any_of(groups, [enough](const auto& group) { return group.second >= enough; });
+}
+
+int fusibleCopies(const Rune& rune) {
+  int used = 0;
+  for (int page = 1; page <= 3; ++page) used = std::max(used, copiesOn(page, rune));
+  return std::max(ownedCopies(rune) - used - int(std::ranges::count(s->places, rune)), 0);
+}
+
+void runeComposed(const GameManager::Reply& reply) {
+  const int command = reply.number(2);
+  if (!diceRune || !reply.success || (command != 3 && command != 7)) return;
+  const Rune rune{reply.number(3)};
+  const Node result = panel().find("Result");
+  SoundManager::Play(rune ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
+  result.show("success", bool(rune));
+  result.show("Rune", bool(rune));
+  if (rune) drawRune(result.find("Rune"), rune);
+  result.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
+  result.text("RuneInfo", rune ? rune.effect() : byProduct(reply.text(4)));
+  result.show();
+  SelectedRune({});
+  InitRuneCompose();
+}
+
+}  // namespace ProcessButton
