@@ -25,7 +25,6 @@
 #include "net/network_manager.h"
 #include "patch.h"
 #include "server/server.h"
-#include "without_lobby.h"
 
 namespace {
 
@@ -54,14 +53,28 @@ Options read(int argc, char** argv) {
   return options;
 }
 
-UI_STATE battleNamed(const std::string& name) {
-  static const std::map<std::string, UI_STATE> battles{
-      {"", UI_STATE::lobby}, {"single", UI_STATE::battle_single},     {"tutorial", UI_STATE::battle_single},
-      {"coop", UI_STATE::battle_coop_ai},      {"totalwar", UI_STATE::battle_totalwar},
-      {"randomtotalwar", UI_STATE::battle_randomtotalwar},
-      {"punitivewar", UI_STATE::battle_punitivewar}};
-  const auto found = battles.find(name);
-  if (found == battles.end()) throw std::runtime_error("there is no battle \"" + name + "\"");
+using Way = void (*)();
+
+template <UI_STATE screen>
+void open() {
+  ProcessButton::ChangeUI(screen);
+}
+
+// Total war costs a ticket: the answer opens it.
+void payTotalWar(const char* deck) {
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck, false, true);
+}
+
+// What the game begins with behind its lobby. None: the lobby itself.
+Way wayTo(const std::string& battle) {
+  static const std::map<std::string, Way> ways{{"", nullptr},
+                                               {"single", open<UI_STATE::battle_single>},
+                                               {"coop", open<UI_STATE::battle_coop_ai>},
+                                               {"totalwar", [] { payTotalWar("1"); }},
+                                               {"randomtotalwar", [] { payTotalWar("2"); }},
+                                               {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
+  const auto found = ways.find(battle);
+  if (found == ways.end()) throw std::runtime_error("there is no battle \"" + battle + "\"");
   return found->second;
 }
 
@@ -69,7 +82,7 @@ UI_STATE battleNamed(const std::string& name) {
 struct Startup : Component {
   Node sign;   // shown meanwhile
 
-  Routine run(std::string server, UI_STATE battle = UI_STATE::lobby) {
+  Routine run(std::string server, Way further = nullptr) {
     destroy(sign);
     sign = ProcessButton::GetPrefabs("Defalut/Prefabs/Loading");
     co_await Patch::update(server);
@@ -77,8 +90,10 @@ struct Startup : Component {
     co_await GameManager::Connect();
     ProcessButton::showLoadingBar(1.f);
     destroy(sign);
-    if (playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0 && battle == UI_STATE::lobby) battle = UI_STATE::battle_single;   // which teaches how to fight
-    if (battle != UI_STATE::lobby) enterBattle(battle);
+    const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
+    if (isNew && !further) further = open<UI_STATE::battle_single>;   // which teaches how to fight
+    co_await NextTick();
+    if (further) further();
   }
   void update() override {
     const auto progress = sign ? Patch::progress() : std::nullopt;
@@ -115,7 +130,7 @@ std::unique_ptr<server::Server> ownServer(const std::string& other) {
 }
 
 void play(const Options& options) {
-  const UI_STATE battle = battleNamed(options.battle);
+  const Way further = wayTo(options.battle);
   auto starting = std::async(std::launch::async, ownServer, options.server);
   Window::open("Glimmerton", options.width, options.height);
   bindInput();
@@ -134,7 +149,7 @@ void play(const Options& options) {
     ProcessButton::Onclick_close();
     startup->start(startup->run(address));
   };
-  startup->start(startup->run(address, battle));
+  startup->start(startup->run(address, further));
   Window::run();
   preferences::save();
   audio::close();

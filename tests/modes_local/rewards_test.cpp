@@ -4,20 +4,32 @@
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "engine/touch.h"
-#include "startup/without_lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
 #include "tests/net/online.h"
 
 using playerinfo::ST_characterdata_int;
-using ProcessButton::UI_STATE;
+using namespace ProcessButton;
 
 namespace {
+
+// A board that a co-op battle might have left: the player's five dice, with three stars each.
+std::string savedBoard() {
+  std::string deck, tiles;
+  for (int tile = 0; tile < 15; ++tile) {
+    const std::string kind = std::to_string(tile % 5 + 1), between = tile ? "*" : "";
+    if (tile < 5) deck += between + kind + "#1#1";
+    tiles += between + kind + "#3";
+  }
+  return "2026-01-01&" + deck + "&" + tiles + "&-1#0#0#0#0*-1#0#0#0#0*-1#0#0#0#0&0#0#0#0#0#0#0#0#0#0";
+}
 
 int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
 
 TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
-  enterBattle(UI_STATE::battle_totalwar);
+  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1", false, true);   // its answer opens the battle
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
@@ -31,7 +43,7 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   ASSERT_TRUE(signIn());
   const int64_t& keys = playerinfo::Data_int[ST_characterdata_int::card];
   const int64_t before = keys;
-  enterBattle(UI_STATE::battle_coop_ai);
+  ChangeUI(UI_STATE::battle_coop_ai);
   using stage = Battle_coop_ai::stage_type;
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
   Battle_coop_ai::instance->changestage(stage::finish);
@@ -43,7 +55,9 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
 TEST_F(Online, AClearedHuntShowsItsRewards) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold();
-  enterBattle(UI_STATE::battle_punitivewar);
+  sendpackettext(PACKETTYPE::PT_PUNITIVE, "0,0," + savedBoard());
+  ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck] >= 0; }));
+  ChangeUI(UI_STATE::battle_punitivewar);
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_PunitiveWar::instance->resultobj; }, 120));
   EXPECT_EQ(Battle_PunitiveWar::instance->stagetype, Battle_PunitiveWar::stage_type::clear);
   const Node rewards = Battle_PunitiveWar::instance->resultobj.find("RewardScrollView/Grid");
