@@ -147,6 +147,8 @@ class BattleManager : public Single<BattleManager> {
   void SetMonsterHPSync(std::string_view text);
   Routine DelayMonsterHPSync(float delay, std::string text);
   Routine AutoPause(float seconds, std::string textKey);
+  void stand(std::string_view textKey = "");   // until goOn(): the player may read why
+  void goOn();
   std::string StreamMonstersHP() const;
 
   // battle_manager_abilities.cpp: routines of dice kinds
@@ -192,6 +194,8 @@ class BattleManager : public Single<BattleManager> {
  private:
   std::vector<Random> streams_;
   std::vector<int> counts_;
+  void pause(bool on, std::string_view textKey = "");
+  RoutineRef autoPause_;
   RoutineRef makespeed_, enemyspeed_;                       // while a side hurries after the other
 
   Routine MakeSpeed(float seconds);

@@ -5,18 +5,30 @@
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 
+void BattleManager::pause(bool on, std::string_view textKey) {
+  isPause = on;
+  Clock::setScale(on ? 0 : 1);
+  SetIndicator(!textKey.empty(), textKey);
+  if (!ObjectPoolManager::instance) return;
+  ObjectPoolManager::instance->SetPauseMonsterTween(on);
+  ObjectPoolManager::instance->SetPauseSubMissileTween(on);
+}
+
 Routine BattleManager::AutoPause(float seconds, std::string textKey) {
-  const auto set = [this](bool on, std::string_view key) {
-    isPause = on;
-    Clock::setScale(on ? 0 : 1);
-    SetIndicator(on, key);
-    if (!ObjectPoolManager::instance) return;
-    ObjectPoolManager::instance->SetPauseMonsterTween(on);
-    ObjectPoolManager::instance->SetPauseSubMissileTween(on);
-  };
-  set(true, textKey);
-  const Hold resumed([set] { set(false, ""); });
+  pause(true, textKey);
+  const Hold resumed([this] { pause(false); });
   co_await RealSeconds(seconds);
+}
+
+void BattleManager::stand(std::string_view textKey) {
+  autoPause_.stop();   // its end would end this as well
+  pause(true, textKey);
+}
+
+void BattleManager::goOn() {
+  autoPause_.stop();
+  std::erase_if(packetlist, [](const DelayPacket& packet) { return packet.packet.starts_with("22,"); });   // pauses that it ends, too
+  pause(false);
 }
 
 // A live battle goes on without this player, who catches up later. In a battle alone there are some seconds to get ready.
@@ -32,6 +44,6 @@ void BattleManager::onAway(bool away) {
                                       : wire::Totalpacket_type_battle::pt_ReturnBackground,
                                  away ? "2" : "");
   } else if (!away && battle_type == battletype::single && !isPause) {
-    start(AutoPause(3, "BM_TEXT_WAITENEMY"));
+    autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
   }
 }

@@ -1,11 +1,12 @@
-// How the other player is connected: away for a moment, or gone. Without them this machine plays on for both.
+// How the other player is connected: away for a moment, gone, or coming back. Without them this machine plays on for both.
 #include "battle/modes_live/live_battle.h"
-#include "engine/clock.h"
+#include "battle/modes_live/snapshot.h"
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "net/central_manager.h"
 #include "net/messages.h"
 
 using GameManager::BT_battle, GameManager::Message;
@@ -18,13 +19,8 @@ constexpr int patience = 5, mostTimes = 3;
 
 RoutineRef waiting;
 
-void hold(bool on) {
-  BattleManager::instance->isPause = on;
-  Clock::setScale(on ? 0 : 1);
-}
-
 Routine WaitingBackground() {
-  hold(true);
+  BattleManager::instance->stand();
   for (int left = patience; left > 0; --left) {
     if (messageBoxpopup) messageBoxpopup.text("count", std::to_string(left));
     co_await RealSeconds(1);
@@ -34,8 +30,8 @@ Routine WaitingBackground() {
 }
 
 void stopWaiting() {
+  if (waiting.running()) ProcessButton::DestroymessageBoxpopup();
   waiting.stop();
-  ProcessButton::DestroymessageBoxpopup();
 }
 
 void ShowEnemyBackground(std::string_view count) {
@@ -56,19 +52,41 @@ void EnemyBackground(const Message& message) {
   if (!LiveBattle::running()) return;
   if (message.user == "1") return ShowEnemyBackground(message.data);
   stopWaiting();
-  hold(false);
+  BattleManager::instance->goOn();
+}
+
+// They come back into the battle, for which this machine describes it.
+void streamdatareq(const Message& message) {
+  const auto battle = BattleManager::instance;
+  const auto live = LiveBattle::running();
+  const bool goesOn = live && !live->diceStop();
+  stopWaiting();
+  if (goesOn) {
+    battle->battleObj.findOptional("Waiting").hide();
+    battle->stand("GM_TEXT_RECONNECTPLAYER");
+    battle->isSoloPlaying = false;
+  } else {
+    battle->goOn();
+  }
+  SendServerTCP(Totalpacket_type_battle::pt_streamdata, goesOn ? snapshot::battle(message.data.empty()) : "");
+}
+
+void restart(const Message& message) {
+  stopWaiting();
+  BattleManager::instance->goOn();
+  GameManager::session->reconnect = false;
+  if (const auto live = LiveBattle::running(); live && message.replayed && message.own()) live->sendPendingReport();
 }
 
 void makeSolo(const Message&) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
   if (!live || battle->isSoloPlaying) return;
-  battle->SetIndicator(false, "");
   stopWaiting();
   live->sendPendingReport();
   if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop()) battle->start(showNotice(notice));
   battle->isSoloPlaying = true;
-  hold(false);
+  battle->goOn();
 }
 
 void pong(const Message&) { BattleManager::instance->pingCount = 0; }
@@ -83,6 +101,8 @@ void ping(const Message& message) {
 }
 
 const GameManager::Messages messages{{BT_battle::EnemyBackground, EnemyBackground},
+                                     {BT_battle::streamdatareq, streamdatareq},
+                                     {BT_battle::restart, restart},
                                      {BT_battle::makeSolo, makeSolo},
                                      {BT_battle::pong, pong},
                                      {BT_battle::ping, ping}};

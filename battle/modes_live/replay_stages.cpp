@@ -47,8 +47,7 @@ void settingseed(const Message& message) {
 }
 
 void pause(const Message&) {
-  BattleManager::instance->isPause = true;
-  Clock::setScale(0);
+  if (!BattleManager::instance->isPause) BattleManager::instance->stand();
 }
 
 // What was left of the fallen waves: half of its own field's for each boss.

@@ -3,10 +3,8 @@
 #include "battle/enemies/missile.h"
 #include "battle/modes_live/live_battle.h"
 #include "core/object_pool.h"
-#include "engine/clock.h"
 #include "engine/format.h"
 #include "lobby/shell/requests.h"
-#include "net/central_manager.h"
 #include "net/messages.h"
 
 using GameManager::BT_battle, GameManager::Message;
@@ -22,33 +20,6 @@ std::string snapshot::battle(bool whole) {
 
 namespace {
 
-void resume() {
-  const auto battle = BattleManager::instance;
-  battle->SetIndicator(false, "");
-  battle->isPause = false;
-  Clock::setScale(1);
-  GameManager::session->reconnect = false;   // the player is back
-}
-
-// The other player is coming back.
-void streamdatareq(const Message& message) {
-  const auto live = LiveBattle::running();
-  if (!live || live->diceStop()) {
-    resume();
-    return SendServerTCP(Totalpacket_type_battle::pt_streamdata, "");
-  }
-  const auto battle = BattleManager::instance;
-  battle->battleObj.findOptional("Waiting").hide();
-  battle->SetIndicator(true, "GM_TEXT_RECONNECTPLAYER");
-  battle->isSoloPlaying = false;
-  SendServerTCP(Totalpacket_type_battle::pt_streamdata, snapshot::battle(message.data.empty()));
-}
-
-void restart(const Message& message) {
-  resume();
-  if (const auto live = LiveBattle::running(); live && message.replayed && message.own()) live->sendPendingReport();
-}
-
 void releasePause(const Message& message) {
   if (message.data == "1" && message.own()) SendServerTCP(Totalpacket_type_battle::pt_gameRestart, "");
 }
@@ -63,9 +34,7 @@ void streamDataForSyncReq(const Message&) {
   if (LiveBattle::running()) SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, BattleManager::instance->streamMonster());
 }
 
-const GameManager::Messages messages{{BT_battle::streamdatareq, streamdatareq},
-                                     {BT_battle::restart, restart},
-                                     {BT_battle::releasePause, releasePause},
+const GameManager::Messages messages{{BT_battle::releasePause, releasePause},
                                      {BT_battle::clearPoolData, clearPoolData},
                                      {BT_battle::streamDataForSyncReq, streamDataForSyncReq}};
 

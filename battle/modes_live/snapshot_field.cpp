@@ -144,19 +144,22 @@ void streamdataMonster(const Message& message) {
   if (!takesMonsters({stage::normal, stage::bosstime, stage::bossspawn, stage::reconnect})) return;
   const bool own = message.own();
   const auto sides = readMonsters(message.data);
+  const auto monsters = monstergenerate::instance;
+  const std::pair counted(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy);
   for (size_t i = 0; i < sides.size(); ++i) {
     const bool isme = (i == 0) == own;
     if (message.extra == "1") ObjectPoolManager::instance->disableMonsterPool(isme);
     for (const Described& from : sides[i]) {
       const auto& [walker, debuffs, end] = from;
-      const Node object = monstergenerate::instance->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
+      const Node object = monsters->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
       if (const auto monster = object.get<Monster>()) describe(*monster, from, own);
     }
     // Dice go on with the target that they had.
     if (const auto side = BattleManager::instance->GetPlayerbyBattle(isme))
       for (const auto& die : side->dice())
-        if (const auto target = monstergenerate::instance->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
+        if (const auto target = monsters->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
   }
+  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;   // they were counted when they came
 }
 
 void streamdataMonster_Exist(const Message& message) {

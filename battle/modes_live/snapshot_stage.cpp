@@ -155,8 +155,7 @@ void updateBossTime(const Message& message) {
   if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
   if (exchanged) monsters->sendTwin();
   live->goOnIn(stage(stageNumber));
-  battle->isPause = true;   // until both may go on
-  Clock::setScale(0);
+  battle->stand();   // until both may go on
 }
 
 using GameManager::BT_battle;

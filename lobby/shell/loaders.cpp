@@ -2,6 +2,7 @@
 
 #include "battle/board/battle_manager.h"
 #include "engine/audio.h"
+#include "engine/preferences.h"
 #include "engine/platform.h"
 
 namespace {
@@ -15,7 +16,10 @@ void UIManager::awake() {
   platform::keepAwake(true);
 }
 
-void UIManager::onAway(bool away) { audio::suspend(away); }
+void UIManager::onAway(bool away) {
+  audio::suspend(away);
+  if (away) preferences::save();   // a phone may end the game any time now
+}
 
 namespace ProcessButton {
 

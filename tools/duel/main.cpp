@@ -1,7 +1,8 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND]
+// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND] [--kill=SECOND]
 // Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and where the
 // two machines first saw it differently.
 //   --leave   the second player loses the connection in that second of the battle, and comes back
+//   --kill    the second player's game dies in that second, and is started again
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -21,10 +22,13 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/random.h"
+#include "engine/touch.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "net/reconnect.h"
 #include "server/server.h"
 
 namespace {
@@ -33,9 +37,10 @@ using wire::Totalpacket_type_battle;
 using Path = std::filesystem::path;
 
 constexpr int longest = 30 * 60;   // seconds
+constexpr int killed = 9;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, leave = 0;
+  int mode = 1, battles = 1, speed = 4, leave = -1, kill = -1;
 };
 
 // One game
@@ -69,7 +74,7 @@ void act(LiveBattle& battle) {
 
 class Game {
  public:
-  Game(const Options& options, const std::string& server, const Path& folder, int number) : options(options), log(folder / "battle.txt") {
+  Game(const Options& options, const std::string& server, const Path& folder, int number) : options(options), log(folder / "battle.txt", std::ios::app) {
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level != logs::Level::info) log << "  " << text << std::endl;
     });
@@ -86,20 +91,25 @@ class Game {
 
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
-    ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    tickUntil([] { return LiveBattle::running() && LiveBattle::running()->stagetype > LiveBattle::stage_type::none; });
-    auto& battle = *LiveBattle::running();
+    if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
     int second = -1;
     tickUntil([&] {
+      LiveBattle* const battle = LiveBattle::running();
+      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup)
+        ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click();
+      const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
-      if (battle.stagetype != LiveBattle::stage_type::readyToStart && int(manager->TotalTime) > second) {
+      if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause) return false;
+      if (stage != LiveBattle::stage_type::reconnect && int(manager->TotalTime) > second) {
         second = int(manager->TotalTime);
-        log << formatText("{0} {1}", second, describe(battle)) << std::endl;
+        log << formatText("{0} {1}", second, describe(*battle)) << std::endl;
+        if (second == options.kill) _exit(killed);
+        if (second == options.leave) GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
       }
-      if (!manager->isPause) act(battle);
-      return bool(battle.resultobj);
+      act(*battle);
+      return bool(battle->resultobj);
     });
-    log << "end " << describe(battle) << std::endl;
+    log << "end " << describe(*LiveBattle::running()) << std::endl;
   }
 
  private:
@@ -151,6 +161,17 @@ bool compare(const std::array<Path, 2>& folders) {
   return complete && same == seconds && states[0]["end"] == states[1]["end"];
 }
 
+int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
+  const auto option = [](const char* name, int value) { return formatText("--{0}={1}", name, value); };
+  const std::string speed = option("speed", options.speed), leave = option("leave", leaves ? options.leave : -1),
+                    kill = option("kill", dies ? options.kill : -1), mode = std::to_string(options.mode);
+  const int process = fork();
+  if (process != 0) return process;
+  execl("/proc/self/exe", "duel", "--game", server.c_str(), folder.c_str(), leaves ? "1" : "0", mode.c_str(), speed.c_str(), leave.c_str(),
+        kill.c_str(), nullptr);
+  _exit(1);
+}
+
 bool meet(const Options& options, const Path& folder) {
   const auto start = std::chrono::steady_clock::now();
   server::Server server({.data = folder / "server", .content = files::shippedFolder(),
@@ -158,13 +179,10 @@ bool meet(const Options& options, const Path& folder) {
   const std::array<Path, 2> folders{folder / "1", folder / "2"};
   for (size_t i = 0; i < 2; ++i) {
     std::filesystem::create_directories(folders[i]);
-    const std::string url = server.url(), number = std::to_string(i), mode = std::to_string(options.mode),
-                      speed = "--speed=" + std::to_string(options.speed);
-    if (fork() != 0) continue;
-    execl("/proc/self/exe", "duel", "--game", url.c_str(), folders[i].c_str(), number.c_str(), mode.c_str(), speed.c_str(), nullptr);
-    _exit(1);
+    startGame(options, server.url(), folders[i], i == 1, i == 1);
   }
-  while (wait(nullptr) > 0) {}
+  for (int status = 0; wait(&status) > 0;)
+    if (WEXITSTATUS(status) == killed) startGame(options, server.url(), folders[1], true, false);
   return compare(folders);
 }
 
@@ -178,6 +196,7 @@ Options read(std::span<char*> arguments) {
     else if (name == "--battles") options.battles = parseInt(value);
     else if (name == "--speed") options.speed = parseInt(value);
     else if (name == "--leave") options.leave = parseInt(value);
+    else if (name == "--kill") options.kill = parseInt(value);
     else throw std::runtime_error("unknown: " + std::string(argument));
   }
   return options;
