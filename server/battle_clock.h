@@ -12,6 +12,7 @@ class BattleClock {
   void stop() {
     if (!stopped) stopped = steady();
   }
+  bool runs() const { return !stopped; }
   void run() {
     if (stopped) zero += steady() - *std::exchange(stopped, std::nullopt);
   }

@@ -127,7 +127,7 @@ void BattleRoom::tick() {
   if (!running()) return;
   for (Seat& seat : seats) {
     const bool mute = seat.presence == Presence::playing || seat.presence == Presence::returning;
-    if (stage != Stage::readyToStart && mute && now > seat.heard + silence) world.connections.hangUp(Channel::battle, seat.player);
+    if (stage != Stage::readyToStart && clock.runs() && mute && now > seat.heard + silence) world.connections.hangUp(Channel::battle, seat.player);
     else if (absent == 1 && !alone && seat.presence == Presence::playing && now > changed + patience) playAlone(seat);
   }
 }
@@ -202,6 +202,7 @@ void BattleRoom::resume(Seat& seat, const Message&) {
 
 void BattleRoom::goOn() {
   clock.run();
+  for (Seat& seat : seats) seat.heard = world.steady();   // a battle that stands still has nothing to say
   for (Seat& seat : seats) tell(seat, Batch().add(BT_battle::restart, seat.player));
 }
 

@@ -36,14 +36,14 @@ const GameManager::Messages messages{{BT_battle::streamdataTotalTime, ahead},
 
 void BattleManager::Sync(bool isBoss) {
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_sync, formatText("{0}*{1}*{2}", initwaveCount, WaveTime, int(isBoss)));
-  WaveCheckTime1 = now();
+  WaveCheckTime1 = Clock::steady();
 }
 
 void BattleManager::InitWaveData() {
   ResetSpeed();
   WaveTime = 0;
   ++initwaveCount;
-  WaveCheckTime1 = WaveCheckTime2 = now();
+  WaveCheckTime1 = WaveCheckTime2 = Clock::steady();
 }
 
 void BattleManager::SetTImeSync(std::string_view seconds) {
@@ -95,7 +95,7 @@ void BattleManager::SendSyncMonsterHPPacket() {
   if (text.ends_with('%')) return;   // there is no monster
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_StreamMonstersHPData, 0, text,
                                std::string(cell(systemDataTemplateID_::MonsterHPSync, 1)));
-  WaveCheckTime2 = now();
+  WaveCheckTime2 = Clock::steady();
 }
 
 void BattleManager::SetMonsterHPSync(std::string_view text) {

@@ -156,9 +156,9 @@ void LiveBattle::keepStep() {
   constexpr int every = 500;  // milliseconds
   const auto battle = BattleManager::instance;
   const bool boss = stagetype == stage_type::bosstime;
-  if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < BattleManager::now()) battle->Sync(boss);
+  if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < Clock::steady()) battle->Sync(boss);
   if (boss &&
-      battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < BattleManager::now())
+      battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < Clock::steady())
     battle->SendSyncMonsterHPPacket();
 }
 

@@ -56,7 +56,9 @@ struct More {
   int secondBoss = 0;
   bool isRageMode = false;
   std::string theirCounts;   // co-op counts the boards by themselves
-  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts); }
+  float stageTime = 0;       // by which the server sees who is ahead
+  int stages = 0;
+  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages); }
 };
 
 template <class Record>
@@ -148,6 +150,8 @@ void updateBossTime(const Message& message) {
   battle->isFirstBoss = spawn.wave == 1;
   battle->nextBosskind = counters.boss;
   battle->nextBosskind2 = more.secondBoss;
+  battle->WaveTime = more.stageTime;
+  battle->initwaveCount = more.stages;
   live->settingtimeflag = true;
   live->WaveTime = duelHead.left;
   live->bosstimecheck = duelHead.runs;
@@ -184,7 +188,8 @@ std::string snapshot::stageText() {
            fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me, monsters->iSpawnStackCount_you,
                            monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
-  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8)});
+  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8), battle->WaveTime,
+                            battle->initwaveCount});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 
