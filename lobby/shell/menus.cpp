@@ -2,6 +2,7 @@
 #include "battle_history.h"
 #include "click_binding.h"
 #include "lobby.h"
+#include "lobby/social/friends.h"
 #include "notices.h"
 #include "post_box.h"
 
@@ -29,6 +30,7 @@ void bindAll(Node) {
   bind("Grid/BtnRecord", lobbymenupopup_BattleRecord);
   bind("Grid/BtnNotice", lobbymenupopup_Notice);
   bind("Grid/BtnMail", lobbymenupopup_PostBox);
+  bind("Grid/BtnFriend", OpenSociety);
   bind("Grid/BtnWorldmap", [] { ChangeUIClick(UI_STATE::worldmap); });
 }
 const LobbyPage self{UI_STATE::lobby, {.built = bindAll}};
