@@ -25,23 +25,22 @@ class BattleFrame : public BattleMode {
   bool monstersLeft(bool isme) const;  // also those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
 
-  // local_battle_hud.cpp
+  // battle_frame_hud.cpp
   void updateDeckDiceinfo() override;
   void UpdateDeckDicePowerUpState() override;
-  void updatetilediceinfo(bool isme);
   void updateUserInfo();
   void updateCastleInfo();
   virtual int powerUpCost(int level) const;  // 100, 200, 400, 700
   virtual bool isPossiblePowerUp(bool isme, int slot) const;
 
-  // local_battle_buttons.cpp
+  // battle_frame_buttons.cpp
   bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) override;
   void tap(bool isme, Button button, int value);          // by the player; what can't be done is answered as well
   void applyPowerUp(player& owner, int slot, int level);  // paid for: the deck's die and its like on the board
   int GetEmptyTileCharacterCount(bool isme) const;
   int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or without one; -1: none
 
-  // local_battle_setup.cpp
+  // battle_frame_setup.cpp
   void receiveOpponent(std::string_view profile);  // the other player as the server describes them
 
  protected:

@@ -60,15 +60,6 @@ void BattleFrame::updateDeckDiceinfo() {
   }
 }
 
-void BattleFrame::updatetilediceinfo(bool isme) {
-  const auto owner = side(isme);
-  if (!owner) return;
-  for (const auto& die : owner->dice()) {
-    die->node().sprite("Character", cell(diceTemplate_::icon, die->id));
-    die->node().sprite("Star", ProcessButton::GetStarGradeSpriteName(die->stargrade));
-  }
-}
-
 void BattleFrame::updateUserInfo() {
   for (const bool isme : {true, false}) {
     const auto owner = side(isme);
