@@ -23,14 +23,15 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-int awakeningOf(int kind) { return readInt(cell(diceTemplate_::Awake, kind)).value_or(0); }   // its row; 0: it has none
+int awakeningOf(int kind) { return readInt(cell(diceTemplate_::Awake, kind)).value_or(0); }  // its row; 0: it has none
 int kindOf(int key) { return parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)); }
 bool isAwake(int key) { return readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)).value_or(0) > 0; }
 
 bool isReady(int key) {
   const int row = awakeningOf(kindOf(key));
   return row > 0 && !isAwake(key) &&
-         parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) >= number(systemDataTemplateID_::possibleAwakenLv, 1) &&
+         parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) >=
+             number(systemDataTemplateID_::possibleAwakenLv, 1) &&
          playerinfo::Data_int[ST_characterdata_int::awakenMeterial] >= number(AwakeHeroTemplate_::CostValue, row);
 }
 
@@ -63,7 +64,8 @@ void UpdateDicesettingAwake() {
     addDieCard(lists.owned, key, playerinfo::inventory_Dice[key]).show("RedDot", isReady(key));
     anyReady |= isReady(key);
     known.insert(kind);
-    if (isAwake(key)) known.insert(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)));   // what it was before
+    if (isAwake(key))
+      known.insert(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)));  // what it was before
   }
   for (int row = 1; row < rows(Table::AwakeHeroTemplate); ++row) {
     const auto origin = readInt(cell(AwakeHeroTemplate_::OriginIndex, row));
@@ -89,11 +91,13 @@ void drawForm(std::string_view icon, std::string_view stats, int kind, int level
   values.text("Level", "Lv " + std::to_string(level));
   values.text("Attack", cell(diceTemplate_::damage1 + (level - 1), kind));
   const int pause = number(diceTemplate_::attackspeed1 + (level - 1), kind);
-  values.text("AttackSpeed", toText(pause > 0 ? 1000.0 / pause : 0, "0.##") + TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
+  values.text("AttackSpeed",
+              toText(pause > 0 ? 1000.0 / pause : 0, "0.##") + TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
 }
 
 void awake(int key) {
-  const int row = GameManager::awakeningOf(GameManager::kindOf(key)), needed = number(systemDataTemplateID_::possibleAwakenLv, 1);
+  const int row = GameManager::awakeningOf(GameManager::kindOf(key)),
+            needed = number(systemDataTemplateID_::possibleAwakenLv, 1);
   if (parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) < needed)
     return SimpleMessageBox("UI_POSSIBLEAWAKEN", "", std::to_string(needed));
   if (playerinfo::GetUserGoodsInfo(number(AwakeHeroTemplate_::CostType, row)) < number(AwakeHeroTemplate_::CostValue, row))

@@ -30,7 +30,7 @@ std::vector<int> missingKinds() {
   for (const auto& [key, die] : playerinfo::inventory_Dice) {
     const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind);
     if (grade != hiddenHero || isAvailable(die)) known.insert(kind);
-    if (grade == awakened) known.insert(readInt(die[ST_Inventory_Dice::awake]).value_or(0));   // what it was before
+    if (grade == awakened) known.insert(readInt(die[ST_Inventory_Dice::awake]).value_or(0));  // what it was before
   }
   std::vector<int> kinds;
   for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)

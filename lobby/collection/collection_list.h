@@ -3,8 +3,8 @@
 
 namespace GameManager {
 
-void UpdateDicesettingAll();     // all dice
-void UpdateDicesettingAwake();   // those that awaken
-void UpdateDicesettingSkin();    // skins
+void UpdateDicesettingAll();    // all dice
+void UpdateDicesettingAwake();  // those that awaken
+void UpdateDicesettingSkin();   // skins
 
 }  // namespace GameManager

@@ -54,13 +54,16 @@ void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
   const auto counts = split(playerinfo::Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
   const std::string_view count = size_t(condition) < counts.size() ? counts[size_t(condition)] : "0";
   const bool isTimed = time != times.end();
-  rest.text("CooltimeTxt", TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
-  rest.text("TimeRate", isTimed ? GetHiddenHeroTimeDesc(time->second) : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), count));
+  rest.text("CooltimeTxt",
+            TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
+  rest.text("TimeRate", isTimed ? GetHiddenHeroTimeDesc(time->second)
+                                : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), count));
 }
 
 // The pages show more or less of a die: what a place lacks is left out.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
-  const int kind = parseInt(die[ST_Inventory_Dice::id]), level = parseInt(die[ST_Inventory_Dice::diceClass]), grade = GameManager::gradeOf(kind);
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), level = parseInt(die[ST_Inventory_Dice::diceClass]),
+            grade = GameManager::gradeOf(kind);
   const auto show = [place](const char* part, bool on) { place.findOptional(part).show(on); };
   const auto write = [place](const char* part, const std::string& text) {
     if (const Node label = place.findOptional(part)) label.text(text);
@@ -164,13 +167,15 @@ void choicedice_collect_usedice(int key) {
     const auto* die = playerinfo::inventory_Dice.find(key);
     _collectDice.show("IfSelected");
     _collectDice.sprite("IfSelected/SelectCharacter", _collectDice.spriteOf("Character"));
-    _collectDice.show("IfSelected/Border", die && GameManager::gradeOf(parseInt((*die)[ST_Inventory_Dice::id])) == GameManager::legendary);
+    _collectDice.show("IfSelected/Border",
+                      die && GameManager::gradeOf(parseInt((*die)[ST_Inventory_Dice::id])) == GameManager::legendary);
   }
   CriticalLabelUpdate();
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
-    AddOnClickEvent(deck[size_t(i)], sendtotalpacket, Totalpacket_type::changedicedeck, std::to_string(i), std::to_string(key));
+    AddOnClickEvent(deck[size_t(i)], sendtotalpacket, Totalpacket_type::changedicedeck, std::to_string(i),
+                    std::to_string(key));
   }
 }
 

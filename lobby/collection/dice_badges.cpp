@@ -68,7 +68,8 @@ void SetSkinReddotUpdateNewFlag(bool isSeen) {
 }
 
 int GetLevelUpDiceCount() {
-  return int(std::ranges::count_if(playerinfo::inventory_Dice, [](const auto& entry) { return GameManager::progressOf(entry.second).enough(); }));
+  return int(std::ranges::count_if(playerinfo::inventory_Dice,
+                                   [](const auto& entry) { return GameManager::progressOf(entry.second).enough(); }));
 }
 
 void DiceReddotUpdate() {

@@ -13,11 +13,11 @@ void SkinReddotFirstAdd(int skin);
 // Their marks go as soon as their list was drawn for the player, or when the page is left.
 void SetDiceReddotUpdateNewFlag(bool isSeen);
 void SetSkinReddotUpdateNewFlag(bool isSeen);
-void DiceReddotUpdateNew();           // forgets what was seen and whose list is open
+void DiceReddotUpdateNew();  // forgets what was seen and whose list is open
 
-int GetLevelUpDiceCount();            // owned dice that have cards enough
-void DiceReddotUpdate();              // draws the red dot
-inline bool isDotStale = true;        // the player's dice have changed: it is drawn with the next tick
-void OnClickDiceUpdateReddot();       // the same when one of them is being upgraded
+int GetLevelUpDiceCount();       // owned dice that have cards enough
+void DiceReddotUpdate();         // draws the red dot
+inline bool isDotStale = true;   // the player's dice have changed: it is drawn with the next tick
+void OnClickDiceUpdateReddot();  // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

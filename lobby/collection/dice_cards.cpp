@@ -2,8 +2,8 @@
 
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
-#include "dice_fx.h"
 #include "dice_details.h"
+#include "dice_fx.h"
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -70,11 +70,13 @@ bool isAvailable(const DiceRow& hero) {
 void showTribe(Node card, int tribe) {
   card.show("IconHuman", tribe == 0);
   card.show("IconUnHuman", tribe != 0);
-  if (card.findOptional("Sprite (1)")) card.color("Sprite (1)", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
+  if (card.findOptional("Sprite (1)"))
+    card.color("Sprite (1)", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
 }
 
 Node addDieCard(Node list, int key, const DiceRow& die) {
-  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind), level = parseInt(die[ST_Inventory_Dice::diceClass]);
+  const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind),
+            level = parseInt(die[ST_Inventory_Dice::diceClass]);
   const Node card = instantiate("Dice/Dice_Collect", list);
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
   ProcessButton::AddOnClickEvent(card, ProcessButton::diceinfo_collect_usedice, key, card);
@@ -89,7 +91,8 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
   showProgress(card, progressOf(die));
   if (!isRented(die)) return card;
-  for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"}) card.show(part, false);
+  for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"})
+    card.show(part, false);
   card.show("PeriodHero");
   showRental(card.find("PeriodHero/LastTime"), key);
   return card;

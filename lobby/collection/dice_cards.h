@@ -9,9 +9,9 @@ using DiceRow = playerinfo::Row<playerinfo::ST_Inventory_Dice, 15>;
 
 // The three lists below each other: what the player has, can get, and hidden heroes that rest.
 struct DiceLists {
-  DiceLists();              // empties them
+  DiceLists();  // empties them
   Node owned, missing, hidden;
-  void stack() const;       // places them, without the empty ones
+  void stack() const;  // places them, without the empty ones
 };
 
 // Cards on the way to the next level. No cost: it is the last one.
@@ -23,10 +23,10 @@ struct Progress {
 Progress progressOf(const DiceRow& die);
 void showProgress(Node card, const Progress& progress);
 
-constexpr int legendary = 4, awakened = 5, hiddenHero = 6;   // grades
-int gradeOf(int kind);                                  // of dice; 0 when the data have none
-bool isAvailable(const DiceRow& hiddenHero);            // awake, or with battles left
-void showTribe(Node card, int tribe);                   // its sign and, behind the die, its colour
+constexpr int legendary = 4, awakened = 5, hiddenHero = 6;  // grades
+int gradeOf(int kind);                                      // of dice; 0 when the data have none
+bool isAvailable(const DiceRow& hiddenHero);                // awake, or with battles left
+void showTribe(Node card, int tribe);                       // its sign and, behind the die, its colour
 
 Node addDieCard(Node list, int key, const DiceRow& die);
 Node addMissingCard(Node list, int kind);

@@ -33,7 +33,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr std::array descriptions{"none", "classup", "powerup", "all"};   // as upgrade_show_state
+constexpr std::array descriptions{"none", "classup", "powerup", "all"};  // as upgrade_show_state
 
 // What is shown: a kind at a level.
 struct Die {
@@ -45,9 +45,12 @@ double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
 std::string perSecond(double attacks) { return toText(attacks, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"); }
 
 void showDescription(upgrade_show_state state) {
-  for (size_t i = 0; i < descriptions.size(); ++i) diceMonsterInfo.show("SkillDesc/" + std::string(descriptions[i]), i == size_t(state));
+  for (size_t i = 0; i < descriptions.size(); ++i)
+    diceMonsterInfo.show("SkillDesc/" + std::string(descriptions[i]), i == size_t(state));
 }
-bool isDescribed(upgrade_show_state state) { return diceMonsterInfo.shown("SkillDesc/" + std::string(descriptions[size_t(state)])); }
+bool isDescribed(upgrade_show_state state) {
+  return diceMonsterInfo.shown("SkillDesc/" + std::string(descriptions[size_t(state)]));
+}
 
 struct Stat {
   const char *title, *icon;
@@ -55,7 +58,8 @@ struct Stat {
 };
 
 std::array<Stat, 4> statsOf(const Die& die) {
-  const int damage = number(diceTemplate_::damage1 + (die.level - 1), die.kind), pause = number(diceTemplate_::attackspeed1 + (die.level - 1), die.kind);
+  const int damage = number(diceTemplate_::damage1 + (die.level - 1), die.kind),
+            pause = number(diceTemplate_::attackspeed1 + (die.level - 1), die.kind);
   const double speed = attacksPerSecond(pause);
   Stat attack{"PB_TEXT_DICE_DAMAGE", "IconAttackPoint", std::to_string(damage)};
   Stat rate{"PB_TEXT_DICE_SPEED", "IconAttackSpeed", perSecond(speed)};
@@ -64,11 +68,12 @@ std::array<Stat, 4> statsOf(const Die& die) {
     const int next = number(diceTemplate_::attackspeed1 + die.level, die.kind);
     if (next != pause) rate.classUp = "+" + perSecond(attacksPerSecond(next) - speed);
   }
-  if (const auto more = cell(diceTemplate_::damage_powerupvalue, die.kind); !more.empty()) attack.powerUp = "+" + std::string(more);
+  if (const auto more = cell(diceTemplate_::damage_powerupvalue, die.kind); !more.empty())
+    attack.powerUp = "+" + std::string(more);
   if (const int less = readInt(cell(diceTemplate_::attackspeed_powerupvalue, die.kind)).value_or(0))
     rate.powerUp = "+" + perSecond(attacksPerSecond(pause - less) - speed);
-  return {Stat{"PB_TEXT_DICE_TYPE", "IconDiceType", gettypestringbyindex(number(diceTemplate_::type, die.kind))}, attack, rate,
-          Stat{"PB_TEXT_DICE_TARGET", "IconTarget", gettargetstringbyindex(number(diceTemplate_::target, die.kind))}};
+  return {Stat{"PB_TEXT_DICE_TYPE", "IconDiceType", gettypestringbyindex(number(diceTemplate_::type, die.kind))}, attack,
+          rate, Stat{"PB_TEXT_DICE_TARGET", "IconTarget", gettargetstringbyindex(number(diceTemplate_::target, die.kind))}};
 }
 
 // Which of the bubbles beside the values are open.
@@ -173,7 +178,9 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const auto progress = GameManager::progressOf(row);
   const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
   const std::string level = "Lv " + std::to_string(die.level) + " · ";
-  card.text("DiceNumb", level + (die.isLast() || !progress.cost ? "Max" : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
+  card.text("DiceNumb", level + (die.isLast() || !progress.cost
+                                     ? "Max"
+                                     : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
   card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
   card.show("Gage/Arrow", !enough);
   card.show("Gage/ArrowUp", enough);
@@ -183,11 +190,12 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
 
   const int costs = GetUpgradeCostTemplateIndex(std::to_string(die.grade), std::to_string(die.level));
   card.show("BtnUgrade", enough && !rented && curUIState == UI_STATE::dicesetting);
-  card.text("BtnUgrade/Price", formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
+  card.text("BtnUgrade/Price",
+            formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
   card.show("BtnUpgrade", !die.isLast() && !enough);
   if (!enough) return;
-  showDescription(upgrade_show_state::classup);   // what the player is about to buy
+  showDescription(upgrade_show_state::classup);  // what the player is about to buy
   showGains(true, false);
 }
 
@@ -242,7 +250,8 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
 void clickgetabledice(int kind) {
   open(kind);
   const Node card = diceMonsterInfo;
-  for (const char* part : {"BtnAwake", "BtnSkin", "BtnUse", "DiceNumb", "BtnUgrade", "Gage", "CombatPower"}) card.show(part, false);
+  for (const char* part : {"BtnAwake", "BtnSkin", "BtnUse", "DiceNumb", "BtnUgrade", "Gage", "CombatPower"})
+    card.show(part, false);
   describe({kind, 1, GameManager::gradeOf(kind)});
   card.show("Buff");
   card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));

@@ -4,12 +4,12 @@
 
 namespace ProcessButton {
 
-inline Window diceMonsterInfo{Until::page};   // the open card
-inline Node _collectDice;          // the card in the list from which it was opened
-inline int _collectDiceIndex = 0;  // the die's key; 0: none
+inline Window diceMonsterInfo{Until::page};  // the open card
+inline Node _collectDice;                    // the card in the list from which it was opened
+inline int _collectDiceIndex = 0;            // the die's key; 0: none
 
-void diceinfo_collect_usedice(int key, Node parentobj);   // one that the player has
-void clickgetabledice(int kind);                          // one that can be found
-void DiceInfoPopupUpdate(int key);                        // after an upgrade, if it is open
+void diceinfo_collect_usedice(int key, Node parentobj);  // one that the player has
+void clickgetabledice(int kind);                         // one that can be found
+void DiceInfoPopupUpdate(int key);                       // after an upgrade, if it is open
 
 }  // namespace ProcessButton

@@ -34,8 +34,8 @@ using enum tagDiceSetting;
 using enum tagDiceSettingSortType;
 
 struct Tab {
-  const char *button, *orders, *missing;              // its drop-down list; the heading of what the player can still get
-  tagDiceSettingSortType first, instead;              // nothing chosen yet; instead of one that it doesn't offer
+  const char *button, *orders, *missing;  // its drop-down list; the heading of what the player can still get
+  tagDiceSettingSortType first, instead;  // nothing chosen yet; instead of one that it doesn't offer
   void (*build)();
 };
 constexpr std::array tabs{
@@ -155,7 +155,8 @@ void explainCritical() {
 struct DicePage : Component {
   void update() override {
     if (ProcessButton::isDotStale) ProcessButton::DiceReddotUpdate();
-    if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting) UpdateDicesetting();
+    if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting)
+      UpdateDicesetting();
   }
 };
 
@@ -167,7 +168,7 @@ void stretchList(Node list) {
   list.place(list.position() - Vec2{0, more / 2});
   const Node content = list.find("Grid");
   content.place(content.position() + Vec2{0, more / 2});
-  list.get<ScrollView>()->awake();   // its window has changed
+  list.get<ScrollView>()->awake();  // its window has changed
 }
 
 void built(Node page) {
@@ -189,7 +190,7 @@ void built(Node page) {
 
 void opened(Node page) {
   if (session->bUpdateDiceSetting) UpdateDicesetting();
-  else ProcessButton::CurrentMainDeckUpdate(page);   // its page may have been turned in the lobby
+  else ProcessButton::CurrentMainDeckUpdate(page);  // its page may have been turned in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
   ProcessButton::CriticalLabelUpdate();
@@ -271,7 +272,8 @@ void UpdateRunePage() {
 }
 
 void SetDicesettingReddot(tagDiceSetting tab, bool on) {
-  if (const Node page = dicePage()) page.show("DiceInfomation/TapGrid/" + std::string(tabs[size_t(tab)].button) + "/Notice", on);
+  if (const Node page = dicePage())
+    page.show("DiceInfomation/TapGrid/" + std::string(tabs[size_t(tab)].button) + "/Notice", on);
 }
 
 }  // namespace GameManager

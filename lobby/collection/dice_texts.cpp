@@ -45,10 +45,12 @@ std::string valueWithSteps(diceskilltype type, diceTemplate_ first, int kind, in
 }  // namespace
 
 std::string GetDiceSkillDesc(int kind, int diceClass, upgrade_show_state shown, bool isAwake) {
-  std::array<std::string, 5> values{valueWithSteps(diceskilltype::increase_value, diceTemplate_::damage1, kind, diceClass, shown)};
+  std::array<std::string, 5> values{
+      valueWithSteps(diceskilltype::increase_value, diceTemplate_::damage1, kind, diceClass, shown)};
   for (int skill = 0; skill < 4; ++skill) {
     const auto type = diceTemplate_::skill1_type + 30 * skill;
-    values[size_t(skill + 1)] = valueWithSteps(diceskilltype(readInt(cell(type, kind)).value_or(0)), type + 1, kind, diceClass, shown);
+    values[size_t(skill + 1)] =
+        valueWithSteps(diceskilltype(readInt(cell(type, kind)).value_or(0)), type + 1, kind, diceClass, shown);
   }
   const std::string key = std::string(cell(diceTemplate_::skill_desc, kind)) + (isAwake ? "_1" : "");
   return formatText(TextManager::GetString(key), values[0], values[1], values[2], values[3], values[4]);

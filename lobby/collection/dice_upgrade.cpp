@@ -30,10 +30,12 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-bool isEffectDue = false;   // an upgrade's critical damage has not been counted up yet
-Node CriticalEffect;        // what flies there
+bool isEffectDue = false;  // an upgrade's critical damage has not been counted up yet
+Node CriticalEffect;       // what flies there
 
-std::string perSecond(double attacks) { return formatText("{0:F2}{1}", attacks, TextManager::GetString("PB_TEXT_ATTACKSPEEDPER")); }
+std::string perSecond(double attacks) {
+  return formatText("{0:F2}{1}", attacks, TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
+}
 
 // A value that counts up, and what it gains. Without a gain it rests.
 void showGain(Node value, double gain, const std::string& text) {
@@ -85,7 +87,8 @@ void diceclassup(const std::vector<std::string_view>& values) {
   showGain(popup.find("At"), newDamage - damage, "+" + std::to_string(newDamage - damage));
   showGain(popup.find("Ats"), newSpeed - speed, "+" + perSecond(newSpeed - speed));
   UIManager::instance->start(countUp(popup, damage, newDamage, speed, newSpeed));
-  for (const char* button : {"button", "Sprite"}) popup.find(button).get<TouchArea>()->clicks.set([] { destroyobj(DiceUpgradePopup, true); });
+  for (const char* button : {"button", "Sprite"})
+    popup.find(button).get<TouchArea>()->clicks.set([] { destroyobj(DiceUpgradePopup, true); });
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};
@@ -136,7 +139,8 @@ void LevelUpgrade(int key) {
 }
 
 void OnClickDiceUpgradeEffect() {
-  if (!std::exchange(isEffectDue, false) || !GameManager::dicePage() || !_collectDice || curUIState != UI_STATE::dicesetting) return;
+  if (!std::exchange(isEffectDue, false) || !GameManager::dicePage() || !_collectDice || curUIState != UI_STATE::dicesetting)
+    return;
   SoundManager::Play(SoundType::DiceSetting_Critical);
   UIManager::instance->start(DiceUpgradeEffect());
 }

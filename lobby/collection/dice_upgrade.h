@@ -4,14 +4,14 @@
 
 namespace ProcessButton {
 
-void LevelUpgrade(int key);          // asks for the next level of an owned die
+void LevelUpgrade(int key);  // asks for the next level of an owned die
 
-inline Window DiceUpgradePopup{Until::page};   // shows what it has brought
+inline Window DiceUpgradePopup{Until::page};  // shows what it has brought
 void destryDiceUpgradePopup();
 
 // On the dice page the gained critical damage flies from the die to the total, once the die's card has been closed.
 void OnClickDiceUpgradeEffect();
 void DestroyCriticalEffect();
-void CriticalLabelUpdate();          // the total, without what is still to come
+void CriticalLabelUpdate();  // the total, without what is still to come
 
 }  // namespace ProcessButton

@@ -21,11 +21,12 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-
 std::string describe(int type, int value, const std::string& key) {
   if (type <= 3) return formatText(GetString(key), float(value) / 100);
   if (type == 4) return formatText(GetString(key), value);
-  const auto v = [value](int place) { return readInt(cell(MasterySpecialTemplate_::Value1 + (place - 1), value)).value_or(0); };
+  const auto v = [value](int place) {
+    return readInt(cell(MasterySpecialTemplate_::Value1 + (place - 1), value)).value_or(0);
+  };
   const std::string text = GetString(cell(MasterySpecialTemplate_::MasterySpecialDesc_Key, value));
   switch (value) {
     case 1: return formatText(text, v(1), v(2) / 100);
@@ -54,7 +55,8 @@ void SetMasteryPoint(int line, int place) {
 
 void InitMasteryPoint() {
   if (playerinfo::GetUseMasteryPoint() == 0) return;
-  CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc", [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
+  CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc",
+                        [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
 
 void addBonus(Node row, const MasteryData& data, int place) {
@@ -79,7 +81,8 @@ void draw() {
   const int64_t power = playerinfo::Data_int[ST_characterdata_int::highCombatPower];
   const Node summary = masteryPopup.find("Bottom/Guild"), list = masteryPopup.find("Bottom/Scroll/Grid");
   summary.text("CurrentValue/CurrentCri/Condition/Label", std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
-  summary.text("CurrentValue/CurrentPower/Condition/Label", std::to_string(power) + "/" + std::to_string(GetMasteryNextCombatPower(power)));
+  summary.text("CurrentValue/CurrentPower/Condition/Label",
+               std::to_string(power) + "/" + std::to_string(GetMasteryNextCombatPower(power)));
   summary.text("recommend", GetString("PB_MASTERY_REMAINPOINT") + " : " + std::to_string(masteryPointsLeft()));
   clear(list);
   for (const auto& group : MasterFullListData()) {

@@ -4,9 +4,9 @@
 
 namespace ProcessButton {
 
-inline Window masteryPopup{Until::page};   // the open tree
+inline Window masteryPopup{Until::page};  // the open tree
 void ShowMasteryPopup();
 int masteryPointsLeft();
-void CheckMasteryReddot();      // on its button on the dice page
+void CheckMasteryReddot();  // on its button on the dice page
 
 }  // namespace ProcessButton

@@ -22,7 +22,7 @@ namespace {
 
 struct Shown {
   Node label;
-  int key;   // of the die
+  int key;  // of the die
 };
 PerScene<std::vector<Shown>> clocks;
 
@@ -34,7 +34,8 @@ int64_t timeLeft(int key) {
 std::string textOf(int64_t left) {
   if (left == 0) return GetString("PB_TEXT_RENTALEND");
   if (left <= dayMs) return formatSpan(left);
-  return std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(left % dayMs / hourMs) + GetString("PB_TEXT_HOUR");
+  return std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(left % dayMs / hourMs) +
+         GetString("PB_TEXT_HOUR");
 }
 
 // The server takes back what has run out. Not while the player enters a battle: the deck has to stay as it is.
@@ -53,8 +54,8 @@ void count() {
   if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
 }
 
-PerScene<std::deque<int>> leaving;   // kinds that have not said goodbye yet
-Node periodDiceObj;                  // one that does
+PerScene<std::deque<int>> leaving;  // kinds that have not said goodbye yet
+Node periodDiceObj;                 // one that does
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);

@@ -5,6 +5,6 @@
 namespace GameManager {
 
 bool isRented(const DiceRow& die);
-void showRental(Node label, int key);   // counts down there, as long as both exist
+void showRental(Node label, int key);  // counts down there, as long as both exist
 
 }  // namespace GameManager

@@ -50,7 +50,8 @@ Progress skinProgress(int skin) {
   const int row = GetSkinEnhanceIndex(number(SkinDiceTemplate_::SkinGrade, skin), level);
   const int cost = row > 0 ? number(SkinEnhanceTemplate_::ExpCount, row) : 0;
   const bool isLast = cost == 0 || level >= number(systemDataTemplateID_::ActMax, 3);
-  return {readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::EXP)).value_or(0), isLast ? std::nullopt : std::optional(cost)};
+  return {readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::EXP)).value_or(0),
+          isLast ? std::nullopt : std::optional(cost)};
 }
 
 void drawSkin(Node card, int skin, const char* name) {

@@ -28,7 +28,8 @@ Routine countUp(Node popup, std::vector<Row> rows, bool isPlain) {
   co_await Seconds(1.1f);
   for (int step = 1; step <= steps && popup; ++step) {
     for (const Row& row : rows)
-      popup.text(std::string(row.row) + "/" + row.value, bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
+      popup.text(std::string(row.row) + "/" + row.value,
+                 bonusText(row.type, row.before + (row.after - row.before) * step / steps, isPlain));
     SoundManager::Play(SoundType::SE_GageUping);
     co_await Seconds(0.1f);
   }
@@ -78,13 +79,13 @@ const GameManager::Reactions reactions{{wire::ReactionType::SkinLevelUpgrade, Sk
 
 SkinBonus skinBonus(SkinDiceBuffType type) {
   constexpr std::array<SkinBonus, size_t(MAX)> all{{{"IconCriDmg", "UI_DiceSkin_Upgrade_Demage"},
-                                                   {"IconWinRate", "UI_DiceSkin_SpecailSkillBuff"},
-                                                   {"UnionAT", "UI_DiceSkin_CastleBuff1"},
-                                                   {"UnionATS", "UI_DiceSkin_CastleASBuff1"},
-                                                   {"EmpireAT", "UI_DiceSkin_CastleBuff2"},
-                                                   {"EmpireATS", "UI_DiceSkin_CastleASBuff2"},
-                                                   {"IconAttackPoint", "UI_DiceSkin_DiceAttack"},
-                                                   {"IconAttackSpeed", "UI_DiceSkin_DiceAS"}}};
+                                                    {"IconWinRate", "UI_DiceSkin_SpecailSkillBuff"},
+                                                    {"UnionAT", "UI_DiceSkin_CastleBuff1"},
+                                                    {"UnionATS", "UI_DiceSkin_CastleASBuff1"},
+                                                    {"EmpireAT", "UI_DiceSkin_CastleBuff2"},
+                                                    {"EmpireATS", "UI_DiceSkin_CastleASBuff2"},
+                                                    {"IconAttackPoint", "UI_DiceSkin_DiceAttack"},
+                                                    {"IconAttackSpeed", "UI_DiceSkin_DiceAS"}}};
   return all[size_t(type)];
 }
 

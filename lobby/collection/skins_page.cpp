@@ -26,16 +26,18 @@ using enum SkinDiceBuffType;
 
 struct State {
   int kind = 0, key = 0;
-  int look = 0;   // the chosen one; 0: the plain die
+  int look = 0;  // the chosen one; 0: the plain die
 };
 PerScene<State> s;
 
 constexpr std::array ownBonuses{DICE_DAMAGE, DICE_ASPEED};
-constexpr std::array commonBonuses{CRITICAL, SPECIALSKILL_DAMAGE, CASTLE_ATTACK, CASTLE_ATTACKSPEED, GREATHALL_ATTACK, GREATHALL_ATTACKSPEED};
+constexpr std::array commonBonuses{CRITICAL,           SPECIALSKILL_DAMAGE, CASTLE_ATTACK,
+                                   CASTLE_ATTACKSPEED, GREATHALL_ATTACK,    GREATHALL_ATTACKSPEED};
 
 std::vector<std::string_view> skinsOf(int kind) { return split(cell(diceTemplate_::SkinIndex, kind), '#'); }
 
-void fill(Node grid, std::span<const SkinDiceBuffType> types, const SkinStats& stats, const SkinStats& gains, bool isPlain = false) {
+void fill(Node grid, std::span<const SkinDiceBuffType> types, const SkinStats& stats, const SkinStats& gains,
+          bool isPlain = false) {
   clear(grid);
   for (const SkinDiceBuffType type : types) {
     const Node row = instantiate("DiceSetting/DiceSkinType_Item", grid);
@@ -64,7 +66,8 @@ SkinRow rowOf(int skin) {
 void drawChosen() {
   const Node page = SkinDiceObj, picture = page.find("IconDice");
   const int look = s->look;
-  const std::string name = look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name) : GetDiceTemplateData(s->kind, diceTemplate_::name);
+  const std::string name =
+      look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name) : GetDiceTemplateData(s->kind, diceTemplate_::name);
   const int grade = look ? number(SkinDiceTemplate_::SkinGrade, look) : 1;
   const bool isHuman = (look ? cell(SkinDiceTemplate_::Tribetype, look) : cell(diceTemplate_::tribe, s->kind)) == "0";
   if (look) SettingSkinIcon(picture, look);
@@ -72,13 +75,14 @@ void drawChosen() {
   picture.show("Assign/Union", isHuman);
   picture.show("Assign/Empire", !isHuman);
   page.text("BgDiceOriginName/Name", name);
-  page.text("BgDiceName/DiceRare/DiceGradeText", std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
+  page.text("BgDiceName/DiceRare/DiceGradeText",
+            std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
 
   SkinStats stats{}, gains{};
   const bool grows = look && playerinfo::inventory_SkinDice.contains(look) && GameManager::skinProgress(look).enough();
   if (look) AddSkinDiceAllStat(stats, rowOf(look));
   if (grows) AddLevelUpAllStat(gains, rowOf(look));
-  const int model = look ? look : firstSkin();   // the plain look shows the same lines, with nothing in them
+  const int model = look ? look : firstSkin();  // the plain look shows the same lines, with nothing in them
   fill(page.find("BgDiceName/Buff/BuffGrid"), ownBonuses, stats, gains, isPlainAttack(model));
   fill(page.find("BgDiceName/PartyBuff/PartyBuffGrid "), bonusesForAll(model), stats, gains);
   page.show("BtnUpgrade", grows);
@@ -95,7 +99,8 @@ void drawTotals() {
     const auto looks = skinsOf(s->kind);
     if (std::ranges::count(looks, std::string_view(std::to_string(skin)))) AddSkinDiceAllStat(ofDie, row);
   }
-  SkinDiceObj.text("Buff/Label", formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
+  SkinDiceObj.text("Buff/Label",
+                   formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
   fill(SkinDiceObj.find("Buff/BuffGrid"), ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
   fill(SkinDiceObj.find("SkinBuffText"), commonBonuses, all, {});
 }
@@ -162,7 +167,8 @@ void levelUp() {
   OnButtonClickSoundPlay();
   const int level = parseInt(playerinfo::GetInventorySkin(s->look, ST_Inventory_SkinDice::SKIN_LEVEL));
   const int row = GetSkinEnhanceIndex(number(SkinDiceTemplate_::SkinGrade, s->look), level);
-  if (playerinfo::GetUserGoodsInfo(number(SkinEnhanceTemplate_::CostType, row)) < number(SkinEnhanceTemplate_::CostValue, row))
+  if (playerinfo::GetUserGoodsInfo(number(SkinEnhanceTemplate_::CostType, row)) <
+      number(SkinEnhanceTemplate_::CostValue, row))
     return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   sendtotalpacket(Totalpacket_type::SkinDiceUpgrade, std::to_string(s->look), std::to_string(row), false, true);
 }
@@ -178,7 +184,8 @@ void upgraded(const GameManager::Reply& reply) {
   if (reply.success) draw();
 }
 
-const GameManager::Replies replies{{Totalpacket_type::ChangeSkinDice, changed}, {Totalpacket_type::SkinDiceUpgrade, upgraded}};
+const GameManager::Replies replies{{Totalpacket_type::ChangeSkinDice, changed},
+                                   {Totalpacket_type::SkinDiceUpgrade, upgraded}};
 
 }  // namespace
 

@@ -26,11 +26,12 @@ struct Castle {
   const char *panel, *picture, *plainPicture, *attack, *nameKey;
   SoundType sound;
 };
-constexpr std::array castles{
-    Castle{"GrandCastle", "Select/Castle", "NonSelect/castle", "HumanAttack", "UI_DiceSetting_CastleName1", SoundType::Click_Button_GrandCastle},
-    Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2", SoundType::Click_Button_GreatHall}};
+constexpr std::array castles{Castle{"GrandCastle", "Select/Castle", "NonSelect/castle", "HumanAttack",
+                                    "UI_DiceSetting_CastleName1", SoundType::Click_Button_GrandCastle},
+                             Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2",
+                                    SoundType::Click_Button_GreatHall}};
 
-int chosen = 0;   // shown at once, before the server has answered
+int chosen = 0;  // shown at once, before the server has answered
 RoutineRef glide;
 
 void draw() {
@@ -41,7 +42,8 @@ void draw() {
     panel.show("Select", type == chosen);
     panel.show("NonSelect", type != chosen);
     for (const char* picture : {castle.picture, castle.plainPicture}) panel.sprite(picture, CastleSpriteName(number, ""));
-    const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) + addCastleBuff(number, castleLevel(type));
+    const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) +
+                       addCastleBuff(number, castleLevel(type));
     panel.text(info + "CastleName", TextManager::GetString(castle.nameKey) + " Lv" + level);
     panel.text(info + castle.attack, "+" + toText(float(attack) / 100) + "%");
     panel.text("NonSelect/Lv", "Lv " + level);

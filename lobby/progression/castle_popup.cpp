@@ -27,7 +27,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-int shownType = 0;   // the castle in the window
+int shownType = 0;  // the castle in the window
 
 void grow() {
   OnButtonClickSoundPlay();
@@ -36,7 +36,7 @@ void grow() {
   if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
   if (!step.affordable()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (step.isEvolution) return askpopup(eAskType::castleUpgrade, type, true, 0.2f);
-  CastleHallPopUpObj.find("Enhance/BtnEnhance").get<TouchArea>()->clicks.clear();   // until it has grown
+  CastleHallPopUpObj.find("Enhance/BtnEnhance").get<TouchArea>()->clicks.clear();  // until it has grown
   sendtotalpacket(Totalpacket_type::UpgradeCastle, type, "", false, true);
 }
 
@@ -52,7 +52,8 @@ void draw() {
   const int level = castleLevel(shownType);
   window.sprite("castle", CastleSpriteName(type, ""));
   window.text("TitleText", GetString(isHuman ? "PB_TEXT_UPHUMAN" : "PB_TEXT_UPUNHUMAN"));
-  window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " Lv" + std::to_string(level));
+  window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " Lv" +
+                               std::to_string(level));
   constexpr int boss = 5;
   const auto least = isHuman ? monsterTemplate_::HumanDamageMin : monsterTemplate_::UnHumanDamageMin;
   window.text("BossDamage/BossDamageNumber", std::string(cell(least, boss)) + "~" + std::string(cell(least + 1, boss)));
@@ -62,9 +63,12 @@ void draw() {
   const Node price = window.find("Enhance/BgBtn"), button = window.find("Enhance/BtnEnhance");
   price.show(!step.isLast);
   if (!step.isLast) price.sprite("Material", cell(GoodsInfoTemplate_::icon, step.material));
-  price.text("NeedMaterial", (step.affordable() ? "[00FF00]" : "[FF0000]") + std::to_string(step.owned) + "[-] / " + std::to_string(step.price));
+  price.text("NeedMaterial", (step.affordable() ? "[00FF00]" : "[FF0000]") + std::to_string(step.owned) + "[-] / " +
+                                 std::to_string(step.price));
   price.show("RedDot", step.affordable());
-  button.text("Label", GetString(step.isLast ? "PB_TEXT_MAXLEVEL2" : step.isEvolution ? "PB_TEXT_EVOLUTION" : "UI_CastleHallPopUp_Btn_Reinforce"));
+  button.text("Label", GetString(step.isLast        ? "PB_TEXT_MAXLEVEL2"
+                                 : step.isEvolution ? "PB_TEXT_EVOLUTION"
+                                                    : "UI_CastleHallPopUp_Btn_Reinforce"));
   button.get<TouchArea>()->clicks.set(grow);
   window.show("CloseCollider", false);
   SelectCastle();
@@ -95,7 +99,8 @@ void UpgradeUserCastle(const GameManager::Record& record) {
   if (!CastleHallPopUpObj) return OnClickCastlePopUp();
   const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence);
   CastleHallPopUpObj.show("CloseCollider");
-  UIManager::instance->start(castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, readInt(record.data).value_or(essence)))));
+  UIManager::instance->start(
+      castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, readInt(record.data).value_or(essence)))));
 }
 
 const GameManager::Records records{{wire::BT_::UpgradeUserCastle, UpgradeUserCastle}};
@@ -122,7 +127,8 @@ void getCastleBuffText_ALL(int type) {
   openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
   const std::string castle = std::to_string(type);
   for (int level = 1; readInt(GetCastleEnchanceIndex(level, castle)); ++level)
-    addBenefit(formatText(GetString(type == 0 ? "PB_TEXT_NEEDCASTLELV" : "PB_TEXT_NEEDGREADTHALLLV"), level), getCastleBuffText(castle, level, false));
+    addBenefit(formatText(GetString(type == 0 ? "PB_TEXT_NEEDCASTLELV" : "PB_TEXT_NEEDGREADTHALLLV"), level),
+               getCastleBuffText(castle, level, false));
   EvolveBenefitPopUpObj.find("ScrollView/Grid").get<Grid>()->reposition();
 }
 

@@ -5,10 +5,10 @@
 namespace ProcessButton {
 
 inline Window CastleHallPopUpObj{Until::page};
-void OnClickCastlePopUp();            // opens it
+void OnClickCastlePopUp();  // opens it
 
 inline Window EvolveBenefitPopUpObj{Until::page};
-void getCastleBuffText_ALL(int type); // what each of its levels brings
-void ShowCastleEvolutionInfo();       // the idle gold that both castles earn together
+void getCastleBuffText_ALL(int type);  // what each of its levels brings
+void ShowCastleEvolutionInfo();        // the idle gold that both castles earn together
 
 }  // namespace ProcessButton

@@ -41,7 +41,7 @@ int lastGrade() { return number(systemDataTemplateID_::runecomposegrade, 1); }
 
 struct Price {
   int gold = 0, stones = 0;
-  float chance = 0;   // in percent
+  float chance = 0;  // in percent
 };
 
 // The stones are always paid, so what they add always counts.
@@ -67,7 +67,8 @@ void draw() {
   const Price price = priceOf(chosen());
   const int64_t stones = playerinfo::Data_int[ST_characterdata_int::composeStone];
   controls.text("Percent/PercentText", toText(price.chance, "0.#") + "%");
-  controls.text("NeedFusionStoneCount", (stones >= price.stones ? "[00FF00]" : "[FF0000]") + std::to_string(stones) + "[-] / " + std::to_string(price.stones));
+  controls.text("NeedFusionStoneCount", (stones >= price.stones ? "[00FF00]" : "[FF0000]") + std::to_string(stones) +
+                                            "[-] / " + std::to_string(price.stones));
   controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
   UpdateRuneInventory();
 }
@@ -76,7 +77,8 @@ const char* refusal(const Rune& rune, int place) {
   const auto others = chosen();
   if (!others.empty() && others[0].colour() != rune.colour()) return "PB_TEXT_NOSAMETYPE";
   if (!others.empty() && others[0].grade() != rune.grade()) return "PB_TEXT_NOSAMEGRADE";
-  const bool firstOnes = std::all_of(s->places.begin(), s->places.begin() + fewest, [](const Rune& one) { return bool(one); });
+  const bool firstOnes =
+      std::all_of(s->places.begin(), s->places.begin() + fewest, [](const Rune& one) { return bool(one); });
   return place >= fewest && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
 }
 
@@ -101,7 +103,8 @@ void OnClickRuneComposeAutoSetting() {
   const int colour = goesOn ? runes[0].colour() : openRuneColour();
   for (int grade = goesOn ? runes[0].grade() : 0; grade < lastGrade(); ++grade) {
     for (const Rune& rune : fusibleRunes(colour))
-      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && int(runes.size()) < most; --copies) runes.push_back(rune);
+      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && int(runes.size()) < most; --copies)
+        runes.push_back(rune);
     if (goesOn || int(runes.size()) >= fewest) break;
     runes.clear();
   }
@@ -118,7 +121,8 @@ void OnClickRuneCompose() {
   const Price price = priceOf(runes);
   if (int(runes.size()) < fewest) return SimpleMessageBox("PB_TEXT_RUNE_NOT_COMPOSE1");
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
-  if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones) return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
+  if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
+    return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
   std::string keys;
   for (const Rune& rune : runes) keys += (keys.empty() ? "" : "#") + std::to_string(rune.key);
   const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
@@ -171,7 +175,8 @@ bool isFusing() { return s->isOpen; }
 std::vector<Rune> fusibleRunes(int colour) {
   std::vector<Rune> runes;
   for (const auto& [key, row] : playerinfo::inventory_Rune)
-    if (const Rune rune{key}; rune.row() && rune.colour() == colour && rune.grade() < lastGrade() && !rune.isLocked() && fusibleCopies(rune) > 0)
+    if (const Rune rune{key};
+        rune.row() && rune.colour() == colour && rune.grade() < lastGrade() && !rune.isLocked() && fusibleCopies(rune) > 0)
       runes.push_back(rune);
   std::ranges::sort(runes, {}, [](const Rune& rune) { return std::pair(rune.grade(), rune.key); });
   return runes;
@@ -179,7 +184,7 @@ std::vector<Rune> fusibleRunes(int colour) {
 
 bool isFusionWorthwhile() {
   const int enough = number(systemDataTemplateID_::Rune_ResolveCount, 2);
-  std::map<std::pair<int, int>, int> groups;   // copies that stand on no page, by colour and grade
+  std::map<std::pair<int, int>, int> groups;  // copies that stand on no page, by colour and grade
   for (const auto& [key, row] : playerinfo::inventory_Rune) {
     const Rune rune{key};
     if (!rune.row() || rune.grade() >= lastGrade()) continue;

@@ -7,13 +7,13 @@
 namespace ProcessButton {
 
 void ShowRuneCompose();
-void InitRuneCompose();                          // empties its places
-void forgetFusion();                             // the screen opens anew
+void InitRuneCompose();  // empties its places
+void forgetFusion();     // the screen opens anew
 bool isFusing();
 
 std::vector<Rune> fusibleRunes(int colour);
-bool isFusionWorthwhile();                       // are there many of one colour and grade?
-int fusibleCopies(const Rune& rune);             // neither on a page nor chosen already
-void runeComposed(const GameManager::Reply& reply);   // shows what has come of it
+bool isFusionWorthwhile();                           // are there many of one colour and grade?
+int fusibleCopies(const Rune& rune);                 // neither on a page nor chosen already
+void runeComposed(const GameManager::Reply& reply);  // shows what has come of it
 
 }  // namespace ProcessButton

@@ -32,13 +32,14 @@ namespace {
 struct Colour {
   const char *tab, *bigPlace, *places, *bonus;
 };
-constexpr std::array<Colour, runeColours> colours{{{"Bottom/RedRune", "AllRune/BigRune/RedBigRune", "AllRune/Red", "result/Red"},
-                                                   {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
-                                                   {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
+constexpr std::array<Colour, runeColours> colours{
+    {{"Bottom/RedRune", "AllRune/BigRune/RedBigRune", "AllRune/Red", "result/Red"},
+     {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
+     {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
 
 struct State {
-  int colour = 0;      // of the list
-  Rune selected;       // waits for a place
+  int colour = 0;  // of the list
+  Rune selected;   // waits for a place
   bool isLocking = false;
 };
 PerScene<State> s;
@@ -65,7 +66,9 @@ void explain(const Rune& rune) {
   drawRune(info.find("Rune"), rune);
 }
 
-bool fits(int colour, int place) { return s->selected && s->selected.colour() == colour && s->selected.isBig == (place == 0); }
+bool fits(int colour, int place) {
+  return s->selected && s->selected.colour() == colour && s->selected.isBig == (place == 0);
+}
 
 // Shows where the chosen rune can go, and which ones it beats.
 void showPlaces() {
@@ -110,12 +113,13 @@ void openList(int colour) {
 
 void turnPage(int page) {
   OnButtonClickSoundPlay();
-  UIManager::instance->start(MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
+  UIManager::instance->start(
+      MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
   ask(0, page);
 }
 
-// The five strongest of each colour, and its best big rune. Equal ones go by the player's order of attack, critical hits and speed.
+// The five strongest of each colour, and its best big rune. Equal ones go by the player's order of stats.
 void RuneAutoEquip() {
   OnButtonClickSoundPlay();
   SelectedRune({});
@@ -125,9 +129,11 @@ void RuneAutoEquip() {
     std::vector<std::pair<Rune, int>> small;
     Rune big;
     for (const auto& [key, row] : playerinfo::inventory_BigRune)
-      if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!big || big.grade() < rune.grade())) big = rune;
+      if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!big || big.grade() < rune.grade()))
+        big = rune;
     for (const auto& [key, row] : playerinfo::inventory_Rune)
-      if (const int count = readInt(row[playerinfo::ST_Inventory_Rune::count]).value_or(0); count > 0 && Rune{key}.row() && Rune{key}.colour() == colour)
+      if (const int count = readInt(row[playerinfo::ST_Inventory_Rune::count]).value_or(0);
+          count > 0 && Rune{key}.row() && Rune{key}.colour() == colour)
         small.emplace_back(key, count);
     std::ranges::stable_sort(small, {}, [&](const auto& entry) {
       const std::string kind = std::to_string(entry.first.stat());
@@ -163,7 +169,8 @@ std::string bonusOf(const RuneGroup& group) {
   for (size_t i = 1; i < group.size(); ++i) places += "#" + std::to_string(group[i].key);
   int attack = 0, critical = 0, speed = 0;
   SetRunePlaneBonusStat_Type(places, attack, critical, speed);
-  for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical), std::pair("PB_RUNE_INFO_SPD", speed)})
+  for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical),
+                                   std::pair("PB_RUNE_INFO_SPD", speed)})
     if (value > 0) text += (text.empty() ? "" : "\n") + formatText(GetString(key), float(value) / 100);
   return text;
 }
@@ -172,7 +179,8 @@ float skillBonus() {
   float sum = 0;
   for (int colour = 0; colour < runeColours; ++colour) {
     std::string places;
-    for (const Rune& rune : runesOn(currentRunePage(), colour)) places += (places.empty() ? "" : "#") + std::to_string(rune.key);
+    for (const Rune& rune : runesOn(currentRunePage(), colour))
+      places += (places.empty() ? "" : "#") + std::to_string(rune.key);
     sum += getRuneSpecialSkillAddDamagePercent(places);
   }
   return sum;
@@ -260,7 +268,8 @@ void UpdateRunePlane() {
   }
   diceRune.text("SpecialPowerUp/UpRate", formatText("{0:F1}%", skillBonus()));
   diceRune.text("Goods/Gold/Sprite/GoldCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::money]));
-  diceRune.text("Goods/Compose/Sprite/ComposeCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+  diceRune.text("Goods/Compose/Sprite/ComposeCount",
+                std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
 }
 
 void UpdateRuneInventory() {
@@ -282,7 +291,7 @@ void UpdateRuneInventory() {
     for (const Rune& rune : runes) {
       const Node tile = instantiate("RunePopUp/Rune_Collect", list);
       drawRune(tile, rune, rune.isBig ? 0 : left(rune));
-      const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);   // they are sorted
+      const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
       tile.show("ArrowUp", !isFusing() && rune.strength() == best->strength() && isImprovement(rune));
       tile.show("Selected", rune == s->selected);
       const auto button = tile.add<Button>();

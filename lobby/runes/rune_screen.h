@@ -5,16 +5,16 @@
 
 namespace ProcessButton {
 
-inline Window diceRune{Until::page};   // the open screen
+inline Window diceRune{Until::page};  // the open screen
 void OpenRuneInventory();
-void UpdateRunePlane();                // draws the page
-void UpdateRuneInventory();            // and the list
-Rune selectedRune();                   // waits for a place
-void SelectedRune(const Rune& rune);   // none, or the same again: nothing waits any more
+void UpdateRunePlane();               // draws the page
+void UpdateRuneInventory();           // and the list
+Rune selectedRune();                  // waits for a place
+void SelectedRune(const Rune& rune);  // none, or the same again: nothing waits any more
 
-int openRuneColour();                  // of the list
+int openRuneColour();  // of the list
 
-bool RuneReddotUpdate();               // is there something to see?
+bool RuneReddotUpdate();  // is there something to see?
 void SetRuneReddot(int colour, bool isNew);
 
 }  // namespace ProcessButton

@@ -34,7 +34,8 @@ std::string effectOfBig(int row, int level) {
     if (buff < 1) continue;
     const float value = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffValue1, buff)).value_or(0)) / 100;
     const float perLevel = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffLvAddValue1, buff)).value_or(0)) / 100;
-    buffs[filled++] = formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
+    buffs[filled++] =
+        formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
   }
   return formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
 }
@@ -71,11 +72,14 @@ RuneGroup runesOn(int page, int colour) {
   };
   const std::string_view group = at(at(planes, '&', page - 1), '*', colour);
   RuneGroup runes;
-  for (int place = 0; place < runePlaces; ++place) runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
+  for (int place = 0; place < runePlaces; ++place)
+    runes[size_t(place)] = {readInt(at(group, '#', place)).value_or(0), place == 0};
   return runes;
 }
 
-int currentRunePage() { return std::clamp(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::CurrentRunePlane]), 1, 3); }
+int currentRunePage() {
+  return std::clamp(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::CurrentRunePlane]), 1, 3);
+}
 
 int copiesOn(int page, const Rune& rune) {
   int copies = 0;
@@ -97,7 +101,9 @@ std::vector<Rune> freeRunes(int colour) {
   };
   for (const auto& [key, row] : playerinfo::inventory_BigRune) add({key, true});
   for (const auto& [key, row] : playerinfo::inventory_Rune) add({key});
-  std::ranges::stable_sort(runes, std::greater(), [](const Rune& rune) { return std::tuple(rune.isBig, rune.strength(), rune.level(), -rune.row()); });
+  std::ranges::stable_sort(runes, std::greater(), [](const Rune& rune) {
+    return std::tuple(rune.isBig, rune.strength(), rune.level(), -rune.row());
+  });
   return runes;
 }
 

@@ -9,20 +9,20 @@ constexpr int runeColours = 3, runePlaces = 6;
 
 // Of small runes the player has a number of each kind, of big ones each by itself.
 struct Rune {
-  int key = 0;          // the row of its kind, or a big one's own key; 0: none
+  int key = 0;  // the row of its kind, or a big one's own key; 0: none
   bool isBig = false;
 
   bool operator==(const Rune&) const = default;
   explicit operator bool() const { return key != 0; }
-  int row() const;      // of its kind; 0: the data have none
+  int row() const;  // of its kind; 0: the data have none
   int colour() const;
-  int grade() const;    // from 0
-  int stat() const;     // of small ones: 0 attack, 1 critical hits, 2 speed
-  int strength() const; // among those of its colour: only the order counts
-  int level() const;    // of big ones
+  int grade() const;     // from 0
+  int stat() const;      // of small ones: 0 attack, 1 critical hits, 2 speed
+  int strength() const;  // among those of its colour: only the order counts
+  int level() const;     // of big ones
   bool isLocked() const;
   std::string name() const;
-  std::string effect() const;   // what it adds, as players read it
+  std::string effect() const;  // what it adds, as players read it
 };
 
 using RuneGroup = std::array<Rune, runePlaces>;
@@ -30,10 +30,10 @@ RuneGroup runesOn(int page, int colour);
 int currentRunePage();
 int ownedCopies(const Rune& rune);
 int copiesOn(int page, const Rune& rune);
-int freeCopies(const Rune& rune);           // that don't stand on the current page
-std::vector<Rune> freeRunes(int colour);    // big ones first, the best of each before the others
-bool isImprovement(const Rune& rune);       // on the current page
+int freeCopies(const Rune& rune);         // that don't stand on the current page
+std::vector<Rune> freeRunes(int colour);  // big ones first, the best of each before the others
+bool isImprovement(const Rune& rune);     // on the current page
 
-void drawRune(Node tile, const Rune& rune, int count = 0);   // with its number, unless it is 0
+void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
 
 }  // namespace ProcessButton

@@ -8,7 +8,8 @@ namespace {
 
 int rowOf(const Content& content, int type, int64_t level) {
   for (int row = 1; row <= content.rows("CastleEnchant"); ++row)
-    if (content.number("CastleEnchant", row, "castletype") == type && content.number("CastleEnchant", row, "grade") == level) return row;
+    if (content.number("CastleEnchant", row, "castletype") == type && content.number("CastleEnchant", row, "grade") == level)
+      return row;
   return 0;
 }
 

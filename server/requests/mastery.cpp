@@ -29,7 +29,8 @@ void spend(Request& request) {
   std::string points = item(request.account[Text::MasteryData], size_t(line));
   const auto spent = split(points, '&');
   const std::string number = std::to_string(place);
-  if (std::ranges::count(spent, std::string_view(number)) >= content.number(bonuses, row, "MaxPoint") || pointsLeft(request) < 1)
+  if (std::ranges::count(spent, std::string_view(number)) >= content.number(bonuses, row, "MaxPoint") ||
+      pointsLeft(request) < 1)
     refuse("PB_MASTERY_NOPOINT");
   setItem(request.account[Text::MasteryData], size_t(line), points + (points.empty() ? "" : "&") + number);
 }

@@ -41,7 +41,8 @@ void equip(Request& request, const Place& at, std::string_view rune) {
   const bool isBig = at.place == 0;
   const Row* owned = isBig ? account.bigRunes.find(rune) : account.runes.find(rune);
   if (!owned) refuse("SVR_TEXT_LACKMETARIAL");
-  const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[kindOfBig]), "Type") : content.number("RuneTemplate", parseInt(rune), "Type1");
+  const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[kindOfBig]), "Type")
+                               : content.number("RuneTemplate", parseInt(rune), "Type1");
   if (colour != at.colour) throw std::runtime_error("a rune in a place of another colour");
   put(account, at, "0");
   if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[copies])) refuse("SVR_TEXT_LACKMETARIAL");
@@ -92,14 +93,19 @@ void fuse(Request& request) {
   const auto runes = split(request.text(1), '#');
   const int further = int(runes.size()) - fewest;
   if (further < 0 || int(runes.size()) > most) throw std::runtime_error("a fusion takes three to eight runes");
-  const auto colour = content.cell("RuneTemplate", parseInt(runes[0]), "Type1"), grade = content.cell("RuneTemplate", parseInt(runes[0]), "Grade");
+  const auto colour = content.cell("RuneTemplate", parseInt(runes[0]), "Type1"),
+             grade = content.cell("RuneTemplate", parseInt(runes[0]), "Grade");
   int price = 0;
   for (int row = 1; row <= content.rows("RuneComposeTemaplate"); ++row)
-    if (content.cell("RuneComposeTemaplate", row, "type") == "0" && content.cell("RuneComposeTemaplate", row, "Grade") == grade) price = row;
-  if (price == 0 || parseInt(grade) >= tunable(content, wire::systemDataTemplateID_::runecomposegrade, "value1")) refuse("PB_TEXT_ISMAXGRADERUNE");
+    if (content.cell("RuneComposeTemaplate", row, "type") == "0" &&
+        content.cell("RuneComposeTemaplate", row, "Grade") == grade)
+      price = row;
+  if (price == 0 || parseInt(grade) >= tunable(content, wire::systemDataTemplateID_::runecomposegrade, "value1"))
+    refuse("PB_TEXT_ISMAXGRADERUNE");
   for (const auto rune : runes) {
     Row* owned = account.runes.find(rune);
-    if (!owned || content.cell("RuneTemplate", parseInt(rune), "Type1") != colour || content.cell("RuneTemplate", parseInt(rune), "Grade") != grade)
+    if (!owned || content.cell("RuneTemplate", parseInt(rune), "Type1") != colour ||
+        content.cell("RuneTemplate", parseInt(rune), "Grade") != grade)
       throw std::runtime_error("these runes don't go together");
     int64_t equipped = 0;
     for (int page = 0; page < 3; ++page) equipped = std::max(equipped, copiesOn(account, page, parseInt(colour), rune));
@@ -112,9 +118,11 @@ void fuse(Request& request) {
   pay(request, goodsType::composeStone, value("NeedComposeStone"));
   count(request, Quest::ComeposeRune);
   const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
-  if (int64_t(request.world.random() % 10000) >= chance) return request.reply(0, give(request, goodsType::composeStone, value("NeedComposeStone")));
+  if (int64_t(request.world.random() % 10000) >= chance)
+    return request.reply(0, give(request, goodsType::composeStone, value("NeedComposeStone")));
   const int rune = drawRow(request, "RuneTemplate", "rate", [&](int row) {
-    return content.cell("RuneTemplate", row, "Type1") == colour && content.cell("RuneTemplate", row, "Grade") == std::to_string(parseInt(grade) + 1);
+    return content.cell("RuneTemplate", row, "Type1") == colour &&
+           content.cell("RuneTemplate", row, "Grade") == std::to_string(parseInt(grade) + 1);
   });
   give(request, goodsType::rune, rune);
   request.reply(rune);
@@ -126,7 +134,9 @@ void ProcessRune(Request& request) {
   Account& account = request.account;
   const int command = request.number(0, turnPage, setOrder);
   request.reply(command);
-  const auto place = [&] { return Place{currentPage(account), request.number(1, 0, colours - 1), request.number(2, 0, places - 1)}; };
+  const auto place = [&] {
+    return Place{currentPage(account), request.number(1, 0, colours - 1), request.number(2, 0, places - 1)};
+  };
   switch (command) {
     case turnPage: account[Number::CurrentRunePlane] = request.number(1, 1, 3); return;
     case equipOne:

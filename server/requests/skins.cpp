@@ -20,11 +20,13 @@ void ChangeSkinDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const std::string skin(request.text(1));
   if (skin != "0") {
-    if (!holds(request.world.content.cell("DiceTemplate", parseInt(die[0]), "SkinIndex"), skin)) throw std::runtime_error("a skin of another die");
+    if (!holds(request.world.content.cell("DiceTemplate", parseInt(die[0]), "SkinIndex"), skin))
+      throw std::runtime_error("a skin of another die");
     owned(request.account.skins, skin)[isWorn] = "1";
   }
   const std::string before = std::exchange(die[wornSkin], skin);
-  const bool stillWorn = std::ranges::any_of(request.account.dice.rows, [&](const Row& other) { return other[wornSkin] == before; });
+  const bool stillWorn =
+      std::ranges::any_of(request.account.dice.rows, [&](const Row& other) { return other[wornSkin] == before; });
   if (Row* old = request.account.skins.find(before); old && !stillWorn) (*old)[isWorn] = "0";
   request.show(BT_::updatedeckinfo);
 }
@@ -34,8 +36,10 @@ void SkinDiceUpgrade(Request& request) {
   constexpr const char* costs = "SkinDiceEnhanceTemplate";
   const Content& content = request.world.content;
   Row& skin = owned(request.account.skins, request.text(0));
-  const int row = request.number(1, 1, content.rows(costs)), id = parseInt(skin[0]), level = parseInt(skin[2]), pieces = parseInt(skin[3]);
-  if (content.cell(costs, row, "Grade") != content.cell("SkinDiceTemplate", id, "SkinGrade") || content.number(costs, row, "Level") != level)
+  const int row = request.number(1, 1, content.rows(costs)), id = parseInt(skin[0]), level = parseInt(skin[2]),
+            pieces = parseInt(skin[3]);
+  if (content.cell(costs, row, "Grade") != content.cell("SkinDiceTemplate", id, "SkinGrade") ||
+      content.number(costs, row, "Level") != level)
     throw std::runtime_error("the price of another skin");
   const int64_t needed = content.number(costs, row, "ExpCount");
   if (needed == 0 || level >= tunable(content, wire::systemDataTemplateID_::ActMax, "value3")) refuse("SVR_TEXT_CANTBUY");
@@ -55,7 +59,8 @@ void AwakeDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const int row = request.number(1, 1, content.rows(awakenings));
   if (content.cell(awakenings, row, "OriginIndex") != die[0]) throw std::runtime_error("the awakening of another die");
-  if (parseInt(die[2]) < tunable(content, wire::systemDataTemplateID_::possibleAwakenLv, "value1")) refuse("SVR_TEXT_LACKMETARIAL");
+  if (parseInt(die[2]) < tunable(content, wire::systemDataTemplateID_::possibleAwakenLv, "value1"))
+    refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
   die[origin] = std::exchange(die[0], content.cell(awakenings, row, "TargetIndex"));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[2]);

@@ -14,9 +14,10 @@ struct DicePagePlayer : Online {
     const std::string address = server->address(), url = server->url();
     server.reset();
     {
-      server::Accounts accounts(std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
+      server::Accounts accounts(std::filesystem::temp_directory_path() /
+                                testing::UnitTest::GetInstance()->current_test_info()->name() / "accounts.db");
       auto account = accounts.load(FileManager::id).value();
-      account[server::Number::card] = 1;   // to be seen when it has arrived
+      account[server::Number::card] = 1;  // to be seen when it has arrived
       enrich(account);
       accounts.save(account);
     }

@@ -19,7 +19,7 @@ using server::Number;
 
 TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll) {
   open([](server::Account& account) {
-    account[Number::money] = 30;   // enough for the first level, not for the second
+    account[Number::money] = 30;  // enough for the first level, not for the second
     account.dice.rows[0][3] = "7";
   });
   const Node badge = lobbyMenu().find("BtnDice/NweNotice");
@@ -49,7 +49,7 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
 
 TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
-  const std::string name = cards().child(0).textOf("Label (1)");   // the rarest stands first
+  const std::string name = cards().child(0).textOf("Label (1)");  // the rarest stands first
   const auto place = [](int i) { return page().find("CurrentDice").child(i); };
   tap(cardOf(name));
   tap(diceMonsterInfo.find("BtnUse"));
@@ -59,7 +59,7 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
   EXPECT_EQ(place(3).textOf("Label"), name);
   EXPECT_EQ(place(3).textOf("level"), "Lv3");
-  tap(place(3));   // nothing waits there any more
+  tap(place(3));  // nothing waits there any more
   EXPECT_FALSE(diceMonsterInfo);
 
   tap(page().find("DeckPage/2"));
@@ -102,7 +102,7 @@ TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
   });
   tap(page().find("DiceInfomation/TapGrid/AwakeTap"));
   EXPECT_TRUE(page().shown("DiceInfomation/TapGrid/AwakeTap/Notice"));
-  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {   // one of them is too young
+  for (const auto& [key, kind] : {std::pair(7, "30"), std::pair(6, "51")}) {  // one of them is too young
     ClickDice_Awake(parseInt(field(key, ST_Inventory_Dice::id)), key);
     tap(diceHeroAwake.find("BtnArousal"));
     EXPECT_EQ(field(key, ST_Inventory_Dice::id), kind);
@@ -111,18 +111,18 @@ TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
 }
 
 TEST_F(DicePagePlayer, TheChosenCastleGrows) {
-  open([](server::Account& account) { account.numbers[67] = 30; });   // essence for one level of the great hall
+  open([](server::Account& account) { account.numbers[67] = 30; });  // essence for one level of the great hall
   const Node hall = page().find("GreatHall"), castle = page().find("GrandCastle");
   EXPECT_TRUE(castle.shown("Select") && hall.shown("NonSelect") && hall.shown("RedDot") && !castle.shown("RedDot"));
   tap(hall.find("NonSelect"));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::selectedCastleType], 1);
-  EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));   // Cinder belongs to it
+  EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));  // Cinder belongs to it
   tap(hall.find("Select/Hall"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));
   EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Great hall Lv2"; }));
   EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Great hall Lv2");
   EXPECT_FALSE(hall.shown("RedDot"));
-  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));   // nothing is left to pay with
+  tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));  // nothing is left to pay with
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
 }
 
@@ -135,7 +135,7 @@ TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   tap(bonus(0).find("Cover"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
   EXPECT_EQ(masteryPointsLeft(), points - 1);
-  tap(bonus(1).find("Cover"));   // asks for more critical damage
+  tap(bonus(1).find("Cover"));  // asks for more critical damage
   EXPECT_EQ(masteryPointsLeft(), points - 1);
 }
 

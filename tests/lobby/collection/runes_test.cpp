@@ -1,15 +1,15 @@
 // Runes are equipped for battles.
+#include "lobby/runes/runes.h"
 #include "dice_page_player.h"
 #include "lobby/runes/rune_screen.h"
-#include "lobby/runes/runes.h"
 
 using namespace ProcessButton;
 using server::Number;
 
 TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
   open([](server::Account& account) {
-    account.runes.add({"1", "2", "0"});    // red, two copies
-    account.runes.add({"34", "9", "0"});   // yellow
+    account.runes.add({"1", "2", "0"});   // red, two copies
+    account.runes.add({"34", "9", "0"});  // yellow
     account.bigRunes.add({"1", "5", "0"});
   });
   tap(page().find("RuneSelect/runeselect"));
@@ -21,11 +21,11 @@ TEST_F(DicePagePlayer, RunesStandOnlyWhereTheyFitAndAsOftenAsThereAreCopies) {
     EXPECT_TRUE(red(place).shown("SetEquip") && diceRune.shown("AllRune/BigRune/RedBigRune/Cover"));
     tap(red(place));
     EXPECT_EQ(runesOn(1, 0)[size_t(place + 1)], Rune{1});
-    if (place == 0) tap(list().child(1));   // is chosen still: lets go
+    if (place == 0) tap(list().child(1));  // is chosen still: lets go
   }
   EXPECT_EQ(list().childCount(), 1) << "no copy is left";
   EXPECT_EQ(diceRune.textOf("result/Red"), "Attack +2%");
-  tap(red(0));   // takes it off
+  tap(red(0));  // takes it off
   EXPECT_FALSE(runesOn(1, 0)[1]);
 
   tap(diceRune.find("AutoMatch"));
