@@ -32,7 +32,7 @@ namespace ProcessButton {
 namespace {
 
 constexpr int deckSize = 5, hiddenHero = 6, legend = 4;
-constexpr int aboveTheBox = 12;   // where a slot can be chosen while the owned dice lie over everything
+constexpr int aboveTheBox = 24;   // where a slot can be chosen while the owned dice lie over everything
 
 // The deck stands in two windows.
 struct Panel {

@@ -87,6 +87,21 @@ TEST_F(Player, ChangesTheDeck) {
   EXPECT_EQ(game.ask("42,1,,").header, "13,True,42");
 }
 
+TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
+  game.change([](server::Account& account) {
+    for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});   // all kinds there are
+  });
+  const auto answer = game.ask("73,,,");
+  const auto found = std::ranges::find(answer.records, int(BT_::UpdateBuffinfo), &wire::Record::type);
+  ASSERT_NE(found, answer.records.end());
+  std::set<int64_t> week, deck;
+  for (const auto kind : split(found->key, '#')) week.insert(parseLong(kind));
+  game.ask("78,,,");
+  for (int i = 0; i < 5; ++i) deck.insert(game.number(Number(int(Number::deck1_1) + i)));
+  week.erase(0);
+  EXPECT_EQ(deck, week);
+}
+
 TEST_F(Player, TakesTheTrophyRoadInOrder) {
   game.set(Number::highTrophy, 50);
   win();
