@@ -1,0 +1,110 @@
+// The lobby's chest: card boxes for keys, and the co-op box that they fill.
+#include "chest_opening.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/busy.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+using Tunable = systemDataTemplateID_;
+
+namespace ProcessButton {
+namespace {
+
+int64_t keys() { return playerinfo::Data_int[ST_characterdata_int::card]; }
+
+int boxOfClass() {
+  const int grade = std::max(int(playerinfo::Data_int[ST_characterdata_int::grade]), 1);
+  return readInt(cell(UserClassDataTemplate_::cardBox, grade)).value_or(number(UserClassDataTemplate_::cardBox, 1));
+}
+
+// "5" are certain, "1#30" comes with luck.
+struct Amount {
+  int most = 0;
+  bool certain = true;
+  explicit Amount(std::string_view cell) {
+    const auto parts = split(cell, '#');
+    most = readInt(parts[0]).value_or(0);
+    certain = parts.size() == 1;
+  }
+  std::string text() const { return (certain ? "x" : "0 ~ ") + std::to_string(most); }
+};
+
+void addTile(Node grid, std::string_view sprite, const std::string& name, const std::string& amount) {
+  const Node tile = GetPrefabsBase("DiceChest/DiceChest_Item", grid);
+  tile.sprite("CardRank", sprite);
+  tile.text("CardRankName", name);
+  tile.text("CardNumber", amount);
+}
+
+void showContents(int box) {
+  DiceChestObj.text("TitleText", GetBoxTemplateData(box, boxTemplate_::name));
+  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::box)), std::to_string(box), {.Obj = DiceChestObj.find("chest")});
+  const Node grid = DiceChestObj.find("CardObject/Grid");
+  for (int rarity = 0; rarity < 4; ++rarity)
+    if (const Amount cards(cell(boxTemplate_::normalValue + rarity, box)); cards.most > 0)
+      addTile(grid, "Card" + std::to_string(rarity + 2), GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)), cards.text());
+  if (const Amount runes(cell(boxTemplate_::runevalue1, box)); runes.most > 0) addTile(grid, "IconRune", GetString("PB_TEXT_RUNE"), runes.text());
+  if (const Amount gold(cell(boxTemplate_::gold, box)); gold.most > 0)
+    addTile(grid, "IconGold", getGoodsName(std::to_string(int(goodsType::gold)), ""), gold.text());
+  grid.get<Grid>()->reposition();
+}
+
+void buy(int box, int count) {
+  if (keys() < int64_t(number(Tunable::cardBox, 2)) * count) return SimpleMessageBox("SVR_TEXT_CARDBOX_LACK");
+  if (std::exchange(isBuying, true)) return;
+  sendtotalpacket(Totalpacket_type::OpenCardBox, std::to_string(box), std::to_string(count), true, true);
+}
+void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial, "", "", true, true); }
+
+// It opens when enough boxes were opened and a week has gone.
+void showCoopBox() {
+  const Node reward = DiceChestObj.find("Reward");
+  const int64_t points = playerinfo::Data_int[ST_characterdata_int::cardboxpoint];
+  const int full = number(Tunable::MulticardBox, 2);
+  const int64_t left = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) - GameManager::GetDatetimeNow();
+  DiceChestObj.find("StackGauge").get<ProgressBar>()->set(float(points) / float(full));
+  DiceChestObj.text("StackGauge/Label", std::to_string(points) + " / " + std::to_string(full));
+  const bool ready = left <= 0 && points >= full;
+  reward.text("LastTime", left > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(left)) : ready ? GetString("PB_TEXT_CANOPEN") : "");
+  reward.show("Light", ready);
+  reward.show("RewardCover", !ready);
+}
+
+void OnClickLobbyChestBox() {
+  OnButtonClickSoundPlay();
+  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
+  openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
+  const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
+  showContents(box);
+  for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
+    DiceChestObj.find(button).text("Label", std::to_string(keys()) + "/" + std::to_string(price * count));
+    AddOnClickEvent(DiceChestObj.find(button).find("Btn"), buy, box, count);
+  }
+  DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
+  AddOnClickEvent(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
+  AddOnClickEvent(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
+  UIManager::instance->repeat("co-op box", 0, 1, [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
+}
+
+const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
+                         AddOnClickEvent(page.find("LobbyMenu/TopButton/ChestBox/IconChestBox"), OnClickLobbyChestBox);
+                       }}};
+
+}  // namespace
+}  // namespace ProcessButton
