@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
+#include "guardian_calculator.h"
 #include "guardians.h"
 #include "lobby/shell/animations.h"
 #include "lobby/shell/click_binding.h"
@@ -18,14 +19,12 @@
 
 using namespace GameDataManager;
 using playerinfo::inventory_Guardian;
-using Field = playerinfo::ST_Inventory_GuardianInfo;
 using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
 
-constexpr int pieces = 3;
-constexpr std::array stats{"UI_DiceRuneStatPopUp_Summary_ATK", "UI_DiceRuneStatPopUp_Summary_ATKSPD", "UI_DiceRuneStatPopUp_Summary_CRI"};
+constexpr int pieces = GuardianPiece::all;
 
 struct State {
   int guardian = 1, piece = 0;    // what is shown
@@ -41,21 +40,6 @@ int guardians() {
 
 bool owned(int guardian) { return inventory_Guardian.contains(guardian); }
 
-int fieldOf(int guardian, Field first, int piece = 0) {
-  const auto* row = inventory_Guardian.find(guardian);
-  return row ? readInt((*row)[int(first) + piece]).value_or(0) : 0;
-}
-
-struct Piece {
-  int level, step;   // the row of what its next level costs; 0: none
-  int start() const { return number(GuardianEnchant_::startLevel, step); }
-  int end() const { return number(GuardianEnchant_::endLevel, step); }
-};
-Piece pieceOf(int guardian, int piece) {
-  const int type = fieldOf(guardian, Field::EQUIP_TYPE1, piece), evolution = fieldOf(guardian, Field::EVOLUTION);
-  return {fieldOf(guardian, Field::EQUIP_LEVEL1, piece), GetGuardianEnchanceIndex(guardian, evolution, type)};
-}
-
 bool canPay(int step) {
   using C = GuardianEnchant_;
   return playerinfo::GetUserGoodsInfo(number(C::materialType, step)) >= number(C::materialValue, step) &&
@@ -63,7 +47,7 @@ bool canPay(int step) {
 }
 
 bool canEnhance() {
-  const Piece piece = pieceOf(s->guardian, s->piece);
+  const GuardianPiece piece(s->guardian, s->piece);
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
@@ -71,24 +55,19 @@ bool canEnhance() {
 bool canEvolve() {
   bool last = true;
   for (int i = 0; i < pieces; ++i) {
-    const Piece piece = pieceOf(s->guardian, i);
+    const GuardianPiece piece(s->guardian, i);
     if (!piece.step || piece.level < piece.end()) return false;
     last &= piece.level == piece.start();
   }
   return !last;
 }
 
-// As the player reads it: damage and critical, and shots a second.
-double shown(int stat, int raw) { return stat == 1 ? 1000.0 / std::max(raw, 1) : raw / 100.0; }
-int strengthened(int stat, int raw, int by) { return stat == 1 ? raw - by : raw + by; }
-std::string gainText(int stat, int raw, int by) { return formatText("+{0:F2}", shown(stat, strengthened(stat, raw, by)) - shown(stat, raw)); }
-
 void showStats(Node window) {
   for (int stat = 0; stat < pieces; ++stat) {
-    const int raw = number(GuardianTemplate_::damage + stat, s->guardian), bonus = GetGuardianAddAbilityStat(s->guardian, stat);
+    const int bonus = GetGuardianAddAbilityStat(s->guardian, stat);
     const std::string place = std::to_string(stat + 1);
-    window.text("GuadianAbility/NormalAbilityText" + place, formatText("{0} {1:F2}", GetString(stats[size_t(stat)]), shown(stat, raw)));
-    window.text("GuadianAbility/NormalAbilityPlusText" + place, bonus > 0 ? gainText(stat, raw, bonus) : "");
+    window.text("GuadianAbility/NormalAbilityText" + place, formatText("{0} {1:F2}", GetAddAbilityString(stat), guardianStat(s->guardian, stat, 0)));
+    window.text("GuadianAbility/NormalAbilityPlusText" + place, bonus > 0 ? guardianGain(s->guardian, stat, 0, bonus) : "");
   }
 }
 
@@ -96,10 +75,10 @@ void showPiece(Node equipment) {
   using C = GuardianEnchant_;
   const auto items = equipment.find("EquipmentGrid").children();
   for (int i = 0; i < pieces; ++i) {
-    items[size_t(i)].text("EquipmentName", formatText("LV.{0:D2}", fieldOf(s->guardian, Field::EQUIP_LEVEL1, i)));
+    items[size_t(i)].text("EquipmentName", formatText("LV.{0:D2}", GuardianPiece(s->guardian, i).level));
     items[size_t(i)].show("Chosen", i == s->piece);
   }
-  const Piece piece = pieceOf(s->guardian, s->piece);
+  const GuardianPiece piece(s->guardian, s->piece);
   const bool grows = piece.step && piece.level < piece.end();
   equipment.show("EquipmentStat", grows);
   equipment.show("BtnEnhance", grows);
@@ -111,8 +90,8 @@ void showPiece(Node equipment) {
   };
   cost("EquipmentStat/StatText1", number(C::materialType, piece.step), number(C::materialValue, piece.step));
   cost("EquipmentStat/StatText2", number(C::materialType2, piece.step), number(C::materialValue2, piece.step));
-  const int raw = strengthened(s->piece, number(GuardianTemplate_::damage + s->piece, s->guardian), GetGuardianAddAbilityStat(s->guardian, s->piece));
-  equipment.text("EquipmentStat/StatPlusText1", GetString(stats[size_t(s->piece)]) + " " + gainText(s->piece, raw, number(C::lvUpDamage + s->piece, piece.step)));
+  const int bonus = GetGuardianAddAbilityStat(s->guardian, s->piece), next = bonus + number(C::lvUpDamage + s->piece, piece.step);
+  equipment.text("EquipmentStat/StatPlusText1", GetAddAbilityString(s->piece) + " " + guardianGain(s->guardian, s->piece, bonus, next));
 }
 
 void showChosen() {
@@ -210,6 +189,7 @@ void OpenGuardianSetting() {
     });
   AddOnClickEvent(equipment.find("BtnEnhance"), improve, 1);
   AddOnClickEvent(equipment.find("BtnEvolution"), improve, 2);
+  click_detail::touchOf(equipment.find("BtnHeroEnhance"))->clicks.add([] { OnClickGuardianAllEnhancePopup(s->guardian); });
   showList();
   showChosen();
 }

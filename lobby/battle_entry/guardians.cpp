@@ -1,19 +1,36 @@
 #include "guardians.h"
 
-#include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
 
 using namespace GameDataManager;
 
+namespace ProcessButton {
+namespace {
+
+using Field = playerinfo::ST_Inventory_GuardianInfo;
+using C = GuardianEnchant_;
+
+int fieldOf(int guardian, Field first, int piece = 0) {
+  const auto* row = playerinfo::inventory_Guardian.find(guardian);
+  return row ? readInt((*row)[int(first) + piece]).value_or(0) : 0;
+}
+
+}  // namespace
+
+GuardianPiece::GuardianPiece(int guardianId, int piece)
+    : level(fieldOf(guardianId, Field::EQUIP_LEVEL1, piece)),
+      step(GetGuardianEnchanceIndex(guardianId, fieldOf(guardianId, Field::EVOLUTION), fieldOf(guardianId, Field::EQUIP_TYPE1, piece))) {}
+int GuardianPiece::start() const { return number(C::startLevel, step); }
+int GuardianPiece::end() const { return number(C::endLevel, step); }
+
 // Each evolution stage adds its gain for every level that the equipment has climbed in it.
-int ProcessButton::GetGuardianAddAbilityStat(int guardianId, int stat) {
-  using Field = playerinfo::ST_Inventory_GuardianInfo;
-  using C = GuardianEnchant_;
-  const auto* guardian = playerinfo::inventory_Guardian.find(guardianId);
-  if (!guardian) return 0;
-  const auto owned = [&](Field first) { return parseInt((*guardian)[int(first) + stat]); };
-  const int evolution = owned(Field::EQUIP_EVOLUTION1), type = owned(Field::EQUIP_TYPE1), level = owned(Field::EQUIP_LEVEL1);
+int GetGuardianAddAbilityStat(int guardianId, int stat) {
+  if (!playerinfo::inventory_Guardian.contains(guardianId)) return 0;
+  const int evolution = fieldOf(guardianId, Field::EQUIP_EVOLUTION1, stat), type = fieldOf(guardianId, Field::EQUIP_TYPE1, stat);
+  const int level = fieldOf(guardianId, Field::EQUIP_LEVEL1, stat);
   int sum = 0;
   for (int row = 1; row < rows(Table::GuardianEnchant) && !cell(C::index, row).empty(); ++row) {
     if (number(C::guardianIndex, row) != guardianId || number(C::equipType, row) != type || number(C::evolution, row) > evolution) continue;
@@ -22,3 +39,19 @@ int ProcessButton::GetGuardianAddAbilityStat(int guardianId, int stat) {
   }
   return sum;
 }
+
+std::string GetAddAbilityString(int stat) {
+  constexpr std::array keys{"UI_DiceRuneStatPopUp_Summary_ATK", "UI_DiceRuneStatPopUp_Summary_ATKSPD", "UI_DiceRuneStatPopUp_Summary_CRI"};
+  return TextManager::GetString(keys.at(size_t(stat)));
+}
+
+double guardianStat(int guardianId, int stat, int bonus) {
+  const int raw = number(GuardianTemplate_::damage + stat, guardianId);
+  return stat == 1 ? 1000.0 / std::max(raw - bonus, 1) : (raw + bonus) / 100.0;
+}
+
+std::string guardianGain(int guardianId, int stat, int bonus, int newBonus) {
+  return formatText("+{0:F2}", guardianStat(guardianId, stat, newBonus) - guardianStat(guardianId, stat, bonus));
+}
+
+}  // namespace ProcessButton

@@ -1,4 +1,6 @@
 // The hidden fort, the camp of the monster hunt, and its guardians.
+#include "engine/button.h"
+#include "lobby/battle_entry/guardian_calculator.h"
 #include "lobby/battle_entry/guardian_setting.h"
 #include "lobby/battle_entry/hidden_fort.h"
 #include "lobby/battle_entry/punitive_lobby.h"
@@ -99,6 +101,23 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   EXPECT_EQ(newlySent(), std::vector<string>{"28:0,2,2,"});
   tap(GuardianSetting, "BtnClose");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"});
+}
+
+TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
+  own(1, "1");   // 500 gold and a stone a level
+  Data_int[ST_characterdata_int::money] = 1'000'000;
+  Data_int[ST_characterdata_int::composeStone] = 12;
+  OnClickGuardianAllEnhancePopup(1);
+  run(0.1f);
+  const Node popup = uiRoot().find("base/AllEnhancePopUp(Clone)");
+  const auto turn = [&](int piece) { tap(popup, ("Equipment/Equipment" + std::to_string(piece) + "/CheckBox/Toggle").c_str()); };
+  turn(1);
+  turn(2);
+  EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "12") << "9 levels to the end of the step, and 3";
+  turn(3);
+  EXPECT_FALSE(popup.find("Equipment/Equipment3/CheckBox/Toggle").get<Toggle>()->value()) << "nothing is left";
+  turn(1);
+  EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "9");
 }
 
 }  // namespace
