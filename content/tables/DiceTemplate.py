@@ -145,7 +145,7 @@ KINDS = {
     26: die("dusk", 126, 1100, job=SUPPORT),
     27: die("stone", 70, 1000, share(2500), ai=MAIN, effect="Golem_Link_lv01"),
     28: die("arrow", 56, 1000, harm(15), FIXED(10), ai=MAIN, special=SHARP),
-    29: die("fire", 132, 1000, harm(450, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
+    29: die("fire", 138, 1000, harm(450, "none"), time(60), harm(40, "none"), time(1200), job=SUPPORT,
             special=WIDE),
     30: die("mine", 155, 4000, FIXED(300, shown=5), share(1500), job=TRAP, aim=NOBODY, ai=MAIN, effect="Mine_lv01",
             special=WIDE),
@@ -185,7 +185,7 @@ for origin, form in AWAKENED.items():   # all that grows is a fifth stronger
     old = KINDS[origin]
     KINDS[form] = replace(old, damage=old.damage * 1.2, skills=tuple(skill.stronger(1.2) for skill in old.skills))
 # Where the ability alone makes too much or too little of the difference.
-for form, factor in {52: 0.5, 53: 0.8, 58: 0.85, 59: 1.5, 63: 0.85, 65: 3, 69: 0.85}.items():
+for form, factor in {52: 0.35, 53: 0.8, 58: 0.85, 59: 1.5, 63: 0.85, 65: 3, 69: 0.85}.items():
     KINDS[form].damage *= factor
 KINDS[52].special, KINDS[64].special, KINDS[70].special, KINDS[78].special = BOMBS, VOLLEY, PARTY, HUSH
 KINDS[64].skills = KINDS[42].skills + (share(15),)
