@@ -177,7 +177,7 @@ void BattleRoom::enter(Stage next) {
   for (Seat& seat : seats) {
     seat.reported = false;
     seat.lag.reset();
-    seat.health.clear();
+    seat.health = {};
     if (next == Stage::startwave) seat.fallen.clear(), seat.doubted.clear();
   }
 }

@@ -37,6 +37,10 @@ class BattleRoom {
     gone,       // without a connection
     returning,  // is being told how the battle stands
   };
+  struct Health {
+    float time = -1;                    // seconds in the stage
+    std::map<std::pair<bool, int>, int64_t> monsters{};   // by whether on the own side and serial
+  };
   struct Seat {
     std::string player;
     Presence presence = Presence::expected;
@@ -48,7 +52,7 @@ class BattleRoom {
     std::set<int> fallen{};             // monsters of this wave that are counted
     std::set<int> doubted{};            // that got through on the other machine alone
     bool reported = false;              // what the stage waits for
-    std::map<std::pair<bool, int>, int64_t> health{};   // of monsters by side (own: true) and serial, at the last report
+    Health health{};
     int64_t bossHealth = 0;             // what the field's monsters leave to the boss
     std::optional<double> lag{};        // seconds behind the room's clock, in this stage
     int64_t waitsUntil = 0;             // was told to let the other one catch up
@@ -101,6 +105,7 @@ class BattleRoom {
   void signOfLife(Seat&, const Message&) {}
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
+  void correctMonsters(Seat& owner);
   void ping(Seat& seat, const Message& message);
   void toBackground(Seat& seat, const Message& message);
   void fromBackground(Seat& seat, const Message& message);
@@ -127,7 +132,7 @@ class BattleRoom {
   int64_t changed;             // when the stage last changed, on the steady clock
   BattleClock clock;
   double stageTime = 0, lastAction = 0;   // of the battle's clock
-  double quickest = 1e9;       // the smallest lag so far: a report's way
+  std::optional<double> way;   // seconds that a report takes
   std::string seeds;           // of all chance, since the last return
   std::deque<Batch> recent;     // actions that may not have counted yet
   int installed = 0;           // things laid on the field so far

@@ -7,6 +7,7 @@ namespace server {
 namespace {
 
 constexpr double tolerance = 0.4;   // seconds between the players
+constexpr double hiccup = 0.1;      // seconds that a report may be late by itself
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000, patienceToClose = 60'000;   // ms
 
 }  // namespace
@@ -26,30 +27,39 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
     seat.waitsUntil = world.steady() + int64_t(ahead * 1000) + 600;
   }
   if (stage != Stage::normal) return;   // nobody knows when exactly boss time began
-  const double faster = std::min(*seat.lag, *peer.lag);
-  quickest = std::min(quickest, faster);
-  clock.set(clock.seconds() - (faster - quickest));
+  const double faster = std::min(*seat.lag, *peer.lag), moved = faster - way.value_or(faster);
+  way = way.value_or(faster);
+  if (moved >= 0 && moved < hiccup) return;
+  clock.set(clock.seconds() - moved);
   for (Seat& player : seats)
-    if (player.lag) *player.lag -= faster - quickest;
+    if (player.lag) *player.lag -= moved;
 }
 
-// "seconds in the stage%monsters|...", each "serial&whether on the own side&health". What a player tells of the own side
-// holds. It takes a moment to arrive, so only what has drifted apart is corrected.
+// "seconds in the stage%monsters|...", each "serial&whether on the own side&health". Both tell it at the same instants.
 void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
   const auto parts = split(message.values[0], '%');
   if (parts.size() != 2) throw std::runtime_error("no monsters' health");
-  seat.health.clear();
-  std::string drifted;
+  Health health{parseFloat(parts[0]), {}};
   for (const std::string_view monster : split(parts[1], '^')) {
     const auto fields = split(monster, '&');
-    const bool own = parseBool(fields.at(1));
-    const int64_t health = seat.health[{own, parseInt(fields[0])}] = parseLong(fields.at(2));
-    const auto there = other(seat).health.find({!own, parseInt(fields[0])});
-    if (own && there != other(seat).health.end() && std::abs(there->second - health) > std::max(there->second, health) / 10)
-      drifted += (drifted.empty() ? "" : "^") + std::string(monster);
+    health.monsters[{parseBool(fields.at(1)), parseInt(fields[0])}] = parseLong(fields.at(2));
   }
-  if (!drifted.empty() && !alone && running())
-    tell(other(seat), Batch().add(BT_battle::streamMonstersHPData, seat.player, formatText("0%0%{0}%{1}", parts[0], drifted)));
+  seat.health = std::move(health);
+  if (alone || !running() || std::abs(other(seat).health.time - seat.health.time) > 0.01f) return;
+  for (Seat& each : seats) correctMonsters(each);
+}
+
+// What a player tells of the own side holds. It takes a moment to arrive, so only what has drifted apart is corrected.
+void BattleRoom::correctMonsters(Seat& owner) {
+  std::string drifted;
+  for (const auto& [monster, health] : owner.health.monsters) {
+    const auto [own, serial] = monster;
+    const auto there = other(owner).health.monsters.find({!own, serial});
+    if (own && there != other(owner).health.monsters.end() && std::abs(there->second - health) > std::max(there->second, health) / 10)
+      drifted += formatText("{0}{1}&True&{2}", drifted.empty() ? "" : "^", serial, health);
+  }
+  if (!drifted.empty())
+    tell(other(owner), Batch().add(BT_battle::streamMonstersHPData, owner.player, formatText("0%0%{0}%{1}", owner.health.time, drifted)));
 }
 
 // Tells for how many pings each of them has been silent.

@@ -212,9 +212,10 @@ int main(int argc, char** argv) try {
   }
   const Options options = read({argv + 1, argv + argc});
   const Path folder = std::filesystem::temp_directory_path() / ("duel_" + std::to_string(getpid()));
+  std::cout << "logs in " << folder.string() << std::endl;
   bool alike = true;
   for (int battle = 0; battle < options.battles; ++battle) alike = meet(options, folder / std::to_string(battle)) && alike;
-  std::cout << (alike ? "both saw the same; " : "they differ; ") << folder.string() << " holds their logs\n";
+  std::cout << (alike ? "both saw the same\n" : "they differ\n");
   return alike ? 0 : 1;
 } catch (const std::exception& error) {
   std::cerr << "duel: " << error.what() << '\n';
