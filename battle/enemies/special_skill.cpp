@@ -180,6 +180,18 @@ void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
   }
 }
 
+namespace {
+
+// As on the screen of the side's owner, where the deck lies elsewhere: both machines see it land at the same time.
+float flightTime(bool isme, int slot, Vec2 target) {
+  constexpr float speed = 1500 / unitsPerWorld;
+  const Vec2 there = isme ? target : BattleMode::current->mirrored(target);
+  const Node zone = BattleManager::instance->GetPlayerbyBattle(true)->monsterZone();
+  return (zone.transform()(there) / unitsPerWorld - gaugeOf(true, slot).world()).length() / speed;
+}
+
+}  // namespace
+
 void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   const auto battle = BattleManager::instance;
   const auto side = battle->GetPlayerbyBattle(isme);
@@ -212,12 +224,11 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   } else if (const Node target = monsters->findTopObject(isme)) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
     flash.scaleTo(isme ? 1 : 0.4f);
-    start(shoot(skill, gauge.world(), target.world()));
+    start(shoot(skill, gauge.world(), target.world(), flightTime(isme, slot, target.position())));
   }
 }
 
-Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
-  constexpr float speed = 1500 / unitsPerWorld;
+Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float seconds) {
   const auto named = [&](C column, std::string_view otherwise) {
     const auto name = cell(column, skill.dice);
     return name == "None" || name.empty() ? otherwise : name;
@@ -232,10 +243,9 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to) {
   mark.scaleTo(4 * skill.radius);
   const Vec2 way = (to - from).direction();
   shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
-  for (Vec2 at = from; !Vec3DistanceOverCheck(from, at, to);) {
+  for (float flown = 0; flown < seconds; flown += Clock::delta()) {
+    shot.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
-    at += way * speed * Clock::delta();
-    shot.placeWorld(at);
   }
   battle->shakeField();
   const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));

@@ -26,7 +26,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
     float radius, seconds;   // world units; how long it stuns or silences
   };
   Routine charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial);
-  Routine shoot(Skill skill, Vec2 from, Vec2 to);
+  Routine shoot(Skill skill, Vec2 from, Vec2 to, float seconds);
   Routine bomb(Skill skill);
   Routine countDown(bool isme, int slot, float seconds);
   Routine shootOn(bool isme, int slot, float seconds);
