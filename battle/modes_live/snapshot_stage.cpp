@@ -197,6 +197,7 @@ void LiveBattle::goOnIn(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
+  bosstimecheck |= type == stage_type::startwave;   // what is left of the preparation happens on the other machine alone
   if (const auto duel = Battle_pvp::instance; mode() == 1) duel->isSpawnBoss = type == stage_type::bosstime;
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == 2 && !needBossSelect);

@@ -1,8 +1,9 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND] [--kill=SECOND]
+// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND] [--kill=SECOND] [--away=0]
 // Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and where the
 // two machines first saw it differently.
 //   --leave   the second player loses the connection in that second of the battle, and comes back
 //   --kill    the second player's game dies in that second, and is started again
+//   --away    seconds until the one whose connection is lost tries to come back
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -40,7 +41,7 @@ constexpr int longest = 30 * 60;   // seconds
 constexpr int killed = 9;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, leave = -1, kill = -1;
+  int mode = 1, battles = 1, speed = 4, leave = -1, kill = -1, away = 0;
 };
 
 // One game
@@ -92,10 +93,10 @@ class Game {
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    int second = -1;
+    int second = -1, lost = 0;   // ticks without a connection
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
-      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup)
+      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup && ++lost > options.away * Clock::ticksPerSecond)
         ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click();
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
@@ -164,11 +165,11 @@ bool compare(const std::array<Path, 2>& folders) {
 int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
   const auto option = [](const char* name, int value) { return formatText("--{0}={1}", name, value); };
   const std::string speed = option("speed", options.speed), leave = option("leave", leaves ? options.leave : -1),
-                    kill = option("kill", dies ? options.kill : -1), mode = std::to_string(options.mode);
+                    kill = option("kill", dies ? options.kill : -1), away = option("away", options.away), mode = std::to_string(options.mode);
   const int process = fork();
   if (process != 0) return process;
   execl("/proc/self/exe", "duel", "--game", server.c_str(), folder.c_str(), leaves ? "1" : "0", mode.c_str(), speed.c_str(), leave.c_str(),
-        kill.c_str(), nullptr);
+        kill.c_str(), away.c_str(), nullptr);
   _exit(1);
 }
 
@@ -197,6 +198,7 @@ Options read(std::span<char*> arguments) {
     else if (name == "--speed") options.speed = parseInt(value);
     else if (name == "--leave") options.leave = parseInt(value);
     else if (name == "--kill") options.kill = parseInt(value);
+    else if (name == "--away") options.away = parseInt(value);
     else throw std::runtime_error("unknown: " + std::string(argument));
   }
   return options;
