@@ -54,6 +54,7 @@ class BattleRoom {
     bool reported = false;              // what the stage waits for
     Health health{};
     int64_t bossHealth = 0;             // what the field's monsters leave to the boss
+    std::optional<double> way{};        // seconds that a report takes
     std::optional<double> lag{};        // seconds behind the room's clock, in this stage
     int64_t waitsUntil = 0;             // was told to let the other one catch up
     std::vector<Batch> missed{};         // since the picture of the battle that a returning player gets
@@ -132,7 +133,6 @@ class BattleRoom {
   int64_t changed;             // when the stage last changed, on the steady clock
   BattleClock clock;
   double stageTime = 0, lastAction = 0;   // of the battle's clock
-  std::optional<double> way;   // seconds that a report takes
   std::string seeds;           // of all chance, since the last return
   std::deque<Batch> recent;     // actions that may not have counted yet
   int installed = 0;           // things laid on the field so far

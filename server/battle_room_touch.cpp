@@ -12,14 +12,16 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
 
 }  // namespace
 
-// "wave counter*seconds in the stage*1 in boss time". Who is ahead waits for the other one; the room's clock goes with the
-// faster one, or what they do would count too late.
+// "wave counter*seconds in the stage*1 in boss time". Who is ahead waits for the other one, and the room's clock goes with
+// the faster one: what they do must neither come late nor wait. The way of a first report is taken for that of all.
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
-  seat.lag = clock.seconds() - stageTime - parseFloat(parts[1]);
-  Seat& peer = alone ? seat : other(seat);
+  const double lag = clock.seconds() - stageTime - parseFloat(parts[1]);
+  if (!seat.way) seat.way = lag;
+  seat.lag = lag - *seat.way;
+  const Seat& peer = alone ? seat : other(seat);
   if (!peer.lag) return;
   const double ahead = *peer.lag - *seat.lag;
   if (ahead > tolerance && world.steady() > seat.waitsUntil) {
@@ -27,12 +29,11 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
     seat.waitsUntil = world.steady() + int64_t(ahead * 1000) + 600;
   }
   if (stage != Stage::normal) return;   // nobody knows when exactly boss time began
-  const double faster = std::min(*seat.lag, *peer.lag), moved = faster - way.value_or(faster);
-  way = way.value_or(faster);
-  if (moved >= 0 && moved < hiccup) return;
-  clock.set(clock.seconds() - moved);
+  const double faster = std::min(*seat.lag, *peer.lag);
+  if (faster >= 0 && faster < hiccup) return;
+  clock.set(clock.seconds() - faster);
   for (Seat& player : seats)
-    if (player.lag) *player.lag -= moved;
+    if (player.lag) *player.lag -= faster;
 }
 
 // "seconds in the stage%monsters|...", each "serial&whether on the own side&health". Both tell it at the same instants.

@@ -80,6 +80,22 @@ TEST_F(Rooms, ACoopBattle) {
   EXPECT_TRUE(world->rooms.empty());
 }
 
+TEST_F(Rooms, WhoIsAheadWaits) {
+  begin(1);   // the wave begins at second 3.15
+  play({{'-', "1", "", ""},
+        {'A', "42,3*0.8*0", "", ""},
+        {'B', "42,3*0.5*0", "", ""},   // farther away, so its report takes longer
+        {'-', "1", "", ""},
+        {'A', "42,3*1.8*0", "", ""},
+        {'B', "42,3*0.9*0", "", ""},   // has stood still for 0.6 seconds
+        {'A', "42,3*1.8*0", "0*63,,0.6$", ""},
+        {'A', "42,3*1.8*0", "", ""},
+        {'-', "0.6", "", ""},
+        {'A', "42,3*1.8*0", "", ""},
+        {'B', "42,3*1.5*0", "", ""},
+        {'A', "7,2", "5.15*13,A,2|1$", "="}});   // the clock has waited as well
+}
+
 TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
   begin(1);
   play({{'A', "48,2", "", "0*66,1,1$"},

@@ -1,6 +1,7 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--leave=SECOND] [--kill=SECOND] [--away=0]
-// Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and where the
-// two machines first saw it differently.
+// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--leave=SECOND] [--kill=SECOND] [--away=0]
+// Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and when the
+// two machines first saw it differently. On a busy machine a lower speed keeps actions from coming late.
+//   --detail  compares every tick instead of every second
 //   --leave   the second player loses the connection in that second of the battle, and comes back
 //   --kill    the second player's game dies in that second, and is started again
 //   --away    seconds until the one whose connection is lost tries to come back
@@ -23,6 +24,7 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/random.h"
+#include "engine/tcp.h"
 #include "engine/touch.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
@@ -41,14 +43,14 @@ constexpr int longest = 30 * 60;   // seconds
 constexpr int killed = 9;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, leave = -1, kill = -1, away = 0;
+  int mode = 1, battles = 1, speed = 4, detail = 0, leave = -1, kill = -1, away = 0;
 };
 
 // One game
 
-// What is on a side: lives, points, dice and monsters. Both machines should write the same at the same time.
+// What is on a side: both machines should write the same at the same time. SP are left out: who pays sees it first.
 std::string describe(const player& side) {
-  std::string text = formatText("{0}: {1} lives, {2} SP, price {3}; dice", side.userid, side.hp, side.sp_mysp, side.sp_button);
+  std::string text = formatText("{0}: {1} lives; dice", side.userid, side.hp);
   for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
   std::map<int, int64_t> monsters;
   for (const auto& monster : monstergenerate::instance->targets(side.isme)) if (monster) monsters[monster->indexid] = monster->hp;
@@ -93,7 +95,7 @@ class Game {
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    int second = -1, lost = 0;   // ticks without a connection
+    int moment = -1, lost = 0;   // ticks without a connection
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
       if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup && ++lost > options.away * Clock::ticksPerSecond)
@@ -101,11 +103,12 @@ class Game {
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
       if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause) return false;
-      if (stage != LiveBattle::stage_type::reconnect && int(manager->TotalTime) > second) {
-        second = int(manager->TotalTime);
-        log << formatText("{0} {1}", second, describe(*battle)) << std::endl;
-        if (second == options.kill) _exit(killed);
-        if (second == options.leave) GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
+      const int perSecond = options.detail ? Clock::ticksPerSecond : 1, now = int(manager->TotalTime * float(perSecond) + 0.01f);
+      if (stage != LiveBattle::stage_type::reconnect && now > moment) {
+        moment = now;
+        log << formatText("{0} {1}", moment, describe(*battle)) << std::endl;
+        if (moment == options.kill * perSecond) _exit(killed);
+        if (moment == options.leave * perSecond) GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
       }
       act(*battle);
       return bool(battle->resultobj);
@@ -119,9 +122,20 @@ class Game {
     auto next = std::chrono::steady_clock::now();
     for (int left = longest * Clock::ticksPerSecond; !condition(); --left) {
       if (left == 0) throw std::runtime_error("it took too long");
+      reportLate();
       Loop::tick();
       next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);   // a long stop isn't made up for
       std::this_thread::sleep_until(next);
+    }
+  }
+
+  // What has come after its time counts at once here, and perhaps not in the same tick there.
+  void reportLate() {
+    tcp::pump();
+    for (const std::string& text : GameManager::session->packetqueue) {
+      const float time = parseFloat(std::string_view(text).substr(0, text.find('*')));
+      const float now = BattleManager::instance ? BattleManager::instance->TotalTime : 0;
+      if (time > 0 && time < now) log << formatText("  late by {0} s: {1}", now - time, text) << std::endl;
     }
   }
 
@@ -149,27 +163,30 @@ bool compare(const std::array<Path, 2>& folders) {
     complete = complete && states[i].contains("end");
     std::cout << (states[i].contains("end") ? states[i]["end"] : "no end") << '\n';
   }
-  int seconds = 0, same = 0;
+  int moments = 0, same = 0;
   std::string first;
-  for (int second = 0; states[0].contains(std::to_string(second)) || second < 3; ++second) {
-    const auto &one = states[0][std::to_string(second)], &other = states[1][std::to_string(second)];
-    if (one.empty() || other.empty()) continue;
-    ++seconds;
-    if (one == other) ++same;
-    else if (first.empty()) first = "first difference:\n  " + one + "\n  " + other + "\n";
+  for (const std::string& line : linesOf(folders[0])) {
+    const auto other = states[1].find(line.substr(0, line.find(' ')));
+    if (other == states[1].end()) continue;
+    ++moments;
+    if (line == other->second) ++same;
+    else if (first.empty()) first = "first difference:\n  " + line + "\n  " + other->second + "\n";
   }
-  std::cout << "alike in " << same << " of " << seconds << " seconds\n" << first;
-  return complete && same == seconds && states[0]["end"] == states[1]["end"];
+  std::cout << "alike in " << same << " of " << moments << " moments\n" << first;
+  return complete && same == moments;
 }
 
 int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
-  const auto option = [](const char* name, int value) { return formatText("--{0}={1}", name, value); };
-  const std::string speed = option("speed", options.speed), leave = option("leave", leaves ? options.leave : -1),
-                    kill = option("kill", dies ? options.kill : -1), away = option("away", options.away), mode = std::to_string(options.mode);
+  std::vector<std::string> all{"duel", "--game", server, folder.string(), leaves ? "1" : "0", std::to_string(options.mode)};
+  for (const auto& [name, value] : {std::pair("speed", options.speed), {"detail", options.detail}, {"leave", leaves ? options.leave : -1},
+                                    {"kill", dies ? options.kill : -1}, {"away", options.away}})
+    all.push_back(formatText("--{0}={1}", name, value));
+  std::vector<char*> arguments;
+  for (std::string& argument : all) arguments.push_back(argument.data());
+  arguments.push_back(nullptr);
   const int process = fork();
   if (process != 0) return process;
-  execl("/proc/self/exe", "duel", "--game", server.c_str(), folder.c_str(), leaves ? "1" : "0", mode.c_str(), speed.c_str(), leave.c_str(),
-        kill.c_str(), away.c_str(), nullptr);
+  execv("/proc/self/exe", arguments.data());
   _exit(1);
 }
 
@@ -196,6 +213,7 @@ Options read(std::span<char*> arguments) {
     else if (name == "coop" || name == "2") options.mode = 2;
     else if (name == "--battles") options.battles = parseInt(value);
     else if (name == "--speed") options.speed = parseInt(value);
+    else if (name == "--detail") options.detail = parseInt(value);
     else if (name == "--leave") options.leave = parseInt(value);
     else if (name == "--kill") options.kill = parseInt(value);
     else if (name == "--away") options.away = parseInt(value);
