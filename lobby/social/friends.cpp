@@ -1,5 +1,6 @@
 #include "friends.h"
 
+#include "chat.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -47,25 +48,13 @@ void onClick(Node button, Action action) {
   });
 }
 
-// Whoever is free first, then the busy, then the absent.
-std::vector<std::pair<std::string, Friend>> inOrder() {
-  std::vector<std::pair<std::string, Friend>> list;
-  for (const auto& [id, one] : *friendDict)
-    if (!one.name.empty()) list.emplace_back(id, one);
-  std::ranges::stable_sort(list, std::greater(), [](const auto& entry) {
-    const Friend& one = entry.second;
-    return std::pair(one.state == Friend::free ? 100 : one.state, one.grade);
-  });
-  return list;
-}
-
 std::string stateText(int state) {
   return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
 }
 
 void drawFriends() {
   if (!SocietyObj) return;
-  const auto friends = inOrder();
+  const auto friends = friendsInOrder();
   const Node list = SocietyObj.find("Scroll1/Grid");
   clear(list);
   for (const auto& [id, one] : friends) {
@@ -73,6 +62,7 @@ void drawFriends() {
     row.text("Label", one.name);
     row.sprite("Sprite", "Medal" + std::to_string(one.grade));
     row.text("Label (1)", stateText(one.state));
+    onClick(row.find("Chat"), [id = id] { OpenChatRequest(ChatTab::friends, id); });
     onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
   }
   list.get<Grid>()->reposition();
@@ -147,7 +137,7 @@ void invite(const std::string& id) {
 void drawInvitations() {
   if (!invitations) return;
   const Node list = listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
-  for (const auto& [id, one] : inOrder()) {
+  for (const auto& [id, one] : friendsInOrder()) {
     if (one.state != Friend::free) continue;
     const Node button = addPerson(list, {id, std::to_string(one.grade), one.name}, "FriendInvite");
     const auto answer = invited->find(id);
@@ -165,11 +155,7 @@ void drawInvitations() {
 
 void openInvitations(std::string_view people) {
   if (!FriendMatchingObj || inBattle()) return;
-  for (const Person& person : peopleIn(people)) {
-    Friend& one = (*friendDict)[person.id];
-    one.name = person.name;
-    one.grade = parseInt(person.grade);
-  }
+  learnNames(people);
   invited->clear();
   listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
   drawInvitations();
@@ -178,6 +164,7 @@ void openInvitations(std::string_view people) {
 void redraw() {
   drawFriends();
   drawInvitations();
+  updateWhisperFriends();
   if (const Node page = lobbyPage(UI_STATE::lobby)) drawOnline(page);
 }
 
@@ -236,6 +223,7 @@ void updateSociety(const Record& record) {
     case 5: return openInvitations(record.data);
     case 6: return DelayShowSocietyGamePopUp(record.data);
     case 7: return redrawDeck_Friend();
+    case 8: return addWhispers(record.data);
     case 9: return tell(Command::pt_RefreshFriend, record.data);   // whose list has changed as well
     case 10: return meet(record.extra);
     case 11: return tell(Command::pt_UpdateLobbyReddot, record.data);
@@ -277,6 +265,25 @@ void built(Node page) {
 const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
+
+std::vector<std::pair<std::string, Friend>> friendsInOrder() {
+  std::vector<std::pair<std::string, Friend>> list;
+  for (const auto& [id, one] : *friendDict)
+    if (!one.name.empty()) list.emplace_back(id, one);
+  std::ranges::stable_sort(list, std::greater(), [](const auto& entry) {
+    const Friend& one = entry.second;
+    return std::pair(one.state == Friend::free ? 100 : one.state, one.grade);
+  });
+  return list;
+}
+
+void learnNames(std::string_view people) {
+  for (const Person& person : peopleIn(people)) {
+    Friend& one = (*friendDict)[person.id];
+    one.name = person.name;
+    one.grade = parseInt(person.grade);
+  }
+}
 
 void OpenSociety() {
   OnButtonClickSoundPlay();

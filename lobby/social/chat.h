@@ -1,0 +1,15 @@
+// Talking to everybody on the server, to the guild, and to friends. Lines stay as long as the program runs.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window ChatObj{Until::page};
+
+enum class ChatTab { everybody = 1, guild, friends };
+void OpenChatRequest(ChatTab tab, const std::string& id = "");   // the window opens with the answer; with this friend
+
+void updateWhisperFriends();                         // friends came, went, or do something else
+void addWhispers(std::string_view kept);             // that came while the player was away: id`line*line@id`line
+
+}  // namespace ProcessButton

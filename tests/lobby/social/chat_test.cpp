@@ -1,0 +1,84 @@
+// The chat: what is said in rooms and to friends, and what comes back.
+#include "lobby/social/chat.h"
+
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "engine/text_input.h"
+#include "lobby/social/friends.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+using std::string;
+
+namespace {
+
+struct Chat : LobbyTest {
+  void TearDown() override {
+    preferences::remove("ChatDotme");
+    LobbyTest::TearDown();
+  }
+  static void enter(const string& room, const string& friends = "", const string& chosen = "") {
+    GameManager::ReceiveDataST("198," + room + ",," + friends + "," + chosen);
+  }
+  static void message(const string& fields) { GameManager::ParsePacket("0*" + fields + "$"); }
+  static void say(const string& text) {
+    ChatObj.find("Input/Input").get<TextInput>()->set(text);
+    tap(ChatObj, "Input/Sprite");
+  }
+  // All that is read in the open pane, without its hidden half.
+  static std::vector<string> lines(const char* pane = "Scroll") {
+    std::vector<string> texts;
+    for (const Node item : ChatObj.find(string(pane) + "/Grid").children())
+      for (const char* side : {"NormalBg", "OtherNormalBg"})
+        if (item.shown() && item.shown(side)) texts.push_back(item.textOf(string(side) + "/Id") + ": " + item.textOf(string(side) + "/Label"));
+    return texts;
+  }
+  static constexpr const char* time = "2026-01-01 12:00:00";
+};
+
+TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
+  enter("1");
+  EXPECT_EQ(newlySent(), std::vector<string>{"chat 100,1|1"});
+  message("100,,1");
+  message("101,1,clear");
+  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));
+  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));   // twice
+  message("101,1,short#0");
+  message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));          // a battle of the chat
+  message("101,1,");
+  EXPECT_EQ(lines(), std::vector<string>{"Ember: good evening, all"});
+
+  say("");
+  say("a#b,c");
+  const auto sent = newlySent();
+  ASSERT_EQ(sent.size(), 2u) << "for the lobbies, and for the room";
+  EXPECT_TRUE(sent[1].starts_with("chat 101,1|0#1#Me#")) << sent[1];
+  EXPECT_NE(sent[1].find("#a[s_3]b[c]c#"), string::npos) << sent[1];
+  EXPECT_EQ(lines().size(), 1u) << "the own line comes back from the server";
+}
+
+TEST_F(Chat, WhispersWaitForTheirReader) {
+  const string line = formatText("a#0#5#Ann#100#psst#{0}", time);
+  message("106,a," + line);
+  EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
+  enter("0", "a#5#Ann*b#6#Bo");
+  const auto friends = ChatObj.find("FriendChat/FriendListScroll/Grid").children();
+  ASSERT_EQ(friends.size(), 2u);
+  EXPECT_TRUE(friends[1].shown("Reddot"));
+  say("to nobody");
+  EXPECT_TRUE(newlySent().empty());
+  friends[1].get<TouchArea>()->click();
+  EXPECT_EQ(lines("FriendChat/FriendChatScroll"), std::vector<string>{"Ann: psst"});
+  EXPECT_EQ(preferences::getText("ChatDotme"), "");
+  say("yes?");
+  const auto sent = newlySent();
+  ASSERT_EQ(sent.size(), 1u);
+  EXPECT_TRUE(sent[0].starts_with("chat 107,a|me#0#1#Me#")) << sent[0];
+  EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
+  addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));   // the first one is known
+  EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
+}
+
+}  // namespace
