@@ -68,8 +68,8 @@ void Battle_coop::sendStageReport() {
     ProcessButton::DelaySendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "", 0, 0);
 }
 
-void Battle_coop::bossEntered(bool isme) {
-  if (!isme && stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
+void Battle_coop::bossEntered(bool) {   // the first of both: on either machine at the same time
+  if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
 bool Battle_coop::fieldCleared() {
