@@ -71,6 +71,9 @@ void merge(const Action& action) {
 
   const int kind = values.number(1), stars = values.number(2);
   requireDie(kind, die->diceClass, stars);
+  const int gained = stars - die->stargrade;   // a boss may have taken a star meanwhile, and nobody gets two at once
+  const bool fits = from == alone ? gained == 0 || gained == 1 : gained == 1 && dieOn(from)->stargrade == die->stargrade;
+  if (!fits) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);
   BattleManager::instance->reseed(stream, seed);
   if (from == alone) {

@@ -31,6 +31,7 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
       {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:4*2 ", ""},                // grown
       {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|8|0|-2|1|5$2,ann,9|0|1|1$", "7:2*1 8:1*1 ", ""},
       {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},   // the dragged one is gone
+      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},   // too many stars
       {"2,ann,7|0|2|11$", "", ""},                                        // of another battle
   };
   for (const auto& c : cases) {
