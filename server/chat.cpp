@@ -113,13 +113,18 @@ void SetlobbyChat(Request& request) {
   lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
 }
 
+void ChatReport(Request& request) {   // for whoever runs the server
+  const auto reported = request.world.accounts.load(std::string(request.text(0)));
+  if (reported) logs::warning(request.account.id + " reports " + reported->id + " for reason " + std::to_string(request.number(1, 0, 3)));
+}
+
 using Command = Totalpacket_type_battle;
 const Commands commands{{Command::pt_JoinChatRoom, pt_JoinChatRoom},
                         {Command::pt_EnterChatRoom, pt_EnterChatRoom},
                         {Command::pt_UpdateChat, pt_UpdateChat},
                         {Command::pt_SendChat, pt_SendChat},
                         {Command::pt_EndChatGameRoom, pt_EndChatGameRoom}};
-const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom}, {Totalpacket_type::SetlobbyChat, SetlobbyChat}};
+const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom}, {Totalpacket_type::SetlobbyChat, SetlobbyChat}, {Totalpacket_type::ChatReport, ChatReport}};
 
 }  // namespace
 }  // namespace server

@@ -32,31 +32,49 @@ void showDeck(Node deck, std::string_view dice) {
   }
 }
 
+void send(Command command, const std::string& value, int channel) {
+  connect(channel);
+  DelaySendServerTCP(command, value, channel, 0);
+}
+
+struct Invitation {
+  std::string_view name, grade, deck, type;
+  std::string room;
+};
+
+void show(const Invitation& invitation, Action refuse) {
+  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse);
+  const Node popup = SocietyInvitePoPUpObj, refusal = popup.find("NoEnter/BtnNoEnter");
+  popup.text("FriendDeck/UserInfo/id", invitation.name);
+  popup.sprite("FriendDeck/UserInfo/Class", "Medal" + std::string(invitation.grade));
+  popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(invitation.type)));
+  showDeck(popup.find("FriendDeck/Deck"), invitation.deck);
+  ShowMyDice_Friend(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]));
+  for (int page = 1; page <= 3; ++page)
+    AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
+  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
+  OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
+}
+
 }  // namespace
 
 // Inviter's id, name, class and deck; room number; the kind of battle.
 void DelayShowSocietyGamePopUp(std::string_view Data) {
   const auto fields = split(Data, '#');
   if (SocietyInvitePoPUpObj || inBattle() || fields.size() < 6 || !readInt(fields[4])) return;
-  const std::string inviter(fields[0]), room(fields[4]);
-  const auto refuse = [inviter] {
-    connect(chat);
-    DelaySendServerTCP(Command::pt_RejectFriendinvite, inviter, chat, 0);
-  };
-  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse);
-  const Node popup = SocietyInvitePoPUpObj, refusal = popup.find("NoEnter/BtnNoEnter");
-  popup.text("FriendDeck/UserInfo/id", fields[1]);
-  popup.sprite("FriendDeck/UserInfo/Class", "Medal" + std::string(fields[2]));
-  popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(fields[5])));
-  showDeck(popup.find("FriendDeck/Deck"), fields[3]);
-  ShowMyDice_Friend(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]));
-  for (int page = 1; page <= 3; ++page)
-    AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
-  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room] {
-    connect(match);
-    DelaySendServerTCP(Command::pt_JoinFriendRoom, room, match, 0);
-  });
-  OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
+  show({fields[1], fields[2], fields[3], fields[5], std::string(fields[4])},
+       [inviter = std::string(fields[0])] { send(Command::pt_RejectFriendinvite, inviter, chat); });
+}
+
+// A line of the chat: sender, kind, class, name, critical damage, deck, time, the kind of battle, room number.
+void showChatInvitation(std::string_view line, bool welcome) {
+  const auto fields = split(line, '#');
+  if (fields.size() < 9 || !readInt(fields[8])) return;
+  const std::string room(fields[8]);
+  const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
+  const bool lacksTicket = fields[7] == "2" && playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] < 1;
+  if (!welcome || lacksTicket || SocietyInvitePoPUpObj || inBattle()) return refuse();
+  show({fields[3], fields[2], fields[5], fields[7], room}, refuse);
 }
 
 }  // namespace ProcessButton

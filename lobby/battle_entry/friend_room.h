@@ -10,6 +10,7 @@ inline Window SocietyInvitePoPUpObj{Until::page};   // the open invitation
 
 void onclickWithFriendPvPEnter(int type);       // offers both: 1 for a duel, 2 for co-op
 void onclickWithFriendMakeRoom_Ack(std::string_view roomID);   // the room stands: shows its number
-void DelayShowSocietyGamePopUp(std::string_view Data);         // a friend invites: shown as soon as no chest is being opened
+void DelayShowSocietyGamePopUp(std::string_view Data);         // a friend invites
+void showChatInvitation(std::string_view line, bool welcome);  // somebody in the chat does: refused at once when not welcome
 
 }  // namespace ProcessButton

@@ -12,6 +12,8 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "friends.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/animations.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
@@ -32,7 +34,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-using KzNetworkHelper::chat;
+using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 
 enum Kind { text, deck, invitation, emoticon };   // of a line
@@ -42,6 +44,7 @@ struct Talks {
   std::string open;                                        // the one that is shown
   ChatTab tab = ChatTab::everybody;
   int64_t free = 0;                                        // when the next picture or deck may be shown
+  std::set<std::string> muted;                             // players
 };
 PerRun<Talks> s;
 
@@ -71,6 +74,8 @@ std::string ageText(std::string_view time) {
   return GetString("GM_TEXT_RIGHTNOW");
 }
 
+void onClickChatUser(const std::string& player, const std::string& name, const std::string& said);
+
 void drawLine(Node item, int index) {
   const auto fields = split(s->lines[s->open].at(size_t(index)), '#');
   const bool own = fields[0] == FileManager::id;
@@ -82,6 +87,10 @@ void drawLine(Node item, int index) {
   line.sprite("EmblemBG", "Medal" + std::string(fields[2]));
   line.text("hour", ageText(fields[6]));
   line.text("Label", kind == text ? TextManager::DataReplace(fields[5]) : "");
+  if (!own && s->tab != ChatTab::friends)
+    click_detail::touchOf(line.find("EmblemBG"))->clicks.set([player = std::string(fields[0]), name = std::string(fields[3]), said = std::string(fields[5])] {
+      onClickChatUser(player, name, said);
+    });
   line.show("Emoticon", kind == emoticon);
   if (kind == emoticon) GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), fields[5], {.Obj = line.find("Emoticon")});
   dice.show(kind == deck);
@@ -111,6 +120,7 @@ bool store(const std::string& where, std::string_view line) {
   const auto fields = split(line, '#');
   auto& lines = s->lines[where];
   if (fields.size() < 7 || fields[1] == std::to_string(invitation) || std::ranges::count(lines, line)) return false;
+  if (s->muted.contains(std::string(fields[0]))) return false;
   lines.emplace_back(line);
   return true;
 }
@@ -137,11 +147,15 @@ void whispered(const std::string& friendId, std::string_view line) {
 
 // Sending
 
+std::string lineOf(Kind kind, const std::string& content) {
+  return formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade], Data_string[ST_characterdata_string::nickname],
+                    playerinfo::GetTotalCriticalDamage(), content, formatDate(GameManager::GetDatetimeNow()));
+}
+
 void say(Kind kind, const std::string& content) {
   if (s->open.empty()) return SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
   const std::string& name = Data_string[ST_characterdata_string::nickname];
-  const std::string line = formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade], name, playerinfo::GetTotalCriticalDamage(), content,
-                                      formatDate(GameManager::GetDatetimeNow()));
+  const std::string line = lineOf(kind, content);
   const bool whispers = s->tab == ChatTab::friends;
   const char* who = whispers ? "PB_TEXT_CHATWHISPER" : s->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD" : "PB_TEXT_CHATALL";
   const std::string notice = kind == text ? GetString(who) + name + " : " + content : "";   // for lobbies, or the friend's device
@@ -171,13 +185,38 @@ void sayAfterPause(Kind kind, const std::string& content) {
   say(kind, content);
 }
 
-void ShareDice() {
+std::string currentDeck() {
   std::string dice;
   const int first = int(Data_int[ST_characterdata_int::currentSelectDeckPage]) * 5 + 5;
   for (int slot = first; slot < first + 5; ++slot)
     if (const std::string kind = playerinfo::GetInventoryDice(int(Data_int[slot]), playerinfo::ST_Inventory_Dice::id); !kind.empty())
       dice += (dice.empty() ? "" : "&") + kind;
-  sayAfterPause(deck, dice);
+  return dice;
+}
+void ShareDice() { sayAfterPause(deck, currentDeck()); }
+
+// Other players: invited, muted, reported
+
+void readAgain() {
+  s->lines.erase(s->open);
+  DelaySendServerTCP(Command::pt_UpdateChat, s->open, chat, 0);
+}
+
+void challenge(const std::string& player, int type) {
+  if (type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
+  selectedMakeRoomType = type;
+  connect(match);
+  DelaySendServerTCP(Command::pt_CreateFriendRoom_Chat, std::to_string(type) + "|" + player, match, 0);
+}
+
+void mute(const std::string& player, bool on) {
+  on ? void(s->muted.insert(player)) : void(s->muted.erase(player));
+  readAgain();
+}
+
+void report(const std::string& player, int reason, const std::string& said) {
+  sendtotalpacket3(Totalpacket_type::ChatReport, player, std::to_string(reason), said, false, true);
+  mute(player, true);
 }
 
 // The window
@@ -189,8 +228,32 @@ void onClick(Node button, Action action) {
   });
 }
 
+void onClickChatUser(const std::string& player, const std::string& name, const std::string& said) {
+  static Window popup{Until::page};
+  OnButtonClickSoundPlay();
+  openWindow(popup, "Dice/Chat2_Item");
+  popup.text("Name", name);
+  const auto bind = [](const char* button, Action action) {
+    onClick(popup.find(button), [action] {
+      destroy(popup);
+      action();
+    });
+  };
+  bind("SelectOther/BtnBattle", [player] { challenge(player, duel); });
+  bind("SelectOther/BtnCooperate", [player] { challenge(player, cooperation); });
+  bind("SelectOther/BtnBan", [player] { mute(player, true); });
+  onClick(popup.find("SelectOther/BtnReport"), [] {
+    popup.show("SelectOther", false);
+    popup.show("whenReport");
+  });
+  int reason = 0;
+  for (const char* button : {"whenReport/BtnBanAd", "whenReport/BtnNoManner", "whenReport/BtnBad", "whenReport/BtnTooMuch"})
+    bind(button, [player, said, which = reason++] { report(player, which, said); });
+}
+
 void openChat() {
   openWindow(ChatObj, "Dice/Chat", [] { s->open.clear(); });
+  s->muted.clear();   // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -258,7 +321,12 @@ void sendFriendChatWebServer(const Message& message) {
   sendtotalpacket4(Totalpacket_type::processSociety, "8", std::string(message.user), std::string(message.data), std::string(message.extra), false, true);
 }
 
+void SendChatBattle(const Message& message) {
+  showChatInvitation(message.data, !s->muted.contains(std::string(split(message.data, '#')[0])));
+}
+
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData},
+                                     {wire::BT_battle::SendChatBattle, SendChatBattle},
                                      {wire::BT_battle::sendFriendChat, sendFriendChat},
                                      {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
 
@@ -272,6 +340,11 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 void OpenChatRequest(ChatTab tab, const std::string& id) {
   sendtotalpacket(Totalpacket_type::EnterChatRoom, std::to_string(int(tab)), id, false, true);
+}
+
+void ShareChatGame(const std::string& partnerID) {
+  const std::string line = lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", selectedMakeRoomType, FriendMatchingRoomNum);
+  DelaySendServerTCP(Command::pt_SendChat, "1|" + line + "|" + partnerID, chat, 0);
 }
 
 void updateWhisperFriends() {

@@ -4,8 +4,10 @@
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
+#include "lobby/social/chat.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
 #include "net/messages.h"
@@ -51,7 +53,10 @@ void matchCancelFriend(const Message&) {
   if (Matchingobj) endSearch(duel);
 }
 
-void createFriendMatchRoom(const Message& message) { onclickWithFriendMakeRoom_Ack(message.data); }
+void createFriendMatchRoom(const Message& message) {
+  onclickWithFriendMakeRoom_Ack(message.data);
+  if (!message.extra.empty()) ShareChatGame(std::string(message.extra));   // whom it was made for
+}
 
 // Both players come to the same battle server; the second one a little later.
 void goBattleServer(const Message& message) {
@@ -70,7 +75,9 @@ void goBattleServer(const Message& message) {
 void Logout(const Message&) {
   if (!session->reconnect) close(battle);
   destroy(Matchingobj);
+  if (!FriendMatchingObj) return;
   destroy(FriendMatchingObj);
+  MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
 }
 
 void Logout_Match(const Message& message) {

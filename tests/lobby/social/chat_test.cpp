@@ -4,7 +4,8 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
-#include "lobby/social/friends.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/message_box.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
@@ -57,6 +58,38 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   EXPECT_TRUE(sent[1].starts_with("chat 101,1|0#1#Me#")) << sent[1];
   EXPECT_NE(sent[1].find("#a[s_3]b[c]c#"), string::npos) << sent[1];
   EXPECT_EQ(lines().size(), 1u) << "the own line comes back from the server";
+}
+
+TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
+  enter("1");
+  const string line = formatText("u2#0#6#Ember#120#hello#{0}", time);
+  message("101,1," + line);
+  message("101,1,");
+  const auto choose = [&](const char* button) {
+    newlySent();
+    tap(ChatObj.find("Scroll/Grid").child(0), "OtherNormalBg/EmblemBG");
+    tap(uiRoot().find("base/Chat2_Item(Clone)"), button);
+    return newlySent();
+  };
+  EXPECT_EQ(choose("SelectOther/BtnBattle"), std::vector<string>{"match 31,1|u2"});
+  message("45,,4321,u2");   // the room, and for whom it was made
+  const auto invitation = newlySent();
+  ASSERT_EQ(invitation.size(), 1u);
+  EXPECT_TRUE(invitation[0].starts_with("chat 101,1|2#1#Me#") && invitation[0].ends_with("#1#4321#0|u2")) << invitation[0];
+  message("48,,");
+  EXPECT_FALSE(FriendMatchingObj);
+  EXPECT_TRUE(messageBoxpopup) << "declined";
+
+  EXPECT_EQ(choose("SelectOther/BtnBan"), std::vector<string>{"chat 106,1"});
+  message("101,1," + line);
+  message("101,1,");
+  EXPECT_TRUE(lines().empty());
+  const string challenge = formatText("u{0}#2#6#Ember#120#1&2#{1}#1#77#0", "{0}", time);
+  message("103,," + formatText(challenge, "2"));
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "muted";
+  message("103,," + formatText(challenge, "3"));
+  tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 26,77"});
 }
 
 TEST_F(Chat, WhispersWaitForTheirReader) {
