@@ -88,7 +88,8 @@ void showWay(Node button) {
 
 void bindButtons(Node page) {
   AddOnClickEvent(page.find("LobbyMenu/Button"), onclickpvpenter, true);
-  for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"}) AddOnClickEvent(page.find(button), onclickpveenter, true);
+  for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"})
+    AddOnClickEvent(page.find(button), onclickpveenter, true);
 }
 const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 
@@ -123,7 +124,8 @@ void offerTickets() {
     return offer("BtnCooperateBuy", "BtnCooperateBuy/Price", 1);
   }
   const int64_t vip = Data_int[ST_characterdata_int::vip];
-  const int all = int(Data_int[ST_characterdata_int::coop_enter_Max]) + (vip < 1 ? 0 : number(vip_::BenefitValue2, int(vip)));
+  const int all =
+      int(Data_int[ST_characterdata_int::coop_enter_Max]) + (vip < 1 ? 0 : number(vip_::BenefitValue2, int(vip)));
   box.text("DescText", GetString("PB_TEXT_COOP_MESSAGE_BUY_2"));
   box.text("OneBuy/BtnText", formatText(GetString("UI_MULTIBUY"), 1));
   box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), all));

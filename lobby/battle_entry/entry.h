@@ -4,20 +4,20 @@
 
 namespace ProcessButton {
 
-enum EntryType { duel = 1, cooperation };       // as messages count them
+enum EntryType { duel = 1, cooperation };  // as messages count them
 
-inline int selectedMakeRoomType = duel;         // what the player is entering
-inline Window BattleSelectPopup{Until::page};   // the open window of the entry
-inline Window Matchingobj{Until::page};         // co-op's first one, or that of the search
+inline int selectedMakeRoomType = duel;        // what the player is entering
+inline Window BattleSelectPopup{Until::page};  // the open window of the entry
+inline Window Matchingobj{Until::page};        // co-op's first one, or that of the search
 
 // isClick: by the lobby's button, not on the way back from a search or a room.
 void onclickpvpenter(bool isClick);
-void onclickpveenter(bool isClick);             // costs a ticket: without one they are offered for diamonds
-void enterAgain(int type);                      // the same on the way back
+void onclickpveenter(bool isClick);  // costs a ticket: without one they are offered for diamonds
+void enterAgain(int type);           // the same on the way back
 
-void leaveEntry();                              // tells the servers that no battle is being prepared any more
-bool CheckHiddenHero();                         // may the deck enter a battle? What forbids it is shown
+void leaveEntry();       // tells the servers that no battle is being prepared any more
+bool CheckHiddenHero();  // may the deck enter a battle? What forbids it is shown
 
-std::string entryWindow(std::string_view name, int type);   // its template: duel and co-op have their own
+std::string entryWindow(std::string_view name, int type);  // its template: duel and co-op have their own
 
 }  // namespace ProcessButton

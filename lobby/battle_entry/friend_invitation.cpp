@@ -1,6 +1,6 @@
+#include "coop_preparation.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "coop_preparation.h"
 #include "engine/format.h"
 #include "friend_room.h"
 #include "lobby/collection/skin_data.h"
@@ -52,7 +52,9 @@ void show(const Invitation& invitation, Action refuse) {
   ShowMyDice_Friend(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]));
   for (int page = 1; page <= 3; ++page)
     AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
-  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
+  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room = invitation.room] {
+    send(Command::pt_JoinFriendRoom, room, match);
+  });
   OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
 }
 

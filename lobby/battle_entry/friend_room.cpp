@@ -41,7 +41,8 @@ void openJoin(int type) {
   });
 }
 
-void setFriendMatch(const GameManager::Message&) { BattleManager::instance->isFriendMatch = true; }   // the coming battle pays nothing
+// The coming battle pays nothing.
+void setFriendMatch(const GameManager::Message&) { BattleManager::instance->isFriendMatch = true; }
 const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
 
 }  // namespace
@@ -61,10 +62,12 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
   FriendMatchingRoomNum = parseInt(roomID);
   destroy(BattleSelectPopup);
   openWindow(FriendMatchingObj, entryWindow("MakeRoom", selectedMakeRoomType), cancelFriendMatch);
-  OnClickCloseTweenObject(FriendMatchingObj, FriendMatchingObj.find("Withfriend"), FriendMatchingObj, FriendMatchingObj.find("Back"), cancelFriendMatch);
+  OnClickCloseTweenObject(FriendMatchingObj, FriendMatchingObj.find("Withfriend"), FriendMatchingObj,
+                          FriendMatchingObj.find("Back"), cancelFriendMatch);
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   AddOnClickEvent(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
-  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5", "", true, true);
+  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5", "",
+                  true, true);
 }
 
 }  // namespace ProcessButton

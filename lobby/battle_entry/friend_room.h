@@ -4,11 +4,11 @@
 
 namespace ProcessButton {
 
-inline Window FriendMatchingObj{Until::page};       // the open window of the own room, or of the number to enter
+inline Window FriendMatchingObj{Until::page};      // the open window of the own room, or of the number to enter
 inline int FriendMatchingRoomNum = 0;              // of the own room; 0: none
-inline Window SocietyInvitePoPUpObj{Until::page};   // the open invitation
+inline Window SocietyInvitePoPUpObj{Until::page};  // the open invitation
 
-void onclickWithFriendPvPEnter(int type);       // offers both: 1 for a duel, 2 for co-op
+void onclickWithFriendPvPEnter(int type);                      // offers both: 1 for a duel, 2 for co-op
 void onclickWithFriendMakeRoom_Ack(std::string_view roomID);   // the room stands: shows its number
 void DelayShowSocietyGamePopUp(std::string_view Data);         // a friend invites
 void showChatInvitation(std::string_view line, bool welcome);  // somebody in the chat does: refused at once when not welcome

@@ -18,7 +18,7 @@ namespace ProcessButton {
 namespace {
 
 Window AllEquipEnhancePopup{Until::screen};
-std::vector<int> chosen;   // pieces
+std::vector<int> chosen;  // pieces
 
 struct Plan {
   int64_t cost = 0, cost2 = 0;
@@ -32,7 +32,8 @@ Plan planFor(int guardian) {
     const int64_t price = number(C::materialValue, piece.step), price2 = number(C::materialValue2, piece.step);
     const int64_t held = playerinfo::GetUserGoodsInfo(number(C::materialType, piece.step)),
                   held2 = playerinfo::GetUserGoodsInfo(number(C::materialType2, piece.step));
-    for (int& levels = plan.levels[size_t(i)]; piece.level + levels < piece.end() && held >= plan.cost + price && held2 >= plan.cost2 + price2; ++levels) {
+    for (int& levels = plan.levels[size_t(i)];
+         piece.level + levels < piece.end() && held >= plan.cost + price && held2 >= plan.cost2 + price2; ++levels) {
       plan.cost += price;
       plan.cost2 += price2;
     }
@@ -49,7 +50,8 @@ void draw(int guardian) {
     const int gain = levels ? levels * number(C::lvUpDamage + i, GuardianPiece(guardian, i).step) : 0;
     placeOf(i).text("BeforeAbility", formatText("{0} {1:F2}", GetAddAbilityString(i), guardianStat(guardian, i, bonus)));
     placeOf(i).text("AfterAbility", guardianGain(guardian, i, bonus, bonus + gain));
-    placeOf(i).text("EquipmentName", formatText("LV.{0:D2} > {1:D2}", GuardianPiece(guardian, i).level, GuardianPiece(guardian, i).level + levels));
+    placeOf(i).text("EquipmentName", formatText("LV.{0:D2} > {1:D2}", GuardianPiece(guardian, i).level,
+                                                GuardianPiece(guardian, i).level + levels));
   }
   AllEquipEnhancePopup.text("NeedGoods/NeedMaterial", Util::ToPrice(plan.cost));
   AllEquipEnhancePopup.text("NeedGoods/NeedMaterial2", Util::ToPrice(plan.cost2));
@@ -73,7 +75,8 @@ void OnClickGuardianAllEnhancePopup(int guardianId) {
   chosen.clear();
   openWindow(AllEquipEnhancePopup, "DicePunish/AllEnhancePopUp");
   const int step = GuardianPiece(guardianId, 0).step;
-  for (const auto& [picture, goods] : {std::pair("NeedGoods/NeedMaterialType", C::materialType), std::pair("NeedGoods/NeedMaterialType2", C::materialType2)})
+  for (const auto& [picture, goods] : {std::pair("NeedGoods/NeedMaterialType", C::materialType),
+                                       std::pair("NeedGoods/NeedMaterialType2", C::materialType2)})
     AllEquipEnhancePopup.sprite(picture, cell(GoodsInfoTemplate_::icon, number(goods, step)));
   for (int i = 0; i < GuardianPiece::all; ++i)
     placeOf(i).find("CheckBox/Toggle").get<Toggle>()->onChange = [guardianId, i](bool on) { choose(guardianId, i, on); };

@@ -27,8 +27,8 @@ namespace {
 constexpr int pieces = GuardianPiece::all;
 
 struct State {
-  int guardian = 1, piece = 0;    // what is shown
-  std::vector<bool> sent;         // who goes along, by their place in the list
+  int guardian = 1, piece = 0;  // what is shown
+  std::vector<bool> sent;       // who goes along, by their place in the list
 };
 PerScene<State> s;
 
@@ -66,7 +66,8 @@ void showStats(Node window) {
   for (int stat = 0; stat < pieces; ++stat) {
     const int bonus = GetGuardianAddAbilityStat(s->guardian, stat);
     const std::string place = std::to_string(stat + 1);
-    window.text("GuadianAbility/NormalAbilityText" + place, formatText("{0} {1:F2}", GetAddAbilityString(stat), guardianStat(s->guardian, stat, 0)));
+    window.text("GuadianAbility/NormalAbilityText" + place,
+                formatText("{0} {1:F2}", GetAddAbilityString(stat), guardianStat(s->guardian, stat, 0)));
     window.text("GuadianAbility/NormalAbilityPlusText" + place, bonus > 0 ? guardianGain(s->guardian, stat, 0, bonus) : "");
   }
 }
@@ -86,12 +87,15 @@ void showPiece(Node equipment) {
   if (!grows) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
-    equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(amount)));
+    equipment.text(label, formatText("{0} {1}/{2}", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name),
+                                     Util::ToPrice(held), Util::ToPrice(amount)));
   };
   cost("EquipmentStat/StatText1", number(C::materialType, piece.step), number(C::materialValue, piece.step));
   cost("EquipmentStat/StatText2", number(C::materialType2, piece.step), number(C::materialValue2, piece.step));
-  const int bonus = GetGuardianAddAbilityStat(s->guardian, s->piece), next = bonus + number(C::lvUpDamage + s->piece, piece.step);
-  equipment.text("EquipmentStat/StatPlusText1", GetAddAbilityString(s->piece) + " " + guardianGain(s->guardian, s->piece, bonus, next));
+  const int bonus = GetGuardianAddAbilityStat(s->guardian, s->piece),
+            next = bonus + number(C::lvUpDamage + s->piece, piece.step);
+  equipment.text("EquipmentStat/StatPlusText1",
+                 GetAddAbilityString(s->piece) + " " + guardianGain(s->guardian, s->piece, bonus, next));
 }
 
 void showChosen() {
@@ -106,16 +110,19 @@ void showChosen() {
 }
 
 void send(int action, int guardian, const std::string& value) {
-  sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian, formatText("{0},{1},{2},{3}", action, s->guardian - 1, guardian, value));
+  sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian,
+                 formatText("{0},{1},{2},{3}", action, s->guardian - 1, guardian, value));
 }
 
 void askToBuy(int guardian) {
   const int goods = number(GuardianTemplate_::buyType, guardian), price = number(GuardianTemplate_::buyPrice, guardian);
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
   if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
-  const Node box = CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [guardian] { send(0, guardian, ""); });
-  box.text("JustLabel", formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), cell(GuardianTemplate_::name, guardian),
-                                   GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
+  const Node box = CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc",
+                                         [guardian] { send(0, guardian, ""); });
+  box.text("JustLabel",
+           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), cell(GuardianTemplate_::name, guardian),
+                      GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
 }
 
 void showList();

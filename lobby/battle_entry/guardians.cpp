@@ -22,18 +22,22 @@ int fieldOf(int guardian, Field first, int piece = 0) {
 
 GuardianPiece::GuardianPiece(int guardianId, int piece)
     : level(fieldOf(guardianId, Field::EQUIP_LEVEL1, piece)),
-      step(GetGuardianEnchanceIndex(guardianId, fieldOf(guardianId, Field::EVOLUTION), fieldOf(guardianId, Field::EQUIP_TYPE1, piece))) {}
+      step(GetGuardianEnchanceIndex(guardianId, fieldOf(guardianId, Field::EVOLUTION),
+                                    fieldOf(guardianId, Field::EQUIP_TYPE1, piece))) {}
 int GuardianPiece::start() const { return number(C::startLevel, step); }
 int GuardianPiece::end() const { return number(C::endLevel, step); }
 
 // Each evolution stage adds its gain for every level that the equipment has climbed in it.
 int GetGuardianAddAbilityStat(int guardianId, int stat) {
   if (!playerinfo::inventory_Guardian.contains(guardianId)) return 0;
-  const int evolution = fieldOf(guardianId, Field::EQUIP_EVOLUTION1, stat), type = fieldOf(guardianId, Field::EQUIP_TYPE1, stat);
+  const int evolution = fieldOf(guardianId, Field::EQUIP_EVOLUTION1, stat),
+            type = fieldOf(guardianId, Field::EQUIP_TYPE1, stat);
   const int level = fieldOf(guardianId, Field::EQUIP_LEVEL1, stat);
   int sum = 0;
   for (int row = 1; row < rows(Table::GuardianEnchant) && !cell(C::index, row).empty(); ++row) {
-    if (number(C::guardianIndex, row) != guardianId || number(C::equipType, row) != type || number(C::evolution, row) > evolution) continue;
+    if (number(C::guardianIndex, row) != guardianId || number(C::equipType, row) != type ||
+        number(C::evolution, row) > evolution)
+      continue;
     const int start = number(C::startLevel, row), end = number(C::endLevel, row);
     sum += number(C::lvUpDamage + stat, row) * (std::min(level, end) - start);
   }
@@ -41,7 +45,8 @@ int GetGuardianAddAbilityStat(int guardianId, int stat) {
 }
 
 std::string GetAddAbilityString(int stat) {
-  constexpr std::array keys{"UI_DiceRuneStatPopUp_Summary_ATK", "UI_DiceRuneStatPopUp_Summary_ATKSPD", "UI_DiceRuneStatPopUp_Summary_CRI"};
+  constexpr std::array keys{"UI_DiceRuneStatPopUp_Summary_ATK", "UI_DiceRuneStatPopUp_Summary_ATKSPD",
+                            "UI_DiceRuneStatPopUp_Summary_CRI"};
   return TextManager::GetString(keys.at(size_t(stat)));
 }
 

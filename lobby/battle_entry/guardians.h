@@ -1,5 +1,5 @@
-// The guardians of the monster hunt: their three pieces of equipment, and what each of these adds. A piece belongs to the stat
-// of its number: 0 damage, 1 speed, 2 critical.
+// The guardians of the monster hunt: their three pieces of equipment, and what each of these adds. A piece belongs to the
+// stat of its number: 0 damage, 1 speed, 2 critical.
 #pragma once
 
 namespace ProcessButton {
@@ -8,15 +8,15 @@ struct GuardianPiece {
   static constexpr int all = 3;
   GuardianPiece(int guardianId, int piece);
   int level;
-  int step;                       // the row of GuardianEnchant that its levels belong to; 0: there is none
+  int step;  // the row of GuardianEnchant that its levels belong to; 0: there is none
   int start() const, end() const;
 };
 
-int GetGuardianAddAbilityStat(int guardianId, int stat);   // in the unit of the tables: the pause between shots grows shorter
+int GetGuardianAddAbilityStat(int guardianId, int stat);  // in the unit of the tables: the pause between shots grows shorter
 
 // As the player reads it: damage, shots a second, critical.
 std::string GetAddAbilityString(int stat);
 double guardianStat(int guardianId, int stat, int bonus);
-std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);   // "+0.50"
+std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);  // "+0.50"
 
 }  // namespace ProcessButton

@@ -29,7 +29,8 @@ void enterTotalWar(eAskType question, const std::string& deck) {
 }
 
 void enterHunt() {
-  if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0) SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA", "", "", true);
+  if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0)
+    SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA", "", "", true);
   else askpopup(eAskType::punitiveWar, "2", true);
 }
 

@@ -32,7 +32,7 @@ using Battle = Totalpacket_type_battle;
 
 struct Ping {
   bool answered = false;
-  int sent = 0;   // second of the search
+  int sent = 0;  // second of the search
 };
 PerRun<Ping> ping;
 
@@ -56,12 +56,12 @@ class Search : public Component {
   bool serverIsGone();
   void showClocks();
   void showTip(int tip);
-  void changeTips();   // every few seconds
+  void changeTips();  // every few seconds
   void turnTip(int by);
 
   static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
 
-  int expected_ = 20, elapsed_ = 0;   // seconds
+  int expected_ = 20, elapsed_ = 0;  // seconds
   int tip_ = 1;
 };
 
@@ -80,7 +80,7 @@ void Search::expect(int seconds) {
 }
 
 Routine Search::count() {
-  constexpr int patience = 11;   // seconds until a battle that was found must have begun
+  constexpr int patience = 11;  // seconds until a battle that was found must have begun
   for (int waited = 0;;) {
     showClocks();
     co_await RealSeconds(1);
@@ -161,7 +161,8 @@ bool meetsComputer() {
 
 std::string standing() {
   using enum playerinfo::ST_characterdata_int;
-  return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy], Data_int[PVP_WinStreak]);
+  return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy],
+                    Data_int[PVP_WinStreak]);
 }
 
 }  // namespace
@@ -174,7 +175,7 @@ void onclickWithFriendMatching(int type) {
 
 void onclickWithFriendMatching_Ack(int type, std::string_view time) {
   const auto search = Matchingobj.get<Search>();
-  if (!search || search->type != type) return;   // cancelled meanwhile
+  if (!search || search->type != type) return;  // cancelled meanwhile
   const int seconds = readInt(time).value_or(0) / 1000;
   search->expect(time.empty() || time == "0" ? 20 : seconds < 1 ? looks.range(3, 6) : seconds);
 }
@@ -182,7 +183,8 @@ void onclickWithFriendMatching_Ack(int type, std::string_view time) {
 void FriendMatchingPopup(int type) {
   isShowReconnectMessage = false;
   if (!Matchingobj.get<Search>()) openSearch(type);
-  for (const char* part : {cancelButton(Matchingobj.get<Search>()->type), "Matching1", "Matching2"}) Matchingobj.show(part, false);
+  for (const char* part : {cancelButton(Matchingobj.get<Search>()->type), "Matching1", "Matching2"})
+    Matchingobj.show(part, false);
   Matchingobj.text("MatchingTxt", GetString("UI_Matching_ing"));
 }
 
@@ -193,7 +195,7 @@ void matchFound(int type) {
 }
 
 void enterAIBattle(int type) {
-  SendServerTCP(Battle::pt_SetUserState, std::to_string(type), chat);   // in the battle nothing is sent any more
+  SendServerTCP(Battle::pt_SetUserState, std::to_string(type), chat);  // in the battle nothing is sent any more
   ChangeUI(type == duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
   destroy(Matchingobj);
 }

@@ -5,14 +5,14 @@
 
 namespace ProcessButton {
 
-void onclickWithFriendMatching(int type);                               // asks the match server
-void onclickWithFriendMatching_Ack(int type, std::string_view time);    // it searches, for about so many milliseconds
+void onclickWithFriendMatching(int type);                             // asks the match server
+void onclickWithFriendMatching_Ack(int type, std::string_view time);  // it searches, for about so many milliseconds
 
 // The other player is found: the window says so, and the battle server may open the battle. When it doesn't, the game
 // server is asked what has become of it.
 void matchFound(int type);
-void FriendMatchingPopup(int type);             // the window alone
+void FriendMatchingPopup(int type);  // the window alone
 
-void enterAIBattle(int type);                   // with the computer in the other player's place
+void enterAIBattle(int type);  // with the computer in the other player's place
 
 }  // namespace ProcessButton

@@ -33,7 +33,7 @@ void open() {
   camp = GetPrefabs("DicePunish/PvpPunishLobby");
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
   camp.text("Stage", formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage));
-  camp.show("BtnReady", rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value());   // all are cleared
+  camp.show("BtnReady", rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value());  // all are cleared
   AddOnClickEvent(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
   AddOnClickEvent(camp.find("BtnClose"), go, UI_STATE::worldmap);
   AddOnClickEvent(camp.find("BtnHeroSetting"), OnButtonClickSoundPlay);
@@ -67,7 +67,8 @@ void drawPunitiveBoard() {
     die.sprite("Star", GetStarGradeSpriteName(stars));
     die.toBack();
   }
-  for (const auto& rune : deck->runes) GetProjectileEffectBase(runes[size_t(rune.colour)], tiles[size_t(rune.tile)].find("Rune"));
+  for (const auto& rune : deck->runes)
+    GetProjectileEffectBase(runes[size_t(rune.colour)], tiles[size_t(rune.tile)].find("Rune"));
 }
 
 // Each guardian has its place, which lights up when it goes along.

@@ -22,7 +22,7 @@ void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
 
 struct Place {
   const char *area, *button;
-  Tunable row;          // "3#1": the class that it takes, and whether it's open at all
+  Tunable row;  // "3#1": the class that it takes, and whether it's open at all
   int value;
   void (*open)();
 };

@@ -3,7 +3,7 @@
 
 namespace ProcessButton {
 
-std::map<int, std::string> GetAvailableTimeHiddenHero();      // by condition: when the free use ends, "yyyyMMddHHmm"
-std::string GetHiddenHeroTimeDesc(std::string_view timeData); // how long that is from now
+std::map<int, std::string> GetAvailableTimeHiddenHero();       // by condition: when the free use ends, "yyyyMMddHHmm"
+std::string GetHiddenHeroTimeDesc(std::string_view timeData);  // how long that is from now
 
 }  // namespace ProcessButton

@@ -3,6 +3,6 @@
 
 namespace ProcessButton {
 
-void CopyText(const std::string& textToCopy);   // and says so
+void CopyText(const std::string& textToCopy);  // and says so
 
 }  // namespace ProcessButton

@@ -37,14 +37,14 @@ namespace {
 using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 
-enum Kind { text, deck, invitation, emoticon };   // of a line
+enum Kind { text, deck, invitation, emoticon };  // of a line
 
 struct Talks {
-  std::map<std::string, std::vector<std::string>> lines;   // by room, or by friend
-  std::string open;                                        // the one that is shown
+  std::map<std::string, std::vector<std::string>> lines;  // by room, or by friend
+  std::string open;                                       // the one that is shown
   ChatTab tab = ChatTab::everybody;
-  int64_t free = 0;                                        // when the next picture or deck may be shown
-  std::set<std::string> muted;                             // players
+  int64_t free = 0;             // when the next picture or deck may be shown
+  std::set<std::string> muted;  // players
 };
 PerRun<Talks> s;
 
@@ -69,7 +69,8 @@ void drawDots() {
 
 std::string ageText(std::string_view time) {
   const int64_t age = GameManager::GetDatetimeNow() - readDate(time).value_or(0);
-  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"), std::pair(minuteMs, "PB_TEXT_MINUTESAGO")})
+  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),
+                                  std::pair(minuteMs, "PB_TEXT_MINUTESAGO")})
     if (age >= unit) return std::to_string(age / unit) + GetString(key);
   return GetString("GM_TEXT_RIGHTNOW");
 }
@@ -88,17 +89,21 @@ void drawLine(Node item, int index) {
   line.text("hour", ageText(fields[6]));
   line.text("Label", kind == text ? TextManager::DataReplace(fields[5]) : "");
   if (!own && s->tab != ChatTab::friends)
-    click_detail::touchOf(line.find("EmblemBG"))->clicks.set([player = std::string(fields[0]), name = std::string(fields[3]), said = std::string(fields[5])] {
-      onClickChatUser(player, name, said);
-    });
+    click_detail::touchOf(line.find("EmblemBG"))
+        ->clicks.set([player = std::string(fields[0]), name = std::string(fields[3]), said = std::string(fields[5])] {
+          onClickChatUser(player, name, said);
+        });
   line.show("Emoticon", kind == emoticon);
-  if (kind == emoticon) GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), fields[5], {.Obj = line.find("Emoticon")});
+  if (kind == emoticon)
+    GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), fields[5],
+                                                   {.Obj = line.find("Emoticon")});
   dice.show(kind == deck);
   const auto kinds = split(fields[5], '&');
   const auto places = dice.children();
   for (size_t i = 0; i < places.size() && kind == deck; ++i) {
     places[i].show(i < kinds.size() && !kinds[i].empty());
-    if (places[i].shown()) GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::dice)), kinds[i], {.Obj = places[i]});
+    if (places[i].shown())
+      GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::dice)), kinds[i], {.Obj = places[i]});
   }
 }
 
@@ -148,8 +153,9 @@ void whispered(const std::string& friendId, std::string_view line) {
 // Sending
 
 std::string lineOf(Kind kind, const std::string& content) {
-  return formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade], Data_string[ST_characterdata_string::nickname],
-                    playerinfo::GetTotalCriticalDamage(), content, formatDate(GameManager::GetDatetimeNow()));
+  return formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade],
+                    Data_string[ST_characterdata_string::nickname], playerinfo::GetTotalCriticalDamage(), content,
+                    formatDate(GameManager::GetDatetimeNow()));
 }
 
 void say(Kind kind, const std::string& content) {
@@ -158,14 +164,17 @@ void say(Kind kind, const std::string& content) {
   const std::string line = lineOf(kind, content);
   const bool whispers = s->tab == ChatTab::friends;
   const char* who = whispers ? "PB_TEXT_CHATWHISPER" : s->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD" : "PB_TEXT_CHATALL";
-  const std::string notice = kind == text ? GetString(who) + name + " : " + content : "";   // for lobbies, or the friend's device
+  const std::string notice =
+      kind == text ? GetString(who) + name + " : " + content : "";  // for lobbies, or the friend's device
   if (whispers) {
     const std::string own = FileManager::id + "#" + line;
     store(s->open, own);
     drawLines(true);
-    return DelaySendServerTCP(Command::pt_SendFriendChat, s->open + "|" + own + (notice.empty() ? "" : "|" + notice), chat, 0);
+    return DelaySendServerTCP(Command::pt_SendFriendChat, s->open + "|" + own + (notice.empty() ? "" : "|" + notice), chat,
+                              0);
   }
-  if (kind == text && s->tab == ChatTab::everybody) sendtotalpacket(Totalpacket_type::SetlobbyChat, notice, "", false, false);
+  if (kind == text && s->tab == ChatTab::everybody)
+    sendtotalpacket(Totalpacket_type::SetlobbyChat, notice, "", false, false);
   DelaySendServerTCP(Command::pt_SendChat, s->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
 }
 
@@ -189,7 +198,8 @@ std::string currentDeck() {
   std::string dice;
   const int first = int(Data_int[ST_characterdata_int::currentSelectDeckPage]) * 5 + 5;
   for (int slot = first; slot < first + 5; ++slot)
-    if (const std::string kind = playerinfo::GetInventoryDice(int(Data_int[slot]), playerinfo::ST_Inventory_Dice::id); !kind.empty())
+    if (const std::string kind = playerinfo::GetInventoryDice(int(Data_int[slot]), playerinfo::ST_Inventory_Dice::id);
+        !kind.empty())
       dice += (dice.empty() ? "" : "&") + kind;
   return dice;
 }
@@ -203,7 +213,8 @@ void readAgain() {
 }
 
 void challenge(const std::string& player, int type) {
-  if (type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
+  if (type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1)
+    return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
   selectedMakeRoomType = type;
   connect(match);
   DelaySendServerTCP(Command::pt_CreateFriendRoom_Chat, std::to_string(type) + "|" + player, match, 0);
@@ -253,7 +264,7 @@ void onClickChatUser(const std::string& player, const std::string& name, const s
 
 void openChat() {
   openWindow(ChatObj, "Dice/Chat", [] { s->open.clear(); });
-  s->muted.clear();   // only as long as the window is open
+  s->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -282,7 +293,8 @@ void EnterChatRoom(const Record& record) {
   if (!ChatObj) openChat();
   const bool whispers = record.key == "0";
   s->tab = whispers ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
-  for (const auto& [tab, button] : {std::pair(ChatTab::everybody, "severchat"), std::pair(ChatTab::guild, "guildchat"), std::pair(ChatTab::friends, "Whisper")})
+  for (const auto& [tab, button] : {std::pair(ChatTab::everybody, "severchat"), std::pair(ChatTab::guild, "guildchat"),
+                                    std::pair(ChatTab::friends, "Whisper")})
     ChatObj.show(std::string(button) + "/ButtonBackOff", s->tab != tab);
   ChatObj.show("FriendChat", whispers);
   ChatObj.show("Scroll", !whispers);
@@ -308,7 +320,7 @@ void ChatData(const Message& message) {
   const std::string room(message.user);
   if (message.data == "clearList") s->lines.erase(room);
   if (message.data.empty() && room == s->open) drawLines(false);
-  store(room, message.data);   // commands are no lines
+  store(room, message.data);  // commands are no lines
 }
 
 void sendFriendChat(const Message& message) {
@@ -318,7 +330,8 @@ void sendFriendChat(const Message& message) {
 
 // The friend isn't here: the game server keeps the line.
 void sendFriendChatWebServer(const Message& message) {
-  sendtotalpacket4(Totalpacket_type::processSociety, "8", std::string(message.user), std::string(message.data), std::string(message.extra), false, true);
+  sendtotalpacket4(Totalpacket_type::processSociety, "8", std::string(message.user), std::string(message.data),
+                   std::string(message.extra), false, true);
 }
 
 void SendChatBattle(const Message& message) {
@@ -343,7 +356,8 @@ void OpenChatRequest(ChatTab tab, const std::string& id) {
 }
 
 void ShareChatGame(const std::string& partnerID) {
-  const std::string line = lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", selectedMakeRoomType, FriendMatchingRoomNum);
+  const std::string line =
+      lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", selectedMakeRoomType, FriendMatchingRoomNum);
   DelaySendServerTCP(Command::pt_SendChat, "1|" + line + "|" + partnerID, chat, 0);
 }
 

@@ -33,8 +33,8 @@ namespace {
 using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
-Window requests{Until::page}, invitations{Until::page};   // who wants to be a friend; who can be invited into the own room
-PerScene<std::map<std::string, const char*>> invited;     // and what became of it, as a text key
+Window requests{Until::page}, invitations{Until::page};  // who wants to be a friend; who can be invited into the own room
+PerScene<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
 
 void ask(const char* what, const std::string& value = "", const std::string& value2 = "") {
   sendtotalpacket3(Totalpacket_type::processSociety, what, value, value2, false, true);
@@ -66,7 +66,8 @@ void drawFriends() {
     onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
   }
   list.get<Grid>()->reposition();
-  SocietyObj.text("Label", formatText(GetString("PB_TEXT_FRIENDLIST"), friends.size(), GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 1)));
+  SocietyObj.text("Label", formatText(GetString("PB_TEXT_FRIENDLIST"), friends.size(),
+                                      GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 1)));
   SocietyObj.show("None", friends.empty());
 }
 
@@ -86,7 +87,8 @@ struct Person {
 std::vector<Person> peopleIn(std::string_view list) {
   std::vector<Person> people;
   for (const auto entry : split(list, '*'))
-    if (const auto fields = split(entry, '#'); fields.size() > 2) people.push_back({std::string(fields[0]), std::string(fields[1]), std::string(fields[2])});
+    if (const auto fields = split(entry, '#'); fields.size() > 2)
+      people.push_back({std::string(fields[0]), std::string(fields[1]), std::string(fields[2])});
   return people;
 }
 
@@ -130,8 +132,10 @@ void showRequests(std::string_view people) {
 void invite(const std::string& id) {
   using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
   tell(Command::pt_SendFriendinvite,
-       formatText("{0}|{1}#{2}#{3}#{4}#{5}#{6}", id, FileManager::id, playerinfo::Data_string[ST_characterdata_string::nickname],
-                  playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"), FriendMatchingRoomNum, selectedMakeRoomType));
+       formatText("{0}|{1}#{2}#{3}#{4}#{5}#{6}", id, FileManager::id,
+                  playerinfo::Data_string[ST_characterdata_string::nickname],
+                  playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
+                  FriendMatchingRoomNum, selectedMakeRoomType));
 }
 
 void drawInvitations() {
@@ -192,7 +196,8 @@ void showFound(std::string_view person) {
 
 void store(std::string_view entry) {
   const auto fields = split(entry, '#');
-  if (fields.size() > 4) (*friendDict)[std::string(fields[0])] = {.grade = parseInt(fields[1]), .name = std::string(fields[2])};
+  if (fields.size() > 4)
+    (*friendDict)[std::string(fields[0])] = {.grade = parseInt(fields[1]), .name = std::string(fields[2])};
 }
 
 // From now on the chat server tells what they are doing.
@@ -224,7 +229,7 @@ void updateSociety(const Record& record) {
     case 6: return DelayShowSocietyGamePopUp(record.data);
     case 7: return redrawDeck_Friend();
     case 8: return addWhispers(record.data);
-    case 9: return tell(Command::pt_RefreshFriend, record.data);   // whose list has changed as well
+    case 9: return tell(Command::pt_RefreshFriend, record.data);  // whose list has changed as well
     case 10: return meet(record.extra);
     case 11: return tell(Command::pt_UpdateLobbyReddot, record.data);
     default: return;

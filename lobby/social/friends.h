@@ -7,9 +7,9 @@
 namespace GameManager {
 
 struct Friend {
-  static constexpr int away = -1, free = 0;                 // others: 1 in a duel, 2 in co-op, 3 getting ready
+  static constexpr int away = -1, free = 0;  // others: 1 in a duel, 2 in co-op, 3 getting ready
   int state = away, grade = 0;
-  std::string name;                                         // empty: the server hasn't told it yet
+  std::string name;  // empty: the server hasn't told it yet
 };
 inline PerRun<OrderedMap<std::string, Friend>> friendDict;  // by id
 
@@ -17,9 +17,10 @@ inline PerRun<OrderedMap<std::string, Friend>> friendDict;  // by id
 
 namespace ProcessButton {
 
-inline Window SocietyObj{Until::page};                      // the open list
+inline Window SocietyObj{Until::page};  // the open list
 void OpenSociety();
-void learnNames(std::string_view people);                  // id#class#name, joined by *
-std::vector<std::pair<std::string, GameManager::Friend>> friendsInOrder();   // whoever is free first, then the busy, then the absent
+void learnNames(std::string_view people);  // id#class#name, joined by *
+std::vector<std::pair<std::string, GameManager::Friend>>
+friendsInOrder();  // whoever is free first, then the busy, then the absent
 
 }  // namespace ProcessButton

@@ -1,5 +1,5 @@
-// The lobby is open, and whatever leaves the game is written down: requests as "type:values", messages behind their connection
-// as "match 1,..."
+// The lobby is open, and whatever leaves the game is written down: requests as "type:values", messages behind their
+// connection as "match 1,..."
 #pragma once
 #include "engine/touch.h"
 #include "lobby/shell/loaders.h"
@@ -17,8 +17,12 @@ struct LobbyTest : GameTest {
     makeAccount();
     ProcessButton::curUIState = ProcessButton::UI_STATE::lobby;
     auto& connections = ProcessButton::connections;
-    connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) { sent.push_back(std::to_string(int(type)) + ":" + data); };
-    connections.SendServerTCP = [this](const std::string& text, int channel) { sent.push_back(std::array{"battle ", "chat ", "match "}.at(size_t(channel)) + text); };
+    connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
+      sent.push_back(std::to_string(int(type)) + ":" + data);
+    };
+    connections.SendServerTCP = [this](const std::string& text, int channel) {
+      sent.push_back(std::array{"battle ", "chat ", "match "}.at(size_t(channel)) + text);
+    };
     connections.isConnected = [this](int channel) { return online && channel != 0; };
     connections.reopen = [this](int channel) { sent.push_back("reopen " + std::to_string(channel)); };
   }

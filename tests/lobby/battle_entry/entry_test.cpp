@@ -53,7 +53,11 @@ TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
   const struct {
     const char *uses, *until;
     bool may;
-  } cases[] = {{"0#0#1", "", true}, {"0#5#0", "", false}, {"0#5#0", "*2#203001011200*", true}, {"0#5#0", "1#203001011200", false}, {"", "", false}};
+  } cases[] = {{"0#0#1", "", true},
+               {"0#5#0", "", false},
+               {"0#5#0", "*2#203001011200*", true},
+               {"0#5#0", "1#203001011200", false},
+               {"", "", false}};
   for (const auto& [uses, until, may] : cases) {
     Data_string[ST_characterdata_string::availableCountHiddenHero] = uses;
     Data_string[ST_characterdata_string::availableTimeHiddenHero] = until;
@@ -90,7 +94,8 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   const struct {
     int duels, losses;
     bool computer;
-  } cases[] = {{0, 0, true}, {1, 0, true}, {2, 0, false}, {3, 0, true}, {2, 1, false}, {2, 2, true}};   // every third is real, but not after 2 defeats
+  } cases[] = {{0, 0, true}, {1, 0, true},  {2, 0, false},
+               {3, 0, true}, {2, 1, false}, {2, 2, true}};  // every third is real, but not after 2 defeats
   for (const auto& [duels, losses, computer] : cases) {
     Data_int[ST_characterdata_int::PvPCount] = duels;
     Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;

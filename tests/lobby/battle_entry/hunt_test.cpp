@@ -23,14 +23,16 @@ struct Hunt : LobbyTest {
     auto& deck = playerinfo::inventory_Punitive[0];
     string tiles = "2#4";
     for (int tile = 1; tile < 15; ++tile) tiles += tile == 14 ? "*5#1" : "*0#0";
-    for (const auto& [part, text] : {std::pair(0, string("2026-01-01")), std::pair(1, string("1#1#0*2#3#1*3#1#0*4#1#0*5#1#0")), std::pair(2, tiles),
-                                     std::pair(3, string("14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0"))})
+    for (const auto& [part, text] :
+         {std::pair(0, string("2026-01-01")), std::pair(1, string("1#1#0*2#3#1*3#1#0*4#1#0*5#1#0")), std::pair(2, tiles),
+          std::pair(3, string("14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0"))})
       deck[part] = text;
   }
   static void own(int guardian, const string& level) {
     auto& row = playerinfo::inventory_Guardian[guardian];
     int field = 0;
-    for (const string& value : {std::to_string(guardian), string("0"), string("0"), string("0"), string("0"), string("1"), string("2"), string("3"), level, level, level})
+    for (const string& value : {std::to_string(guardian), string("0"), string("0"), string("0"), string("0"), string("1"),
+                                string("2"), string("3"), level, level, level})
       row[field++] = value;
   }
   static Node camp() { return uiRoot().findOptional("base/PvpPunishLobby(Clone)"); }
@@ -52,7 +54,7 @@ TEST_F(Hunt, TheFortAsksForClassAndTicket) {
   Data_int[ST_characterdata_int::fortressTicket] = 1;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   EXPECT_TRUE(enter("PopUpBg/TotalWar/Entry"));
-  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1,", "13:32,,1,", "13:32,,2,"}));   // diamonds for the first one
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1,", "13:32,,1,", "13:32,,2,"}));  // diamonds for the first one
   Data_int[ST_characterdata_int::currentPunitiveDeck] = -1;
   EXPECT_FALSE(enter("PopUpBg/SuppressWar/Entry/Bg"));
   Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
@@ -95,7 +97,7 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   EXPECT_TRUE(item(3).shown("Line"));
   tap(equipment, "BtnEvolution");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:2,2,3,0"});
-  tap(item(2), "BgOff");   // for sale
+  tap(item(2), "BgOff");  // for sale
   const Node question = uiRoot().find("base/YesOrNoPopup(Clone)");
   tap(question, "Yes");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:0,2,2,"});
@@ -104,13 +106,15 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
 }
 
 TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
-  own(1, "1");   // 500 gold and a stone a level
+  own(1, "1");  // 500 gold and a stone a level
   Data_int[ST_characterdata_int::money] = 1'000'000;
   Data_int[ST_characterdata_int::composeStone] = 12;
   OnClickGuardianAllEnhancePopup(1);
   run(0.1f);
   const Node popup = uiRoot().find("base/AllEnhancePopUp(Clone)");
-  const auto turn = [&](int piece) { tap(popup, ("Equipment/Equipment" + std::to_string(piece) + "/CheckBox/Toggle").c_str()); };
+  const auto turn = [&](int piece) {
+    tap(popup, ("Equipment/Equipment" + std::to_string(piece) + "/CheckBox/Toggle").c_str());
+  };
   turn(1);
   turn(2);
   EXPECT_EQ(popup.textOf("NeedGoods/NeedMaterial2"), "12") << "9 levels to the end of the step, and 3";

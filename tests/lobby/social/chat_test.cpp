@@ -33,7 +33,8 @@ struct Chat : LobbyTest {
     std::vector<string> texts;
     for (const Node item : ChatObj.find(string(pane) + "/Grid").children())
       for (const char* side : {"NormalBg", "OtherNormalBg"})
-        if (item.shown() && item.shown(side)) texts.push_back(item.textOf(string(side) + "/Id") + ": " + item.textOf(string(side) + "/Label"));
+        if (item.shown() && item.shown(side))
+          texts.push_back(item.textOf(string(side) + "/Id") + ": " + item.textOf(string(side) + "/Label"));
     return texts;
   }
   static constexpr const char* time = "2026-01-01 12:00:00";
@@ -45,9 +46,9 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message("100,,1");
   message("101,1,clear");
   message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));
-  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));   // twice
+  message(formatText("101,1,u2#0#6#Ember#120#good evening[c] all#{0}", time));  // twice
   message("101,1,short#0");
-  message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));          // a battle of the chat
+  message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));  // a battle of the chat
   message("101,1,");
   EXPECT_EQ(lines(), std::vector<string>{"Ember: good evening, all"});
 
@@ -72,7 +73,7 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
     return newlySent();
   };
   EXPECT_EQ(choose("SelectOther/BtnBattle"), std::vector<string>{"match 31,1|u2"});
-  message("45,,4321,u2");   // the room, and for whom it was made
+  message("45,,4321,u2");  // the room, and for whom it was made
   const auto invitation = newlySent();
   ASSERT_EQ(invitation.size(), 1u);
   EXPECT_TRUE(invitation[0].starts_with("chat 101,1|2#1#Me#") && invitation[0].ends_with("#1#4321#0|u2")) << invitation[0];
@@ -110,7 +111,7 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_TRUE(sent[0].starts_with("chat 107,a|me#0#1#Me#")) << sent[0];
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
-  addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));   // the first one is known
+  addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first one is known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
 }
 
