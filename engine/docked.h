@@ -4,7 +4,7 @@
 
 class Docked : public Component {
  public:
-  void read(const Attributes& attributes) override;   // dock="top" or "bottom"
+  void read(const Attributes& attributes) override;  // dock="top" or "bottom"
   void awake() override { update(); }
   void update() override;
 

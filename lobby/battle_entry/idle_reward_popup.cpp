@@ -22,13 +22,14 @@ using Tunable = systemDataTemplateID_;
 namespace ProcessButton {
 namespace {
 
-constexpr float wholes = 10000;   // the tables count in ten-thousandths
+constexpr float wholes = 10000;  // the tables count in ten-thousandths
 
 Window idleRewardPopup{Until::page};
 
 int64_t grade() { return playerinfo::Data_int[ST_characterdata_int::grade]; }
 int64_t passLeft() {
-  return readDate(playerinfo::Data_string[ST_characterdata_string::SpecialIdleTime]).value_or(0) - GameManager::GetDatetimeNow();
+  return readDate(playerinfo::Data_string[ST_characterdata_string::SpecialIdleTime]).value_or(0) -
+         GameManager::GetDatetimeNow();
 }
 
 int64_t GetIdleRewardMaximumTime() {
@@ -40,7 +41,8 @@ float getBuffCastleGoldLv() {
   const int64_t level = playerinfo::Data_int[ST_characterdata_int::CastleGoldLv];
   int sum = 0;
   for (int row = 1; row < rows(Table::castleGold); ++row)
-    if (const auto index = readInt(cell(castleGold_::index, row)); index && *index <= level) sum += number(castleGold_::addper, row);
+    if (const auto index = readInt(cell(castleGold_::index, row)); index && *index <= level)
+      sum += number(castleGold_::addper, row);
   return float(sum) / wholes;
 }
 
@@ -52,18 +54,21 @@ void showRate(Node gold) {
   gold.text("HowGetGold", formatText("{0}+{1:N1}/M", pass ? "[EE3A52]" : "", rate * share));
   const int vip = int(playerinfo::Data_int[ST_characterdata_int::vip]);
   gold.show("VIPBuff", vip > 0);
-  if (vip > 0) gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", rate * float(number(vip_::BenefitValue1, vip)) / wholes));
+  if (vip > 0)
+    gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", rate * float(number(vip_::BenefitValue1, vip)) / wholes));
 }
 
 // The time goes on while the player looks.
 void showTimes(int64_t gathered) {
   const int64_t most = GetIdleRewardMaximumTime(), time = std::min(gathered, most);
   const Node reward = idleRewardPopup.find("AutoBattleReward");
-  reward.text("Time/AutoTime", formatText(TextManager::GetString("UI_Battle_Idle_RewardTime"), time < most ? "[FFFFFF]" : "[DD7968]",
-                                          time / hourMs, time % hourMs / minuteMs, time % minuteMs / secondMs));
+  reward.text("Time/AutoTime",
+              formatText(TextManager::GetString("UI_Battle_Idle_RewardTime"), time < most ? "[FFFFFF]" : "[DD7968]",
+                         time / hourMs, time % hourMs / minuteMs, time % minuteMs / secondMs));
   const int64_t left = passLeft();
   reward.show("IfBuyPass", left > 0);
-  reward.text("IfBuyPass/TxtTime", left < dayMs ? formatSpan(left) : std::to_string(left / dayMs) + TextManager::GetString("PB_TEXT_DAY"));
+  reward.text("IfBuyPass/TxtTime",
+              left < dayMs ? formatSpan(left) : std::to_string(left / dayMs) + TextManager::GetString("PB_TEXT_DAY"));
 }
 
 void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
@@ -74,7 +79,8 @@ void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
   showRate(reward.find("GetGold"));
   AddOnClickEvent(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward, "", "", true, true);
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
-    idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened) : UIManager::instance->cancel("idle reward");
+    idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened)
+                    : UIManager::instance->cancel("idle reward");
   });
 }
 
@@ -102,9 +108,11 @@ const GameManager::Replies replies{{Totalpacket_type::GetCurrentIdleRewardAmount
 
 const LobbyPage lobbyPagePile{
     UI_STATE::lobby,
-    {.built = [](Node page) {
-       AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket, Totalpacket_type::GetCurrentIdleReward, "", "", true, true);
-     },
+    {.built =
+         [](Node page) {
+           AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket, Totalpacket_type::GetCurrentIdleReward, "",
+                           "", true, true);
+         },
      .opened = [](Node) { sendtotalpacket(Totalpacket_type::GetCurrentIdleRewardAmount, "", "", false, true); }}};
 
 }  // namespace

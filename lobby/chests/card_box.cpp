@@ -54,12 +54,15 @@ void addTile(Node grid, std::string_view sprite, const std::string& name, const 
 
 void showContents(int box) {
   DiceChestObj.text("TitleText", GetBoxTemplateData(box, boxTemplate_::name));
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::box)), std::to_string(box), {.Obj = DiceChestObj.find("chest")});
+  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::box)), std::to_string(box),
+                                                 {.Obj = DiceChestObj.find("chest")});
   const Node grid = DiceChestObj.find("CardObject/Grid");
   for (int rarity = 0; rarity < 4; ++rarity)
     if (const Amount cards(cell(boxTemplate_::normalValue + rarity, box)); cards.most > 0)
-      addTile(grid, "Card" + std::to_string(rarity + 2), GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)), cards.text());
-  if (const Amount runes(cell(boxTemplate_::runevalue1, box)); runes.most > 0) addTile(grid, "IconRune", GetString("PB_TEXT_RUNE"), runes.text());
+      addTile(grid, "Card" + std::to_string(rarity + 2), GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)),
+              cards.text());
+  if (const Amount runes(cell(boxTemplate_::runevalue1, box)); runes.most > 0)
+    addTile(grid, "IconRune", GetString("PB_TEXT_RUNE"), runes.text());
   if (const Amount gold(cell(boxTemplate_::gold, box)); gold.most > 0)
     addTile(grid, "IconGold", getGoodsName(std::to_string(int(goodsType::gold)), ""), gold.text());
   grid.get<Grid>()->reposition();
@@ -77,11 +80,14 @@ void showCoopBox() {
   const Node reward = DiceChestObj.find("Reward");
   const int64_t points = playerinfo::Data_int[ST_characterdata_int::cardboxpoint];
   const int full = number(Tunable::MulticardBox, 2);
-  const int64_t left = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) - GameManager::GetDatetimeNow();
+  const int64_t left = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) -
+                       GameManager::GetDatetimeNow();
   DiceChestObj.find("StackGauge").get<ProgressBar>()->set(float(points) / float(full));
   DiceChestObj.text("StackGauge/Label", std::to_string(points) + " / " + std::to_string(full));
   const bool ready = left <= 0 && points >= full;
-  reward.text("LastTime", left > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(left)) : ready ? GetString("PB_TEXT_CANOPEN") : "");
+  reward.text("LastTime", left > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(left))
+                          : ready  ? GetString("PB_TEXT_CANOPEN")
+                                   : "");
   reward.show("Light", ready);
   reward.show("RewardCover", !ready);
 }
@@ -99,7 +105,8 @@ void OnClickLobbyChestBox() {
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
   AddOnClickEvent(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
   AddOnClickEvent(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
-  UIManager::instance->repeat("co-op box", 0, 1, [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
+  UIManager::instance->repeat("co-op box", 0, 1,
+                              [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
 }
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {

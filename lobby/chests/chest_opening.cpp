@@ -21,12 +21,12 @@ namespace {
 
 struct Won {
   goodsType type = goodsType::none;
-  std::string value{};   // which one; of plain goods: how much
+  std::string value{};  // which one; of plain goods: how much
   int count = 1;
 };
 
 struct State {
-  std::deque<Won> OpenChestResultList;   // still to be shown one by one
+  std::deque<Won> OpenChestResultList;  // still to be shown one by one
   std::vector<Won> AllGetGoodsList;
 };
 PerScene<State> s;
@@ -40,7 +40,8 @@ std::vector<Won> read(std::string_view goods) {
   for (const auto entry : split(goods, '&')) {
     const auto fields = split(entry, '*');
     if (fields.size() < 2 || fields[0].empty() || fields[1].empty()) continue;
-    all.push_back({goodsType(parseInt(fields[0])), std::string(fields[1]), fields.size() > 2 ? readInt(fields[2]).value_or(1) : 1});
+    all.push_back(
+        {goodsType(parseInt(fields[0])), std::string(fields[1]), fields.size() > 2 ? readInt(fields[2]).value_or(1) : 1});
   }
   return all;
 }
@@ -52,7 +53,8 @@ const GameManager::DiceRow* dieOf(const Won& won) {
 }
 
 void draw(const Won& won, Node picture, Node name, Node count) {
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(won.type)), won.value, {.Obj = picture, .ObjName = name, .bGoodsName = true});
+  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(won.type)), won.value,
+                                                 {.Obj = picture, .ObjName = name, .bGoodsName = true});
   count.text("x" + (isShownAlone(won) ? std::to_string(won.count) : won.value));
 }
 
@@ -78,7 +80,7 @@ void showProgress(const Won& won) {
   gauge.show(progress.cost.has_value());
   if (!progress.cost) return;
   const int before = std::max(progress.cards - won.count, 0);
-  DiceChestOpenObj.show("IconDice/Notice", progress.cards == won.count - 1);   // its first card became the die itself
+  DiceChestOpenObj.show("IconDice/Notice", progress.cards == won.count - 1);  // its first card became the die itself
   UIManager::instance->start(UpdateGetDiceExp(progress, before));
 }
 
@@ -111,7 +113,8 @@ void CheckOpenChestResult() {
   const bool legend = die && GameManager::gradeOf(parseInt(won.value)) == GameManager::legendary;
   SoundManager::Play(legend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
-  draw(won, DiceChestOpenObj.find("IconDice"), DiceChestOpenObj.find("Information/DiceName"), DiceChestOpenObj.find("Information/DiceGetNumber"));
+  draw(won, DiceChestOpenObj.find("IconDice"), DiceChestOpenObj.find("Information/DiceName"),
+       DiceChestOpenObj.find("Information/DiceGetNumber"));
   DiceChestOpenObj.show("LegendFX", legend);
   showProgress(won);
   const bool last = s->OpenChestResultList.empty();
@@ -134,7 +137,7 @@ void openResults(std::string_view goods) {
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type) s->OpenChestResultList.push_back(*won);
   if (s->AllGetGoodsList.size() != 1 || isShownAlone(s->AllGetGoodsList[0])) return CheckOpenChestResult();
-  const Won only = std::exchange(s->AllGetGoodsList, {})[0];   // a single sum of money needs no window
+  const Won only = std::exchange(s->AllGetGoodsList, {})[0];  // a single sum of money needs no window
   PlayRewardGainEffect(only.type, std::max(15, parseInt(only.value) / 10), {});
 }
 

@@ -29,20 +29,20 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr int attendance = 1;   // has a place of its own above the list
+constexpr int attendance = 1;  // has a place of its own above the list
 enum Claimed { quest = 1, gaugeBox };
 
 struct State {
-  int keys = 0;        // claimed, and not yet flown to the chest
-  float points = -1;   // that the gauge showed last
+  int keys = 0;       // claimed, and not yet flown to the chest
+  float points = -1;  // that the gauge showed last
 };
 PerScene<State> s;
 
 struct Quest {
-  int place = 0, row = 0;   // in the account's list; in the table
+  int place = 0, row = 0;  // in the account's list; in the table
   float progress = 0;
   bool taken = false;
-  std::string die{};        // which it asks for
+  std::string die{};  // which it asks for
 
   float goal() const { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }
   bool claimable() const { return !taken && progress >= goal(); }
@@ -55,7 +55,8 @@ std::vector<Quest> quests() {
   for (size_t place = 0; place < entries.size(); ++place) {
     if (entries[place].empty()) continue;
     const auto fields = GameManager::parts(entries[place], '*', 3);
-    all.push_back({int(place), parseInt(fields[1]), parseFloat(fields[2]), fields[0] != "0", fields.size() > 3 ? std::string(fields[3]) : ""});
+    all.push_back({int(place), parseInt(fields[1]), parseFloat(fields[2]), fields[0] != "0",
+                   fields.size() > 3 ? std::string(fields[3]) : ""});
   }
   std::ranges::stable_sort(all, {}, &Quest::rank);
   return all;
@@ -107,7 +108,8 @@ bool isBoxOpen(int box) { return !isBoxTaken(box) && points() >= number(BoxColum
 void onClickDailyRewardGageRewardInfo(Node reward, int box) {
   static Node shown;
   std::vector<std::pair<goodsType, std::string_view>> goods;
-  for (const auto& [type, column] : {std::pair{goodsType::gold, BoxColumn::gold}, {goodsType::dia, BoxColumn::dia}, {goodsType::card, BoxColumn::card}})
+  for (const auto& [type, column] :
+       {std::pair{goodsType::gold, BoxColumn::gold}, {goodsType::dia, BoxColumn::dia}, {goodsType::card, BoxColumn::card}})
     if (const auto value = cell(column, box); !value.empty() && value != "0") goods.emplace_back(type, value);
   if (goods.empty()) return;
   const Node panel = reward.find("When" + std::to_string(goods.size()) + "Reward");
@@ -166,7 +168,7 @@ void closed() {
 
 void showTabs() {
   diceQuest.show("TapGrid/QuestTap/Notice", dailyquestReddotCheck() > 0);
-  for (const char* tab : {"DailySummonTap", "DailyDiaTap"})   // packs of the store
+  for (const char* tab : {"DailySummonTap", "DailyDiaTap"})  // packs of the store
     AddOnClickEvent(diceQuest.find("TapGrid").find(tab), SimpleMessageBox, "PB_TEXT_NOTYETOPEN", "", "", true);
 }
 
@@ -182,9 +184,10 @@ void updatequeststate(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate}};
 
-const LobbyPage button{UI_STATE::lobby,
-                       {.built = [](Node page) { AddOnClickEvent(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
-                        .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
+const LobbyPage button{
+    UI_STATE::lobby,
+    {.built = [](Node page) { AddOnClickEvent(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
+     .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
 
 }  // namespace
 

@@ -22,12 +22,30 @@ namespace ProcessButton {
 namespace {
 
 Window GuideQuestObj{Until::page};
-Node GuideQuestEffectObj;                    // the finger
-std::vector<std::function<Node()>> next;     // where it points afterwards, one tap behind the other
+Node GuideQuestEffectObj;                 // the finger
+std::vector<std::function<Node()>> next;  // where it points afterwards, one tap behind the other
 
 enum class GuideQuestType_ {
-  none, pvp, coop, makestar, cri, playHall, playCastle, getMonthEvent, getSpecialEvent, changeHero, heroLevelUp, powerreward,
-  decomposeRune, getIdle, upgradeCastle, upgradeHall, playanything, opencardbox, equiprune, composerune,
+  none,
+  pvp,
+  coop,
+  makestar,
+  cri,
+  playHall,
+  playCastle,
+  getMonthEvent,
+  getSpecialEvent,
+  changeHero,
+  heroLevelUp,
+  powerreward,
+  decomposeRune,
+  getIdle,
+  upgradeCastle,
+  upgradeHall,
+  playanything,
+  opencardbox,
+  equiprune,
+  composerune,
 };
 
 auto onPage(UI_STATE page, const char* path) {
@@ -40,7 +58,8 @@ auto onMenu(const char* button) {
 std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const auto dice = onMenu("BtnDice");
-  const auto battle = onPage(UI_STATE::lobby, "LobbyMenu/Button"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
+  const auto battle = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
+             rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
   const auto castle = onPage(UI_STATE::dicesetting, "GrandCastle"), hall = onPage(UI_STATE::dicesetting, "GreatHall");
   switch (type) {
     case pvp:
@@ -72,11 +91,13 @@ void pointOn() {
   const auto touch = target.get<TouchArea>();
   if (!touch || !target.visible()) return;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", target);
-  touch->clicks.add([target] {
-    if (GuideQuestEffectObj.parent() != target) return;
-    destroy(GuideQuestObj);
-    pointOn();
-  }, reinterpret_cast<Actions::Identity>(pointOn));
+  touch->clicks.add(
+      [target] {
+        if (GuideQuestEffectObj.parent() != target) return;
+        destroy(GuideQuestObj);
+        pointOn();
+      },
+      reinterpret_cast<Actions::Identity>(pointOn));
 }
 
 int steps() {
@@ -112,9 +133,11 @@ void ShowGuideQuest() {
   openWindow(GuideQuestObj, "PopUp/DiceMissionBox", [] { destroy(GuideQuestEffectObj); });
   const Node box = GuideQuestObj.find("Battle");
   box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), step, steps()));
-  box.text("ConditionTxt", formatText(TextManager::GetString(cell(GuideQuest_::desc, step)), getGoodsName(type, value, ValueSide::left)) +
-                               formatText("({0} / {1})", progress, goal));
-  GameManager::SetSpriteAndNameForReactionReward(type, value, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
+  box.text("ConditionTxt",
+           formatText(TextManager::GetString(cell(GuideQuest_::desc, step)), getGoodsName(type, value, ValueSide::left)) +
+               formatText("({0} / {1})", progress, goal));
+  GameManager::SetSpriteAndNameForReactionReward(
+      type, value, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
   const bool done = progress >= goal;
   box.show("BtnYes1", done);
   AddOnClickEvent(box.find("BtnYes1"), claim);

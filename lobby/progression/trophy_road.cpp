@@ -34,15 +34,19 @@ bool hasPass() { return playerinfo::Data_int[ST_characterdata_int::RoyalPassRewa
 // One of the two rewards of a milestone.
 struct Reward {
   int row = 0;
-  bool paid = false;   // by the season pass
+  bool paid = false;  // by the season pass
 
   int score() const { return number(trophyReward_::Score, row); }
-  std::string type() const { return std::string(cell(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row)); }
-  std::string value() const { return std::string(cell(paid ? trophyReward_::vipRewardValue : trophyReward_::rewardvalue, row)); }
+  std::string type() const {
+    return std::string(cell(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row));
+  }
+  std::string value() const {
+    return std::string(cell(paid ? trophyReward_::vipRewardValue : trophyReward_::rewardvalue, row));
+  }
   bool exists() const { return !paid || cell(trophyReward_::isVip, row) == "1"; }
   bool reached() const { return score() <= highTrophies() && (!paid || hasPass()); }
 
-  bool is(std::string_view state) const {   // "1" can be claimed, "0" not yet, "-1" claimed
+  bool is(std::string_view state) const {  // "1" can be claimed, "0" not yet, "-1" claimed
     const auto list = paid ? ST_characterdata_string::vipTrophyReward : ST_characterdata_string::trophyreward;
     const auto states = split(playerinfo::Data_string[list], '#');
     const size_t place = size_t(number(trophyReward_::id, row));
@@ -81,7 +85,7 @@ void gauge(Node bar, float share) { bar.get<ProgressBar>()->set(share); }
 
 // The list
 
-constexpr float step = 180;   // from one milestone to the next
+constexpr float step = 180;  // from one milestone to the next
 
 // How far the road has been gone: the middle of a milestone's place is reached with its score.
 float gone(int64_t count) {
@@ -144,7 +148,8 @@ void TrophyRewardListSettingTime() {
   const int64_t now = GameManager::GetDatetimeNow(), end = parseDate(season[2]);
   const bool runs = parseDate(season[1]) <= now && now < end;
   TrophyRewardList.text("TitleText", season[0] == "0" ? GetString("UI_RoyalPassPopup_Title_NonSeason")
-                                     : runs           ? formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4])
+                                     : runs           ? formatText(GetString("UI_RoyalPassPopup_Title_Season"),
+                                                         season[4].empty() ? season[0] : season[4])
                                                       : GetString("UI_RoyalPassPopup_Title_NonSeason2"));
   TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(end - now));
 }
@@ -180,11 +185,11 @@ void OnClickShowTrophyRewardList() {
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = SetTrophyRewardList_Item;
   const auto place = std::ranges::find(rows, aim->row) - rows.begin();
-  list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()), std::max(0.f, float(place) - 1) / std::max(1.f, float(rows.size()) - 4));
+  list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),
+                     std::max(0.f, float(place) - 1) / std::max(1.f, float(rows.size()) - 4));
   draw();
-  UIManager::instance->repeat("season", 0, 1, [] {
-    TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season");
-  });
+  UIManager::instance->repeat(
+      "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });
 }
 
 }  // namespace ProcessButton
@@ -196,7 +201,8 @@ void VipPassUpdate(Node pass) {
   const auto reward = target();
   if (!reward) return;
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
-  const bool claimable = reward->claimable(), freeEnds = Reward{rows.back()}.claimed(), paidEnds = Reward{rows.back(), true}.claimed();
+  const bool claimable = reward->claimable(), freeEnds = Reward{rows.back()}.claimed(),
+             paidEnds = Reward{rows.back(), true}.claimed();
   const bool paidLeft = hasPass() && std::ranges::any_of(rows, [](int row) {
                           const Reward paid{row, true};
                           return paid.exists() && paid.reached() && !paid.claimed();

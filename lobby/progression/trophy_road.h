@@ -4,11 +4,11 @@
 
 namespace ProcessButton {
 
-inline Window TrophyRewardList{Until::page};   // the open list, or none
+inline Window TrophyRewardList{Until::page};  // the open list, or none
 void OnClickShowTrophyRewardList();
 
 }  // namespace ProcessButton
 
 namespace GameManager {
-void VipPassUpdate(Node pass);   // the lobby's button to it: the first reward to claim, or the way to the next one
+void VipPassUpdate(Node pass);  // the lobby's button to it: the first reward to claim, or the way to the next one
 }

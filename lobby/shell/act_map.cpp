@@ -7,6 +7,7 @@
 #include "engine/clock.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
+#include "engine/touch.h"
 #include "engine/window.h"
 #include "loaders.h"
 #include "lobby.h"
@@ -22,12 +23,12 @@ namespace GameManager {
 namespace {
 
 // By the number of acts on the last page that are open: all three, one, two.
-constexpr std::array _TextureSize{3771.f, 1357.f, 2614.f};        // width of the open land
-constexpr std::array _UVwidth{1.f, 0.36f, 0.69f};                 // share of its picture
-constexpr std::array _ScrollbarEndPoint{0.945f, 0.745f, 0.91f};   // where its end is in view
-constexpr std::array _LockValue{0.945f, 0.72f, 0.91f};            // from here on the view is pushed back
-constexpr std::array _PushBack{0.05f, 0.2f, 0.1f};                // so fast, in shares of the way a second
-constexpr float lockedLand = 190;                                 // what can be seen of the next act
+constexpr std::array _TextureSize{3771.f, 1357.f, 2614.f};       // width of the open land
+constexpr std::array _UVwidth{1.f, 0.36f, 0.69f};                // share of its picture
+constexpr std::array _ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // where its end is in view
+constexpr std::array _LockValue{0.945f, 0.72f, 0.91f};           // from here on the view is pushed back
+constexpr std::array _PushBack{0.05f, 0.2f, 0.1f};               // so fast, in shares of the way a second
+constexpr float lockedLand = 190;                                // what can be seen of the next act
 
 Node page() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::lobby); }
 Ref<ScrollView> view() { return page().find("ScrollView").get<ScrollView>(); }
@@ -116,29 +117,64 @@ class ActMap : public Component {
     const size_t open = openActs();
     const bool beyond = at >= _LockValue[open], shown = _MaxAct < lastAct() && _NowPage == _MaxPage && _NowAct == _MaxAct;
     if (shown && !_ActLockObj) _ActLockObj = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
-    if (shown) placeLock(open);
-    else if (!beyond) _ActLockObj.hide();
+    if (shown || !beyond) _ActLockObj.show(shown);
+    if (shown) _ActLockObj.place({_TextureSize[open] - _ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
     if (shown && beyond && !view()->dragged()) view()->jumpTo(at - Clock::delta() * _PushBack[open]);
-  }
-  void placeLock(size_t open) {
-    _ActLockObj.show();
-    _ActLockObj.place({_TextureSize[open] - _ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
-    const Node next = _ActLockObj.find("NextTile (1)");
-    if (open == 0 && !next.shown()) next.get<Texture>()->load("BackgroundResource/LandTile_a0" + std::to_string(_MaxPage + 1) + "_Fill");
-    next.show(open == 0);
   }
 
   Node _ActLockObj;
 };
-const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = [](Node page) { page.add<ActMap>(); }}};
+
+void built(Node page) {
+  using namespace ProcessButton;
+  page.add<ActMap>();
+  const auto turn = [page](const char* arrow, int by, Turned way) {
+    page.find(arrow).get<TouchArea>()->clicks.set([=] { ChangeTrophyRewardPage(by, way, true); });
+  };
+  turn("LobbyMenu/BtnLeft/Sprite", -1, Turned::left);
+  turn("LobbyMenu/BtnRight/Sprite", 1, Turned::right);
+}
+const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
+
+// The view goes to where the act begins. There the night gives way, and the view goes on to the act's end.
+Routine openAct() {
+  constexpr std::array start{0.54f, 0.f, 0.22f}, border{2614.f, 0.f, 1357.f}, speed{0.25f, 0.4f, 0.4f};
+  const size_t open = openActs();
+  const auto land = view();
+  const Node cover = create("cover", ProcessButton::uiRoot().find("base"));  // nothing can be tapped meanwhile
+  cover.setLayer(40);
+  cover.add<TouchArea>()->size = {4000, 4000};
+  const Hold end([cover] { destroy(cover); });
+  land->jumpTo(start[open]);
+  const Node night = ProcessButton::GetProjectileEffectBase("Lockfx", land.node());
+  night.place({border[open], 23});
+  SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
+  co_await Seconds(1);
+  for (float left = 1; left > 0 && night; left -= Clock::tickSeconds) {
+    night.fade(left);
+    co_await NextTick();
+  }
+  destroy(night);
+  SoundManager::Play(SoundType::SE_StageOpen);
+  for (float at = start[open]; land && at < _LockValue[open]; at += Clock::tickSeconds * speed[open]) {
+    land->jumpTo(at);
+    co_await NextTick();
+  }
+  ProcessButton::OpenListPopupInLobby();
+}
 
 }  // namespace
+
+void NextStageUp_Update() {
+  if (page()) ProcessButton::lobby()->start(openAct());
+}
 
 void UpdateUserTrophyRewardScroll() {
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   if (!page() || rows.empty() || playerinfo::Data_string[playerinfo::ST_characterdata_string::trophyreward].empty()) return;
   const int64_t trophies = playerinfo::Data_int[ST_characterdata_int::trophy];
-  const auto next = std::find_if(rows.begin(), rows.end() - 1, [&](int row) { return trophies <= number(trophyReward_::Score, row); });
+  const auto next =
+      std::find_if(rows.begin(), rows.end() - 1, [&](int row) { return trophies <= number(trophyReward_::Score, row); });
   const int row = next == rows.begin() ? *next : *(next - 1);
   const int grade = int(playerinfo::Data_int[ST_characterdata_int::grade]);
   _MaxAct = _NowAct = std::min(std::max(number(trophyReward_::act, row), grade), lastAct());

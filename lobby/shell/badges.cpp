@@ -18,7 +18,7 @@ using GameManager::Record;
 PerRun<std::map<RedDot, int>> counts;
 
 struct Sign {
-  std::string_view path;             // below "base"; its "Label", where it has one, shows the number
+  std::string_view path;  // below "base"; its "Label", where it has one, shows the number
   std::vector<RedDot> of;
 };
 

@@ -1,5 +1,6 @@
 #include "class_popup.h"
 
+#include "act_map.h"
 #include "click_binding.h"
 #include "core/back_key.h"
 #include "core/game_data.h"
@@ -32,7 +33,11 @@ bool changesCardBoxes(int nextClass) {
 
 void userclassup(const std::vector<std::string_view>& values) {
   const int direction = parseInt(values[0]), before = parseInt(values.at(1)), now = parseInt(values.at(2));
-  if (direction == 1) AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
+  if (direction == 1) {
+    AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
+    if (now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1))
+      AddListPopupInLobby(GameManager::NextStageUp_Update);
+  }
   if (direction == -1) AddListPopupInLobby([=] { ClassDownPopup(before, now); });
   SetIsEventPopup();
 }
@@ -50,8 +55,9 @@ void ClassUpPopup(int preClass, int nextClass) {
 void ClassDownPopup(int preClass, int nextClass) {
   if (ClassPopup) return;
   open(SoundType::Class_Down, preClass, nextClass);
-  for (const char* risen : {"ClassUpDown/Class/Up", "ClassUpDown/ClassChange/ClassUpfx", "ClassUpDown/ClassChange/NextClass/Sprite (2)",
-                            "PopUpBase/PopUpText/Up", "PopUpBase/PopUpText/Up (1)"})
+  for (const char* risen :
+       {"ClassUpDown/Class/Up", "ClassUpDown/ClassChange/ClassUpfx", "ClassUpDown/ClassChange/NextClass/Sprite (2)",
+        "PopUpBase/PopUpText/Up", "PopUpBase/PopUpText/Up (1)"})
     ClassPopup.show(risen, false);
   for (const char* fallen : {"ClassUpDown/Class/Down", "PopUpBase/PopUpText/Down"}) ClassPopup.show(fallen);
   ClassPopup.show("PopUpBase/PopUpText/Down (1)", changesCardBoxes(nextClass));

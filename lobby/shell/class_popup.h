@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Node ClassPopup;   // the open one, or none
+inline Node ClassPopup;  // the open one, or none
 void ClassUpPopup(int preClass, int nextClass);
 void ClassDownPopup(int preClass, int nextClass);
 

@@ -7,7 +7,7 @@
 namespace GameManager {
 namespace {
 
-constexpr float duration = 2, mostPatience = 5;   // seconds
+constexpr float duration = 2, mostPatience = 5;  // seconds
 
 struct Counter {
   std::optional<int64_t> shown;
@@ -40,11 +40,11 @@ Routine countUp(Counted goods, Node label, int64_t from, int64_t to, std::string
 }  // namespace
 
 void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind) {
-  if (!label.visible()) return;   // what the player has not seen yet counts up later
+  if (!label.visible()) return;  // what the player has not seen yet counts up later
   Counter& counter = counterOf(goods);
   counter.counting.stop();
   const int64_t from = counter.shown.value_or(target);
-  show(goods, label, std::min(from, target), behind);   // less is no reason to wait
+  show(goods, label, std::min(from, target), behind);  // less is no reason to wait
   if (from >= target) return;
   s->ends = false;
   counter.counting = UIManager::instance->start(countUp(goods, label, from, target, behind));

@@ -5,9 +5,10 @@
 namespace GameManager {
 
 enum class Counted { gold, dia, keys, trophies };
-void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind = "");   // "7/10": `behind` is "/10"
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target,
+                           const std::string& behind = "");  // "7/10": `behind` is "/10"
 
-void SetCountUpUpdate(bool isContinue);   // true: they wait, though not for ever; false: they show the end at once
-void countOn();                           // the first goods have arrived
+void SetCountUpUpdate(bool isContinue);  // true: they wait, though not for ever; false: they show the end at once
+void countOn();                          // the first goods have arrived
 
 }  // namespace GameManager

@@ -31,7 +31,7 @@ void show(int gageValue) {
 Routine fill(Ref<BattleFrame> battle) {
   constexpr int full = 100, patience = 50;
   int tries = 0;
-  for (int value = 0;; ) {
+  for (int value = 0;;) {
     if (!LoadingObj || !battle) co_return;
     show(value);
     const bool ready = battle->isReady();

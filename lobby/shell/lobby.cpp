@@ -2,6 +2,7 @@
 
 #include "animations.h"
 #include "click_binding.h"
+#include "core/object_pool.h"
 #include "engine/button.h"
 #include "engine/scroll_view.h"
 #include "engine/single.h"
@@ -32,14 +33,12 @@ constexpr int middle = 2;
 
 int placeOf(UI_STATE state) { return int(std::ranges::find(order, state) - order.begin()); }
 
-void run(Step LobbyPage::Steps::*step, UI_STATE state) {
+void run(Step LobbyPage::Steps::* step, UI_STATE state) {
   const Node page = lobbyPage(state);
   if (!page) return;
   for (const auto& steps : pages()[state].steps)
     if (steps.*step) guarded("a step of the page", page.name(), [&] { (steps.*step)(page); });
 }
-
-}  // namespace
 
 // Moves the pages, and the mark on the menu with them.
 class LobbyPages : public Single<LobbyPages> {
@@ -49,6 +48,9 @@ class LobbyPages : public Single<LobbyPages> {
     layOut();
   }
   void update() override {
+    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
+    if (touch && ObjectPoolManager::instance)
+      ObjectPoolManager::instance->GetPrefab("ButtonFX_a01", *touch / unitsPerWorld, 5);
     if (width_ != widthNow()) layOut();
     if (const auto slider = lobbyMenu().find("ButtonSlider").get<Slider>()) slider->set(place() / float(order.size() - 1));
   }
@@ -62,7 +64,7 @@ class LobbyPages : public Single<LobbyPages> {
       const Node page = lobbyPage(state);
       if (!page) continue;
       page.place({float(placeOf(state) - middle) * width_, 0});
-      const auto panel = page.get<Panel>() ? page.get<Panel>() : page.add<Panel>();   // nothing of it is seen on the next one
+      const auto panel = page.get<Panel>() ? page.get<Panel>() : page.add<Panel>();  // nothing of it is seen on the next one
       panel->size = {width_, 4000};
     }
     if (inLobby(curUIState)) show(curUIState, false);
@@ -86,12 +88,9 @@ class LobbyPages : public Single<LobbyPages> {
 
   float width_ = 740;
 };
-
-namespace {
-
 const Registered<LobbyPages> registered("LobbyPages");
 
-constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};   // the pages, and the bars below and above them
+constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};  // the pages, and the bars below and above them
 
 Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
 

@@ -11,18 +11,18 @@ namespace ProcessButton {
 
 struct LobbyPage {
   struct Steps {
-    void (*built)(Node page) = nullptr;    // the lobby is built anew after each battle
-    void (*opened)(Node page) = nullptr;   // each time the player comes to it
-    void (*left)(Node page) = nullptr;     // to another page or screen
+    void (*built)(Node page) = nullptr;   // the lobby is built anew after each battle
+    void (*opened)(Node page) = nullptr;  // each time the player comes to it
+    void (*left)(Node page) = nullptr;    // to another page or screen
   };
   LobbyPage(UI_STATE state, const char* templateName, Steps steps);
   LobbyPage(UI_STATE state, Steps steps);
 };
 
-Node lobbyPage(UI_STATE state);   // none while the lobby isn't there
-Node lobbyMenu();                 // the bar below the pages, "base/DiceLobbyMenu"
-Node lobbyProfile();              // the bar above them, "base/DiceLobbyProfile"
-Ref<Component> lobby();           // its routines end when a battle or the map is entered
-void closeLobby();                // for these
+Node lobbyPage(UI_STATE state);  // none while the lobby isn't there
+Node lobbyMenu();                // the bar below the pages, "base/DiceLobbyMenu"
+Node lobbyProfile();             // the bar above them, "base/DiceLobbyProfile"
+Ref<Component> lobby();          // its routines end when a battle or the map is entered
+void closeLobby();               // for these
 
 }  // namespace ProcessButton

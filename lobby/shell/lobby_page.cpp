@@ -1,8 +1,10 @@
 // The lobby's middle page: the land of the trophy road, and the ways into the battles.
 #include "battle/frame/main_scene.h"
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
+#include "loaders.h"
 #include "loading_gauge.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
@@ -16,20 +18,26 @@ namespace {
 
 using playerinfo::ST_characterdata_int;
 
-void built(Node) { mainScene::open(); }
+void built(Node page) {
+  constexpr std::string_view winter = "9";  // the season's music
+  mainScene::open();
+  if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1) == winter)
+    GetProjectileEffectBase("Lobby_snow_lv01", page);
+}
 
 // With many tickets the co-op button has a look of its own.
 void showCoopButton(Node menu) {
   constexpr int many = 10;
   const auto& account = playerinfo::Data_int;
-  const bool premium = account[ST_characterdata_int::isPremiunmBattleMode] == 1 || account[ST_characterdata_int::coop_enter_Max] >= many;
+  const bool premium =
+      account[ST_characterdata_int::isPremiunmBattleMode] == 1 || account[ST_characterdata_int::coop_enter_Max] >= many;
   menu.show("BtnPVE", !premium);
   menu.show("BtnPrePVE", premium);
 }
 
 void opened(Node page) {
   Clock::setScale(1);
-  playerinfo::CriticalDamage = 100;   // to be summed anew
+  playerinfo::CriticalDamage = 100;  // to be summed anew
   SoundManager::SetLobbySound();
   if (!inLobby(_BeforeUIState) && _BeforeUIState != UI_STATE::none) showLoadingBar(0.5f);
   showCoopButton(page.find("LobbyMenu"));

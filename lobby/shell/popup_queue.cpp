@@ -21,7 +21,7 @@ void AddListPopupInLobby(std::function<void()> open, bool first) {
 
 void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
-  uiRoot();   // which keeps the time
+  uiRoot();  // which keeps the time
   UIManager::instance->repeat(timer, 1, 1, [] {
     if (inBattle() || ClassPopup) return;
     UIManager::instance->cancel(timer);

@@ -4,9 +4,9 @@
 namespace ProcessButton {
 
 void AddListPopupInLobby(std::function<void()> open, bool first = false);
-void SetIsEventPopup();          // has them opened as soon as no battle and no class popup is in the way
-void OpenListPopupInLobby();     // the next one now
+void SetIsEventPopup();       // has them opened as soon as no battle and no class popup is in the way
+void OpenListPopupInLobby();  // the next one now
 bool popupsWait();
-void RemoveEventPopup();         // none waits any more
+void RemoveEventPopup();  // none waits any more
 
 }  // namespace ProcessButton

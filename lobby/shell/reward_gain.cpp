@@ -18,14 +18,15 @@ namespace {
 
 struct Kind {
   const char *sprite, *counter;
-  bool onPage;                  // the counter stands on the lobby's middle page, or in the bar above
+  bool onPage;  // the counter stands on the lobby's middle page, or in the bar above
   SoundType spread, gather;
 };
 const std::map<goodsType, Kind> kinds{
     {goodsType::gold, {"IconGold", "Goods/Gold/IconDia", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::dia, {"Dia", "Goods/Dia/IconDia", false, SoundType::Dia_Spread, SoundType::Dia_Gether}},
     {goodsType::card, {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether}},
-    {goodsType::trophy, {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}}};
+    {goodsType::trophy,
+     {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}}};
 
 struct Icon {
   Node object;
@@ -95,7 +96,7 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
   if (type != goodsType::trophy) return PlayRewardGainEffect(type, count, {});
   AddListPopupInLobby([count] {
     PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
-    SetIsEventPopup();   // the next one
+    SetIsEventPopup();  // the next one
   });
   SetIsEventPopup();
 }
@@ -103,7 +104,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, re
 
 // Keys of the last co-op battle.
 void showKeys(Node) {
-  constexpr int least = 50;   // so that there is something to see
+  constexpr int least = 50;  // so that there is something to see
   int& keys = GameManager::session->waveFinishCardCount;
   if (keys < 1) return;
   PlayRewardGainEffect(goodsType::card, std::max(std::exchange(keys, 0), least), {});

@@ -7,6 +7,6 @@ namespace ProcessButton {
 
 using wire::goodsType;
 
-void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition);   // a place of the world
+void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition);  // a place of the world
 
 }  // namespace ProcessButton

@@ -32,7 +32,7 @@ void ChangeUI(UI_STATE state) {
   _BeforeUIState = std::exchange(curUIState, state);
   if (!inLobby(_BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
   if (inLobby(_BeforeUIState) && !inLobby(state)) {
-    RemoveEventPopup();   // they were meant for the lobby
+    RemoveEventPopup();  // they were meant for the lobby
     closeLobby();
   } else if (!inLobby(_BeforeUIState)) {
     closeWindows(Until::screen);
@@ -48,12 +48,10 @@ void ChangeUIClick(UI_STATE state) {
 
 bool inLobby(UI_STATE state) { return state >= UI_STATE::store && state <= UI_STATE::Event; }
 
-bool inBattle() {
-  return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle;
-}
+bool inBattle() { return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle; }
 
 void DelayChangeUI(UI_STATE state, float time) {
-  uiRoot();   // which keeps the time
+  uiRoot();  // which keeps the time
   UIManager::instance->after("ChangeUI", time, [state] { ChangeUI(state); });
 }
 

@@ -3,6 +3,6 @@
 
 namespace GameManager {
 
-void UpdateUserInfo(bool NoUpdateVipReward = false);   // NoUpdateVipReward: the season pass stays as it is
+void UpdateUserInfo(bool NoUpdateVipReward = false);  // NoUpdateVipReward: the season pass stays as it is
 
 }  // namespace GameManager

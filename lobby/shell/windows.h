@@ -6,7 +6,7 @@
 
 namespace ProcessButton {
 
-enum class Until { page, screen };   // another page of the lobby; or only the map or a battle
+enum class Until { page, screen };  // another page of the lobby; or only the map or a battle
 
 class Window : public Node {
  public:

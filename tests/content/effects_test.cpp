@@ -15,7 +15,7 @@ const std::string standing =
     "Chainhigher_lv01, ChainLightning_lv01, ChainLightning_lv02, ClassFX, Cri_buff_lv01, Cri_trail_a01, Cri_Up_lv01, "
     "Directkill_buff_lv01, Directkill_Higherbuff_lv01, Directkill_HigherUp_lv01, Directkill_Up_lv01, "
     "Faint_a01, Golem_Link_lv01, Green_Speed_Up_lv01, Greenpotion_buff_lv01, HighChain_Loopfx_lv01, "
-    "Icon_Lock_lv01, Icon_Narserd_lv01, Icon_Weaken_lv01, IdleRewardGain, indicater_a01, Lockfx, Killer "
+    "Icon_Lock_lv01, Icon_Narserd_lv01, Icon_Weaken_lv01, IdleRewardGain, indicater_a01, Lobby_snow_lv01, Lockfx, Killer "
     "Targeting_lv01, Lazer_a01, Lazer_Exp_Loop_lv01, Medusa_stone_lv01, Mine_lv01, Mine_lv02, "
     "Mob_EnergytoBoss_a01, MonsterDummy, Poison_gas_lv02, Poison_GasFloor_lv01, Projectile_Dragon_a01, "
     "Projectile_Dragonfloor_a01, Purple_Speed_Up_lv01, Purplepotion_buff_lv01, Rete_lv01, RewardGain, Rockon_a01, "

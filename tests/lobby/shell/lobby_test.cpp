@@ -1,4 +1,5 @@
 // The lobby as a player meets it: pages, bars, the land of the trophy road, and the way into a battle and back.
+#include "lobby/shell/lobby.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
@@ -11,10 +12,10 @@
 #include "lobby/shell/act_map.h"
 #include "lobby/shell/ask_popup.h"
 #include "lobby/shell/badges.h"
+#include "lobby/shell/class_popup.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/loading_gauge.h"
-#include "lobby/shell/lobby.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/status_bar.h"
@@ -168,7 +169,7 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
     GameManager::UpdateUserInfo();
     return page().textOf("LobbyMenu/TopButton/VipPass/TrophyNumber");
   };
-  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;   // milestones at 10, 30, 60, 100
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;  // milestones at 10, 30, 60, 100
   ChangeUI(UI_STATE::lobby);
   EXPECT_EQ(shown("0#-1#-1#-1#0", "0#0#0#0#0", 0), "70/100");
   EXPECT_EQ(shown("0#-1#1#1#0", "0#1#1#1#0", 0), "70/30");
@@ -176,7 +177,7 @@ TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
 }
 
 TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
-  ChangeUI(UI_STATE::battle_single);   // nobody answers its request
+  ChangeUI(UI_STATE::battle_single);  // nobody answers its request
   run(20);
   ASSERT_TRUE(LoadingObj);
   EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
@@ -189,7 +190,7 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
   auto& quests = playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo];
   playerinfo::Data_string[ST_characterdata_string::dailyQuestReward] = "0#0#0#0#0#0";
-  quests = "0*1*1#0*2*1#0*3*2";   // the attendance, one of three duels, both wins
+  quests = "0*1*1#0*2*1#0*3*2";  // the attendance, one of three duels, both wins
   ChangeUI(UI_STATE::lobby);
   EXPECT_EQ(badge(RedDot::quest), 2);
   tap(page().find("LobbyMenu/TopButton/Quest"));
@@ -211,14 +212,13 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   run(0.5f);
   EXPECT_FALSE(diceQuest);
   EXPECT_TRUE(uiRoot().find("base").findOptional("RewardGain(Clone)"));
-  EXPECT_EQ(badge(RedDot::quest), 2);   // the attendance and the box
+  EXPECT_EQ(badge(RedDot::quest), 2);  // the attendance and the box
 }
-
 
 TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
   std::vector<std::string> sent;
   playerinfo::Data_string[ST_characterdata_string::trophyreward] = "0#-1#1#1#0";
-  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;   // milestones at 10, 30, 60, 100
+  account(ST_characterdata_int::trophy) = account(ST_characterdata_int::highTrophy) = 70;  // milestones at 10, 30, 60, 100
   ChangeUI(UI_STATE::lobby);
   tap(page().find("LobbyMenu/TopButton/VipPass/IconVipPass"));
   connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
@@ -235,7 +235,6 @@ TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
   tap(reward(100));
   EXPECT_EQ(sent.size(), 1u) << "it only tells what it is";
 }
-
 
 TEST_F(Lobby, ABoxShowsItsCardsOneByOneAndThenAllOfIt) {
   ChangeUI(UI_STATE::lobby);
@@ -261,6 +260,21 @@ TEST_F(Lobby, ABoxShowsItsCardsOneByOneAndThenAllOfIt) {
   tap(DiceAllOpenObj.find("YesBtn2"));
   GameManager::ReceiveDataST("102,15,1*400*1$");
   EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold alone only flies to its counter";
+}
+
+TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
+  account(ST_characterdata_int::grade) = 2;
+  ChangeUI(UI_STATE::lobby);
+  GameManager::ReceiveDataST("102,12,1#1#2$");
+  run(2);
+  ASSERT_TRUE(ClassPopup);
+  tap(ClassPopup.find("BtnClose"));
+  const auto land = page().find("ScrollView").get<ScrollView>();
+  EXPECT_LT(land->share(), 0.3f) << "where the act begins";
+  EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));
+  run(5);
+  EXPECT_GT(land->share(), 0.85f);
+  EXPECT_FALSE(uiRoot().find("base").findOptional("cover"));
 }
 
 }  // namespace
