@@ -6,7 +6,6 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "engine/format.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/damage_meter.h"
 #include "lobby/shell/click_binding.h"
@@ -70,11 +69,6 @@ void BattleReward(const GameManager::Reply& reply) {
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
 
-std::string rateOf(const player& side) {
-  const double won = double(parseLong(side.totalwincount)), lost = double(parseLong(side.totallosecount));
-  return formatText("{0:N0}%", won == 0 ? 0 : won / (won + lost) * 100);
-}
-
 Node openPanel(BattleFrame& battle, const char* name, bool won) {
   const Node panel = ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj), both = panel.find("Dummy");
   for (const bool isme : {true, false}) {
@@ -86,7 +80,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
     part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);
   }
-  both.text("player/WinRate/id", rateOf(*battle.my_player_you));
+  both.text("player/WinRate/id", battle.my_player_you->winRate + "%");
   panel.show("backwin", won);
   panel.find("Button").get<TouchArea>()->clicks.set([&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
   panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);

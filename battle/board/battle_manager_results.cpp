@@ -56,7 +56,7 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   card.text("enemy/GetTrophy (1)/id", you.combatPower);
   card.text("cri/Label", you.totalCriticalDamage + "%");
   card.text("SpecialPower/UpRate", GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper, you.YellowRune.SpecialSkillper) + "%");
-  card.text("enemy/WinRate/id", (you.winRate.empty() ? "0" : you.winRate) + "%");
+  card.text("enemy/WinRate/id", you.winRate + "%");
 
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
     const auto die = you.deck_character[slot];

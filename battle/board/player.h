@@ -71,8 +71,8 @@ class player : public Component {
   std::vector<std::pair<int, int>> bigRuneBuffDatas;            // row, level
   std::map<int, int> castleBuffDict;                            // wave * 10 + kind -> sum
 
-  std::string userid, nickname, trophy, winRate, castle = "0", castle_LV = "0";
-  std::string totalwincount = "0", totallosecount = "0", totalCriticalDamage = "0", combatPower;
+  std::string userid, nickname, trophy, winRate = "0", castle = "0", castle_LV = "0";
+  std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;
   float fAI_PaneltyTotalDamage = 0;                    // the share of its damage that a computer player goes without

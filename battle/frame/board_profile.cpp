@@ -107,8 +107,6 @@ BoardProfile BoardProfile::ofComputer(std::string_view record) {
     other.runes[i].SpecialSkillper = parseFloat(fields[48 + i]);
   }
   other.combatPower = fields[44];
-  other.wins = fields[45];
-  other.losses = fields[46];
   other.winRate = playerinfo::AIWinRate(number(45), number(46));
   other.bigRunes = fields[47];
   other.castleLevel = fields[51];
@@ -178,8 +176,6 @@ void BoardProfile::giveBonuses(player& side) const {
   side.totalCriticalDamage = criticalDamage;
   side.combatPower = combatPower;
   side.winRate = winRate;
-  side.totalwincount = wins;
-  side.totallosecount = losses;
   side.spawnCount = side.CombineCount = side.PowerUpCount = 0;
   side.SkinStatValue = skinTotals;
   for (size_t i = 0; i < colours.size(); ++i) side.*colours[i] = runes[i];

@@ -8,7 +8,7 @@ struct BoardProfile {
     int kind = 0, diceClass = 1;
     DiceSkin skin;
   };
-  std::string userid, nickname, trophy, castle = "0", castleLevel = "0", combatPower = "0", winRate, wins = "0", losses = "0";
+  std::string userid, nickname, trophy, castle = "0", castleLevel = "0", combatPower = "0", winRate;
   int grade = 0;
   std::string criticalDamage = "0";
   std::array<Die, 5> deck;
