@@ -16,6 +16,7 @@
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/result_panel.h"
+#include "lobby/social/friends.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/wire/coop_keys.h"
@@ -78,7 +79,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
   panel.show("VIPCover", isTutorial || mostUses() < 1);
-  for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter", "FriendRequest"}) panel.show(extra, !isTutorial);
+  for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
+  panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
   panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
   result->receive(int(GameManager::getCoopCard(stages)), 0);   // until the server's answer comes

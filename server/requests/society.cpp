@@ -75,6 +75,7 @@ bool isFull(const Request& request, const Account& account) {
 }
 
 void ask(Request& request) {
+  if (request.text(1).starts_with("ai")) return request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");   // computers never answer
   Account asked = other(request);
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
   if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
