@@ -81,16 +81,16 @@ struct LiveCoop : LocalBattleTest {
 TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   ASSERT_TRUE(battle);
   EXPECT_EQ(battle->my_player_you->nickname, "Mira");
-  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 3600, 12));
-  EXPECT_EQ(wave, 12);
-  EXPECT_EQ(bossStages, std::vector{10});
-  EXPECT_EQ(count(pt_checkPartnerAllKill), 11u) << "each stage is reported once";
+  ASSERT_TRUE(playUntil([&] { return bool(battle->resultobj); }, 36000, 56));
+  EXPECT_EQ(wave, 56);
+  EXPECT_EQ(bossStages, (std::vector{10, 20, 30, 40, 50, 52, 54, 56}));
+  EXPECT_EQ(count(pt_checkPartnerAllKill), 55u) << "each stage is reported once";
   EXPECT_EQ(battle->stagetype, stage::finish);
 
   for (int i = 0; i < 600; ++i) tick();   // nothing that was on its way ends it again
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
-  EXPECT_TRUE(rewards[0].starts_with("35,12,True#77#u2,Mira#1200#")) << rewards[0];
+  EXPECT_TRUE(rewards[0].starts_with("35,56,True#77#u2,Mira#1200#")) << rewards[0];
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_EQ(count(pt_Logout), 1u);
