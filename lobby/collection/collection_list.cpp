@@ -7,6 +7,7 @@
 #include "dice_details.h"
 #include "dice_page.h"
 #include "engine/format.h"
+#include "hidden_cave.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/message_box.h"
 
@@ -39,8 +40,6 @@ std::vector<int> missingKinds() {
   return kinds;
 }
 
-void openHiddenHero(int) { ProcessButton::SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
-
 }  // namespace
 
 void UpdateDicesettingAll() {
@@ -61,7 +60,7 @@ void UpdateDicesettingAll() {
   for (const int kind : missingKinds()) {
     const bool isHidden = gradeOf(kind) == hiddenHero;
     const Node card = addMissingCard(isHidden ? lists.hidden : lists.missing, kind);
-    ProcessButton::AddOnClickEvent(card, isHidden ? openHiddenHero : ProcessButton::clickgetabledice, kind);
+    ProcessButton::AddOnClickEvent(card, isHidden ? ProcessButton::HiddenHeroPopup : ProcessButton::clickgetabledice, kind);
   }
   lists.stack();
 }

@@ -1,0 +1,195 @@
+#include "hidden_cave.h"
+
+#include "core/back_key.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "hidden_heroes.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "skin_data.h"
+
+using namespace GameDataManager;
+using C = HiddenHeroCondition_;
+using GameManager::Record;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_string;
+using playerinfo::ST_Inventory_Dice;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window cave{Until::screen}, hiddenHeroWakeObj{Until::screen}, extensionObj{Until::screen};
+int shown = 0;  // the condition of the hero in the open window
+
+std::string itemOf(ST_characterdata_string list, int condition) {
+  const auto items = split(Data_string[list], '#');
+  return size_t(condition) < items.size() ? std::string(items[size_t(condition)]) : "";
+}
+bool isWoken(int condition) { return itemOf(ST_characterdata_string::summonHiddenHero, condition) == "1"; }
+int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
+std::string nameOf(int kind) { return GetDiceTemplateData(kind, diceTemplate_::name); }
+
+std::vector<int> heroes() {  // by condition, as the cave shows them
+  std::vector<int> list;
+  for (int row = 1; row < rows(Table::HiddenHeroCondition); ++row)
+    if (const int kind = kindOf(row); kind && cell(diceTemplate_::use, kind) == "1") list.push_back(row);
+  std::ranges::stable_sort(list, {}, [](int row) { return number(C::displayIndex, row); });
+  return list;
+}
+
+void onClick(Node button, Action action) {
+  click_detail::touchOf(button)->clicks.set([action] {
+    OnButtonClickSoundPlay();
+    action();
+  });
+}
+
+// Waking
+
+// A die that the hero waits for. True: it is strong enough.
+bool addMaterial(Node list, int condition, int place) {
+  const auto kind = readInt(cell(C::materialHero1Id + 2 * place, condition)),
+             level = readInt(cell(C::materialHero1Lv + 2 * place, condition));
+  if (!kind || !level) return true;
+  const int has = readInt(playerinfo::GetInventoryDiceByid(*kind, ST_Inventory_Dice::diceClass)).value_or(0);
+  const Node item = GetPrefabsBase("DiceWorldMap/BannedHeroWake_Item", list);
+  SetDiceImage(item.find("Character"), cell(diceTemplate_::icon, *kind));
+  item.text("Name", nameOf(*kind));
+  item.text("Level", has ? "Lv" + std::to_string(has) : "");
+  item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
+  item.show("full", has >= *level);
+  return has >= *level;
+}
+
+void OpenHiddenHeroWake(int condition) {
+  const std::string name = nameOf(kindOf(condition));
+  openWindow(hiddenHeroWakeObj, "DiceWorldMap/BannedHeroWake");
+  const Node popup = hiddenHeroWakeObj, list = popup.find("Grid");
+  popup.text("Title", formatText(GetString("PB_HIDDENHEROWAKE_TITLE"), name));
+  popup.text("Desc", formatText(GetString("PB_HIDDENHERO_WAKE_DESC"), name));
+  SetDiceImage(popup.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
+  bool ready = true;
+  for (int place = 0; place < 3; ++place) ready &= addMaterial(list, condition, place);
+  list.get<Grid>()->reposition();
+  const char* obstacle = cell(C::use, condition) != "1" ? "PB_TEXT_NOTYETOPEN"
+                         : ready                        ? nullptr
+                                                        : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
+  onClick(popup.find("BtnWake"), [condition, obstacle] {
+    if (obstacle) SimpleMessageBox(obstacle);
+    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, std::to_string(condition), "", false, true);
+  });
+}
+
+// Uses left, or the end of the free time
+
+std::string leftText(int condition) {
+  const auto times = GetAvailableTimeHiddenHero();
+  if (const auto time = times.find(condition); time != times.end())
+    return GetString("PB_HIDDENHERO_COOLDATE") + ": " + GetHiddenHeroTimeDesc(time->second);
+  const std::string uses = itemOf(ST_characterdata_string::availableCountHiddenHero, condition);
+  return GetString("PB_HIDDENHERO_COOLCOUNT") + ": " + formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), uses);
+}
+
+void drawExtension() {
+  if (!extensionObj) return;
+  constexpr int firstItem = 26;
+  extensionObj.text("Title", nameOf(kindOf(shown)));
+  SetDiceImage(extensionObj.find("Character"), cell(diceTemplate_::icon, kindOf(shown)));
+  extensionObj.text("Left", leftText(shown));
+  for (int i = 0; i < 3; ++i) {
+    const int goods = firstItem + i;
+    const Node place = extensionObj.find("CoolItem" + std::to_string(i + 1));
+    place.sprite("Icon", cell(GoodsInfoTemplate_::icon, goods));
+    place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
+    place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
+    place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
+    onClick(place.find("BtnUse"), [goods] {
+      sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, std::to_string(goods), std::to_string(shown), false, true);
+    });
+  }
+}
+
+void openExtension(int condition) {
+  shown = condition;
+  openWindow(extensionObj, "DiceWorldMap/BannedExtension");
+  drawExtension();
+}
+
+// The cave
+
+void drawCave() {
+  if (!cave) return;
+  const Node list = cave.find("Scroll/Grid");
+  clear(list);
+  for (const int condition : heroes()) {
+    const int kind = kindOf(condition);
+    const Node item = GetPrefabsBase("DiceWorldMap/BannedCave_Item", list);
+    item.text("HeroName/NameTxt", nameOf(kind));
+    item.text("HeroInfo", GetDiceTemplateData(kind, diceTemplate_::desc));
+    SetDiceImage(item.find("Character"), cell(diceTemplate_::icon, kind));
+    item.sprite("Character/Sprite", cell(diceTemplate_::tribe, kind) == "0" ? "IconHuman" : "IconUnHuman");
+    item.show("Activate", isWoken(condition));
+    item.show("Rock", !isWoken(condition));
+    onClick(item, [condition] { isWoken(condition) ? openExtension(condition) : OpenHiddenHeroWake(condition); });
+  }
+  list.get<Grid>()->reposition();
+}
+
+void open() {
+  cave = GetPrefabs("DiceWorldMap/BannedCave");
+  AddOnClickEvent(cave.find("BtnClose"), ChangeUIClick, inLobby(_BeforeUIState) ? UI_STATE::lobby : UI_STATE::worldmap);
+  BackKeyManager::SetBackKeyAction(cave.find("BtnClose"));
+  drawCave();
+  if (!std::ranges::all_of(heroes(), isWoken)) SoundManager::Play(SoundType::Set_Chain);
+}
+const Screens screens{{UI_STATE::secret_temple, open}};
+
+void UpdateHiddenHero(const Record& record) {
+  const int condition = parseInt(record.data);
+  if (record.key != "1" || !cave) return;
+  static Window woken{Until::screen};
+  destroy(hiddenHeroWakeObj);
+  drawCave();
+  SoundManager::Play(SoundType::SE_Mythghacha);
+  openWindow(woken, "DiceWorldMap/BannedHeroOpen");
+  woken.text("Name", nameOf(kindOf(condition)));
+  SetDiceImage(woken.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
+}
+
+void updateHiddenHeroExtension(const Record&) { drawExtension(); }
+
+const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHero},
+                                   {wire::BT_::updateHiddenHeroExtension, updateHiddenHeroExtension}};
+
+// A free time that has passed is given back.
+void CheckHiddenHeroAvailableTimeInvoke() {
+  const std::string now = formatDate(GameManager::GetDatetimeNow(), "yyyyMMddHHmm");
+  for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
+    if (end < now)
+      return sendtotalpacket(Totalpacket_type::ExpirationHiddenHero, std::to_string(condition), "", false, false);
+}
+const LobbyPage timer{UI_STATE::lobby,
+                      {.opened = [](Node) { lobby()->repeat("hidden heroes", 0, 1, CheckHiddenHeroAvailableTimeInvoke); }}};
+
+}  // namespace
+
+void HiddenHeroPopup(int kind) {
+  OnButtonClickSoundPlay();
+  const Node box = CreateEventMessageBox(false, "PB_TEXT_HIDDENHERO_POPUPDESC", "PB_TEXT_HIDDENHERO_POPUPDESC",
+                                         [] { ChangeUI(UI_STATE::secret_temple); });
+  box.text("Name", nameOf(kind));
+}
+
+}  // namespace ProcessButton

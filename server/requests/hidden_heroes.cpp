@@ -1,0 +1,82 @@
+// Hidden heroes: woken by strong dice, and kept from resting by cool items.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char *conditions = "HiddenHeroCondition", *format = "yyyyMMddHHmm";
+
+bool isReady(const Request& request, int condition, const std::string& material) {
+  const Content& content = request.world.content;
+  const std::string& kind = content.cell(conditions, condition, "materialHero" + material + "Id");
+  const int64_t level = content.number(conditions, condition, "materialHero" + material + "Lv");
+  return kind.empty() || std::ranges::any_of(request.account.dice.rows,
+                                             [&](const Row& die) { return die[0] == kind && parseInt(die[2]) >= level; });
+}
+
+void WakeHiddenHero(Request& request) {
+  const Content& content = request.world.content;
+  const int condition = request.number(0, 1, content.rows(conditions));
+  std::string& woken = request.account[Text::summonHiddenHero];
+  if (item(woken, size_t(condition)) == "1") refuse("SVR_HIDDENHEROWAKE_HAVEDICEWARING");
+  if (content.cell(conditions, condition, "use") != "1") refuse("PB_TEXT_NOTYETOPEN");
+  for (const char* material : {"1", "2", "3"})
+    if (!isReady(request, condition, material)) refuse("PB_HIDDENHEROWAKE_NON_CONFORMITY");
+  const std::string kind = content.cell(conditions, condition, "hiddenHero");
+  give(request, goodsType::dice, parseInt(kind));
+  const auto hero = std::ranges::find(request.account.dice.rows, kind, [](const Row& die) { return die[0]; });
+  (*hero)[8] = std::to_string(condition);
+  setItem(woken, size_t(condition), "1");
+  setItem(request.account[Text::availableCountHiddenHero], size_t(condition),
+          content.cell(conditions, condition, "basecontract"));
+  request.show(BT_::UpdateHiddenHero, "1", std::to_string(condition));
+}
+
+// The free times of the heroes: condition#end, joined by *.
+std::map<int, int64_t> freeTimes(const Account& account) {
+  std::map<int, int64_t> ends;
+  for (const auto entry : split(account[Text::availableTimeHiddenHero], '*'))
+    if (const auto fields = split(entry, '#'); fields.size() > 1)
+      ends[parseInt(fields[0])] = readDate(fields[1], format).value_or(0);
+  return ends;
+}
+void setFreeTimes(Account& account, const std::map<int, int64_t>& ends) {
+  std::string list;
+  for (const auto& [condition, end] : ends)
+    list += (list.empty() ? "" : "*") + std::to_string(condition) + "#" + formatDate(end, format);
+  account[Text::availableTimeHiddenHero] = list;
+}
+
+void UseHiddenHeroCoolItem(Request& request) {
+  const int goods = request.number(0, 26, 28), condition = request.number(1, 1, request.world.content.rows(conditions));
+  if (item(request.account[Text::summonHiddenHero], size_t(condition)) != "1") refuse("SVR_TEXT_CANTBUY");
+  pay(request, goodsType(goods), 1);
+  if (goods == 26) {
+    constexpr int64_t battles = 10;
+    std::string& left = request.account[Text::availableCountHiddenHero];
+    const int64_t most = request.world.content.number(conditions, condition, "maxcontract");
+    const int64_t now = readInt(item(left, size_t(condition))).value_or(0);
+    setItem(left, size_t(condition), std::to_string(std::max(now, std::min(now + battles, most))));
+  } else {
+    auto ends = freeTimes(request.account);
+    int64_t& end = ends[condition];
+    end = std::max(end, request.now) + (goods == 27 ? 1 : 7) * dayMs;
+    setFreeTimes(request.account, ends);
+  }
+  request.show(BT_::updateHiddenHeroExtension, "", std::to_string(goods) + "#" + std::to_string(condition));
+}
+
+void ExpirationHiddenHero(Request& request) {
+  auto ends = freeTimes(request.account);
+  std::erase_if(ends, [&](const auto& entry) { return entry.second < request.now; });
+  setFreeTimes(request.account, ends);
+}
+
+const Answers answers{{Totalpacket_type::WakeHiddenHero, WakeHiddenHero},
+                      {Totalpacket_type::UseHiddenHeroCoolItem, UseHiddenHeroCoolItem},
+                      {Totalpacket_type::ExpirationHiddenHero, ExpirationHiddenHero}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,46 @@
+// The cave of the hidden heroes.
+#include "lobby/collection/hidden_cave.h"
+
+#include "net/answers.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_string;
+
+namespace {
+
+TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
+  const auto window = [](const char* name) { return uiRoot().find("base").findOptional(name); };
+  const auto hero = [&] {
+    return window("BannedCave(Clone)").find("Scroll/Grid").child(0).get<TouchArea>();
+  };  // waits for 9 and 19 at level 10, and 41 at level 9
+  Data_string[ST_characterdata_string::summonHiddenHero] = Data_string[ST_characterdata_string::availableCountHiddenHero] =
+      "0#0#0#0#0";
+  HiddenHeroPopup(73);
+  tap(window("YesOrNoPopup(Clone)"), "Yes");
+  hero()->click();
+  tap(window("BannedHeroWake(Clone)"), "BtnWake");
+  EXPECT_TRUE(newlySent().empty()) << "no die is ready";
+  for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "11"), std::pair("41", "9")}) {
+    auto& die = playerinfo::inventory_Dice[100 + std::stoi(kind)];
+    die[playerinfo::ST_Inventory_Dice::id] = kind;
+    die[playerinfo::ST_Inventory_Dice::diceClass] = level;
+  }
+  hero()->click();
+  tap(window("BannedHeroWake(Clone)"), "BtnWake");
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"13:82,1,,"});
+
+  Data_string[ST_characterdata_string::summonHiddenHero] = "0#1#0#0#0";
+  Data_string[ST_characterdata_string::availableCountHiddenHero] = "0#10#0#0#0";
+  GameManager::ReceiveDataST("217,1,1");
+  EXPECT_FALSE(window("BannedHeroWake(Clone)"));
+  EXPECT_TRUE(window("BannedHeroOpen(Clone)"));
+  hero()->click();
+  const Node extension = window("BannedExtension(Clone)");
+  EXPECT_NE(extension.textOf("Left").find("10"), std::string::npos);
+  tap(extension, "CoolItem2/BtnUse");
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"13:86,27,1,"});
+}
+
+}  // namespace

@@ -1,0 +1,42 @@
+// Hidden heroes wake for strong dice, and fight as long as they are cared for.
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "tests/server/game.h"
+
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+
+namespace {
+
+TEST(HiddenHeroes, WakeForStrongDice) {
+  Game game(files::shippedFolder());
+  game.signIn("A");
+  // Hero 73 waits for 9 and 19 at level 10, and 41 at level 9
+  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "none");
+  game.change([](server::Account& account) {
+    for (const auto& [kind, level] : {std::pair("9", "10"), std::pair("19", "12"), std::pair("41", "9")}) {
+      const auto die = std::ranges::find(account.dice.rows, kind, [](const server::Row& row) { return row[0]; });
+      server::Row& row = die == account.dice.rows.end() ? account.dice.add({kind, std::string("90") + kind}) : *die;
+      row[2] = level;
+    }
+  });
+  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "1");
+  EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "none") << "awake already";
+  EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "10");
+
+  EXPECT_EQ(record(game.ask("86,27,1,"), wire::BT_::updateHiddenHeroExtension), "none") << "no such item";
+  game.set(Number::hiddenHeroCoolItem1, 1);
+  game.set(Number::hiddenHeroCoolItem2, 1);
+  game.ask("86,26,1,");
+  EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "20");
+  EXPECT_EQ(record(game.ask("86,27,1,"), wire::BT_::updateHiddenHeroExtension), "27#1");
+  EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "1#202602011200");
+  game.ask("90,1,,");
+  EXPECT_NE(game.text(Text::availableTimeHiddenHero), "");
+  game.now += 2 * dayMs;
+  game.ask("90,1,,");
+  EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "");
+}
+
+}  // namespace
