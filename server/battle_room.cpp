@@ -50,6 +50,8 @@ const Commands BattleRoom::commands{
     {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
     {pt_battleChat, inRoom<&BattleRoom::chat>},
     {settingtime, inRoom<&BattleRoom::signOfLife>},   // the clock came with the first wave
+    {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
+    {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
     {pt_sync, inRoom<&BattleRoom::syncTime>},
     {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
     {pt_PingCheck, inRoom<&BattleRoom::ping>},
@@ -86,14 +88,16 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
   tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
 }
 
-// 35 fields. The dice lead; names, runes and skills are only passed on.
+// Each die with its class, then what the other player's game is told as well.
 void BattleRoom::setUp(Seat& seat, const Message& message) {
   constexpr size_t fields = 35, castle = 24;
   if (stage != Stage::opening) return;
   if (message.values.size() != fields) throw std::runtime_error("a player's set-up of another length");
+  const auto account = world.accounts.load(seat.player);
   for (size_t slot = 0; slot < 5; ++slot) {
-    message.number(2 * slot, 1, world.content.rows("DiceTemplate"));
-    message.number(2 * slot + 1, 1, 100);
+    const std::string_view kind = message.values[2 * slot], level = message.values[2 * slot + 1];
+    const auto isThis = [&](const Row& die) { return die[0] == kind && die[2] == level; };
+    if (!account || !std::ranges::any_of(account->dice.rows, isThis)) throw std::runtime_error("a die that the player doesn't own");
   }
   seat.setUp.assign(message.values.begin(), message.values.end());
   seat.lives = seat.setUp[castle] == "0" ? 4 : 3;

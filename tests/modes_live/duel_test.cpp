@@ -10,6 +10,7 @@
 #include "lobby/shell/message_box.h"
 #include "net/wire/received_texts.h"
 #include "server/message.h"
+#include "tests/modes_live/accounts.h"
 #include "tests/modes_local/local_battle_test.h"
 
 using server::Channel;
@@ -54,6 +55,7 @@ struct Duel : LocalBattleTest {
       say(FileManager::id, text);
       say(other, mirrored(text));
     };
+    for (const std::string& player : {FileManager::id, std::string(other)}) openAccount(world, player);
     for (const auto channel : {Channel::match, Channel::battle}) {
       world.connections.open(channel, FileManager::id, ear);
       world.connections.open(channel, other, otherEar);

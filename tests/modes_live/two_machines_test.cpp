@@ -10,6 +10,7 @@
 #include "net/wire/received_texts.h"
 #include "server/message.h"
 #include "server/world.h"
+#include "tests/modes_live/accounts.h"
 #include "tests/modes_local/local_battle_test.h"
 
 namespace {
@@ -133,6 +134,7 @@ struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
   // Both have searched, and come to the battle server.
   void SetUp() override {
     world.random.seed(1);
+    for (const char* player : {"A", "B"}) openAccount(world, player);
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) world.connections.open(channel, machine->id, *machine);
     for (const Machine& machine : {std::cref(a), std::cref(b)}) say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);

@@ -72,6 +72,7 @@ Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" 
   world.reset(new server::World{server::Content(folder), server::Accounts(folder / "accounts.db"), now, now, "127.0.0.1"});
   a = std::make_unique<Player>(*world, "A");
   b = std::make_unique<Player>(*world, "B");
+  for (Player* player : {a.get(), b.get()}) player->post(1, "0");   // makes their accounts
 }
 Rooms::~Rooms() { std::filesystem::remove_all(folder); }
 
@@ -89,7 +90,7 @@ void Rooms::play(const std::vector<Line>& script) {
 }
 
 std::string setUpOf(const std::string& name) {
-  return "1|3|2|3|3|3|4|3|5|3|135|0|0|0|0|0|0|0|0|0|" + name + "|1200|1|5|0||skins|1500|0|0|0|1|64|0_0|####";
+  return "1|1|2|1|3|1|4|1|5|1|135|0|0|0|0|0|0|0|0|0|" + name + "|1200|1|5|0||skins|1500|0|0|0|1|64|0_0|####";
 }
 
 void Rooms::begin(int mode) {

@@ -1,0 +1,10 @@
+// What the battle server knows of a player: an account that owns every die in its first class.
+#pragma once
+#include "battle/board/kinds.h"
+#include "server/world.h"
+
+inline void openAccount(server::World& world, const std::string& player) {
+  server::Account account{player};
+  for (int kind = 1; kind < int(dicekind::max); ++kind) account.dice.add({std::to_string(kind), std::to_string(kind), "1"});
+  world.accounts.save(account);
+}
