@@ -205,6 +205,8 @@ void LiveBattle::goOnIn(stage_type type) {
   announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
   if (mode() == 1) {
     banner.text("Round", "Round " + std::to_string(wave));
+    banner.show("Time");
+    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);   // the last seconds are counted aloud
   } else {
     banner.text("Label", "Stage " + std::to_string(wave));
     banner.show("Label");
