@@ -22,6 +22,10 @@ void BattleRoom::inRoom(Message& message) {
   (room.get()->*action)(seat, message);
 }
 
+void BattleRoom::findBattle(Message& message) {
+  message.world.roomOf(message.player) ? inRoom<&BattleRoom::comeBack>(message) : message.reply(refusal());
+}
+
 const Commands BattleRoom::commands{
     {pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
     {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
@@ -59,7 +63,7 @@ const Commands BattleRoom::commands{
     {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
     {pt_ReturnBackground, inRoom<&BattleRoom::fromBackground>},
     {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
-    {pt_ReconnectPVPRoom, inRoom<&BattleRoom::comeBack>},
+    {pt_ReconnectPVPRoom, findBattle},
     {pt_pause, inRoom<&BattleRoom::askForPicture>},
     {pt_streamdata, inRoom<&BattleRoom::handOver>},
     {pt_gameRestart, inRoom<&BattleRoom::resume>}};

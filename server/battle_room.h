@@ -86,6 +86,7 @@ class BattleRoom {
   void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
+  static void findBattle(Message& message);
 
   // battle_room_actions.cpp: what happens on the boards
   void summon(Seat& seat, const Message& message);
@@ -116,6 +117,7 @@ class BattleRoom {
   void playAlone(Seat& seat);
   void comeBack(Seat& seat, const Message& message);
   void bringBack(Seat& seat);
+  static Batch refusal();   // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);
   void handOver(Seat& seat, const Message& message);

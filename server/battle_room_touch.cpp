@@ -158,11 +158,14 @@ void BattleRoom::bringBack(Seat& seat) {
   tell(seat, opening(Stage::reconnect));
 }
 
-void BattleRoom::refuse(Seat& seat) {
+Batch BattleRoom::refusal() {
   constexpr const char* lobby = "3";
+  return Batch().add(BT_battle::changeUI, "", lobby).add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
+}
+
+void BattleRoom::refuse(Seat& seat) {
   seat.presence = Presence::gone;
-  tell(seat, Batch().add(BT_battle::changeUI, "", lobby)
-                 .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|TCP_TEXT_NOCONNECT|"));
+  tell(seat, refusal());
 }
 
 void BattleRoom::askForPicture(Seat& seat, const Message& message) {
