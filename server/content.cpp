@@ -50,6 +50,10 @@ Content::Content(const std::filesystem::path& folder) {
     sheet.rows = all[i];
   }
   if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);
+  const auto words = folder / "texts/ForbidenWord.txt";
+  if (std::filesystem::exists(words))
+    for (const auto& line : readRows(words, '\t'))
+      if (!line[0].empty()) forbidden.push_back(line[0]);
   textVersion = versionOf(wire::writeGameData(all, 0));
   text = wire::writeGameData(all, textVersion);
 }

@@ -10,6 +10,8 @@ class Content {
   const std::string& gameData() const { return text; }  // the whole answer to PT_GET_GAMEDATA
   int version() const { return textVersion; }
 
+  const std::vector<std::string>& forbiddenWords() const { return forbidden; }  // in names
+
   // Rows count from 1; beyond the last one, and in a missing column, cells are empty.
   int rows(const std::string& table) const;
   const std::string& cell(const std::string& table, int row, const std::string& column) const;
@@ -23,6 +25,7 @@ class Content {
   const Sheet& sheet(const std::string& table) const;
 
   std::unordered_map<std::string, Sheet> sheets;
+  std::vector<std::string> forbidden;
   std::string text;
   int textVersion = 0;
 };

@@ -45,10 +45,10 @@ void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action, bool 
   OnClickCloseTweenObject(CloseObj, BackImage, CloseObj, BackImage, std::move(action), isOnClickFunc);
 }
 
-void openWindow(Node& window, std::string_view templateName, Action closed) {
+void openWindow(Node& window, std::string_view templateName, Action closed, std::string_view behind) {
   destroy(window);
   window = GetPrefabs(templateName);
-  const Node close = window.find("BtnClose"), back = window.find("Back");
+  const Node close = window.find("BtnClose"), back = window.find(behind);
   OnClickCloseTweenObject(window, close, window, back, closed);
   OnClickCloseTweenObject(window, back, closed);
   BackKeyManager::SetBackKeyAction(close);

@@ -16,8 +16,8 @@ void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node Back
 // The same for the button behind the window.
 void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action = {}, bool isOnClickFunc = false);
 
-// Opens a window in the place of the earlier one. "BtnClose", the back key and a tap beside it ("Back") close it.
-void openWindow(Node& window, std::string_view templateName, Action closed = {});
+// Opens a window in the place of the earlier one. "BtnClose", the back key and a tap on what lies behind it close it.
+void openWindow(Node& window, std::string_view templateName, Action closed = {}, std::string_view behind = "Back");
 
 // The animations of an object and of all that is shown below it: to their beginning, and there on or off.
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive = false);

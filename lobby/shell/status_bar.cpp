@@ -34,14 +34,6 @@ void gauge(Node bar, float share) {
 
 float trophiesOf(int64_t grade) { return grade < 1 ? 0 : decimal(UserClassDataTemplate_::NeedNextTrophy, int(grade)); }
 
-// On the way from one class to the next; the last one has no next.
-float classShare() {
-  const int64_t grade = userintdata(ST_characterdata_int::grade);
-  const float next = trophiesOf(grade), from = trophiesOf(grade - 1);
-  if (next == 0 || grade >= rows(Table::UserClassDataTemplate) - 1) return 1;
-  return (float(userintdata(ST_characterdata_int::trophy)) - from) / (next - from);
-}
-
 void showProfile(Node bar) {
   const int64_t grade = userintdata(ST_characterdata_int::grade);
   UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), userintdata(ST_characterdata_int::crystal));
@@ -105,6 +97,13 @@ void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, fa
 const Records records{{BT_::updateuserinfo, updateuserinfo}};
 
 }  // namespace
+
+float classShare() {
+  const int64_t grade = userintdata(ST_characterdata_int::grade);
+  const float next = trophiesOf(grade), from = trophiesOf(grade - 1);
+  if (next == 0 || grade >= rows(Table::UserClassDataTemplate) - 1) return 1;
+  return std::clamp((float(userintdata(ST_characterdata_int::trophy)) - from) / (next - from), 0.f, 1.f);
+}
 
 void UpdateUserInfo(bool NoUpdateVipReward) {
   if (const Node bar = ProcessButton::lobbyProfile()) showProfile(bar);

@@ -1,5 +1,6 @@
 // The player's name, combat power and lessons.
 #include "engine/format.h"
+#include "net/wire/nickname.h"
 #include "server/goods.h"
 #include "server/standing.h"
 
@@ -10,32 +11,29 @@ using Tunable = wire::systemDataTemplateID_;
 
 constexpr int nameLesson = 4, keyLesson = 7;
 
-// 2 characters up to 16 bytes, a Hangul syllable counted as two; letters, digits and a few signs.
-bool isNickname(std::string_view name) {
-  size_t characters = 0, width = 0;
-  while (!name.empty()) {
-    const uint8_t first = uint8_t(name[0]);
-    const bool plain = first < 128 && (std::isalnum(first) ||
-                                       std::string_view("[]-_+").find(name[0]) != std::string_view::npos);
-    const bool hangul =
-        name.size() >= 3 && name.substr(0, 3) >= "\xEA\xB0\x80" && name.substr(0, 3) <= "\xED\x9E\xA3";
-    if (!plain && !hangul) return false;
-    name.remove_prefix(plain ? 1 : 3);
-    width += plain ? 1 : 2;
-    ++characters;
-  }
-  return characters >= 2 && width <= 16;
-}
-
+// A first name is free and rewarded; every other one has its price.
 void PT_GET_SET_NICK_UNIQUE(Request& request) {
   Account& account = request.account;
+  const Content& content = request.world.content;
   const std::string name(request.text(0));
-  if (!isNickname(name) || !request.world.accounts.withNickname(name, account.id).empty())
-    refuse("PB_TEXT_NICKNAMECONDITION");
-  if (request.text(1) == "1")
-    pay(request, goodsType::dia, tunable(request.world.content, Tunable::UserInfoChangePrice, "value1"));
+  const auto& forbidden = content.forbiddenWords();
+  if (wire::faultOf(name) != wire::NameFault::none) refuse("PB_TEXT_NICKNAMECONDITION");
+  if (std::ranges::any_of(forbidden, [&](const std::string& word) { return name.find(word) != name.npos; })) refuse("PB_TEXT_UNFITWORD");
+  if (!request.world.accounts.withNickname(name, account.id).empty()) refuse("SVR_TEXT_NICKNAMETAKEN");
+  if (!account[Text::nickname].empty()) pay(request, goodsType::dia, tunable(content, Tunable::UserInfoChangePrice, "value1"));
   account[Text::nickname] = name;
-  if (account[Number::tutorialindex] == nameLesson) ++account[Number::tutorialindex];
+  if (account[Number::tutorialindex] != nameLesson) return;
+  ++account[Number::tutorialindex];
+  const int64_t gift = tunable(content, Tunable::TutorialReward, "value1");
+  give(request, goodsType::dia, gift);
+  request.react(ReactionType::rewardGainEffect, std::to_string(int(goodsType::dia)) + "#" + std::to_string(gift));
+}
+
+void PT_WinRate_Reset(Request& request) {
+  Account& account = request.account;
+  if (account[Number::wincount] == 0 && account[Number::losecount] == 0) refuse("PB_TEXT_WINRATE_FAIL");
+  pay(request, goodsType::dia, tunable(request.world.content, Tunable::UserInfoChangePrice, "value2"));
+  account[Number::wincount] = account[Number::losecount] = 0;
 }
 
 void PT_CombatPower_Refesh(Request& request) {
@@ -73,6 +71,7 @@ void UseHiddenHero(Request& request) {
 }
 
 const Answers types{{PACKETTYPE::PT_GET_SET_NICK_UNIQUE, PT_GET_SET_NICK_UNIQUE},
+                    {PACKETTYPE::PT_WinRate_Reset, PT_WinRate_Reset},
                     {PACKETTYPE::PT_CombatPower_Refesh, PT_CombatPower_Refesh}};
 const Answers answers{{Totalpacket_type::processTutorial, processTutorial},
                       {Totalpacket_type::getTutorialCardReward, getTutorialCardReward},

@@ -1,0 +1,98 @@
+#include "nickname.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/text_input.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/screens.h"
+#include "lobby/shell/shortage.h"
+#include "lobby/shell/status_bar.h"
+#include "net/answers.h"
+#include "net/wire/nickname.h"
+#include "player_info.h"
+
+using GameDataManager::systemDataTemplateID_;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+int price() { return GameDataManager::number(systemDataTemplateID_::UserInfoChangePrice, 1); }
+
+std::string cleaned(std::string text) {
+  std::erase_if(text, [](char c) { return c == ' ' || c == '\n' || c == '\r' || c == '\t'; });
+  return text;
+}
+
+// What doesn't fit any more isn't taken.
+void holdLength(Ref<TextInput> input, std::function<void(const std::string& name)> changed = {}) {
+  const auto last = std::make_shared<std::string>();
+  input->onChange = [=] {
+    const std::string name = cleaned(input->value());
+    if (wire::nameWidth(name) > wire::widestName) return input->set(*last);
+    *last = input->value();
+    if (changed) changed(name);
+  };
+}
+
+std::string_view faultOf(const std::string& name) {
+  if (name.empty()) return "PB_TEXT_INPUTNICK";
+  switch (wire::faultOf(name)) {
+    case wire::NameFault::length: return "PB_TEXT_NICKNAMECONDITION";
+    case wire::NameFault::character: return "PB_TEXT_NICKNAMECONDITION1";
+    case wire::NameFault::none: return Util::CheckForbidenWord(name) ? "PB_TEXT_UNFITWORD" : "";
+  }
+  return "";
+}
+
+void setnickname(bool isChange) {
+  OnButtonClickSoundPlay();
+  const std::string name = cleaned((isChange ? changenicknameobj2 : changenicknameobj).find("Input").get<TextInput>()->value());
+  const std::string_view fault = faultOf(name);
+  if (!fault.empty()) return MessageBox_TextKey(false, "PB_TEXT_NICKNAME", fault);
+  sendpackettext(PACKETTYPE::PT_GET_SET_NICK_UNIQUE, name + (isChange ? ",1" : ",0"));
+}
+
+void changenickname() {
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= price()) return setnickname(true);
+  OnClickDiaMovePage();
+  destroy(changenicknameobj2);
+}
+
+void named(const GameManager::Reply& reply) {
+  if (!reply.success) return;   // the player tries another one
+  destroy(changenicknameobj);
+  destroy(changenicknameobj2);
+  showNickname();
+  GameManager::UpdateUserInfo();
+  ChangeUI(UI_STATE::lobby);
+}
+const GameManager::Replies replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};
+
+}  // namespace
+
+void TutorialNickNameInit() {
+  destroy(changenicknameobj);
+  changenicknameobj = GetPrefabs("DicePopUp/DiceNameChangeTutorial");
+  const Node ok = changenicknameobj.find("BtnOk");
+  ok.text("DiaText", std::string(GameDataManager::cell(systemDataTemplateID_::TutorialReward, 1)));
+  AddOnClickEvent(ok, setnickname, false);
+  holdLength(changenicknameobj.find("Input").get<TextInput>(), [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
+}
+
+void changenicknamepopup() {
+  OnButtonClickSoundPlay();
+  openWindow(changenicknameobj2, "DicePopUp/DiceNameChange2");
+  const Node ok = changenicknameobj2.find("BtnDiaOk");
+  ok.text("BtnText", std::to_string(price()));
+  AddOnClickEvent(ok, changenickname);
+  holdLength(changenicknameobj2.find("Input").get<TextInput>());
+}
+
+}  // namespace ProcessButton

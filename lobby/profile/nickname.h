@@ -1,0 +1,11 @@
+// What others call the player: chosen once for nothing, changed later for diamonds.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window changenicknameobj{Until::screen}, changenicknameobj2{Until::page};   // the open box: for the first name, for another
+void TutorialNickNameInit();
+void changenicknamepopup();
+
+}  // namespace ProcessButton

@@ -1,0 +1,110 @@
+#include "player_info.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/button.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "engine/widget.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/battle_history.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/notices.h"
+#include "lobby/shell/post_box.h"
+#include "lobby/shell/shortage.h"
+#include "lobby/shell/status_bar.h"
+#include "net/answers.h"
+#include "nickname.h"
+
+using namespace GameDataManager;
+using playerinfo::Data_int;
+using playerinfo::ST_characterdata_int;
+
+namespace ProcessButton {
+namespace {
+
+std::string count(ST_characterdata_int number) { return std::to_string(Data_int[number]); }
+
+int resetPrice() { return number(systemDataTemplateID_::UserInfoChangePrice, 2); }
+
+int kindsInPlay() {
+  int kinds = 0;
+  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind) kinds += cell(diceTemplate_::use, kind) == "1";
+  return kinds;
+}
+
+void showBattles(Node grid) {
+  grid.text("Win/Value", count(ST_characterdata_int::wincount));
+  grid.text("Lose/Value", count(ST_characterdata_int::losecount));
+  grid.text("WinRate/Value", playerinfo::GetPlayerWinRate() + "%");
+}
+
+// A medal for each class where it begins, and the player's place in view.
+void showClasses(Node scroll) {
+  const Node medals = scroll.find("Back/Grid"), gauge = scroll.find("Back/GageBack");
+  int begins = 0;
+  for (int grade = 1; grade < rows(Table::UserClassDataTemplate); ++grade) {
+    const Node item = GetPrefabsBase("Dice/PlayerInfo_item", medals);
+    item.sprite("Icon", "Medal" + std::to_string(grade));
+    item.text("Label", std::to_string(begins));
+    begins = number(UserClassDataTemplate_::NeedNextTrophy, grade);
+    if (begins == 0) break;
+  }
+  medals.get<Grid>()->reposition();
+
+  const float steps = float(medals.childCount() - 1), way = float(Data_int[ST_characterdata_int::grade] - 1) + GameManager::classShare();
+  const float share = std::clamp(way / steps, 0.f, 1.f);
+  gauge.get<ProgressBar>()->set(share);
+  const float width = gauge.get<Widget>()->size().x, seen = PlayerInfoPopup.find("DragBox").get<Widget>()->size().x;
+  const Node mark = gauge.find("Sprite/PlayerRate");
+  mark.place({(share - 0.5f) * width, mark.position().y});
+  mark.text("TrophyRate", count(ST_characterdata_int::trophy));
+  scroll.get<ScrollView>()->moveTo({-std::clamp(share * width - seen / 2, 0.f, width - seen), 0});
+}
+
+void UserWinRateResetPopup() {
+  OnButtonClickSoundPlay();
+  if (Data_int[ST_characterdata_int::wincount] == 0 && Data_int[ST_characterdata_int::losecount] == 0)
+    return SimpleMessageBox("PB_TEXT_WINRATE_FAIL");
+  if (Data_int[ST_characterdata_int::crystal] < resetPrice()) return OnClickDiaMovePage();
+  askpopup(eAskType::resestWinRate, std::to_string(resetPrice()), true, 0.2f);
+}
+
+void ClickUserInfoUpdate(const GameManager::Reply&) {
+  if (PlayerInfoPopup) showBattles(PlayerInfoPopup.find("Grid"));
+}
+const GameManager::Replies replies{{wire::PACKETTYPE::PT_WinRate_Reset, ClickUserInfoUpdate}};
+
+const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
+
+}  // namespace
+
+void clickuserinfo() {
+  OnButtonClickSoundPlay();
+  openWindow(PlayerInfoPopup, "Dice/PlayerInfo", {}, "Background");
+  const Node grid = PlayerInfoPopup.find("Grid");
+  showNickname();
+  showBattles(grid);
+  grid.text("HighTrophy/Value", count(ST_characterdata_int::highTrophy));
+  grid.text("HighWave/Value", count(ST_characterdata_int::highWave));
+  grid.text("Power/Value", count(ST_characterdata_int::highCombatPower));
+  grid.text("DiceFound/Value", std::to_string(playerinfo::inventory_Dice.size()) + " / " + std::to_string(kindsInPlay()));
+  grid.text("NickName/ChangeIDButton/Label", std::string(cell(systemDataTemplateID_::UserInfoChangePrice, 1)));
+  grid.text("WinRate/ChangeIDButton/Label", std::to_string(resetPrice()));
+  AddOnClickEvent(grid.find("NickName/ChangeIDButton"), changenicknamepopup);
+  AddOnClickEvent(grid.find("WinRate/ChangeIDButton"), UserWinRateResetPopup);
+  AddOnClickEvent(PlayerInfoPopup.find("BtnRecord"), lobbymenupopup_BattleRecord);
+  AddOnClickEvent(PlayerInfoPopup.find("BtnNotice"), lobbymenupopup_Notice);
+  AddOnClickEvent(PlayerInfoPopup.find("BtnMail"), lobbymenupopup_PostBox);
+  showClasses(PlayerInfoPopup.find("Scroll"));
+}
+
+void showNickname() {
+  if (PlayerInfoPopup) PlayerInfoPopup.text("Grid/NickName/Value", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,11 @@
+// Who the player is: battles, collection, and the way through the classes.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window PlayerInfoPopup{Until::page};   // the open profile, or none
+void clickuserinfo();
+void showNickname();                          // where it is open
+
+}  // namespace ProcessButton

@@ -1,0 +1,104 @@
+// The player's name and profile.
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/text_input.h"
+#include "lobby/profile/nickname.h"
+#include "lobby/profile/player_info.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "net/wire/nickname.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+using playerinfo::Data_int;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+
+namespace {
+
+TEST(Nickname, IsJudgedByItsWidthAndItsCharacters) {
+  using enum wire::NameFault;
+  const struct {
+    std::string_view name;
+    wire::NameFault fault;
+  } cases[] = {{"ab", none},         {"a", length},        {"가나다라마바사아", none}, {"가나다라마바사아자", length}, {"0123456789abcdef", none},
+               {"[Mo-m_o+]", none},  {"ㅋㅋ", none},       {"a,b", character},         {"あい", character},            {"ab\xEB,#", character},
+               {"ab\xEB", character}};
+  for (const auto& c : cases) EXPECT_EQ(wire::faultOf(c.name), c.fault) << c.name;
+}
+
+struct Profile : LobbyTest {
+  void SetUp() override {
+    LobbyTest::SetUp();
+    GameManager::session->isLoadUserData = true;
+    curUIState = UI_STATE::none;
+    ChangeUI(UI_STATE::lobby);
+    newlySent();
+  }
+};
+
+TEST_F(Profile, AFirstNameIsCheckedBeforeItIsSent) {
+  const struct {
+    std::string_view typed, says;
+  } cases[] = {{"", "PB_TEXT_INPUTNICK"}, {"a", "PB_TEXT_NICKNAMECONDITION"}, {"a,b", "PB_TEXT_NICKNAMECONDITION1"}, {"Idiot7", "PB_TEXT_UNFITWORD"}};
+  TutorialNickNameInit();
+  const auto input = changenicknameobj.find("Input").get<TextInput>();
+  for (const auto& c : cases) {
+    input->set(c.typed);
+    tap(changenicknameobj, "BtnOk");
+    EXPECT_EQ(messageBoxpopup.textOf("DescText"), TextManager::GetString(c.says));
+    destroy(messageBoxpopup);
+  }
+  EXPECT_EQ(newlySent(), std::vector<std::string>());
+  input->set("별 하나");
+  EXPECT_FALSE(changenicknameobj.shown("BtnOk/Cover"));
+  input->set("가나다라마바사아자");
+  EXPECT_EQ(input->value(), "별 하나") << "a name that is too long isn't taken";
+  tap(changenicknameobj, "BtnOk");
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"6:별하나,0"});
+
+  GameManager::ReceiveDataHeader("6,False");
+  EXPECT_TRUE(changenicknameobj) << "somebody else has it";
+  GameManager::ReceiveDataST("1,0,별하나$");
+  GameManager::ReceiveDataHeader("6,True");
+  EXPECT_FALSE(changenicknameobj);
+  EXPECT_EQ(lobbyProfile().textOf("Profile/ID"), "별하나");
+}
+
+TEST_F(Profile, ShowsWhoThePlayerIs) {
+  Data_string[ST_characterdata_string::nickname] = "Mira";
+  Data_int[ST_characterdata_int::wincount] = 30;
+  Data_int[ST_characterdata_int::losecount] = 10;
+  Data_int[ST_characterdata_int::grade] = 2;
+  Data_int[ST_characterdata_int::trophy] = 150;   // from 100 to 200
+  Data_int[ST_characterdata_int::crystal] = 1000;
+  tap(lobbyProfile(), "TrophyGage");
+  EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "75%");
+  const Node scroll = PlayerInfoPopup.find("Scroll/Back");
+  EXPECT_EQ(scroll.find("Grid").childCount(), 20);
+  EXPECT_EQ(scroll.find("Grid").child(1).textOf("Label"), "100");
+  EXPECT_NEAR(scroll.find("GageBack").get<ProgressBar>()->value(), 1.5f / 19, 0.001f);
+
+  tap(PlayerInfoPopup, "Grid/NickName/ChangeIDButton");
+  changenicknameobj2.find("Input").get<TextInput>()->set("Momo");
+  tap(changenicknameobj2, "BtnDiaOk");
+  EXPECT_TRUE(has("6:Momo,1"));
+  GameManager::ReceiveDataST("1,0,Momo$");
+  GameManager::ReceiveDataHeader("6,True");
+  EXPECT_EQ(PlayerInfoPopup.textOf("Grid/NickName/Value"), "Momo");
+
+  tap(PlayerInfoPopup, "Grid/WinRate/ChangeIDButton");
+  run(0.5f);
+  tap(askpopupobj, "Yes");
+  run(0.5f);
+  EXPECT_TRUE(has("24:500"));
+  GameManager::ReceiveDataST("0,4,0$0,5,0$");
+  GameManager::ReceiveDataHeader("24,True");
+  EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "0%");
+}
+
+}  // namespace
