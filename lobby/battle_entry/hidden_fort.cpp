@@ -8,7 +8,7 @@
 #include "lobby/shell/ask_popup.h"
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/message_box.h"
-#include "lobby/shell/shortage.h"
+#include "lobby/store/store_page.h"
 
 using GameDataManager::systemDataTemplateID_;
 using playerinfo::Data_int;

@@ -1,12 +1,12 @@
 // The lobby's chest: card boxes for keys, and the co-op box that they fill.
+#include "box_contents.h"
 #include "chest_opening.h"
-#include "core/game_data_lookups.h"
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "lobby/shell/animations.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/click_binding.h"
@@ -31,41 +31,6 @@ int64_t keys() { return playerinfo::Data_int[ST_characterdata_int::card]; }
 int boxOfClass() {
   const int grade = std::max(int(playerinfo::Data_int[ST_characterdata_int::grade]), 1);
   return readInt(cell(UserClassDataTemplate_::cardBox, grade)).value_or(number(UserClassDataTemplate_::cardBox, 1));
-}
-
-// "5" are certain, "1#30" comes with luck.
-struct Amount {
-  int most = 0;
-  bool certain = true;
-  explicit Amount(std::string_view cell) {
-    const auto parts = split(cell, '#');
-    most = readInt(parts[0]).value_or(0);
-    certain = parts.size() == 1;
-  }
-  std::string text() const { return (certain ? "x" : "0 ~ ") + std::to_string(most); }
-};
-
-void addTile(Node grid, std::string_view sprite, const std::string& name, const std::string& amount) {
-  const Node tile = GetPrefabsBase("DiceChest/DiceChest_Item", grid);
-  tile.sprite("CardRank", sprite);
-  tile.text("CardRankName", name);
-  tile.text("CardNumber", amount);
-}
-
-void showContents(int box) {
-  DiceChestObj.text("TitleText", GetBoxTemplateData(box, boxTemplate_::name));
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::box)), std::to_string(box),
-                                                 {.Obj = DiceChestObj.find("chest")});
-  const Node grid = DiceChestObj.find("CardObject/Grid");
-  for (int rarity = 0; rarity < 4; ++rarity)
-    if (const Amount cards(cell(boxTemplate_::normalValue + rarity, box)); cards.most > 0)
-      addTile(grid, "Card" + std::to_string(rarity + 2), GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)),
-              cards.text());
-  if (const Amount runes(cell(boxTemplate_::runevalue1, box)); runes.most > 0)
-    addTile(grid, "IconRune", GetString("PB_TEXT_RUNE"), runes.text());
-  if (const Amount gold(cell(boxTemplate_::gold, box)); gold.most > 0)
-    addTile(grid, "IconGold", getGoodsName(std::to_string(int(goodsType::gold)), ""), gold.text());
-  grid.get<Grid>()->reposition();
 }
 
 void buy(int box, int count) {
@@ -97,7 +62,7 @@ void OnClickLobbyChestBox() {
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
-  showContents(box);
+  showBoxContents(DiceChestObj, box);
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
     DiceChestObj.find(button).text("Label", std::to_string(keys()) + "/" + std::to_string(price * count));
     AddOnClickEvent(DiceChestObj.find(button).find("Btn"), buy, box, count);

@@ -12,7 +12,6 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
-#include "engine/window.h"
 #include "lobby/progression/castle_choice.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/click_binding.h"
@@ -160,19 +159,8 @@ struct DicePage : Component {
   }
 };
 
-// On a longer screen the list has more room.
-void stretchList(Node list) {
-  constexpr float usual = 1280;
-  const float more = Window::safeArea().h - usual;
-  list.get<Panel>()->size.y += more;
-  list.place(list.position() - Vec2{0, more / 2});
-  const Node content = list.find("Grid");
-  content.place(content.position() + Vec2{0, more / 2});
-  list.get<ScrollView>()->awake();  // its window has changed
-}
-
 void built(Node page) {
-  stretchList(page.find("DiceInfomation/Scroll"));
+  ProcessButton::stretchList(page.find("DiceInfomation/Scroll"));
   for (size_t i = 0; i < tabs.size(); ++i)
     AddOnClickEvent(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
   const Node sort = page.find("DiceInfomation/Sort");

@@ -159,6 +159,16 @@ Node lobbyMenu() { return part("DiceLobbyMenu"); }
 Node lobbyProfile() { return part("DiceLobbyProfile"); }
 Ref<Component> lobby() { return LobbyPages::instance; }
 
+void stretchList(Node scrollView) {
+  constexpr float usual = 1280;
+  const float more = ::Window::safeArea().h - usual;
+  scrollView.get<Panel>()->size.y += more;
+  scrollView.place(scrollView.position() - Vec2{0, more / 2});
+  const Node content = scrollView.child(0);
+  content.place(content.position() + Vec2{0, more / 2});
+  scrollView.get<ScrollView>()->awake();   // its window has changed
+}
+
 void closeLobby() {
   run(&LobbyPage::Steps::left, _BeforeUIState);
   for (const char* name : parts) part(name).hide();

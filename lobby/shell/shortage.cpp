@@ -5,17 +5,16 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "loaders.h"
+#include "lobby/store/store_page.h"
 #include "message_box.h"
 #include "net/reactions.h"
-#include "screens.h"
 
 namespace ProcessButton {
 namespace {
 
-void goToShop(Node box) {
-  constexpr int goldAndDiamonds = 5;
+void goToShop(Node box, int tab) {
   destroyobj(box, true);
-  OnClickTopGoldAndDiaButton(goldAndDiamonds);
+  OnClickTopGoldAndDiaButton(tab);
 }
 
 // The diamonds have come: the player may go on.
@@ -37,7 +36,7 @@ void OnClickGoldMovePage() {
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
   for (const char* button : {"BtnClose", "BtnNo1"}) AddOnClickEvent(messageBoxpopup.find(button), destroyobj, messageBoxpopup, true);
-  AddOnClickEvent(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup);
+  AddOnClickEvent(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
 }
 
 void OnClickDiaMovePage() {
@@ -45,12 +44,7 @@ void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   notEnoughBtuObj = GetPrefabs("DiceShop/DiceNotEnough");
   AddOnClickEvent(notEnoughBtuObj.find("BtnClose"), destroyobj, notEnoughBtuObj, true);
-  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj);
-}
-
-void OnClickTopGoldAndDiaButton(int storeTabIndex) {
-  selectStoreTab = storeTabIndex;
-  ChangeUI(UI_STATE::store);
+  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);   // some are given away
 }
 
 }  // namespace ProcessButton

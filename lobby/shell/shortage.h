@@ -10,7 +10,4 @@ void OnClickDiaMovePage();
 inline Window notEnoughBtuObj{Until::page};         // the box that says that diamonds are missing, or none
 inline std::string Lastpricevalue;   // diamonds for buying the last thing again; empty: it can't be
 
-inline int selectStoreTab = 1;                          // where the shop opens
-void OnClickTopGoldAndDiaButton(int storeTabIndex);     // opens it there
-
 }  // namespace ProcessButton

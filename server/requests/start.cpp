@@ -66,15 +66,14 @@ void PT_checktime(Request& request) {
     request.show(BT_::updatefulldata);
 }
 
-void newDates(Request& request) {  // the game compares them with today's
+void newDate(Request& request) {  // the game compares it with today's
   request.account[Text::dailyMission] = formatDate(request.now);
-  setItem(request.account[Text::dailyStore], 0, formatDate(request.now));
 }
 
 // One empty header is all that these need.
 void acknowledge(Request&) {}
 
-const NewDay day(newDates);
+const NewDay day(newDate);
 const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
                                    {PACKETTYPE::PT_GuestLogin, PT_GuestLogin},
                                    {PACKETTYPE::PT_GET_SERVERLIST, PT_GET_SERVERLIST},

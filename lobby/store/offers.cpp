@@ -1,0 +1,166 @@
+#include "offers.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "lobby/collection/dice_texts.h"
+#include "lobby/shell/rewards.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+using wire::Totalpacket_type;
+
+namespace ProcessButton {
+namespace {
+
+std::string text(std::string_view cell) { return std::string(cell); }
+int boughtSoFar(ST_characterdata_string list, int row) {
+  return readInt(Util::getdataparse(playerinfo::Data_string[list], row, '#')).value_or(0);
+}
+
+void needClass(Offer& offer, std::string_view needed) {
+  if (playerinfo::Data_int[ST_characterdata_int::grade] >= readInt(needed).value_or(0)) return;
+  offer.closed = formatText(GetString("PB_TEXT_NEEDCLASSBUY"), text(needed));
+  offer.refusal = "PB_TEXT_NEEDGRADE";
+  offer.refusalValue = needed;
+}
+
+void sellOut(Offer& offer) {
+  if (!offer.closed.empty()) return;
+  offer.closed = GetString("PB_TEXT_ENDBUY");
+  offer.refusal = "SVR_TEXT_ALREADYBUY";
+}
+
+// Of plain goods the value is the amount.
+void describe(Offer& offer) {
+  const auto type = goodsType(parseInt(offer.type));
+  if (offer.name.empty()) offer.name = getGoodsName(offer.type, offer.value);
+  if (offer.info.empty())
+    offer.info = type == goodsType::dice ? GetDiceSkillDesc(parseInt(offer.value), 1, upgrade_show_state::none)
+                                         : GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::descKey);
+  const bool single = type == goodsType::dice || type == goodsType::rune || type == goodsType::box;
+  if (!single) offer.count = parseLong(offer.value);
+}
+
+// row*bought*type*value*count
+std::optional<Offer> offerOfTheDay(const std::string& place) {
+  using enum randomStoreTemplate_;
+  const std::string drawn =
+      Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::dailyStore], parseInt(place), '#');
+  const auto fields = split(drawn, '*');
+  if (fields.size() < 5) return {};
+  const int row = parseInt(fields[0]);
+  Offer offer{.type = text(fields[2]),
+              .value = text(fields[3]),
+              .count = parseLong(fields[4]),
+              .priceType = text(cell(priceType, row)),
+              .priceValue = text(cell(priceValue, row)),
+              .request = Totalpacket_type::buyDailyStore,
+              .index = place};
+  if (cell(isMultpleByValue, row) == "1") offer.priceValue = std::to_string(parseLong(offer.priceValue) * offer.count);
+  needClass(offer, cell(needGrade, row));
+  if (fields[1] == "1") sellOut(offer);
+  return offer;
+}
+
+Offer goldOffer(int row) {
+  using enum GoldStoreTemplate_;
+  Offer offer{.type = text(cell(rewardtype, row)),
+              .value = text(cell(rewardvalue, row)),
+              .name = GetGoldStoreTemplateData(row, name),
+              .priceType = text(cell(pricetype, row)),
+              .priceValue = text(cell(pricevalue, row)),
+              .request = Totalpacket_type::buyGold};
+  needClass(offer, cell(classlimit, row));
+  if (cell(buytype, row) == "0") return offer;
+  const int bought = boughtSoFar(ST_characterdata_string::GoldStoreData, row), most = number(maxbuy, row);
+  offer.limit = formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought, most);
+  if (bought >= most) sellOut(offer);
+  return offer;
+}
+
+Offer buffOffer(int row) {
+  using enum SpecialStoreTemplate_;
+  Offer offer{.type = text(cell(RewardType, row)),
+              .value = text(cell(RewardValue, row)),
+              .name = GetSpecialStoreTemplateData(row, Name),
+              .priceType = text(cell(PriceType, row)),
+              .priceValue = text(cell(PriceValue, row)),
+              .info = GetString(cell(Desc, row)),
+              .request = Totalpacket_type::buySpecial};
+  const int bought = boughtSoFar(ST_characterdata_string::SpecialStore, row), most = number(MaxBuy, row);
+  offer.limit =
+      formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(std::max(number(BuyType, row), 1))), bought, most);
+  if (bought >= most) sellOut(offer);
+  return offer;
+}
+
+// Gold for diamonds.
+Offer exchange(int row, int shelf) {
+  const auto goods = systemDataTemplateID_(row);
+  return {.type = text(cell(goods, 1)),
+          .value = text(cell(goods, 2)),
+          .priceType = text(cell(StoreTemplate_::pricetype, shelf)),
+          .priceValue = text(cell(StoreTemplate_::pricevalue, shelf)),
+          .request = Totalpacket_type::buyGold,
+          .extra = "systemdata"};
+}
+
+// It gets cheaper with each purchase, until nobody has bought one for a while.
+Offer boxOffer(int box, int shelf) {
+  using enum StoreTemplate_;
+  Offer offer{.type = std::to_string(int(goodsType::box)),
+              .value = std::to_string(box),
+              .priceType = text(cell(pricetype, shelf)),
+              .priceValue = text(cell(pricevalue, shelf)),
+              .request = Totalpacket_type::OpenChestBox,
+              .index = std::to_string(box),
+              .extra = "1"};
+  const int64_t purchases = playerinfo::Data_int[number(saleint, shelf)];
+  const int64_t end = readDate(playerinfo::Data_string[number(salestring, shelf)]).value_or(0);
+  if (purchases < 1 || end <= GameManager::GetDatetimeNow()) return offer;
+  const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
+  const int64_t price = parseLong(offer.priceValue);
+  offer.priceValue =
+      std::to_string(std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
+                                                                share(boxTemplate_::secondconstantsale) * (purchases - 1)));
+  offer.saleEnd = end;
+  return offer;
+}
+
+std::optional<Offer> read(int row) {
+  using enum StoreTemplate_;
+  const std::string_view kind = cell(linkTemplate, row);
+  if (kind == "dailyStore") return offerOfTheDay(text(cell(isUseData, row)));
+  if (kind == "os_GoldStoreTemplate") return goldOffer(number(linkindex, row));
+  if (kind == "os_SpecialStoreTemplate") return buffOffer(number(linkindex, row));
+  if (kind == "os_systemdataTemplate") return exchange(number(linkindex, row), row);
+  if (kind == "os_boxTemplate" && !cell(saleint, row).empty()) return boxOffer(number(linkindex, row), row);
+  return {};
+}
+
+}  // namespace
+
+std::optional<Offer> offerOf(int row) {
+  auto offer = read(row);
+  if (!offer) return {};
+  describe(*offer);
+  if (offer->index.empty()) offer->index = std::to_string(row);
+  return offer;
+}
+
+int freeOffers() {
+  int count = 0;
+  for (int row = 1; row < rows(Table::StoreTemplate); ++row)
+    if (cell(StoreTemplate_::linkTemplate, row) == "dailyStore")
+      if (const auto offer = offerOf(row)) count += offer->isFree() && offer->closed.empty();
+  return count;
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,199 @@
+// The lobby's store page.
+#include "store_page.h"
+
+#include "core/game_data_lookups.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "lobby/chests/box_contents.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/busy.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "offers.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr std::string_view gridOfTheDay = "SpecialPackGrid";
+
+Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
+
+void SelectStoreTab(int tab);
+
+// A label that says how long something still lasts.
+struct Countdown : Component {
+  void run(int64_t end, const char* textKey) {
+    cancelTimers();
+    repeat("countdown", 0, 1, [this, end, textKey] {
+      const int64_t left = end - GameManager::GetDatetimeNow();
+      node().text(left > 0 ? formatText(GetString(textKey), formatSpan(left, "H:mm:ss")) : "");
+      if (left <= 0) cancelTimers();
+    });
+  }
+};
+
+void buy(const Offer& offer) {
+  if (std::exchange(isBuying, true)) return;
+  destroy(DiceStoreList);
+  sendtotalpacket(offer.request, offer.index, offer.extra, true, true);
+}
+
+void showPrice(Node price, const Offer& offer) {
+  const Node icon = price.find("Icon"), label = price.find("Label");
+  if (!offer.isFree())
+    return GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue,
+                                                          {.Obj = icon, .ObjName = label});
+  icon.hide();
+  label.text(GetString("PB_TEXT_FREE"));
+  label.place({0, label.position().y});
+}
+
+std::string amount(const Offer& offer) { return offer.count > 1 ? "x" + Util::ToPrice(offer.count) : ""; }
+
+// What it is and what it costs; free things are simply taken.
+void OnClickOneSaleInfo(const Offer& offer) {
+  OnButtonClickSoundPlay();
+  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
+  if (offer.isFree()) return buy(offer);
+  const auto type = goodsType(parseInt(offer.type));
+  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList");
+  if (type == goodsType::box) {
+    showBoxContents(DiceStoreList, parseInt(offer.value));
+  } else {
+    const Node icon = DiceStoreList.find("Icon");
+    GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value,
+                                                   {.Obj = icon, .uiButton = type == goodsType::dice ? icon : Node{}});
+    DiceStoreList.text("Name", offer.name);
+    DiceStoreList.text("Count", amount(offer));
+    DiceStoreList.text("Info", offer.info);
+  }
+  showPrice(DiceStoreList.find("Buy"), offer);
+  AddOnClickEvent(DiceStoreList.find("Buy"), buy, offer);
+}
+
+void draw(Node card, const Offer& offer) {
+  GameManager::SetSpriteAndNameForReactionReward(
+      offer.type, offer.value, {.Obj = card.find("Icon"), .legnedBoard = card.findOptional("LegendaryBorder")});
+  card.text("Name", offer.name);
+  if (const Node count = card.findOptional("Count")) count.text(amount(offer));
+  card.text("Limit", offer.limit);
+  if (offer.saleEnd > 0) card.find("Limit").add<Countdown>()->run(offer.saleEnd, "PB_TEXT_REMAINTIME");
+  showPrice(card.find("Price"), offer);
+  if (!offer.closed.empty()) {
+    card.find("Price").hide();
+    card.show("Cover");
+    card.text("Cover/Label", offer.closed);
+  }
+  AddOnClickEvent(card, OnClickOneSaleInfo, offer);
+}
+
+std::vector<std::pair<int, Offer>> offersOf(int tab) {
+  std::vector<std::pair<int, Offer>> offers;
+  for (int row = 1; row < rows(Table::StoreTemplate); ++row)
+    if (!cell(StoreTemplate_::id, row).empty() && cell(StoreTemplate_::tab, row) == cell(StoreTabTemplate_::tab, tab))
+      if (auto offer = offerOf(row)) offers.emplace_back(row, std::move(*offer));
+  return offers;
+}
+
+// Tabs with nothing that can be bought here are left out.
+std::vector<int> tabs() {
+  std::vector<int> tabs;
+  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab)
+    if (!cell(StoreTabTemplate_::id, tab).empty() && !offersOf(tab).empty()) tabs.push_back(tab);
+  return tabs;
+}
+
+void drawTabs(Node page) {
+  const Node grid = page.find("Shelf/AllTap/TapGrid");
+  clear(grid);
+  for (const int tab : tabs()) {
+    const Node button = GetPrefabsBase("MenuTap/StoreTap_Item", grid);
+    for (const char* name : {"PackName", "Thumb/PackName"})
+      button.text(name, GetStoreTabTemplateData(tab, StoreTabTemplate_::tabName));
+    button.show("Thumb", tab == selectStoreTab);
+    button.show("Dot", cell(StoreTabTemplate_::prefab, tab) == gridOfTheDay && freeOffers() > 0);
+    AddOnClickEvent(button, SelectStoreTab, tab);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void drawOffers(Node page) {
+  const std::string_view open = cell(StoreTabTemplate_::prefab, selectStoreTab);
+  for (const Node grid : page.find("Shelf/Scroll/Pack").children()) {
+    clear(grid);
+    grid.show(grid.name() == open);
+  }
+  const Node grid = page.find("Shelf/Scroll/Pack/" + std::string(open));
+  for (const auto& [row, offer] : offersOf(selectStoreTab))
+    draw(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
+  grid.get<Grid>()->reposition();
+  const Node renewal = page.find("Shelf/RenewalTime");
+  renewal.show(open == gridOfTheDay);
+  const int64_t now = GameManager::GetDatetimeNow();
+  renewal.get<Countdown>()->run(now - now % dayMs + dayMs, "UI_Store_Renewal");
+}
+
+void SetStoreItem(Node page) {
+  const auto all = tabs();
+  if (all.empty()) return;
+  if (std::ranges::find(all, selectStoreTab) == all.end()) selectStoreTab = all[0];
+  drawTabs(page);
+  drawOffers(page);
+}
+
+void SelectStoreTab(int tab) {
+  OnButtonClickSoundPlay();
+  selectStoreTab = tab;
+  const Node page = lobbyPage(UI_STATE::store);
+  SetStoreItem(page);
+  page.find("Shelf/Scroll").get<ScrollView>()->reset();
+}
+
+void SetStoreReddot(Node) { setBadge(RedDot::store, freeOffers()); }
+
+void UpdateStore(const GameManager::Record&) {
+  if (!lobby()) return;
+  SetStoreReddot({});
+  if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
+}
+
+void built(Node page) {
+  for (const auto& [goods, tab] : {std::pair{"Gold", goldForDiamonds}, {"Dia", offersOfTheDay}})
+    AddOnClickEvent(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, tab);
+  stretchList(page.find("Shelf/Scroll"));
+  page.find("Shelf/RenewalTime").add<Countdown>();
+}
+
+void opened(Node page) {
+  isBuying = false;
+  SetStoreItem(page);
+  page.find("Shelf/Scroll").get<ScrollView>()->reset();
+}
+
+const LobbyPage self{UI_STATE::store, "MenuTap/Store", {.built = built, .opened = opened}};
+const LobbyPage badge{UI_STATE::lobby, {.opened = SetStoreReddot}};
+const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
+
+}  // namespace
+
+void OnClickTopGoldAndDiaButton(int storeTabIndex) {
+  if (curUIState == UI_STATE::store) return SelectStoreTab(storeTabIndex);
+  selectStoreTab = storeTabIndex;
+  ChangeUI(UI_STATE::store);
+}
+
+}  // namespace ProcessButton

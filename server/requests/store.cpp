@@ -1,0 +1,165 @@
+// The store: the day's offers, the gold and buff stores, gold for diamonds, boxes.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char *shelves = "StoreTemplate", *pool = "randomStoreTemplate";
+
+void hand(Request& request, goodsType type, int64_t value, int64_t count = 1) {
+  const auto reaction = type == goodsType::box ? ReactionType::openchest : ReactionType::buystore;
+  request.react(reaction, give(request, type, value, count));
+  request.show(BT_::UpdateStore);
+}
+
+bool isPlain(goodsType type) { return type != goodsType::dice && type != goodsType::rune && type != goodsType::box; }
+
+// Some of what is drawn waits for one of the player's next classes.
+std::string drawOffer(Request& request, int group) {
+  constexpr int classesAhead = 3;
+  const Content& content = request.world.content;
+  const int row = drawRow(request, pool, "rate", [&](int offer) {
+    return content.number(pool, offer, "group") == group &&
+           content.number(pool, offer, "needGrade") <= request.account[Number::grade] + classesAhead;
+  });
+  const auto type = goodsType(content.number(pool, row, "rewardtype"));
+  const int64_t least = content.number(pool, row, "countmin"), most = content.number(pool, row, "countmax");
+  const int64_t count = least + request.world.draw(int(most - least) + 1);
+  int64_t value = isPlain(type) ? count : content.number(pool, row, "rewardvalue");
+  if (type == goodsType::dice)
+    value = drawRow(request, "DiceTemplate", "rate", [&, rarity = value](int die) {
+      return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == rarity;
+    });
+  if (type == goodsType::rune)
+    value =
+        drawRow(request, "RuneTemplate", "", [&](int rune) { return content.cell("RuneTemplate", rune, "Grade") == "0"; });
+  std::string offer = std::to_string(row) + "*0";
+  for (int64_t field : {int64_t(type), value, count}) offer += "*" + std::to_string(field);
+  return offer;
+}
+
+void drawOffers(Request& request) {
+  std::string offers = formatDate(request.now);
+  for (int group : {1, 2, 2, 2, 3, 4}) offers += "#" + drawOffer(request, group);
+  request.account[Text::dailyStore] = offers;
+}
+
+void buyDailyStore(Request& request) {
+  const Content& content = request.world.content;
+  std::string& offers = request.account[Text::dailyStore];
+  const auto place = size_t(request.number(0, 1, int(split(offers, '#').size()) - 1));
+  std::string offer = item(offers, place);
+  const auto field = [&](size_t i) { return parseLong(item(offer, i, '*')); };
+  const int row = int(field(0));
+  const auto type = goodsType(field(2));
+  const int64_t value = field(3), count = field(4);
+  if (field(1) == 1) refuse("SVR_TEXT_ALREADYBUY");
+  if (request.account[Number::grade] < content.number(pool, row, "needGrade")) refuse("SVR_TEXT_CANTBUY");
+  const int64_t units = content.number(pool, row, "isMultpleByValue") == 1 ? count : 1;
+  pay(request, goodsType(content.number(pool, row, "priceType")), content.number(pool, row, "priceValue") * units);
+  setItem(offer, 1, "1", '*');
+  setItem(offers, place, offer);
+  hand(request, type, value, isPlain(type) ? 1 : count);
+}
+
+int linked(Request& request, std::string_view kind) {
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(shelves));
+  if (content.cell(shelves, row, "linkTemplate") != kind) throw std::runtime_error("the store doesn't sell that this way");
+  return int(content.number(shelves, row, "linkindex"));
+}
+
+void countPurchase(std::string& bought, int row, int64_t limit) {
+  const int64_t before = parseLong("0" + item(bought, size_t(row)));
+  if (limit > 0 && before >= limit) refuse("SVR_TEXT_ALREADYBUY");
+  setItem(bought, size_t(row), std::to_string(before + 1));
+}
+
+void exchange(Request& request) {
+  const Content& content = request.world.content;
+  const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(shelves));
+  const auto offer = wire::systemDataTemplateID_(row);
+  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), content.number(shelves, shelf, "pricevalue"));
+  hand(request, goodsType(tunable(content, offer, "value1")), tunable(content, offer, "value2"));
+}
+
+void buyGold(Request& request) {
+  if (request.text(1) == "systemdata") return exchange(request);
+  constexpr const char* store = "GoldStoreTemplate";
+  const Content& content = request.world.content;
+  const int row = linked(request, "os_GoldStoreTemplate");
+  if (request.account[Number::grade] < content.number(store, row, "classlimit")) refuse("SVR_TEXT_CANTBUY");
+  const bool limited = content.number(store, row, "buytype") != 0;
+  countPurchase(request.account[Text::GoldStoreData], row, limited ? content.number(store, row, "maxbuy") : 0);
+  pay(request, goodsType(content.number(store, row, "pricetype")), content.number(store, row, "pricevalue"));
+  hand(request, goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue"));
+}
+
+void buySpecial(Request& request) {
+  constexpr const char* store = "SpecialStoreTemplate";
+  const Content& content = request.world.content;
+  const int row = linked(request, "os_SpecialStoreTemplate");
+  countPurchase(request.account[Text::SpecialStore], row, content.number(store, row, "MaxBuy"));
+  pay(request, goodsType(content.number(store, row, "PriceType")), content.number(store, row, "PriceValue"));
+  hand(request, goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue"));
+}
+
+// A box gets cheaper each time that it is bought again within an hour.
+void OpenChestBox(Request& request) {
+  constexpr int64_t saleTime = hourMs;
+  const Content& content = request.world.content;
+  const int box = request.number(0, 1, content.rows("boxTemplate"));
+  if (request.text(1) != "1") throw std::runtime_error("boxes are sold one by one");
+  int shelf = 1;
+  while (content.cell(shelves, shelf, "linkTemplate") != "os_boxTemplate" ||
+         content.number(shelves, shelf, "linkindex") != box)
+    if (++shelf > content.rows(shelves)) throw std::runtime_error("a box that isn't sold");
+  if (content.cell(shelves, shelf, "saleint").empty()) throw std::runtime_error("a box of a package");
+
+  int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
+  std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));
+  if (saleEnd.empty() || parseDate(saleEnd) < request.now) purchases = 0;
+  int64_t price = content.number(shelves, shelf, "pricevalue");
+  if (purchases > 0)
+    price = std::max(content.number("boxTemplate", box, "saleMin"),
+                     price - price * content.number("boxTemplate", box, "firstsale") / 10000 -
+                         content.number("boxTemplate", box, "secondconstantsale") * (purchases - 1));
+  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
+  ++purchases;
+  saleEnd = formatDate(request.now + saleTime);
+  hand(request, goodsType::box, box);
+}
+
+enum class Period { none, day, week, month };
+
+// What was sold out can be bought again when its day, week or month is over.
+void renewStock(Request& request) {
+  const int64_t before = readDate(item(request.account[Text::dailyStore], 0)).value_or(0);
+  const auto week = [](int64_t date) { return (date / dayMs + 3) / 7; };  // from Monday on
+  const auto month = [](int64_t date) { return std::pair(dateParts(date).year, dateParts(date).month); };
+  const auto isOver = [&](Period period) {
+    return period == Period::day || (period == Period::week && week(before) != week(request.now)) ||
+           (period == Period::month && month(before) != month(request.now));
+  };
+  const Content& content = request.world.content;
+  for (int row = 1; row <= content.rows("GoldStoreTemplate"); ++row)
+    if (isOver(Period(content.number("GoldStoreTemplate", row, "buytype"))))
+      setItem(request.account[Text::GoldStoreData], size_t(row), "0");
+  for (int row = 1; row <= content.rows("SpecialStoreTemplate"); ++row)  // 1 is for ever here
+    if (isOver(Period(content.number("SpecialStoreTemplate", row, "BuyType") - 1)))
+      setItem(request.account[Text::SpecialStore], size_t(row), "0");
+  drawOffers(request);
+  request.show(BT_::UpdateStore);
+}
+
+const NewDay day(renewStock);
+const Answers answers{{Totalpacket_type::OpenChestBox, OpenChestBox},
+                      {Totalpacket_type::buyDailyStore, buyDailyStore},
+                      {Totalpacket_type::buyGold, buyGold},
+                      {Totalpacket_type::buySpecial, buySpecial}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,89 @@
+// The store page, played by taps against the local server.
+#include "lobby/store/store_page.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/shortage.h"
+#include "tests/lobby/collection/dice_page_player.h"
+
+namespace {
+
+using namespace ProcessButton;
+using playerinfo::ST_characterdata_int;
+using server::Number, server::Text;
+
+struct Store : DicePagePlayer {
+  void enter(int tab, const std::function<void(server::Account&)>& enrich) {
+    open(enrich);
+    OnClickTopGoldAndDiaButton(tab);
+    run(0.5f);
+  }
+  static Node goods(const char* grid, int place) {
+    return lobbyPage(UI_STATE::store).find("Shelf/Scroll/Pack").find(grid).child(place);
+  }
+  static Node sale(const char* window) { return uiRoot().find("base").findOptional(std::string(window) + "(Clone)"); }
+  static int64_t have(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
+};
+
+constexpr int daily = 3, boxes = 4, goldShop = 7;
+
+TEST_F(Store, SellsCardsAndGivesSomethingAway) {
+  enter(daily, [](server::Account& account) {
+    account[Number::money] = 1000;
+    account[Text::dailyStore] = "2020-01-01 00:00:00#1*0*1*400*400#4*0*4*2*30";  // 400 gold for nothing; 30 cards for 300
+  });
+  EXPECT_EQ(badge(RedDot::store), 1);
+  tap(goods("SpecialPackGrid", 0));
+  ASSERT_TRUE(runUntil([] { return gold() == 1400; }));
+  EXPECT_EQ(badge(RedDot::store), 0);
+  EXPECT_TRUE(goods("SpecialPackGrid", 0).shown("Cover"));
+  tap(goods("SpecialPackGrid", 1));
+  tap(sale("DiceStoreList").find("Buy"));
+  ASSERT_TRUE(runUntil([] { return gold() == 1100; }));
+  EXPECT_EQ(field(2, playerinfo::ST_Inventory_Dice::exp), "30");
+}
+
+TEST_F(Store, ANewDayBringsNewOffers) {
+  enter(daily, [](server::Account& account) {
+    account[Text::dailyStore] = "2020-01-01 00:00:00#1*1*1*400*400";
+    account[Text::GoldStoreData] = "0#3";
+    account.notes["day"] = "0";
+  });
+  EXPECT_TRUE(goods("SpecialPackGrid", 5)) << "there are six";
+  EXPECT_EQ(badge(RedDot::store), 1);
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
+  EXPECT_EQ(goods("GoldPackGrid", 0).textOf("Limit"), "Daily 0/3");
+}
+
+TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
+  enter(boxes, [](server::Account& account) { account[Number::crystal] = 150; });
+  const auto buy = [&] {
+    tap(goods("ChestPackGrid", 0));
+    tap(sale("DiceStoreBox").find("Buy"));
+  };
+  const auto price = [] { return goods("ChestPackGrid", 0).textOf("Price/Label"); };
+  EXPECT_EQ(price(), "100");
+  buy();
+  ASSERT_TRUE(runUntil([&] { return have(ST_characterdata_int::crystal) == 50 && price() == "80"; }));
+  buy();
+  ASSERT_TRUE(runUntil([] { return bool(notEnoughBtuObj); }));
+  EXPECT_EQ(have(ST_characterdata_int::crystal), 50);
+}
+
+TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
+  enter(goldShop, [](server::Account& account) {
+    account[Number::money] = 5000;
+    account[Text::GoldStoreData] = "0#2";
+  });
+  tap(goods("GoldPackGrid", 0));
+  tap(sale("DiceStoreList").find("Buy"));
+  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::composeStone) == 10; }));
+  EXPECT_EQ(gold(), 4000);
+  for (const int place : {0, 1}) {  // sold out; for class 3
+    EXPECT_TRUE(goods("GoldPackGrid", place).shown("Cover"));
+    tap(goods("GoldPackGrid", place));
+    EXPECT_FALSE(sale("DiceStoreList"));
+  }
+}
+
+}  // namespace
