@@ -166,7 +166,8 @@ Routine openAct() {
 }  // namespace
 
 void NextStageUp_Update() {
-  if (page()) ProcessButton::lobby()->start(openAct());
+  if (!page()) return ProcessButton::OpenListPopupInLobby();  // the next one
+  ProcessButton::lobby()->start(openAct());
 }
 
 void UpdateUserTrophyRewardScroll() {
