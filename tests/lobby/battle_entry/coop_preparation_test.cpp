@@ -4,6 +4,7 @@
 #include "engine/date.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 #include "tests/game_test.h"
@@ -81,6 +82,16 @@ TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
   ChangeDeck(2);
   EXPECT_EQ(sent.back(), "6,2,,");
   EXPECT_EQ(CollectionBoxObj.find("Scroll/Grid/CurrentDice").childCount(), 8) << "nobody stands on the second page";
+}
+
+TEST_F(Preparation, AnInvitationHasADeckToChangeAsWell) {
+  SocietyInvitePoPUpObj = GetPrefabs("DiceFriend/DiceGameInvite");
+  ShowMyDice_Friend(1);
+  tap(SocietyInvitePoPUpObj.find("PlayerDeck/ChangeBtn/Change1/BtnChange"));
+  EXPECT_FALSE(CollectionBoxObj.shown("TopTexture/AllChange"));
+  tap(CollectionBoxObj.find("Scroll/Grid/CurrentDice").child(0));
+  tap(SocietyInvitePoPUpObj.find("PlayerDeck/MyDeck/MyHero/Dice_Collect (4)"));
+  EXPECT_EQ(sent, std::vector<std::string>{"106,14,120,"});
 }
 
 TEST_F(Preparation, AWeekEndsOnSundayNight) {
