@@ -33,15 +33,17 @@ constexpr std::string_view gridOfTheDay = "SpecialPackGrid";
 Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
 
 void SelectStoreTab(int tab);
+void redraw();
 
-// A label that says how long something still lasts.
+// A label that says how long an offer still lasts. Then there are others.
 struct Countdown : Component {
   void run(int64_t end, const char* textKey) {
     cancelTimers();
     repeat("countdown", 0, 1, [this, end, textKey] {
       const int64_t left = end - GameManager::GetDatetimeNow();
-      node().text(left > 0 ? formatText(GetString(textKey), formatSpan(left, "H:mm:ss")) : "");
-      if (left <= 0) cancelTimers();
+      if (left > 0) return node().text(formatText(GetString(textKey), formatSpan(left, "H:mm:ss")));
+      cancelTimers();
+      UIManager::instance->after("redraw the store", 0, redraw);
     });
   }
 };
@@ -165,10 +167,14 @@ void SelectStoreTab(int tab) {
 
 void SetStoreReddot(Node) { setBadge(RedDot::store, freeOffers()); }
 
+void redraw() {
+  if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
+}
+
 void UpdateStore(const GameManager::Record&) {
   if (!lobby()) return;
   SetStoreReddot({});
-  if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
+  redraw();
 }
 
 void built(Node page) {

@@ -1,5 +1,6 @@
 // The store page, played by taps against the local server.
 #include "lobby/store/store_page.h"
+#include "engine/date.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
@@ -68,6 +69,14 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   buy();
   ASSERT_TRUE(runUntil([] { return bool(notEnoughBtuObj); }));
   EXPECT_EQ(have(ST_characterdata_int::crystal), 50);
+
+  Clock::setDevice(Clock::device());  // it goes with the game's time from here on
+  playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
+      formatDate(GameManager::GetDatetimeNow() + 2000);
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(1));
+  EXPECT_EQ(price(), "80");
+  run(3);
+  EXPECT_EQ(price(), "100") << "the sale is over";
 }
 
 TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
