@@ -8,7 +8,11 @@ class BattleClock {
   explicit BattleClock(const std::function<int64_t()>& steady) : steady(steady) {}
 
   double seconds() const { return double((stopped ? *stopped : steady()) - zero) / 1000; }
-  void set(double seconds) { zero = (stopped ? *stopped : steady()) - int64_t(seconds * 1000); }
+  void set(double seconds) {
+    constexpr double longest = 1e6;
+    if (!(std::abs(seconds) < longest)) throw std::runtime_error("no battle lasts so long");
+    zero = (stopped ? *stopped : steady()) - int64_t(seconds * 1000);
+  }
   void stop() {
     if (!stopped) stopped = steady();
   }

@@ -7,16 +7,21 @@ namespace server {
 
 using enum Totalpacket_type_battle;
 
-constexpr double lead = 0.15;   // seconds in which an action reaches both players
+constexpr double lead = 0.15;  // seconds in which an action reaches both players
 
 BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
-    : world(world), number(number), mode(mode), friends(friends), seats{Seat{first}, Seat{second}}, changed(world.steady()),
+    : world(world),
+      number(number),
+      mode(mode),
+      friends(friends),
+      seats{Seat{first}, Seat{second}},
+      changed(world.steady()),
       clock(world.steady) {}
 
 template <auto action>
 void BattleRoom::inRoom(Message& message) {
   const auto room = message.world.roomOf(message.player);
-  if (!room) return;   // battles against the computer report as well
+  if (!room) return;  // battles against the computer report as well
   Seat& seat = room->seats[room->seats[0].player != message.player];
   seat.heard = message.world.steady();
   (room.get()->*action)(seat, message);
@@ -26,50 +31,49 @@ void BattleRoom::findBattle(Message& message) {
   message.world.roomOf(message.player) ? inRoom<&BattleRoom::comeBack>(message) : message.reply(refusal());
 }
 
-const Commands BattleRoom::commands{
-    {pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
-    {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
-    {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
-    {pt_waitForStart, inRoom<&BattleRoom::report>},
-    {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
-    {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
-    {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
-    {pt_settingSeed, inRoom<&BattleRoom::report>},
-    {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
-    {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
-    {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
-    {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
-    {pt_Logout, logout},
-    {ActionButton, inRoom<&BattleRoom::summon>},
-    {combinemonster, inRoom<&BattleRoom::combine>},
-    {PowerUp, inRoom<&BattleRoom::powerUp>},
-    {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
-    {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
-    {killmonster, inRoom<&BattleRoom::monsterGone>},
-    {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
-    {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
-    {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
-    {pt_installSubMissile, inRoom<&BattleRoom::install>},
-    {pt_removeSubMissile, inRoom<&BattleRoom::removeInstalled>},
-    {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
-    {pt_battleChat, inRoom<&BattleRoom::chat>},
-    {settingtime, inRoom<&BattleRoom::signOfLife>},   // the clock came with the first wave
-    {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
-    {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
-    {pt_sync, inRoom<&BattleRoom::syncTime>},
-    {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
-    {pt_PingCheck, inRoom<&BattleRoom::ping>},
-    {pt_Pong, inRoom<&BattleRoom::signOfLife>},
-    {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
-    {pt_ReturnBackground, inRoom<&BattleRoom::fromBackground>},
-    {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
-    {pt_ReconnectPVPRoom, findBattle},
-    {pt_pause, inRoom<&BattleRoom::askForPicture>},
-    {pt_streamdata, inRoom<&BattleRoom::handOver>},
-    {pt_gameRestart, inRoom<&BattleRoom::resume>}};
+const Commands BattleRoom::commands{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
+                                    {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
+                                    {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
+                                    {pt_waitForStart, inRoom<&BattleRoom::report>},
+                                    {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
+                                    {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
+                                    {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
+                                    {pt_settingSeed, inRoom<&BattleRoom::report>},
+                                    {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
+                                    {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
+                                    {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
+                                    {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
+                                    {pt_Logout, logout},
+                                    {ActionButton, inRoom<&BattleRoom::summon>},
+                                    {combinemonster, inRoom<&BattleRoom::combine>},
+                                    {PowerUp, inRoom<&BattleRoom::powerUp>},
+                                    {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
+                                    {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
+                                    {killmonster, inRoom<&BattleRoom::monsterGone>},
+                                    {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
+                                    {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
+                                    {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
+                                    {pt_installSubMissile, inRoom<&BattleRoom::install>},
+                                    {pt_removeSubMissile, inRoom<&BattleRoom::removeInstalled>},
+                                    {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
+                                    {pt_battleChat, inRoom<&BattleRoom::chat>},
+                                    {settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
+                                    {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
+                                    {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
+                                    {pt_sync, inRoom<&BattleRoom::syncTime>},
+                                    {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
+                                    {pt_PingCheck, inRoom<&BattleRoom::ping>},
+                                    {pt_Pong, inRoom<&BattleRoom::signOfLife>},
+                                    {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
+                                    {pt_ReturnBackground, inRoom<&BattleRoom::fromBackground>},
+                                    {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
+                                    {pt_ReconnectPVPRoom, findBattle},
+                                    {pt_pause, inRoom<&BattleRoom::askForPicture>},
+                                    {pt_streamdata, inRoom<&BattleRoom::handOver>},
+                                    {pt_gameRestart, inRoom<&BattleRoom::resume>}};
 
 Batch BattleRoom::soon() {
-  if (stage == Stage::readyToStart) return Batch();   // the battle's clock doesn't run yet
+  if (stage == Stage::readyToStart) return Batch();  // the battle's clock doesn't run yet
   lastAction = std::max(lastAction, clock.seconds() + lead);
   return Batch(lastAction);
 }
@@ -101,7 +105,8 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
   for (size_t slot = 0; slot < 5; ++slot) {
     const std::string_view kind = message.values[2 * slot], level = message.values[2 * slot + 1];
     const auto isThis = [&](const Row& die) { return die[0] == kind && die[2] == level; };
-    if (!account || !std::ranges::any_of(account->dice.rows, isThis)) throw std::runtime_error("a die that the player doesn't own");
+    if (!account || !std::ranges::any_of(account->dice.rows, isThis))
+      throw std::runtime_error("a die that the player doesn't own");
   }
   seat.setUp.assign(message.values.begin(), message.values.end());
   seat.lives = seat.setUp[castle] == "0" ? 4 : 3;
@@ -123,7 +128,8 @@ Batch BattleRoom::opening(Stage first) {
     text.add(mode == pvp ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player, fields[20],
              {fields[21], fields[24], list});
   }
-  text.add(mode == pvp ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "", formatText("{0}#{0}#{1}", number, mode));
+  text.add(mode == pvp ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
+           formatText("{0}#{0}#{1}", number, mode));
   if (first != Stage::reconnect) text.add(BT_battle::settingseed, "", newSeeds());
   return text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", first, mode));
 }
@@ -156,9 +162,7 @@ void BattleRoom::report(Seat& seat, const Message& message) {
 void BattleRoom::proceed(Totalpacket_type_battle reported) {
   switch (reported) {
     case pt_waitForStart:
-    case pt_waitForStart_coop:
-      clock.set(0);
-      return change(Stage::startwave, Batch().add(timeMessage(), "1", "0"));
+    case pt_waitForStart_coop: clock.set(0); return change(Stage::startwave, Batch().add(timeMessage(), "1", "0"));
     case pt_PrepareWaveStart: return change(Stage::normal, soon());
     case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
     case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());
@@ -193,7 +197,7 @@ void BattleRoom::enter(Stage next) {
 void BattleRoom::end(const Batch& text, const Seat* loser) {
   tellBoth(text);
   enter(Stage::finish);
-  if (mode == pvp && friends) return;   // it pays nothing
+  if (mode == pvp && friends) return;  // it pays nothing
   for (const Seat& seat : seats) world.outcomes[seat.player] = {mode, &seat == loser, wave};
 }
 

@@ -28,36 +28,44 @@ class BattleRoom {
 
  private:
   enum class Stage {  // the numbers are the game's
-    opening = 0, normal = 1, finish = 2, bosstime = 3, startwave = 5, bossspawn = 7, readyToStart = 10, reconnect = 12, closed,
+    opening = 0,
+    normal = 1,
+    finish = 2,
+    bosstime = 3,
+    startwave = 5,
+    bossspawn = 7,
+    readyToStart = 10,
+    reconnect = 12,
+    closed,
   };
   enum class Presence {
-    expected,   // hasn't come yet
+    expected,  // hasn't come yet
     playing,
     away,       // the game is in the background
     gone,       // without a connection
     returning,  // is being told how the battle stands
   };
   struct Health {
-    float time = -1;                    // seconds in the stage
-    std::map<std::pair<bool, int>, int64_t> monsters{};   // by whether on the own side and serial
+    float time = -1;                                     // seconds in the stage
+    std::map<std::pair<bool, int>, int64_t> monsters{};  // by whether on the own side and serial
   };
   struct Seat {
     std::string player;
     Presence presence = Presence::expected;
-    int64_t heard = 0;                  // the last sign of life
+    int64_t heard = 0;  // the last sign of life
     int absences = 0;
-    std::vector<std::string> setUp{};   // as the player sent it: the dice, runes and skills of this battle
+    std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     int lives = 4, sp = 100, price = 10;
     std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
-    std::set<int> fallen{};             // monsters of this wave that are counted
-    std::set<int> doubted{};            // that got through on the other machine alone
-    bool reported = false;              // what the stage waits for
+    std::set<int> fallen{};   // monsters of this wave that are counted
+    std::set<int> doubted{};  // that got through on the other machine alone
+    bool reported = false;    // what the stage waits for
     Health health{};
-    int64_t bossHealth = 0;             // what the field's monsters leave to the boss
-    std::optional<double> way{};        // seconds that a report takes
-    std::optional<double> lag{};        // seconds behind the room's clock, in this stage
-    int64_t waitsUntil = 0;             // was told to let the other one catch up
-    std::vector<Batch> missed{};         // since the picture of the battle that a returning player gets
+    int64_t bossHealth = 0;       // what the field's monsters leave to the boss
+    std::optional<double> way{};  // seconds that a report takes
+    std::optional<double> lag{};  // seconds behind the room's clock, in this stage
+    int64_t waitsUntil = 0;       // was told to let the other one catch up
+    std::vector<Batch> missed{};  // since the picture of the battle that a returning player gets
   };
 
   // A command of a player who sits here.
@@ -67,8 +75,9 @@ class BattleRoom {
 
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
   bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
+  bool acts(const Seat& seat) const { return running() && seat.presence == Presence::playing; }
   BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
-  Batch soon();          // what it holds counts at the same instant for both
+  Batch soon();  // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
   void tellBoth(const Batch& text);
 
@@ -117,7 +126,7 @@ class BattleRoom {
   void playAlone(Seat& seat);
   void comeBack(Seat& seat, const Message& message);
   void bringBack(Seat& seat);
-  static Batch refusal();   // there is no battle to come back to
+  static Batch refusal();  // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);
   void handOver(Seat& seat, const Message& message);
@@ -131,14 +140,14 @@ class BattleRoom {
   std::array<Seat, 2> seats;
   Stage stage = Stage::opening;
   int wave = 1;
-  bool alone = false;          // one has left, the other plays on
-  int64_t changed;             // when the stage last changed, on the steady clock
+  bool alone = false;  // one has left, the other plays on
+  int64_t changed;     // when the stage last changed, on the steady clock
   BattleClock clock;
-  double stageTime = 0, lastAction = 0;   // of the battle's clock
-  std::string seeds;           // of all chance, since the last return
-  std::deque<Batch> recent;     // actions that may not have counted yet
-  int installed = 0;           // things laid on the field so far
-  std::set<int> lying;         // those still there
+  double stageTime = 0, lastAction = 0;  // of the battle's clock
+  std::string seeds;                     // of all chance, since the last return
+  std::deque<Batch> recent;              // actions that may not have counted yet
+  int installed = 0;                     // things laid on the field so far
+  std::set<int> lying;                   // those still there
   bool damageShown = false;
 };
 

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
-int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }   // to rise above it
+int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
 
 }  // namespace
 
@@ -20,25 +20,26 @@ Batch& BattleRoom::addSP(Batch& text, const Seat& seat) const {
 void BattleRoom::summon(Seat& seat, const Message& message) {
   const int tile = message.number(0, 0, lastTile);
   Batch text = soon();
-  const bool allowed = running() && seat.sp >= seat.price;
+  const bool allowed = acts(seat) && seat.sp >= seat.price;
   if (allowed) {
     seat.sp -= seat.price;
     seat.price += 10;
     text.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.price, mode));
   }
   const int slot = allowed ? world.draw(lastSlot + 1) : -1;
-  tellBoth(addSP(text, seat).add(BT_battle::newCharacter, seat.player,
-                                 formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.draw(1'000'000))));
+  tellBoth(addSP(text, seat)
+               .add(BT_battle::newCharacter, seat.player,
+                    formatText("{0}|{1}|{2}|{3}", tile, slot, mode, world.draw(1'000'000))));
 }
 
 // Target, new kind, its star, dragged tile. -1: the die changes by itself; -2: two dice swap, and the kind is a tile.
 void BattleRoom::combine(Seat& seat, const Message& message) {
   constexpr int swap = -2;
   const int target = message.number(0, 0, lastTile), dragged = message.number(3, swap, lastTile);
-  const int kind = dragged == swap ? message.number(1, 0, lastTile)
-                                   : message.number(1, 1, world.content.rows("DiceTemplate"));
+  const int kind =
+      dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows("DiceTemplate"));
   const int star = message.number(2, 0, highestStar);
-  if (!running() || target == dragged) return;
+  if (!acts(seat) || target == dragged) return;
   tellBoth(soon().add(BT_battle::combinemonster, seat.player,
                       formatText("{0}|{1}|{2}|{3}|{4}|{5}", target, kind, star, dragged, mode, world.draw(1'000'000))));
 }
@@ -47,7 +48,7 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
 void BattleRoom::powerUp(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, highestPower);
   int& power = seat.powerLevels[size_t(slot)];
-  if (running() && wanted == power + 1 && seat.sp >= priceOf(power)) {
+  if (acts(seat) && wanted == power + 1 && seat.sp >= priceOf(power)) {
     seat.sp -= priceOf(power);
     power = wanted;
   }
@@ -57,14 +58,14 @@ void BattleRoom::powerUp(Seat& seat, const Message& message) {
 
 void BattleRoom::fireSkill(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot);
-  if (running()) tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
+  if (acts(seat)) tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
 }
 
 // Behind the amount, "0" means the side of the player who has left.
 void BattleRoom::gainSP(Seat& seat, const Message& message) {
   const int amount = message.number(0, 0, 10'000);
   const bool forAbsent = message.values.size() > 1;
-  if (!running() || (forAbsent && !alone)) return;
+  if (!acts(seat) || (forAbsent && !alone)) return;
   Seat& side = forAbsent ? other(seat) : seat;
   side.sp += amount;
   Batch text = soon();
@@ -76,8 +77,8 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   const int serial = parseInt(message.values.at(0)), reward = message.number(1, 0, 10'000), lives = message.number(2, 0, 10);
   const bool own = message.number(4, 0, 1) == 1;
   Seat& side = own || !alone ? seat : other(seat);
-  if (!running()) return;
-  if (!own && !alone) {   // a leak here may be none there: the other machine says what happened
+  if (!acts(seat)) return;
+  if (!own && !alone) {  // a leak here may be none there: the other machine says what happened
     if (mode == pvp || lives == 0) return;
     if (other(seat).fallen.contains(serial)) return tell(seat, Batch().add(BT_battle::releaseWillDie));
     other(seat).doubted.insert(serial);
@@ -107,14 +108,13 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
 void BattleRoom::teleport(Seat& seat, const Message& message) {
   const int serial = parseInt(message.values.at(0));
   const bool own = parseBool(message.values.at(1));
-  if (running())
-    tellBoth(soon().add(BT_battle::MonsterTeleport, seat.player, formatText("{0}|{1}|{2}", serial, own, mode)));
+  if (acts(seat)) tellBoth(soon().add(BT_battle::MonsterTeleport, seat.player, formatText("{0}|{1}|{2}", serial, own, mode)));
 }
 
 void BattleRoom::copyRune(Seat& seat, const Message& message) {
   const int tile = message.number(0, 0, lastTile);
   const bool forAbsent = message.values.size() > 1;
-  if (running() && (!forAbsent || alone))
+  if (acts(seat) && (!forAbsent || alone))
     tellBoth(soon().add(BT_battle::CopySpawnRune, (forAbsent ? other(seat) : seat).player, formatText("{0}|0", tile)));
 }
 
@@ -123,12 +123,12 @@ void BattleRoom::install(Seat& seat, const Message& message) {
   constexpr size_t fields = 15;
   const auto parts = split(message.text, '#');
   if (parts.size() != 2 || split(parts[1], '`').size() < fields) throw std::runtime_error("nothing to lay down");
-  if (!running()) return;
+  if (!acts(seat)) return;
   lying.insert(++installed);
   tellBoth(Batch().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }
 
-void BattleRoom::removeInstalled(Seat& seat, const Message& message) {   // both report it
+void BattleRoom::removeInstalled(Seat& seat, const Message& message) {  // both report it
   if (lying.erase(parseInt(message.values.at(0))))
     tellBoth(Batch().add(BT_battle::removesubmissile, seat.player, message.values[0], {message.values.at(1)}));
 }

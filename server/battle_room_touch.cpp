@@ -6,9 +6,11 @@
 namespace server {
 namespace {
 
-constexpr double tolerance = 0.4;   // seconds between the players
-constexpr double hiccup = 0.1;      // seconds that a report may be late by itself
-constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000, patienceToClose = 60'000;   // ms
+constexpr double tolerance = 0.4;  // seconds between the players
+constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
+constexpr double longestWait = 3;  // at once
+constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
+                  patienceToClose = 60'000;  // ms
 
 }  // namespace
 
@@ -21,14 +23,15 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const double lag = clock.seconds() - stageTime - parseFloat(parts[1]);
   if (!seat.way) seat.way = lag;
   seat.lag = lag - *seat.way;
+  if (!(*seat.lag > -1)) return seat.lag.reset();  // nobody can be ahead of the server
   const Seat& peer = alone ? seat : other(seat);
   if (!peer.lag) return;
-  const double ahead = *peer.lag - *seat.lag;
+  const double ahead = std::min(*peer.lag - *seat.lag, longestWait);
   if (ahead > tolerance && world.steady() > seat.waitsUntil) {
     tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(ahead, "0.###")));
     seat.waitsUntil = world.steady() + int64_t(ahead * 1000) + 600;
   }
-  if (stage != Stage::normal) return;   // nobody knows when exactly boss time began
+  if (stage != Stage::normal) return;  // nobody knows when exactly boss time began
   const double faster = std::min(*seat.lag, *peer.lag);
   if (faster >= 0 && faster < hiccup) return;
   clock.set(clock.seconds() - faster);
@@ -56,18 +59,21 @@ void BattleRoom::correctMonsters(Seat& owner) {
   for (const auto& [monster, health] : owner.health.monsters) {
     const auto [own, serial] = monster;
     const auto there = other(owner).health.monsters.find({!own, serial});
-    if (own && there != other(owner).health.monsters.end() && std::abs(there->second - health) > std::max(there->second, health) / 10)
+    if (own && there != other(owner).health.monsters.end() &&
+        std::abs(there->second - health) > std::max(there->second, health) / 10)
       drifted += formatText("{0}{1}&True&{2}", drifted.empty() ? "" : "^", serial, health);
   }
   if (!drifted.empty())
-    tell(other(owner), Batch().add(BT_battle::streamMonstersHPData, owner.player, formatText("0%0%{0}%{1}", owner.health.time, drifted)));
+    tell(other(owner),
+         Batch().add(BT_battle::streamMonstersHPData, owner.player, formatText("0%0%{0}%{1}", owner.health.time, drifted)));
 }
 
 // Tells for how many pings each of them has been silent.
 void BattleRoom::ping(Seat& seat, const Message&) {
   const auto missing = [&](const Seat& player) { return (world.steady() - player.heard) / pingEvery; };
-  tell(seat, Batch().add(BT_battle::pong).add(BT_battle::ping, seat.player,
-                                             formatText("{0}#{1}", missing(seat), missing(other(seat)))));
+  tell(seat, Batch()
+                 .add(BT_battle::pong)
+                 .add(BT_battle::ping, seat.player, formatText("{0}#{1}", missing(seat), missing(other(seat)))));
 }
 
 void BattleRoom::toBackground(Seat& seat, const Message&) {
@@ -91,7 +97,7 @@ void BattleRoom::goOnAlone(Seat& seat, const Message&) {
 void BattleRoom::playAlone(Seat& seat) {
   alone = true;
   clock.run();
-  seat.reported = other(seat).reported = false;   // it is said again
+  seat.reported = other(seat).reported = false;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
@@ -138,7 +144,8 @@ void BattleRoom::tick() {
   if (!running()) return;
   for (Seat& seat : seats) {
     const bool mute = seat.presence == Presence::playing || seat.presence == Presence::returning;
-    if (stage != Stage::readyToStart && clock.runs() && mute && now > seat.heard + silence) world.connections.hangUp(Channel::battle, seat.player);
+    if (stage != Stage::readyToStart && clock.runs() && mute && now > seat.heard + silence)
+      world.connections.hangUp(Channel::battle, seat.player);
     else if (absent == 1 && !alone && seat.presence == Presence::playing && now > changed + patience) playAlone(seat);
   }
 }
@@ -160,7 +167,9 @@ void BattleRoom::bringBack(Seat& seat) {
 
 Batch BattleRoom::refusal() {
   constexpr const char* lobby = "3";
-  return Batch().add(BT_battle::changeUI, "", lobby).add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
+  return Batch()
+      .add(BT_battle::changeUI, "", lobby)
+      .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
 }
 
 void BattleRoom::refuse(Seat& seat) {
@@ -185,19 +194,20 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   const auto items = split(state, '|');
   const double time = parseFloat(split(items.at(4), '#').at(mode == pvp ? 18 : 19));
   clock.set(time);
-  seeds = newSeeds();   // chance goes on alike for both
+  seeds = newSeeds();  // chance goes on alike for both
   back.missed.clear();
   std::ranges::copy_if(recent, std::back_inserter(back.missed), [&](const Batch& text) { return text.time >= time; });
   tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds));
   constexpr const char* projectiles = "1";
-  const Batch picture = Batch().add(timeMessage(), "1", toText(time, "0.######"))   // all that follows counts from it
+  const Batch picture = Batch()
+                            .add(timeMessage(), "1", toText(time, "0.######"))  // all that follows counts from it
                             .add(BT_battle::clearPoolData, "", projectiles)
                             .add(BT_battle::streamdataUser, seat.player, pieces[0])
                             .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
                             .add(BT_battle::streamdataMissile, seat.player, pieces[2])
                             .add(BT_battle::streamdataSubMissileCombine, seat.player, pieces[4])
                             .add(BT_battle::streamdataSubMissile, seat.player);
-  for (Seat& each : seats) tell(each, picture);   // who wrote it takes it over as well: now both are equal
+  for (Seat& each : seats) tell(each, picture);  // who wrote it takes it over as well: now both are equal
   tell(back, Batch().add(BT_battle::updateBossTime, seat.player, state));
 }
 
@@ -211,12 +221,13 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   goOn();
   // Behind a message that waits for its time, this makes the game report what its stage waits for.
   seat.reported = false;
-  tell(seat, Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
+  tell(seat,
+       Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
 }
 
 void BattleRoom::goOn() {
   clock.run();
-  for (Seat& seat : seats) seat.heard = world.steady();   // a battle that stands still has nothing to say
+  for (Seat& seat : seats) seat.heard = world.steady();  // a battle that stands still has nothing to say
   for (Seat& seat : seats) tell(seat, Batch().add(BT_battle::restart, seat.player));
 }
 

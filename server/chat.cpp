@@ -56,7 +56,9 @@ std::string signedLine(const Account& account, std::string_view line) {
   if (parts.size() < 6 || line.size() > longestLine) throw std::runtime_error("no line of a chat");
   std::string text = account.id;
   for (size_t i = 0; i < parts.size(); ++i)
-    text += "#" + (i == grade ? std::to_string(account[Number::grade]) : i == name ? account[Text::nickname] : std::string(parts[i]));
+    text += "#" + (i == grade  ? std::to_string(account[Number::grade])
+                   : i == name ? account[Text::nickname]
+                               : std::string(parts[i]));
   return text;
 }
 
@@ -92,7 +94,8 @@ void pt_EndChatGameRoom(Message& message) {
   });
   if (line == lines.end()) return;
   setItem(*line, ended, "1");
-  tellRoom(message.world, found->second, Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
+  tellRoom(message.world, found->second,
+           Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
   lines.erase(line);
 }
 
@@ -113,9 +116,11 @@ void SetlobbyChat(Request& request) {
   lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
 }
 
-void ChatReport(Request& request) {   // for whoever runs the server
+void ChatReport(Request& request) {  // for whoever runs the server
   const auto reported = request.world.accounts.load(std::string(request.text(0)));
-  if (reported) logs::warning(request.account.id + " reports " + reported->id + " for reason " + std::to_string(request.number(1, 0, 3)));
+  if (reported)
+    logs::warning(request.account.id + " reports " + reported->id + " for reason " +
+                  std::to_string(request.number(1, 0, 3)));
 }
 
 using Command = Totalpacket_type_battle;
@@ -124,7 +129,9 @@ const Commands commands{{Command::pt_JoinChatRoom, pt_JoinChatRoom},
                         {Command::pt_UpdateChat, pt_UpdateChat},
                         {Command::pt_SendChat, pt_SendChat},
                         {Command::pt_EndChatGameRoom, pt_EndChatGameRoom}};
-const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom}, {Totalpacket_type::SetlobbyChat, SetlobbyChat}, {Totalpacket_type::ChatReport, ChatReport}};
+const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
+                      {Totalpacket_type::SetlobbyChat, SetlobbyChat},
+                      {Totalpacket_type::ChatReport, ChatReport}};
 
 }  // namespace
 }  // namespace server

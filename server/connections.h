@@ -15,7 +15,7 @@ class Batch {
   explicit Batch(double time = 0) : time(time) {}
   // Throws when a field holds what separates fields.
   Batch& add(BT_battle type, std::string_view user = "", std::string_view data = "",
-            std::initializer_list<std::string_view> more = {});
+             std::initializer_list<std::string_view> more = {});
   bool empty() const { return messages.empty(); }
   std::string frame() const;
 
@@ -36,7 +36,7 @@ class Outlet {  // one connection
 
 class Connections {
  public:
-  void open(Channel channel, const std::string& player, Outlet& outlet);  // closes an older one
+  void open(Channel channel, const std::string& player, Outlet& outlet);         // closes an older one
   bool close(Channel channel, const std::string& player, const Outlet& outlet);  // false: a newer one serves
   void hangUp(Channel channel, const std::string& player) const;
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }

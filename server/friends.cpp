@@ -78,14 +78,11 @@ void pt_UpdateLobbyReddot(Message& message) {
 }
 
 using Command = Totalpacket_type_battle;
-const Commands commands{{Command::pt_PingCheckChat, pt_PingCheckChat},
-                        {Command::pt_SetUserState, pt_SetUserState},
-                        {Command::pt_UpdateFriendList, pt_UpdateFriendList},
-                        {Command::pt_SendFriendChat, pt_SendFriendChat},
-                        {Command::pt_SendFriendinvite, pt_SendFriendinvite},
-                        {Command::pt_RejectFriendinvite, pt_RejectFriendinvite},
-                        {Command::pt_RefreshFriend, pt_RefreshFriend},
-                        {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot}};
+const Commands commands{
+    {Command::pt_PingCheckChat, pt_PingCheckChat},       {Command::pt_SetUserState, pt_SetUserState},
+    {Command::pt_UpdateFriendList, pt_UpdateFriendList}, {Command::pt_SendFriendChat, pt_SendFriendChat},
+    {Command::pt_SendFriendinvite, pt_SendFriendinvite}, {Command::pt_RejectFriendinvite, pt_RejectFriendinvite},
+    {Command::pt_RefreshFriend, pt_RefreshFriend},       {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot}};
 
 }  // namespace
 }  // namespace server

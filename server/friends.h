@@ -8,15 +8,15 @@ class Request;
 struct World;
 
 struct Friends {
-  std::unordered_map<std::string, int> states{};                    // of players on the chat server: what they are doing
-  std::unordered_map<std::string, std::set<std::string>> lists{};   // whose states each of them wants to know
+  std::unordered_map<std::string, int> states{};                   // of players on the chat server: what they are doing
+  std::unordered_map<std::string, std::set<std::string>> lists{};  // whose states each of them wants to know
 
-  int stateOf(const std::string& player) const;   // -1: not here
+  int stateOf(const std::string& player) const;  // -1: not here
 };
 
 void changeState(World& world, const std::string& player, int state);  // tells the friends
 
-std::string friendsOf(Request& request);   // id#class#name, joined by *
+std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);
 bool areFriends(World& world, const std::string& player, std::string_view other);
 

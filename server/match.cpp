@@ -35,7 +35,7 @@ void pt_FriendMatchCancel(Message& message) { message.world.match.forget(message
 void pt_FriendMatchCancel_Chat(Message& message) {
   message.world.match.forget(message.player);
   const bool byServer = message.values.size() > 1 && message.values[1] == "1";
-  if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);   // its invitation ends
+  if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);  // its invitation ends
 }
 
 void pt_JoinFriendRoom(Message& message) {
@@ -107,7 +107,7 @@ void Match::pair(World& world, const std::string& first, const std::string& seco
     if (const auto before = world.roomOf(player)) before->leave(player);
   world.rooms[number] = std::make_shared<BattleRoom>(world, number, mode, first, second, friends);
   Batch text;
-  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);   // a duel of friends pays nothing
+  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
   text.add(BT_battle::goBattleServer, std::to_string(number), formatText("1|{0}|{1}|{2}", first, mode, second));
   for (const auto& player : {first, second}) world.connections.tell(Channel::match, player, text);
 }

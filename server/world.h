@@ -24,15 +24,14 @@ struct World {
   Accounts accounts;
   std::function<int64_t()> now;     // the date, as engine/date.h counts it
   std::function<int64_t()> steady;  // milliseconds that only go forward
-  std::string address;  // of all servers, as the game needs it: an IP address
+  std::string address;              // of all servers, as the game needs it: an IP address
   std::mt19937_64 random{std::random_device{}()};
-  std::unordered_map<std::string, std::string>
-      keys{};  // of the players who have loaded their account; never stored
+  std::unordered_map<std::string, std::string> keys{};  // of the players who have loaded their account; never stored
   Connections connections{};
   Match match{};
   Chat chat{};
   Friends friends{};
-  std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
+  std::map<int, std::shared_ptr<BattleRoom>> rooms{};   // by their number
   std::unordered_map<std::string, Outcome> outcomes{};  // by player, until they are paid
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none

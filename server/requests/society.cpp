@@ -13,7 +13,8 @@ using Players = std::vector<std::string>;
 Players listOf(const Account& account, const char* note) {
   const std::string text = account.note(note);
   Players players;
-  for (const auto player : split(text, '#')) if (!player.empty()) players.emplace_back(player);
+  for (const auto player : split(text, '#'))
+    if (!player.empty()) players.emplace_back(player);
   return players;
 }
 bool has(const Account& account, const char* note, std::string_view player) {
@@ -71,17 +72,19 @@ void search(Request& request) {
 }
 
 bool isFull(const Request& request, const Account& account) {
-  return int64_t(listOf(account, friends).size()) >= tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
+  return int64_t(listOf(account, friends).size()) >=
+         tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
 }
 
 void ask(Request& request) {
-  if (request.text(1).starts_with("ai")) return request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");   // computers never answer
+  if (request.text(1).starts_with("ai"))
+    return request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");  // computers never answer
   Account asked = other(request);
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
   if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
-    show(request, "11", asked.id);   // who looks for news then
+    show(request, "11", asked.id);  // who looks for news then
   }
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
@@ -95,7 +98,7 @@ void answerRequest(Request& request) {
     if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
     add(request.account, friends, asker.id);
     add(asker, friends, request.account.id);
-    remove(asker, asking, request.account.id);   // who may have asked as well
+    remove(asker, asking, request.account.id);  // who may have asked as well
     request.world.accounts.save(asker);
     show(request, "9", asker.id);
     load(request);
@@ -114,7 +117,7 @@ void endFriendship(Request& request) {
 
 void showInvitable(Request& request) { show(request, "5", friendsOf(request)); }
 void showRequests(Request& request) { show(request, "2", peopleIn(request, asking)); }
-void dropInvitation(Request&) {}   // a battle doesn't wait for who is away
+void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
 // id`line*line@id`line: as the friend's game reads it.
 void keepWhisper(Request& request) {
@@ -135,11 +138,12 @@ void signedIn(Request& request) {
 }
 
 void processSociety(Request& request) {
-  constexpr Handler all[] = {load, search, ask, answerRequest, endFriendship, showInvitable, dropInvitation, showRequests, keepWhisper, signedIn};
+  constexpr Handler all[] = {load,          search,         ask,          answerRequest, endFriendship,
+                             showInvitable, dropInvitation, showRequests, keepWhisper,   signedIn};
   all[request.number(0, 0, int(std::size(all)) - 1)](request);
 }
 
-void GetGuildInfo(Request& request) {   // there are no guilds yet
+void GetGuildInfo(Request& request) {  // there are no guilds yet
   request.show(BT_::guildinfos, "1");
   request.show(BT_::guildinfos, "3");
 }

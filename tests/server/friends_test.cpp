@@ -57,7 +57,8 @@ TEST_F(Society, FriendsHearOfEachOther) {
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
-  const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00", signedLine = "A#0#1#Mira#100#hello#2026-01-01 12:00:00";
+  const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00",
+                    signedLine = "A#0#1#Mira#100#hello#2026-01-01 12:00:00";
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clear$101,1," + signedLine + "$101,1,$");

@@ -34,7 +34,8 @@ struct Rooms::Player::Ear final : server::Outlet {
   void send(std::string_view frame) override {
     wire::FrameReader frames;
     frames.add(frame);
-    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value())) heard += (heard.empty() ? "" : " ") + withoutChance(text);
+    for (const std::string& text : wire::ReceivedTexts().read(frames.next().value()))
+      heard += (heard.empty() ? "" : " ") + withoutChance(text);
   }
   void hangUp() override { open = false; }
   std::string& heard;
@@ -63,7 +64,9 @@ std::string Rooms::Player::say(const std::string& command, Channel channel) {
 std::string Rooms::Player::hear() { return std::exchange(heard, ""); }
 
 std::string Rooms::Player::post(int type, const std::string& data) {
-  return server::answer(world, {{"User", id}, {"authkey", world.keyOf(id)}, {"version", "10"}, {"type", std::to_string(type)}, {"data", data}});
+  return server::answer(
+      world,
+      {{"User", id}, {"authkey", world.keyOf(id)}, {"version", "10"}, {"type", std::to_string(type)}, {"data", data}});
 }
 
 Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" + std::to_string(getpid()))) {
@@ -72,7 +75,7 @@ Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" 
   world.reset(new server::World{server::Content(folder), server::Accounts(folder / "accounts.db"), now, now, "127.0.0.1"});
   a = std::make_unique<Player>(*world, "A");
   b = std::make_unique<Player>(*world, "B");
-  for (Player* player : {a.get(), b.get()}) player->post(1, "0");   // makes their accounts
+  for (Player* player : {a.get(), b.get()}) player->post(1, "0");  // makes their accounts
 }
 Rooms::~Rooms() { std::filesystem::remove_all(folder); }
 
@@ -82,7 +85,8 @@ void Rooms::wait(double seconds) {
 
 void Rooms::play(const std::vector<Line>& script) {
   for (const Line& line : script) {
-    if (line.who == 'A' || line.who == 'B') server::receive(*world, Channel::battle, {.user = {line.who}, .text = line.says});
+    if (line.who == 'A' || line.who == 'B')
+      server::receive(*world, Channel::battle, {.user = {line.who}, .text = line.says});
     else wait(parseFloat(line.says));
     EXPECT_EQ(a->hear(), line.a) << line.who << " says " << line.says << ", A hears";
     EXPECT_EQ(b->hear(), line.b == "=" ? line.a : line.b) << line.who << " says " << line.says << ", B hears";

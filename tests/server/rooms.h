@@ -13,9 +13,9 @@ class Rooms : public testing::Test {
     void connect(server::Channel channel);
     void disconnect(server::Channel channel);
     bool connected(server::Channel channel) const;
-    std::string say(const std::string& command, server::Channel channel = server::Channel::battle);   // and what comes back
-    std::string hear();   // what has come since
-    std::string post(int type, const std::string& data);   // a request to the game server
+    std::string say(const std::string& command, server::Channel channel = server::Channel::battle);  // and what comes back
+    std::string hear();                                                                              // what has come since
+    std::string post(int type, const std::string& data);  // a request to the game server
 
     const std::string id;
 
@@ -27,15 +27,15 @@ class Rooms : public testing::Test {
   };
 
   struct Line {
-    char who;   // A or B; anybody else lets time pass, in seconds
-    std::string says, a, b;   // and what both hear then; "=" the same as A
+    char who;                // A or B; anybody else lets time pass, in seconds
+    std::string says, a, b;  // and what both hear then; "=" the same as A
   };
   void play(const std::vector<Line>& script);
 
   Rooms();
   ~Rooms() override;
   void wait(double seconds);
-  void begin(int mode);   // two players search, meet and load; the monsters come at second 3.15
+  void begin(int mode);  // two players search, meet and load; the monsters come at second 3.15
 
   std::filesystem::path folder;
   int64_t time = 1'000'000;
@@ -43,4 +43,4 @@ class Rooms : public testing::Test {
   std::unique_ptr<Player> a, b;
 };
 
-std::string setUpOf(const std::string& name);   // as a game describes its player: 35 fields
+std::string setUpOf(const std::string& name);  // as a game describes its player: 35 fields

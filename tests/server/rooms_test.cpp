@@ -9,7 +9,8 @@ namespace {
 
 // How both games are told of it.
 std::string told(const std::string& type, const std::string& id, const std::string& name) {
-  return type + "," + id + "," + name + ",1200,0,5|135|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|####$";
+  return type + "," + id + "," + name +
+         ",1200,0,5|135|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|####$";
 }
 
 }  // namespace
@@ -33,14 +34,15 @@ TEST_F(Rooms, ADuel) {
         {'-', "10", "", ""},
         {'A', "3,7", "13.15*3,A,1|20|1$3,A,2|110|1$7,A,1$2,A,7|?|1|?$", "="},
         {'A', "6,2|2", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},
-        {'A', "6,2|3", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},   // can't pay it
+        {'A', "6,2|3", "13.15*3,A,2|10|1$7,A,1$12,A,2|2|1$", "="},  // can't pay it
         {'A', "3,8", "13.15*3,A,2|10|1$7,A,1$2,A,8|-1|1|?$", "="},
         {'A', "5,4|8|2|7", "13.15*6,A,4|8|2|7|1|?$", "="},
         {'A', "7,2", "13.15*13,A,2|1$", "="},
         {'B', "4,10001|10|0|1|0", "", ""},
         {'A', "4,10001|10|0|1|1", "13.15*5,A,10001,True,0$3,A,2|20|1$7,A,1$9,B,$", "="},
         {'A', "4,10001|10|0|1|1", "", ""},
-        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`", "0*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
+        {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`",
+         "0*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
         {'A', "41,1|Boom", "0*60,A,1,Boom$", "="},
         {'B', "41,1|Boom", "", ""},
         {'A', "49,10002|True", "13.15*69,A,10002|True|1$", "="},
@@ -50,7 +52,7 @@ TEST_F(Rooms, ADuel) {
         {'A', "27,500|70", "", ""},
         {'B', "27,80|510", "13.15*61,A,500,80$", "="},
         {'B', "43,2.5%7&False&100^8&False&41^9&True&86|1", "", ""},
-        {'A', "43,2.5%7&True&80^8&True&40^9&False&90|1", "", "0*64,A,0%0%2.5%7&True&80$"},   // what has drifted apart
+        {'A', "43,2.5%7&True&80^8&True&40^9&False&90|1", "", "0*64,A,0%0%2.5%7&True&80$"},  // what has drifted apart
         {'A', "23,", "", ""},
         {'B', "23,", "13.15*42,,2|1$4,,5|1$", "="},
         {'B', "4,10001|10|3|1|1", "13.15*5,B,10001,True,3$3,B,2|110|1$7,B,1$9,A,$11,B,3|1$", "="},
@@ -61,9 +63,9 @@ TEST_F(Rooms, ACoopBattle) {
   begin(2);
   play({{'A', "3,7", "3.15*3,A,1|20|2$3,A,2|90|2$7,A,2$2,A,7|?|2|?$", "="},
         {'B', "21,1|10|0|1|0", "", ""},
-        {'A', "21,1|10|0|1|1", "3.15*5,A,1,True,0$3,A,2|100|2$7,A,2$3,B,2|110|2$7,B,2$", "="},   // both earn
+        {'A', "21,1|10|0|1|1", "3.15*5,A,1,True,0$3,A,2|100|2$7,A,2$3,B,2|110|2$7,B,2$", "="},  // both earn
         {'B', "21,2|10|1|1|0", "", ""},
-        {'A', "21,2|10|0|1|1", "3.15*5,A,2,True,0$3,A,2|110|2$7,A,2$3,B,2|120|2$7,B,2$68,,$", "="},   // it didn't get through
+        {'A', "21,2|10|0|1|1", "3.15*5,A,2,True,0$3,A,2|110|2$7,A,2$3,B,2|120|2$7,B,2$68,,$", "="},  // it didn't get through
         {'A', "21,3|10|0|1|1", "3.15*5,A,3,True,0$3,A,2|120|2$7,A,2$3,B,2|130|2$7,B,2$", "="},
         {'B', "21,3|10|1|1|0", "", "0*68,,$"},
         {'A', "23,", "", ""},
@@ -81,19 +83,19 @@ TEST_F(Rooms, ACoopBattle) {
 }
 
 TEST_F(Rooms, WhoIsAheadWaits) {
-  begin(1);   // the wave begins at second 3.15
+  begin(1);  // the wave begins at second 3.15
   play({{'-', "1", "", ""},
         {'A', "42,3*0.8*0", "", ""},
-        {'B', "42,3*0.5*0", "", ""},   // farther away, so its report takes longer
+        {'B', "42,3*0.5*0", "", ""},  // farther away, so its report takes longer
         {'-', "1", "", ""},
         {'A', "42,3*1.8*0", "", ""},
-        {'B', "42,3*0.9*0", "", ""},   // has stood still for 0.6 seconds
+        {'B', "42,3*0.9*0", "", ""},  // has stood still for 0.6 seconds
         {'A', "42,3*1.8*0", "0*63,,0.6$", ""},
         {'A', "42,3*1.8*0", "", ""},
         {'-', "0.6", "", ""},
         {'A', "42,3*1.8*0", "", ""},
         {'B', "42,3*1.5*0", "", ""},
-        {'A', "7,2", "5.15*13,A,2|1$", "="}});   // the clock has waited as well
+        {'A', "7,2", "5.15*13,A,2|1$", "="}});  // the clock has waited as well
 }
 
 TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
@@ -101,7 +103,7 @@ TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
   play({{'A', "48,2", "", "0*66,1,1$"},
         {'-', "4", "", ""},
         {'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"},
-        {'A', "7,2", "3.15*13,A,2|1$", "="},   // the clock stood still
+        {'A', "7,2", "3.15*13,A,2|1$", "="},  // the clock stood still
         {'A', "48,2", "", "0*66,1,2$"},
         {'-', "5", "", ""},
         {'B', "47,", "", "0*23,B,$56,,$"},
@@ -115,14 +117,14 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   begin(1);
   a->disconnect(Channel::battle);
   EXPECT_EQ(b->hear(), "0*66,1,1$");
-  wait(9);   // it doesn't say that its count is over
+  wait(9);  // it doesn't say that its count is over
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
   const std::string picture = "0*16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   const std::string clock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
   play({{'A', "16," + setUpOf("name"), boards, ""},
         {'A', "12,0", "", "0*24,,$22,,$"},
-        {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},   // it is too late for the picture
+        {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
         {'B', "13,boards@monsters@@1^4^10^100^0" + clock + "@mines@9",
          "0*51,,?|A|1|B|2|0$ " + picture + " 0*55,B,1|4|10|100|0" + clock + "$", picture},
         {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
@@ -149,7 +151,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   play({{'A', "22,", "3.15*43,A,$", "="}});
   EXPECT_EQ(battle(*a), "0");
   EXPECT_EQ(a->post(game, "105,,,"), "13,False,105");
-  const std::string claim = "5,0#3,False,";   // both say that they have won
+  const std::string claim = "5,0#3,False,";  // both say that they have won
   const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
   EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,35");
   EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,80");
@@ -158,15 +160,15 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   begin(2);
   a->disconnect(Channel::battle);
   wait(9);
-  b->say("21,3|10|1|1|0");   // the absent one's castle falls
+  b->say("21,3|10|1|1|0");  // the absent one's castle falls
   EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,1,0");
-  a->post(game, "70,,,");   // back in the lobby
+  a->post(game, "70,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 1);
 }
 
 TEST_F(Rooms, NobodyWaitsForLong) {
   a->say("18,5|1500|1200|0", Channel::match);
-  b->say("1,5|1500|1200|0", Channel::match);   // they want different battles
+  b->say("1,5|1500|1200|0", Channel::match);  // they want different battles
   wait(4.9);
   EXPECT_EQ(a->hear() + b->hear(), "");
   wait(0.2);
@@ -196,9 +198,10 @@ TEST_F(Rooms, FriendsMeetByNumber) {
 TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {
   begin(1);
   for (const char* command :
-       {"", ",", "x,1", "3,15", "3,-1", "3,", "5,1|99|2|3", "5,1|2|9|3", "5,1|2|3", "5,2|1|2|2", "6,5|2", "7,9", "11,-5", "11,99999999",
-        "11,5|0", "4,a|10|0|1|1", "4,7|10|0|1|7", "40,x", "41,9|Boom", "49,1|maybe", "50,1|2", "42,1*2", "43,1", "13,@@@@", "15,", "47,",
-        "2,1|2", "37,1|1|B", "23,", "44,", "39,2", "12,0", "20,$", "53,a$4;2|1", "999,"})
+       {"",          ",",          "x,1",    "3,15",   "3,-1",        "3,",      "5,1|99|2|3",   "5,1|2|9|3",    "5,1|2|3",
+        "5,2|1|2|2", "6,5|2",      "7,9",    "11,-5",  "11,99999999", "11,5|0",  "4,a|10|0|1|1", "4,7|10|0|1|7", "40,x",
+        "41,9|Boom", "49,1|maybe", "50,1|2", "42,1*2", "42,1*1e30*0", "42,1*nan*0", "43,1",        "13,@@@@", "15,",          "47,",          "2,1|2",
+        "37,1|1|B",  "23,",        "44,",    "39,2",   "12,0",        "20,$",    "53,a$4;2|1",   "999,"})
     EXPECT_EQ(a->say(command) + b->hear(), "") << command;
   EXPECT_EQ(a->say("3,7"), "3.15*3,A,1|20|1$3,A,2|90|1$7,A,1$2,A,7|?|1|?$") << "the battle goes on";
 }

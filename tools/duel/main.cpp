@@ -39,7 +39,7 @@ namespace {
 using wire::Totalpacket_type_battle;
 using Path = std::filesystem::path;
 
-constexpr int longest = 30 * 60;   // seconds
+constexpr int longest = 30 * 60;  // seconds
 constexpr int killed = 9;
 
 struct Options {
@@ -53,7 +53,8 @@ std::string describe(const player& side) {
   std::string text = formatText("{0}: {1} lives; dice", side.userid, side.hp);
   for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
   std::map<int, int64_t> monsters;
-  for (const auto& monster : monstergenerate::instance->targets(side.isme)) if (monster) monsters[monster->indexid] = monster->hp;
+  for (const auto& monster : monstergenerate::instance->targets(side.isme))
+    if (monster) monsters[monster->indexid] = monster->hp;
   text += "; monsters";
   for (const auto& [serial, hp] : monsters) text += formatText(" {0}:{1}", serial, hp);
   text += "; draws";
@@ -65,7 +66,8 @@ std::string describe(const player& side) {
 std::string describe(const LiveBattle& battle) {
   std::array<std::string, 2> sides{describe(*battle.my_player_me), describe(*battle.my_player_you)};
   std::ranges::sort(sides);
-  return formatText("wave {0}, stage {1} | {2} | {3}", monstergenerate::instance->WaveCount, battle.stagetype, sides[0], sides[1]);
+  return formatText("wave {0}, stage {1} | {2} | {3}", monstergenerate::instance->WaveCount, battle.stagetype, sides[0],
+                    sides[1]);
 }
 
 void act(LiveBattle& battle) {
@@ -77,7 +79,8 @@ void act(LiveBattle& battle) {
 
 class Game {
  public:
-  Game(const Options& options, const std::string& server, const Path& folder, int number) : options(options), log(folder / "battle.txt", std::ios::app) {
+  Game(const Options& options, const std::string& server, const Path& folder, int number)
+      : options(options), log(folder / "battle.txt", std::ios::app) {
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level != logs::Level::info) log << "  " << text << std::endl;
     });
@@ -95,15 +98,18 @@ class Game {
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    int moment = -1, lost = 0;   // ticks without a connection
+    int moment = -1, lost = 0;  // ticks without a connection
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
-      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup && ++lost > options.away * Clock::ticksPerSecond)
+      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup &&
+          ++lost > options.away * Clock::ticksPerSecond)
         ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click();
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
-      if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause) return false;
-      const int perSecond = options.detail ? Clock::ticksPerSecond : 1, now = int(manager->TotalTime * float(perSecond) + 0.01f);
+      if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause)
+        return false;
+      const int perSecond = options.detail ? Clock::ticksPerSecond : 1,
+                now = int(manager->TotalTime * float(perSecond) + 0.01f);
       if (stage != LiveBattle::stage_type::reconnect && now > moment) {
         moment = now;
         log << formatText("{0} {1}", moment, describe(*battle)) << std::endl;
@@ -124,7 +130,7 @@ class Game {
       if (left == 0) throw std::runtime_error("it took too long");
       reportLate();
       Loop::tick();
-      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);   // a long stop isn't made up for
+      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // a long stop isn't made up for
       std::this_thread::sleep_until(next);
     }
   }
@@ -153,7 +159,7 @@ std::vector<std::string> linesOf(const Path& folder) {
 }
 
 bool compare(const std::array<Path, 2>& folders) {
-  std::array<std::map<std::string, std::string>, 2> states;   // by the second
+  std::array<std::map<std::string, std::string>, 2> states;  // by the second
   bool complete = true;
   for (size_t i = 0; i < 2; ++i) {
     for (const std::string& line : linesOf(folders[i])) {
@@ -178,8 +184,11 @@ bool compare(const std::array<Path, 2>& folders) {
 
 int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
   std::vector<std::string> all{"duel", "--game", server, folder.string(), leaves ? "1" : "0", std::to_string(options.mode)};
-  for (const auto& [name, value] : {std::pair("speed", options.speed), {"detail", options.detail}, {"leave", leaves ? options.leave : -1},
-                                    {"kill", dies ? options.kill : -1}, {"away", options.away}})
+  for (const auto& [name, value] : {std::pair("speed", options.speed),
+                                    {"detail", options.detail},
+                                    {"leave", leaves ? options.leave : -1},
+                                    {"kill", dies ? options.kill : -1},
+                                    {"away", options.away}})
     all.push_back(formatText("--{0}={1}", name, value));
   std::vector<char*> arguments;
   for (std::string& argument : all) arguments.push_back(argument.data());
@@ -192,8 +201,10 @@ int startGame(const Options& options, const std::string& server, const Path& fol
 
 bool meet(const Options& options, const Path& folder) {
   const auto start = std::chrono::steady_clock::now();
-  server::Server server({.data = folder / "server", .content = files::shippedFolder(),
-                         .steady = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) * options.speed; }});
+  server::Server server({.data = folder / "server", .content = files::shippedFolder(), .steady = [&] {
+                           return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) *
+                                  options.speed;
+                         }});
   const std::array<Path, 2> folders{folder / "1", folder / "2"};
   for (size_t i = 0; i < 2; ++i) {
     std::filesystem::create_directories(folders[i]);
@@ -208,7 +219,8 @@ Options read(std::span<char*> arguments) {
   Options options;
   for (const std::string_view argument : arguments) {
     const size_t equals = argument.find('=');
-    const std::string_view name = argument.substr(0, equals), value = equals == argument.npos ? "" : argument.substr(equals + 1);
+    const std::string_view name = argument.substr(0, equals),
+                           value = equals == argument.npos ? "" : argument.substr(equals + 1);
     if (name == "pvp" || name == "1") options.mode = 1;
     else if (name == "coop" || name == "2") options.mode = 2;
     else if (name == "--battles") options.battles = parseInt(value);
