@@ -13,8 +13,8 @@
 namespace GameManager {
 namespace {
 
-using ProcessButton::MessageBox_TextKey, ProcessButton::ShowReconnectMessageBox;
 using KzNetworkHelper::battle;
+using ProcessButton::MessageBox_TextKey, ProcessButton::ShowReconnectMessageBox;
 
 // A battle was found but did not begin: the game server knows whether there is one.
 void checkReconnect(const Reply& reply) {
@@ -37,13 +37,13 @@ void TestLeaveBattle() {
 
 void ErrorReconnect() {
   ProcessButton::isShowReconnectMessage = false;
-  const std::string lost = session->tempBattleInfo;   // which the lobby forgets
+  const std::string lost = session->tempBattleInfo;  // which the lobby forgets
   TestLeaveBattle();
   if (lost.empty()) return ProcessButton::connections.SetupLogout();
   session->currentBattleInfo = lost;
   session->tempBattleInfo.clear();
   if (instance->connector(battle).isConnected()) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_Logout, "");
-  instance->connector(battle).DisConnect();   // it may only seem to stand
+  instance->connector(battle).DisConnect();  // it may only seem to stand
   instance->start(ReconnectGame());
 }
 

@@ -4,9 +4,9 @@
 
 namespace GameManager {
 
-void ErrorReconnect();          // behind the box that tells of the loss. Without a battle to return to: to the title
-void TestLeaveBattle();         // to the lobby, and there it ends
-bool hasBattleToResume();       // as the account tells it at the start
-Routine ReconnectGame();        // joins the battle of currentBattleInfo again
+void ErrorReconnect();     // behind the box that tells of the loss. Without a battle to return to: to the title
+void TestLeaveBattle();    // to the lobby, and there it ends
+bool hasBattleToResume();  // as the account tells it at the start
+Routine ReconnectGame();   // joins the battle of currentBattleInfo again
 
 }  // namespace GameManager

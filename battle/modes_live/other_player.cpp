@@ -26,7 +26,7 @@ Routine WaitingBackground() {
     co_await RealSeconds(1);
   }
   ProcessButton::DestroymessageBoxpopup();
-  SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");   // the server decides how it goes on
+  SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");  // the server decides how it goes on
 }
 
 void stopWaiting() {
@@ -84,7 +84,8 @@ void makeSolo(const Message&) {
   if (!live || battle->isSoloPlaying) return;
   stopWaiting();
   live->sendPendingReport();
-  if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop()) battle->start(showNotice(notice));
+  if (const Node notice = battle->battleObj.findOptional("Waiting"); notice && !live->diceStop())
+    battle->start(showNotice(notice));
   battle->isSoloPlaying = true;
   battle->goOn();
 }

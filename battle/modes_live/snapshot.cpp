@@ -13,9 +13,10 @@ using wire::Totalpacket_type_battle;
 
 std::string snapshot::battle(bool whole) {
   const auto manager = BattleManager::instance;
-  const std::string monsters = whole ? manager->streamMonster() : "";   // it may bring the bosses, which changes the stage
-  return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
-         (whole ? ObjectPoolManager::instance->SubMissileStream(false) : "") + "@" + toText(manager->PlayTime);
+  const std::string monsters = whole ? manager->streamMonster() : "";  // it may bring the bosses, which changes the stage
+  return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" +
+         stageText() + "@" + (whole ? ObjectPoolManager::instance->SubMissileStream(false) : "") + "@" +
+         toText(manager->PlayTime);
 }
 
 namespace {
@@ -31,7 +32,8 @@ void clearPoolData(const Message& message) {
 }
 
 void streamDataForSyncReq(const Message&) {
-  if (LiveBattle::running()) SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, BattleManager::instance->streamMonster());
+  if (LiveBattle::running())
+    SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, BattleManager::instance->streamMonster());
 }
 
 const GameManager::Messages messages{{BT_battle::releasePause, releasePause},

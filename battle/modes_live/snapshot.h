@@ -4,7 +4,7 @@
 
 namespace snapshot {
 
-std::string battle(bool whole);   // else the boards and the stage alone
-std::string stageText();          // stages, clocks and counters
+std::string battle(bool whole);  // else the boards and the stage alone
+std::string stageText();         // stages, clocks and counters
 
 }  // namespace snapshot

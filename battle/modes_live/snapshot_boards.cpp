@@ -15,7 +15,10 @@ struct Owner {
   int price = 0, sp = 0, lives = 0;
   std::string id, name, trophy;
   std::array<int, 6> skins{};
-  auto fields() { return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy), std::apply([](auto&... of) { return std::tie(of...); }, skins)); }
+  auto fields() {
+    return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy),
+                          std::apply([](auto&... of) { return std::tie(of...); }, skins));
+  }
 };
 
 struct DeckDie {
@@ -32,8 +35,8 @@ struct TileDie {
   DiceSkin skin;
   int target = -1;
   auto fields() {
-    return std::tie(kind, diceClass, level, tile, stars, nextShot, nextSubShot, form, hitsOnTarget, shots, skin.index, skin.level,
-                    skin.attack, skin.attackPer, skin.speedPer, target);
+    return std::tie(kind, diceClass, level, tile, stars, nextShot, nextSubShot, form, hitsOnTarget, shots, skin.index,
+                    skin.level, skin.attack, skin.attackPer, skin.speedPer, target);
   }
 };
 
@@ -54,7 +57,7 @@ struct DieBuff {
 
 struct Chain {
   int index = 0;
-  float x = 0, y = 0, z = 0, w = 1;   // its turn, as a quaternion
+  float x = 0, y = 0, z = 0, w = 1;  // its turn, as a quaternion
   std::string writer;
   auto fields() { return std::tie(index, x, y, z, w, writer); }
   float angle() const { return std::atan2(z, w) * float(360 / M_PI); }
@@ -82,7 +85,9 @@ struct Board {
   std::vector<Rune> runes;
 };
 
-const std::vector<Node>& chainsOf(const Character& die) { return isChain(die.kind()) ? die.ChainObjlist : die.HigherChainObjlist; }
+const std::vector<Node>& chainsOf(const Character& die) {
+  return isChain(die.kind()) ? die.ChainObjlist : die.HigherChainObjlist;
+}
 
 TileState readTile(std::string_view text) {
   const auto parts = split(text, '~');
@@ -107,7 +112,8 @@ Board readBoard(std::string_view text) {
     TileState tile = readTile(entry);
     if (tile.die.kind == 0) continue;
     requireDie(tile.die.kind, tile.die.diceClass, tile.die.stars);
-    if (tile.die.tile < 0 || tile.die.tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile.die.tile));
+    if (tile.die.tile < 0 || tile.die.tile >= board::tiles)
+      throw std::runtime_error("a board has no tile " + std::to_string(tile.die.tile));
     board.dice.push_back(std::move(tile));
   }
   const auto charges = split(parts[3], '|');
@@ -143,12 +149,19 @@ void goOn(Character& die, const TileState& state, bool own) {
   for (const DieBuff& buff : state.buffs) {
     if (buff.type == bufftype::superArchon) continue;
     const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
-    die.buff_list.push_back({.id = buff.type, .damagecolor = {shade(buff.red), shade(buff.green), shade(buff.blue)}, .level = buff.level,
-                             .value1 = buff.value, .tick = buff.tick, .lasttick = now + buff.last, .stackCount = buff.stacks,
-                             .duration = buff.duration, .isme = die.isme});
+    die.buff_list.push_back({.id = buff.type,
+                             .damagecolor = {shade(buff.red), shade(buff.green), shade(buff.blue)},
+                             .level = buff.level,
+                             .value1 = buff.value,
+                             .tick = buff.tick,
+                             .lasttick = now + buff.last,
+                             .stackCount = buff.stacks,
+                             .duration = buff.duration,
+                             .isme = die.isme});
   }
   const auto& chains = chainsOf(die);
-  for (size_t i = 0; i < chains.size() && i < state.chains.size(); ++i) turnTo(chains[i], seenHere(state.chains[i].angle(), own));
+  for (size_t i = 0; i < chains.size() && i < state.chains.size(); ++i)
+    turnTo(chains[i], seenHere(state.chains[i].angle(), own));
   constexpr int longest = 60'000;
   const int held = int(std::min<int64_t>(state.control.left, longest));
   if (held > 0) state.control.fx.starts_with("Medusa") ? die.stone(held) : die.Stun(held);
@@ -176,7 +189,8 @@ void restore(player& side, const Board& board, bool own) {
   }
   for (size_t slot = 0; slot < board.deck.size(); ++slot) {
     const DeckDie& die = board.deck[slot];
-    if (const auto& old = side.deck_character[slot]; !old || old->id != die.kind) side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
+    if (const auto& old = side.deck_character[slot]; !old || old->id != die.kind)
+      side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
     side.deck_character[slot]->diceClass = die.diceClass;
     side.deck_character[slot]->powUplevel = die.level;
     SpecialSkillManager::instance->setCharge(side.isme, int(slot), board.charges[slot]);
@@ -196,7 +210,7 @@ void streamdataUser(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
   const bool own = message.own();
   const auto texts = split(message.data, '#');
-  std::array<std::optional<Board>, 2> boards;   // all is read before anything is replaced
+  std::array<std::optional<Board>, 2> boards;  // all is read before anything is replaced
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
   for (size_t i = 0; i < boards.size(); ++i)
@@ -215,20 +229,34 @@ std::string Character::getdeckstream() const { return record::write(DeckDie{id, 
 
 std::string Character::gettilestream() const {
   const int64_t now = BattleManager::now();
-  const TileDie die{id, diceClass, powUplevel, tileindex, stargrade, missiletiime - now, missiletiime_sub - now,
-                    transformState, lastattackcount, TotalAttackCount, skin, LastTartgetIndexID};
+  const TileDie die{id,
+                    diceClass,
+                    powUplevel,
+                    tileindex,
+                    stargrade,
+                    missiletiime - now,
+                    missiletiime_sub - now,
+                    transformState,
+                    lastattackcount,
+                    TotalAttackCount,
+                    skin,
+                    LastTartgetIndexID};
   const Control control{CCState.OnceCheck ? CCState.EndTime - now : 0, CCState.isAttack, CCState.isControl, CCState.fx};
   std::string text = record::write(die, '&') + "~" + record::write(control, '&') + "~";
   for (const auto& buff : buff_list) {
     const auto& [r, g, b, a] = buff.damagecolor;
-    text += record::write(DieBuff{buff.id, buff.value1, buff.tick, buff.duration, buff.level, buff.stackCount, r / 255.f, g / 255.f,
-                                  b / 255.f, buff.lasttick - now}, '`') + "&";
+    text += record::write(DieBuff{buff.id, buff.value1, buff.tick, buff.duration, buff.level, buff.stackCount, r / 255.f,
+                                  g / 255.f, b / 255.f, buff.lasttick - now},
+                          '`') +
+            "&";
   }
   text += '~';
   for (const Node chain : chainsOf(*this)) {
     if (!chain.shown()) continue;
     const float half = std::remainder(chain.rotation(), 360.f) * float(M_PI / 360);
-    text += record::write(Chain{chain.get<CollisionObject>()->index, 0, 0, std::sin(half), std::cos(half), FileManager::id}, '`') + "&";
+    text += record::write(Chain{chain.get<CollisionObject>()->index, 0, 0, std::sin(half), std::cos(half), FileManager::id},
+                          '`') +
+            "&";
   }
   return text;
 }
@@ -238,11 +266,15 @@ std::string player::stream() const {
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
   std::string deck, tiles, charges, runes;
   for (const auto& die : deck_character) deck += (deck.empty() ? "" : "|") + die->getdeckstream();
-  for (size_t i = 0; i < tile_character.size(); ++i) tiles += (i ? "|" : "") + (tile_character[i] ? tile_character[i]->gettilestream() : "");
+  for (size_t i = 0; i < tile_character.size(); ++i)
+    tiles += (i ? "|" : "") + (tile_character[i] ? tile_character[i]->gettilestream() : "");
   for (const int count : specialSkill_StackCount) charges += std::to_string(count) + "|";
-  for (const auto& [isField, type, level, exp] : TileRuneInfoArray) runes += "^" + record::write(Rune{isField, type, level, exp}, '_');
+  for (const auto& [isField, type, level, exp] : TileRuneInfoArray)
+    runes += "^" + record::write(Rune{isField, type, level, exp}, '_');
   return record::write(owner, '&') + "^" + deck + "^" + tiles + "^" + charges +
          formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size()) + runes;
 }
 
-std::string BattleManager::streamUser() const { return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream(); }
+std::string BattleManager::streamUser() const {
+  return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream();
+}

@@ -34,9 +34,10 @@ struct Walker {
   float walked = 0;
   int skills = 0, lives = 0;
   bool isAutoGen = true;
-  int debuffs = 0;   // so many follow
+  int debuffs = 0;  // so many follow
   auto fields() {
-    return std::tie(isme, isme_coop, kind, serial, speed, type, isfield, hp, hp_max, sp, leg, walked, skills, lives, isAutoGen, debuffs);
+    return std::tie(isme, isme_coop, kind, serial, speed, type, isfield, hp, hp_max, sp, leg, walked, skills, lives,
+                    isAutoGen, debuffs);
   }
 };
 
@@ -44,8 +45,8 @@ struct WalkerEnd {
   int slow = 0;
   int64_t firstSkill = 0, nextSkill = 0;
   int boss = 0;
-  Vec2 place;        // in the zone of its side
-  bool exists = true;   // told by the server alone
+  Vec2 place;          // in the zone of its side
+  bool exists = true;  // told by the server alone
   auto fields() { return std::tie(slow, firstSkill, nextSkill, boss, place.x, place.y, exists); }
 };
 
@@ -59,10 +60,11 @@ struct Shot {
   std::string rune;
   int shots = 0, hitsOnTarget = 0, form = 1, target = 0, rate = 0, totalRate = 0;
   bool isLife = true, targetIsme = false;
-  Vec2 start, place, right;   // the places in the own zone
+  Vec2 start, place, right;  // the places in the own zone
   auto fields() {
-    return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, made, tile, runeCritical, rune, shots,
-                    hitsOnTarget, form, target, rate, totalRate, isLife, targetIsme, start.x, start.y, place.x, place.y, right.x, right.y);
+    return std::tie(isme, dice, variant, damage, skill1, skill2, speed, skill3, skill4, isCri, isDeath, made, tile,
+                    runeCritical, rune, shots, hitsOnTarget, form, target, rate, totalRate, isLife, targetIsme, start.x,
+                    start.y, place.x, place.y, right.x, right.y);
   }
 };
 
@@ -71,15 +73,15 @@ struct Ground {
   int dice = 0;
   bool isCri = false;
   float duration = 0, speed = 0;
-  Vec2 place, arrival;   // in the zone of its side
+  Vec2 place, arrival;  // in the zone of its side
   int64_t damage = 0;
   int tick = 0;
   float red = 0, green = 0, blue = 0;
   int rate = 0, totalRate = 0, index = 0, runeCritical = 0;
   std::string rune = "None";
   auto fields() {
-    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, red, green, blue, rate, totalRate,
-                    index, runeCritical, rune);
+    return std::tie(isme, dice, isCri, duration, speed, place.x, place.y, arrival.x, arrival.y, damage, tick, red, green,
+                    blue, rate, totalRate, index, runeCritical, rune);
   }
 };
 
@@ -94,7 +96,8 @@ Described readMonster(std::string_view text) {
   const auto fields = split(text, '&');
   Described monster{.walker = record::read<Walker>(fields)};
   const size_t count = size_t(std::max(monster.walker.debuffs, 0));
-  if (fields.size() < before + least || fields.size() - before - least < count) throw std::runtime_error("a monster lacks fields: " + std::string(text));
+  if (fields.size() < before + least || fields.size() - before - least < count)
+    throw std::runtime_error("a monster lacks fields: " + std::string(text));
   const std::span rest = std::span(fields).subspan(before);
   for (const auto debuff : rest.first(count)) monster.debuffs.push_back(record::read<Debuff>(debuff, '`'));
   monster.end = record::read<WalkerEnd>(rest.subspan(count));
@@ -125,9 +128,15 @@ void describe(Monster& monster, const Described& from, bool own) {
   monster.skillticktime = now + end.nextSkill;
   monster.buff_list.clear();
   for (const Debuff& debuff : debuffs)
-    monster.buff_list.push_back({.id = debuff.type, .damagecolor = {uint8_t(debuff.red), uint8_t(debuff.green), uint8_t(debuff.blue)},
-                                 .level = debuff.level, .value1 = debuff.value, .tick = debuff.tick, .lasttick = now + debuff.last,
-                                 .stackCount = debuff.stacks, .duration = debuff.duration, .isRemain = debuff.isRemain,
+    monster.buff_list.push_back({.id = debuff.type,
+                                 .damagecolor = {uint8_t(debuff.red), uint8_t(debuff.green), uint8_t(debuff.blue)},
+                                 .level = debuff.level,
+                                 .value1 = debuff.value,
+                                 .tick = debuff.tick,
+                                 .lasttick = now + debuff.last,
+                                 .stackCount = debuff.stacks,
+                                 .duration = debuff.duration,
+                                 .isRemain = debuff.isRemain,
                                  .isme = debuff.isme == own});
   monster.goOn(walker.leg, own ? end.place : BattleMode::current->mirrored(end.place), walker.walked);
   monster.isfield = walker.hp > 0 && end.exists;
@@ -159,7 +168,7 @@ void streamdataMonster(const Message& message) {
       for (const auto& die : side->dice())
         if (const auto target = monsters->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
   }
-  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;   // they were counted when they came
+  std::tie(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy) = counted;  // they were counted when they came
 }
 
 void streamdataMonster_Exist(const Message& message) {
@@ -185,7 +194,8 @@ void streamdataMissile(const Message& message) {
   const auto placed = [&](Vec2 place) { return zone(own ? place : BattleMode::current->mirrored(place)) / unitsPerWorld; };
   for (const Shot& shot : shots) {
     const auto target = monstergenerate::instance->FindMonsterByID(shot.targetIsme == own, shot.target);
-    const auto missile = shot.isLife && target ? pool->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
+    const auto missile =
+        shot.isLife && target ? pool->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
     if (!missile) continue;
     missile->isme = shot.isme == own;
     missile->diceId = shot.dice;
@@ -233,8 +243,9 @@ void streamdataSubMissile(const Message& message) {
   const auto placed = [own](Vec2 place) { return own ? place : BattleMode::current->mirrored(place); };
   for (const auto& [effect, all] : *collected)
     for (const Ground& from : all) {
-      const CollisionObject::Install install{from.isme == own, from.dice, placed(from.place), placed(from.arrival), from.duration,
-                                             from.speed, from.tick, from.damage, from.isCri};
+      const CollisionObject::Install install{from.isme == own, from.dice,  placed(from.place), placed(from.arrival),
+                                             from.duration,    from.speed, from.tick,          from.damage,
+                                             from.isCri};
       const auto ground = CollisionObject::lay(effect, install, from.rate, {0, from.runeCritical, from.rune});
       if (!ground) continue;
       const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
@@ -256,15 +267,18 @@ const GameManager::Messages messages{{BT_battle::streamdataMonster, streamdataMo
 
 std::string Monster::stream() const {
   const int64_t now = BattleManager::now();
-  std::string text = record::write(Walker{isme, isme_coop, id(), indexid, kind.speed, int(kind.type), isfield, hp, hp_max, rewardsp, movetype,
-                                          totalwork, SkillCount, damage, true, int(buff_list.size())}, '&');
+  std::string text = record::write(Walker{isme, isme_coop, id(), indexid, kind.speed, int(kind.type), isfield, hp, hp_max,
+                                          rewardsp, movetype, totalwork, SkillCount, damage, true, int(buff_list.size())},
+                                   '&');
   for (const auto& buff : buff_list) {
     const auto& [r, g, b, a] = buff.damagecolor;
-    text += "&" + record::write(Debuff{buff.id, r, g, b, buff.level, buff.value1, buff.tick, buff.lasttick - now, buff.stackCount,
-                                       buff.duration, buff.isRemain, buff.isme}, '`');
+    text += "&" + record::write(Debuff{buff.id, r, g, b, buff.level, buff.value1, buff.tick, buff.lasttick - now,
+                                       buff.stackCount, buff.duration, buff.isRemain, buff.isme},
+                                '`');
   }
-  const std::string end = record::write(WalkerEnd{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now, int(bosskind()),
-                                                  node().position()}, '&');
+  const std::string end = record::write(WalkerEnd{fieldobjslow, int64_t(kind.skill.startDelay * 1000), skillticktime - now,
+                                                  int(bosskind()), node().position()},
+                                        '&');
   return text + "&" + end.substr(0, end.rfind('&'));
 }
 
@@ -285,16 +299,40 @@ std::string BattleManager::streamMonster() const {
 std::string Missile::stream() const {
   const Transform toZone = zoneOf(true).inverse();
   const float angle = node().rotation() * float(M_PI / 180);
-  return record::write(Shot{isme, diceId, IndexId, damage, skill1Value, skill2Value, missilespeed, skill3Value, skill4Value, isCri, isDeath,
-                            MakeHistory, tileindex, rune_addCriDmg, rune_SpriteName, shootCount, LastAttackCount, windSpiritState, TargetId,
-                            RateDamage, TotalRateDamage, isLife, targetMon && targetMon->isme, toZone(vStartPosition * unitsPerWorld),
-                            toZone(node().world() * unitsPerWorld), {std::cos(angle), std::sin(angle)}}, '&');
+  return record::write(Shot{isme,
+                            diceId,
+                            IndexId,
+                            damage,
+                            skill1Value,
+                            skill2Value,
+                            missilespeed,
+                            skill3Value,
+                            skill4Value,
+                            isCri,
+                            isDeath,
+                            MakeHistory,
+                            tileindex,
+                            rune_addCriDmg,
+                            rune_SpriteName,
+                            shootCount,
+                            LastAttackCount,
+                            windSpiritState,
+                            TargetId,
+                            RateDamage,
+                            TotalRateDamage,
+                            isLife,
+                            targetMon && targetMon->isme,
+                            toZone(vStartPosition * unitsPerWorld),
+                            toZone(node().world() * unitsPerWorld),
+                            {std::cos(angle), std::sin(angle)}},
+                       '&');
 }
 
 std::string missilemanager::stream() const {
   std::string text;
   for (const Node object : ObjectPoolManager::instance->MissilePoolList())
-    if (const auto missile = object.get<Missile>(); missile && missile->isLife) text += (text.empty() ? "" : "^") + missile->stream();
+    if (const auto missile = object.get<Missile>(); missile && missile->isLife)
+      text += (text.empty() ? "" : "^") + missile->stream();
   return text;
 }
 
@@ -308,10 +346,13 @@ std::string ObjectPoolManager::SubMissileStream(bool JustForever) const {
       if (!ground || !ground->isLife || !object.shown()) continue;
       const auto& [r, g, b, a] = ground->DamageColor;
       const Vec2 place = zoneOf(ground->isme).inverse()(object.world() * unitsPerWorld);
-      records += record::write(Ground{ground->isme, ground->iDiceID, ground->isCri, ground->fDuration, ground->fSpeed,
-                                      place, ground->fSpeed == 0 ? place : ground->vArrivePosition, ground->iDamage,
-                                      ground->iTickTime, r / 255.f, g / 255.f, b / 255.f, ground->RateDamage, ground->TotalRateDamage,
-                                      ground->index, ground->rune_addCriDmg, ground->rune_SpriteName}, '`') + "&";
+      records +=
+          record::write(Ground{ground->isme, ground->iDiceID, ground->isCri, ground->fDuration, ground->fSpeed, place,
+                               ground->fSpeed == 0 ? place : ground->vArrivePosition, ground->iDamage, ground->iTickTime,
+                               r / 255.f, g / 255.f, b / 255.f, ground->RateDamage, ground->TotalRateDamage, ground->index,
+                               ground->rune_addCriDmg, ground->rune_SpriteName},
+                        '`') +
+          "&";
     }
     if (!records.empty()) text += name + "#" + records + "^";
   }

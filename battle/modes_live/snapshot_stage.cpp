@@ -22,7 +22,7 @@ struct SpawnClock {
   int wave = 0;
   float waveTime = 0;
   int64_t lastHp = 0;
-  std::string counts, times;   // each followed by &
+  std::string counts, times;  // each followed by &
   int count = 0;
   auto fields() { return std::tie(start, total, mine, theirs, waveHp, wave, waveTime, lastHp, counts, times, count); }
 };
@@ -55,8 +55,8 @@ struct CoopTail {
 struct More {
   int secondBoss = 0;
   bool isRageMode = false;
-  std::string theirCounts;   // co-op counts the boards by themselves
-  float stageTime = 0;       // by which the server sees who is ahead
+  std::string theirCounts;  // co-op counts the boards by themselves
+  float stageTime = 0;      // by which the server sees who is ahead
   int stages = 0;
   auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages); }
 };
@@ -114,8 +114,10 @@ void updateBossTime(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
 
-  const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]), sp = parseInt(parts[3]);
-  if (stageNumber < 0 || stageNumber > int(stage::reconnect)) throw std::runtime_error("a battle has no stage " + std::to_string(stageNumber));
+  const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),
+            sp = parseInt(parts[3]);
+  if (stageNumber < 0 || stageNumber > int(stage::reconnect))
+    throw std::runtime_error("a battle has no stage " + std::to_string(stageNumber));
   const auto fields = split(parts[4], '#');
   std::span<const std::string_view> rest = fields;
   const auto duelHead = duel ? take<DuelHead>(rest) : DuelHead();
@@ -159,7 +161,7 @@ void updateBossTime(const Message& message) {
   if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
   if (exchanged) monsters->sendTwin();
   live->goOnIn(stage(stageNumber));
-  battle->stand();   // until both may go on
+  battle->stand();  // until both may go on
 }
 
 using GameManager::BT_battle;
@@ -171,8 +173,10 @@ const GameManager::Messages messages{{BT_battle::settingtimePVP, [](const Messag
 }  // namespace
 
 std::string monstergenerate::TimeStream() const {
-  return record::write(SpawnClock{StartSpawnTime, SpawnTotalCount, SpawnTotalCountPlayer, SpawnTotalCountEnemy, WaveDefaultHP, WaveCount,
-                                  WaveTime, LastSpawndMonsterHP, listOf(SpawnCountList, 8), listOf(SpawnMonsterTime, 3), SpawnCount}, '#');
+  return record::write(
+      SpawnClock{StartSpawnTime, SpawnTotalCount, SpawnTotalCountPlayer, SpawnTotalCountEnemy, WaveDefaultHP, WaveCount,
+                 WaveTime, LastSpawndMonsterHP, listOf(SpawnCountList, 8), listOf(SpawnMonsterTime, 3), SpawnCount},
+      '#');
 }
 
 std::string snapshot::stageText() {
@@ -182,14 +186,15 @@ std::string snapshot::stageText() {
   const player& other = *live->side(false);
   const bool duel = live->mode() == 1;
   const auto fields = [](auto record) { return record::write(record, '#'); };
-  std::string clock = duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
-                           : fields(CoopHead{monsters->WaveCount, Battle_coop::instance->nextStage, live->stagetype == stage::bosstime});
+  std::string clock =
+      duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
+           : fields(CoopHead{monsters->WaveCount, Battle_coop::instance->nextStage, live->stagetype == stage::bosstime});
   clock += "#" + monsters->TimeStream() + "#" +
-           fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me, monsters->iSpawnStackCount_you,
-                           monsters->fSpawnDealyTime_you, battle->TotalTime});
+           fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me,
+                           monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
-  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8), battle->WaveTime,
-                            battle->initwaveCount});
+  clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
+                             battle->WaveTime, battle->initwaveCount});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 
@@ -197,7 +202,7 @@ void LiveBattle::goOnIn(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
-  bosstimecheck |= type == stage_type::startwave;   // what is left of the preparation happens on the other machine alone
+  bosstimecheck |= type == stage_type::startwave;  // what is left of the preparation happens on the other machine alone
   if (const auto duel = Battle_pvp::instance; mode() == 1) duel->isSpawnBoss = type == stage_type::bosstime;
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == 2 && !needBossSelect);
@@ -206,7 +211,7 @@ void LiveBattle::goOnIn(stage_type type) {
   if (mode() == 1) {
     banner.text("Round", "Round " + std::to_string(wave));
     banner.show("Time");
-    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);   // the last seconds are counted aloud
+    battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds are counted aloud
   } else {
     banner.text("Label", "Stage " + std::to_string(wave));
     banner.show("Label");

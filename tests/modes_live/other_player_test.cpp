@@ -6,7 +6,7 @@
 namespace {
 
 struct OtherPlayer : DuelTest {
-  std::vector<std::string> told;   // to the battle server
+  std::vector<std::string> told;  // to the battle server
 
   void SetUp() override {
     DuelTest::SetUp();
@@ -20,7 +20,7 @@ struct OtherPlayer : DuelTest {
   static void now(const std::string& messages) { GameManager::ParsePacket("0*" + messages); }
   void wait(float seconds) {
     for (int i = 0; i < int(seconds * 60); ++i) Loop::tick();
-    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });   // clocks and pings
+    std::erase_if(told, [](const auto& text) { return parseInt(split(text, ',')[0]) != 47; });  // clocks and pings
   }
 };
 
@@ -54,7 +54,11 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
   const struct {
     LiveBattle::stage_type stage;
     std::vector<std::string> reports;
-  } cases[] = {{normal, {}}, {readyToStart, {"28,"}}, {startwave, {"44,"}}, {bossspawn_prevReaction, {"45,"}}, {bossspawn, {"27,500|-1"}}};
+  } cases[] = {{normal, {}},
+               {readyToStart, {"28,"}},
+               {startwave, {"44,"}},
+               {bossspawn_prevReaction, {"45,"}},
+               {bossspawn, {"27,500|-1"}}};
   for (const auto& [stage, reports] : cases) {
     sit("ann");
     fight();

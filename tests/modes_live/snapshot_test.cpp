@@ -1,16 +1,18 @@
 // Who comes back into a battle finds it as it was: what one machine writes, another restores and would write alike.
+#include "battle/modes_live/snapshot.h"
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_live/snapshot.h"
 #include "core/object_pool.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
 
 namespace {
 
-bool near(std::optional<float> x, std::optional<float> y) { return x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f; }
+bool near(std::optional<float> x, std::optional<float> y) {
+  return x && y && std::abs(*x - *y) <= 0.01f + std::abs(*x) * 1e-5f;
+}
 
 // Equal but for the last digits of numbers.
 testing::AssertionResult alike(std::string_view one, std::string_view other) {
@@ -24,9 +26,10 @@ testing::AssertionResult alike(std::string_view one, std::string_view other) {
     const size_t at = one.size() - a.size();
     const auto left = field(a), right = field(b);
     if (left == right) continue;
-    const auto x = readLong(left), y = readLong(right);   // milliseconds are rounded by each machine
+    const auto x = readLong(left), y = readLong(right);  // milliseconds are rounded by each machine
     if (x && y ? std::abs(*x - *y) <= 1 : near(readFloat(left), readFloat(right))) continue;
-    return testing::AssertionFailure() << left << " is not " << right << " behind " << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
+    return testing::AssertionFailure() << left << " is not " << right << " behind "
+                                       << one.substr(at > 200 ? at - 200 : 0, std::min<size_t>(at, 200));
   }
   return testing::AssertionSuccess();
 }
@@ -38,8 +41,9 @@ struct Snapshot : DuelTest {
     std::string stage(pieces[3]);
     std::ranges::replace(stage, '^', '|');
     const auto draws = BattleManager::instance->randCountList();
-    GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},", writer,
-                                        pieces[0], pieces[1], pieces[2], pieces[4], split(stage, '#')[18]) + stage + "$");
+    GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},",
+                                        writer, pieces[0], pieces[1], pieces[2], pieces[4], split(stage, '#')[18]) +
+                             stage + "$");
     EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "a restore must leave the shared chance alone";
   }
   void comeBack(const std::string& user, const std::string& snapshot, const std::string& writer) {
@@ -87,7 +91,7 @@ TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
     const std::string before = snapshot::battle(true);
     comeBack("ann", before, "ann");
     EXPECT_TRUE(alike(before, snapshot::battle(true)));
-    comeBack("ben", before, "ann");   // the sides are exchanged and turned
+    comeBack("ben", before, "ann");  // the sides are exchanged and turned
     const std::string there = snapshot::battle(true);
     EXPECT_FALSE(alike(before, there));
     comeBack("ann", there, "ben");
@@ -124,10 +128,10 @@ TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
   const struct {
     std::string_view type, from, to;
     size_t piece;
-  } cases[] = {{"26", "~~^3|12", "~~|7&1&1&15&1~~^3|12", 0},   // a sixteenth tile
-               {"26", "^1&1&1", "^99&1&1", 0},               // a die that there is not
-               {"26", "&Medusa", "True&Medusa", 0},          // neither True nor False
-               {"27", "#", "^True&False&1#", 1},             // half a monster
+  } cases[] = {{"26", "~~^3|12", "~~|7&1&1&15&1~~^3|12", 0},  // a sixteenth tile
+               {"26", "^1&1&1", "^99&1&1", 0},                // a die that there is not
+               {"26", "&Medusa", "True&Medusa", 0},           // neither True nor False
+               {"27", "#", "^True&False&1#", 1},              // half a monster
                {"27", "#", "^x#", 1},
                {"28", "True&", "perhaps&", 2},
                {"55", "", "1|3|10|100|x", 3},
@@ -136,7 +140,8 @@ TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
     std::string text(pieces[piece]);
     if (from.empty()) text = to;
     else text.replace(text.rfind(from), from.size(), to);
-    EXPECT_THROW(GameManager::ParsePacket(formatText("0*{0},ben,{1},1$", type, text)), std::runtime_error) << type << " with " << to;
+    EXPECT_THROW(GameManager::ParsePacket(formatText("0*{0},ben,{1},1$", type, text)), std::runtime_error)
+        << type << " with " << to;
     EXPECT_TRUE(alike(before, snapshot::battle(true))) << type << " with " << to;
   }
 }

@@ -13,7 +13,9 @@ struct Reconnect : Online {
     ProcessButton::DestroymessageBoxpopup();
     GameManager::ReceiveDataHeader(header);
   }
-  static std::string shown() { return ProcessButton::messageBoxpopup ? ProcessButton::messageBoxpopup.textOf("DescText") : ""; }
+  static std::string shown() {
+    return ProcessButton::messageBoxpopup ? ProcessButton::messageBoxpopup.textOf("DescText") : "";
+  }
   static void close() { ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click(); }
 };
 
@@ -27,10 +29,12 @@ TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
   close();
   EXPECT_EQ(GameManager::session->currentBattleInfo, FileManager::id + "#peer#1#77#1");
   EXPECT_TRUE(GameManager::session->reconnect);
-  EXPECT_TRUE(runUntil([&] {   // there is no such room any more
-    std::this_thread::sleep_for(std::chrono::microseconds(200));
-    return shown() == TextManager::GetString("SVR_TEXT_BATTLEOVER");
-  }, 60));
+  EXPECT_TRUE(runUntil(
+      [&] {  // there is no such room any more
+        std::this_thread::sleep_for(std::chrono::microseconds(200));
+        return shown() == TextManager::GetString("SVR_TEXT_BATTLEOVER");
+      },
+      60));
 }
 
 TEST_F(Reconnect, WithoutABattleItLeadsToTheTitle) {
