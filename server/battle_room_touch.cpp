@@ -200,7 +200,7 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds));
   constexpr const char* projectiles = "1";
   const Batch picture = Batch()
-                            .add(timeMessage(), "1", toText(time, "0.######"))  // all that follows counts from it
+                            .add(timeMessage(), "1", toText(time, "0.#########"))  // all that follows counts from it
                             .add(BT_battle::clearPoolData, "", projectiles)
                             .add(BT_battle::streamdataUser, seat.player, pieces[0])
                             .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
@@ -216,7 +216,7 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   seat.presence = Presence::playing;
   alone = false;
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
-  tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.######")));
+  tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
   for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
   goOn();
   // Behind a message that waits for its time, this makes the game report what its stage waits for.

@@ -9,9 +9,17 @@
 //   record::write(Rune{true, 2}, '_')        "True_2"
 //   record::read<Rune>("True_2", '_')        what is missing at the end keeps its default
 #pragma once
+#include <charconv>
+
 #include "engine/format.h"
 
 namespace record {
+
+inline std::string text(float number) {  // it reads back exactly
+  char digits[32];
+  return {digits, std::to_chars(digits, std::end(digits), number).ptr};
+}
+std::string text(const auto& value) { return toText(value); }
 
 template <class T>
 void parse(std::string_view text, T& value) {
@@ -25,7 +33,7 @@ void parse(std::string_view text, T& value) {
 template <class Record>
 std::string write(Record record, char separator) {
   std::string all;
-  std::apply([&](const auto&... field) { ((all += toText(field) + separator), ...); }, record.fields());
+  std::apply([&](const auto&... field) { ((all += text(field) + separator), ...); }, record.fields());
   all.pop_back();
   return all;
 }

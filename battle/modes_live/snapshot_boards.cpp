@@ -15,9 +15,10 @@ struct Owner {
   int price = 0, sp = 0, lives = 0;
   std::string id, name, trophy;
   std::array<int, 6> skins{};
+  int toldSp = 0;
   auto fields() {
     return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy),
-                          std::apply([](auto&... of) { return std::tie(of...); }, skins));
+                          std::apply([](auto&... of) { return std::tie(of...); }, skins), std::tie(toldSp));
   }
 };
 
@@ -171,6 +172,7 @@ void restore(player& side, const Board& board, bool own) {
   constexpr int firstPrice = 10;
   side.sp_button = board.owner.price;
   side.sp_mysp = board.owner.sp;
+  side.sp_told = board.owner.toldSp;
   side.hp = board.owner.lives;
   side.userid = board.owner.id;
   side.nickname = board.owner.name;
@@ -264,6 +266,7 @@ std::string Character::gettilestream() const {
 std::string player::stream() const {
   Owner owner{sp_button, sp_mysp, hp, userid, nickname, trophy};
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
+  owner.toldSp = sp_told;
   std::string deck, tiles, charges, runes;
   for (const auto& die : deck_character) deck += (deck.empty() ? "" : "|") + die->getdeckstream();
   for (size_t i = 0; i < tile_character.size(); ++i)

@@ -62,7 +62,8 @@ std::string state() {
 }
 
 // One of the games: for each tick it hears texts, and answers with its state and what it sends, the channel before each.
-[[noreturn]] void play(int socket, const std::string& id, const std::array<int, 5>& deck) {
+// With a room it comes back into the battle there.
+[[noreturn]] void play(int socket, const std::string& id, const std::array<int, 5>& deck, std::string room) {
   LocalBattles game;
   makeAccount({deck});
   FileManager::id = id;
@@ -81,6 +82,8 @@ std::string state() {
   Loop::tick();
   while (const auto heard = read(socket)) {
     answer.assign(1, "");
+    if (!room.empty())
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::setUp(std::exchange(room, ""), "A"));
     for (const std::string& text : *heard) guarded("text", text, [&] { GameManager::ParsePacket(text); });
     Loop::tick();
     if (const auto battle = LiveBattle::running(); battle && BattleManager::instance->isRuneSpawnComplete) {
@@ -100,12 +103,12 @@ struct Machine : server::Outlet {
   pid_t process = 0;
   Texts heard;
 
-  Machine(const std::string& id, const std::array<int, 5>& deck) : id(id) {
+  Machine(const std::string& id, const std::array<int, 5>& deck, const std::string& room = "") : id(id) {
     int pair[2];
     if (socketpair(AF_UNIX, SOCK_STREAM, 0, pair)) throw std::runtime_error("no sockets");
     if ((process = fork()) == 0) {
       close(pair[0]);
-      play(pair[1], id, deck);
+      play(pair[1], id, deck, room);
     }
     close(pair[1]);
     socket = pair[0];
@@ -123,7 +126,8 @@ struct Machine : server::Outlet {
 };
 
 struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
-  Machine a{"A", {76, 40, 38, 43, 47}}, b{"B", {29, 12, 33, 77, 37}};
+  static constexpr std::array decksOfB{29, 12, 33, 77, 37};
+  Machine a{"A", {76, 40, 38, 43, 47}}, b{"B", decksOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();
@@ -150,19 +154,39 @@ struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
       else say(machine, text.substr(1), Channel(text[0] - '0'));
     return answer[0];
   }
+  std::pair<std::string, std::string> tickBoth(Machine& other) {
+    if (++ticks % 6 == 0) world.tick();
+    for (Machine* machine : {&a, &other}) write(machine->socket, std::exchange(machine->heard, {}));
+    const std::string ofA = answerOf(a);
+    return {ofA, answerOf(other)};
+  }
+  void playAlike(Machine& other, int seconds) {
+    for (int i = 0; i < 60 * seconds; ++i) {
+      const auto [ofA, ofB] = tickBoth(other);
+      ASSERT_EQ(ofA, ofB) << "after " << ticks << " ticks; before it was\n" << before;
+      before = ofA;
+    }
+  }
+  std::string before;   // what both have seen last
 };
 
 TEST_P(TwoMachines, SeeTheSameBattle) {
-  constexpr int seconds = 130;
-  std::string before;
-  for (; ticks < 60 * seconds; ++ticks) {
-    for (Machine* machine : {&a, &b}) write(machine->socket, std::exchange(machine->heard, {}));
-    const std::string ofA = answerOf(a), ofB = answerOf(b);
-    ASSERT_EQ(ofA, ofB) << "after " << ticks << " ticks; before it was\n" << before;
-    before = ofA;
-    if (ticks % 6 == 0) world.tick();
-  }
+  playAlike(b, 130);
   EXPECT_GE(parseInt(split(before, ' ')[0]), 2) << before;
+}
+
+TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
+  playAlike(b, 40);
+  world.connections.close(Channel::battle, b.id, b);
+  world.lost(Channel::battle, b.id);
+  tickBoth(b);
+  Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->first)};
+  for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) world.connections.open(channel, again.id, again);
+  const std::string lost = before;
+  for (int i = 0; i < 600; ++i)
+    if (const auto [ofA, ofB] = tickBoth(again); ofA == ofB && ofA != lost && !ofA.empty()) break;
+  playAlike(again, 30);
+  EXPECT_NE(before, lost);
 }
 
 INSTANTIATE_TEST_SUITE_P(Live, TwoMachines, testing::Values(1, 2));
