@@ -19,6 +19,7 @@ class monstergenerate : public Single<monstergenerate> {
   bool isRageMode = false;             // two bosses a time
   int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;   // owed monsters
   float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
+  float twinDue = 0;                   // co-op: battle time at which the other board gets its monster, too
   OrderedMap<std::string, int> KillMonsterDict;            // by monster id
 
   void Init(int mode);
@@ -29,7 +30,7 @@ class monstergenerate : public Single<monstergenerate> {
   // monstergenerate_spawn.cpp: once a tick, by the mode
   void SpawnProcess(float waveTimeLeft);
   void SpawnProcess_Coop();            // to one board, and a little later to the other
-  void sendTwin();                     // the later one, when a snapshot was taken in between
+  void sendTwin(float seconds);                     // the later one, when a snapshot was taken in between
   void SpawnProcess_randomtotalwar();
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);

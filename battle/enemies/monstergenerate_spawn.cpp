@@ -133,17 +133,18 @@ void monstergenerate::SpawnProcess_Coop() {
   WaveTime += Clock::delta();
 }
 
-void monstergenerate::sendTwin() {
+void monstergenerate::sendTwin(float seconds) {
   const bool meFirst = BattleManager::instance->mySeedNumber == "1";
   const auto pool = ObjectPoolManager::instance;
   const auto& first = meFirst ? pool->playerMonsterList : pool->enemyMonsterList;
   const int lead = SpawnCountList[0] - SpawnCountList_CoopEnemy[0];
   if ((meFirst ? lead : -lead) < 1 || first.empty()) return;
   const Monster& sent = *first.back();
-  start(delaySpawnMonster(!meFirst, sent.id(), sent.hp_max, sent.rewardsp, sent.damage, 0.25f));
+  start(delaySpawnMonster(!meFirst, sent.id(), sent.hp_max, sent.rewardsp, sent.damage, seconds));
 }
 
 Routine monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float time) {
+  twinDue = BattleManager::instance->TotalTime + time;
   co_await Seconds(time);
   int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
   const Node monster = SpawnMonster(isme, id, counter++, hp, rewardsp, hp);

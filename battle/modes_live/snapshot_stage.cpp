@@ -58,7 +58,8 @@ struct More {
   std::string theirCounts;  // co-op counts the boards by themselves
   float stageTime = 0;      // by which the server sees who is ahead
   int stages = 0;
-  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages); }
+  float twin = 0;  // seconds until a monster of co-op comes to the second board as well
+  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, twin); }
 };
 
 template <class Record>
@@ -159,7 +160,7 @@ void updateBossTime(const Message& message) {
   live->bosstimecheck = duelHead.runs;
   live->needBossSelect = coopTail.needBossSelect;
   if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
-  if (exchanged) monsters->sendTwin();
+  if (exchanged) monsters->sendTwin(more.twin);
   live->goOnIn(stage(stageNumber));
   battle->stand();  // until both may go on
 }
@@ -180,6 +181,7 @@ std::string monstergenerate::TimeStream() const {
 }
 
 std::string snapshot::stageText() {
+  constexpr float halfTick = 0.5f / Clock::ticksPerSecond;  // a wait lasts as many ticks as it has begun
   const auto live = LiveBattle::running();
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
@@ -194,7 +196,8 @@ std::string snapshot::stageText() {
                            monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
   clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
-                             battle->WaveTime, battle->initwaveCount});
+                             battle->WaveTime, battle->initwaveCount,
+                             std::max(monsters->twinDue - battle->TotalTime - halfTick, 0.f)});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 

@@ -176,7 +176,7 @@ TEST_P(TwoMachines, SeeTheSameBattle) {
 }
 
 TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
-  playAlike(b, 40);
+  playAlike(b, 52);
   world.connections.close(Channel::battle, b.id, b);
   world.lost(Channel::battle, b.id);
   tickBoth(b);
