@@ -1,14 +1,14 @@
-// What developers see of a battle: slow ones are reported to the server, and a window tells of monsters and tiles. The
-// preference "IsLogDebuggingMode" 1 turns it on.
+// Slow battles are reported to the server. A window tells of monsters, tiles and the last draws of chance.
+#include "diagnostics.h"
+
 #include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/object_pool.h"
 #include "engine/clock.h"
 #include "engine/date.h"
-#include "engine/format.h"
 #include "engine/loop.h"
-#include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/tween.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 
@@ -89,8 +89,31 @@ std::string tileInfo(bool isme) {
   return text + formatText("{0}, Total : {1}\n", fired, landed);
 }
 
+std::string lastDraws() {
+  constexpr size_t shown = 12;
+  const auto& log = BattleManager::instance->log_Packet;
+  std::string text = "\n";
+  for (size_t i = log.size() - std::min(log.size(), shown); i < log.size(); ++i) text += log[i] + "\n";
+  return text;
+}
+
+// In place of their gauges.
+void labelMonsters() {
+  for (const bool isme : {true, false})
+    for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme)) {
+      if (!monster || !monster->isfield) continue;
+      const Node body = monster.node();
+      for (const auto& [label, value] : {std::pair{"HP", monster->hp}, {"index", int64_t(monster->indexid)}}) {
+        body.show(label);
+        body.text(label, std::to_string(value));
+      }
+      for (const char* gauge : {"GageBase", "BossGageBase"}) body.show(gauge, false);
+    }
+}
+
 void sample() {
-  if (!BattleMode::current || !ObjectPoolManager::instance || preferences::getInt("IsLogDebuggingMode") != 1) return;
+  if (!GameManager::IsLogDebuggingMode || !BattleMode::current || !ObjectPoolManager::instance) return;
+  labelMonsters();
   constexpr float period = 0.5f, slowest = 20;
   const auto now = std::chrono::steady_clock::now();
   const float seconds = std::chrono::duration<float>(now - s->sampled).count();
@@ -100,9 +123,14 @@ void sample() {
   if (fps > 0 && fps < slowest) CheckFrameInfoLog(fps);
   if (!s->DebugLogObj) s->DebugLogObj = ProcessButton::GetPrefabs("TextLog/InfoLog");
   s->DebugLogObj.show();
-  s->DebugLogObj.text("Text", monsterInfo(true) + monsterInfo(false) + tileInfo(true) + tileInfo(false));
+  s->DebugLogObj.text("Text", monsterInfo(true) + monsterInfo(false) + tileInfo(true) + tileInfo(false) + lastDraws());
 }
 
 const bool samples = (Loop::onTickEnd(sample), true);
 
 }  // namespace
+
+void GameManager::explain(Vec2 world, const std::string& what) {
+  const Node label = BattleManager::instance->addLabelprefabs(world, what, {});
+  if (const auto rise = label.find("Label").get<TweenPosition>()) rise->enable(false);
+}

@@ -27,12 +27,6 @@ Ref<player> BattleManager::GetPlayerbyBattle(bool isme) const {
   return BattleMode::current ? BattleMode::current->side(isme) : Ref<player>();
 }
 
-int BattleManager::GetPowLevel(bool isme, int Diceid) const {
-  const auto side = GetPlayerbyBattle(isme);
-  const int slot = side ? side->deckSlotOf(Diceid) : -1;
-  return slot < 0 ? -1 : side->deck_character[size_t(slot)]->powUplevel;
-}
-
 Node BattleManager::getcombattileobj(bool isme, int index) const {
   return BattleMode::current && battle_type != battletype::Idle ? BattleMode::current->getcombattileobj(isme, index) : Node();
 }
@@ -43,7 +37,6 @@ void BattleManager::Init() {
   isPause = false;
   isRuneSpawnComplete = false;
   packetlist.clear();
-  willappearTileIndex.clear();
 }
 
 void BattleManager::update() {

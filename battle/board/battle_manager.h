@@ -43,11 +43,6 @@ class BattleManager : public Single<BattleManager> {
     normal = 1, boss,
   };
 
-  enum class BigRuneBuffType {
-    None, Atk_Up_red, CriDmg_Up_red, AtkSpd_Up_red, Atk_Up_yellow, CriDmg_Up_yellow, AtkSpd_Up_yellow,
-    Atk_Up_blue, CriDmg_Up_blue, AtkSpd_Up_blue, CriRate_Up, CriRate_Up_Other, Max,
-  };
-
   enum class RuneImage {
     Red = 1, Blue, Yellow,
   };
@@ -83,7 +78,6 @@ class BattleManager : public Single<BattleManager> {
   int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;    // when the peer last heard of the wave's time, and of the monsters
   int pingCount = 0, enemyServerPing = 0;            // unanswered pings; the opponent's connection, 4 and more is bad
   std::vector<DelayPacket> packetlist;
-  std::vector<int> willappearTileIndex;  // tiles of summons that have not appeared yet
   std::vector<int> makeStarQuest;        // star grades whose making counts for a quest
   std::vector<Ref<CollisionObject>> PlayerCureSkillTargetList, EnemyCureSkillTargetList;   // landed ground objects
   Node SpecialSkillDragOnChaseObject;    // follows the finger
@@ -94,7 +88,6 @@ class BattleManager : public Single<BattleManager> {
   bool stands() const;                   // paused, or held by the tutorial
   bool live() const;                     // actions are sent to the server and take effect with its echo
   Ref<player> GetPlayerbyBattle(bool isme) const;
-  int GetPowLevel(bool isme, int Diceid) const;
   Node getcombattileobj(bool isme, int index) const;
 
   // battle_manager_streams.cpp
@@ -107,6 +100,7 @@ class BattleManager : public Single<BattleManager> {
   int getrandomnumber_bydeck(int slot);  // 0 to 4, not counted
   std::vector<int> GetRandomInt(int slot, int length, int min, int max);   // all different
   const std::vector<int>& randCountList() const { return counts_; }
+  std::deque<std::string> log_Packet;    // the last of them, for developers
   std::string mySeedNumber = "1";
 
   // battle_manager_hits.cpp
@@ -163,7 +157,6 @@ class BattleManager : public Single<BattleManager> {
   Routine SpawnFieldRunes(bool isme);
   bool isRuneSpawnComplete = false;      // nobody may summon before
   int SpawnFieldRunesCallCount = 0;
-  std::array<int, 3> myRuneIndexs{-1, -1, -1}, enemyRuneIndexs{-1, -1, -1};   // red, blue, yellow
 
   // battle_manager_results.cpp
   Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop);
@@ -194,6 +187,7 @@ class BattleManager : public Single<BattleManager> {
  private:
   std::vector<Random> streams_;
   std::vector<int> counts_;
+  void logDraw(int slot, int value);
   void pause(bool on, std::string_view textKey = "");
   RoutineRef autoPause_;
   RoutineRef makespeed_, enemyspeed_;                       // while a side hurries after the other

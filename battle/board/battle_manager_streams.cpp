@@ -1,11 +1,22 @@
 // Chance that both machines share.
 #include "battle/board/battle_manager.h"
-#include "engine/format.h"
+#include "engine/clock.h"
+#include "engine/date.h"
+#include "net/diagnostics.h"
 
 namespace {
 constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
 
 Random streamFrom(int seed) { return Random(uint64_t(uint32_t(seed))); }
+
+std::string nameOf(int slot) {
+  static constexpr const char* single[] = {"randomTargetObj", "criticalRate", "RuneSpawnPosition", "SummonPosition", "pvpBossHp", "bossSelect"};
+  if (slot >= 2 * sideStreams) return slot == int(eRandomSeed::globalSeed) ? "globalSeed" : "SpecialSkill";
+  const bool mine = slot < sideStreams;
+  const int of = slot % sideStreams;
+  if (of >= 30) return single[of - 30] + std::string(mine ? "" : "Enemy");
+  return (mine ? "my" : "enemy") + std::string(of < 15 ? "Dice" : "MissileCritical") + std::to_string(of % 15 + 1);
+}
 
 }  // namespace
 
@@ -27,6 +38,7 @@ void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNu
   }
   streams_ = std::move(next);
   counts_.assign(size_t(streams), 0);
+  log_Packet.clear();
   mySeedNumber = mySeedNum;
 }
 
@@ -35,7 +47,17 @@ void BattleManager::reseed(int slot, int seed) { streams_.at(size_t(slot)) = str
 int BattleManager::getrandomnumber(int slot, int min, int max) {
   const int value = streams_.at(size_t(slot)).range(min, max);
   ++counts_[size_t(slot)];
+  if (GameManager::IsLogDebuggingMode) logDraw(slot, value);
   return value;
+}
+
+void BattleManager::logDraw(int slot, int value) {
+  constexpr size_t kept = 1000;
+  int before = -1;
+  for (const int count : counts_) before += count;
+  log_Packet.push_back(formatText("[{0}]{1}| Random ID : {2} - {3} RandValue : {4}", before,
+                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), nameOf(slot), counts_[size_t(slot)], value));
+  if (log_Packet.size() > kept) log_Packet.pop_front();
 }
 
 int BattleManager::getrandomnumber_bydeck(int slot) { return streams_.at(size_t(slot)).range(0, 5); }

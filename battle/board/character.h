@@ -57,7 +57,7 @@ class Character : public Component {
   int rune_attackBonus = 0, rune_criticalBonus = 0, rune_AttackSpeedBonus = 0;
 
   // From its neighbours
-  int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticaldamage = 0, buff_criticalrate = 0, buff_death = 0;
+  int buff_attackdamage = 0, buff_attackspeed = 0, buff_criticalrate = 0, buff_death = 0;
   int buff_DoubleAttackRate = 0, buff_siroAtk = 0, buff_siroAtkSpd = 0, buff_siroCriRate = 0;
   std::vector<int> tunguriLinklist;
   int BuffCheckBayCount = 4;
@@ -90,7 +90,6 @@ class Character : public Component {
   void begin();                                 // on its tile
   void PassiveInit();
   virtual void CharacterReset();
-  void Refresh_Data();
   void RefreshPowerUpLevel(int value);
   void UpdateSkinDiceData();
   void transformState_Update();

@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "engine/sprite_animation.h"
 #include "lobby/shell/loaders.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 
@@ -44,7 +45,7 @@ void Character::showAura(Node& arrows, const char* effect, const char* arrow) {
 }
 
 void Character::actionbuffCheck(bool isNewSpawnSound) {
-  buff_DoubleAttackRate = buff_death = buff_criticaldamage = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
+  buff_DoubleAttackRate = buff_death = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
   const auto owner = side();
   if (!owner || id == 0) return;
   const bool receives = attacks(*this);
@@ -176,6 +177,7 @@ void Character::checkTungguri() {
     near->shareGolems(std::vector(near->tunguriLinklist));
   }
   shareGolems(std::vector(tunguriLinklist));
+  GameManager::explain(node().world(), "[FF0000]연결 갯수 : {0}", tunguriLinklist.size());
 }
 
 // States by number

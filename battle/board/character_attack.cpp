@@ -10,6 +10,7 @@
 #include "engine/line.h"
 #include "engine/tween.h"
 #include "lobby/shell/requests.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 
@@ -115,6 +116,7 @@ void Character::mainShot() {
                      rune_criticalBonus + buff_siroCriRate;
   const bool isCri = roll() < chance || transformState == 3;
   const bool isDeath = roll() < buff_death;
+  if (isDeath) GameManager::explain(node().world(), "[FF0000]즉사 발동 {0:N2}%", buff_death / 100);
   const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), id, isCri);
   std::array skills{GetValue(DiceValueType::skill1), GetValue(DiceValueType::skill2), GetValue(DiceValueType::skill3),
                     GetValue(DiceValueType::skill4)};

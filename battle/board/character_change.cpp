@@ -130,6 +130,5 @@ void Character::DieCharacter(bool withSkill) {
   fieldRuneCheck();
   if (isSiro(kind())) siroBuffCheck();
   hideBuffs(*this);
-  std::erase(BattleManager::instance->willappearTileIndex, tileindex);
   destroy(node());
 }

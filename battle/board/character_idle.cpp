@@ -77,7 +77,7 @@ void Character_Idle::actionbuffcheck4bay(int tile) {
 
 void Character_Idle::actionbuffCheck(bool) {
   if (!isfield || id == 0) return;
-  buff_death = buff_criticaldamage = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
+  buff_death = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
   for (Node& effect : BuffObj) destroy(std::exchange(effect, {}));
   const bool attacks = number(diceTemplate_::attackspeed1 + (diceClass - 1), id) > 0;
   const auto receive = [&](int& buff, BuffObjectType_ type, const Character& giver, int value) {

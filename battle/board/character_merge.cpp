@@ -13,6 +13,7 @@
 #include "lobby/collection/dice_info.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
@@ -256,7 +257,7 @@ void Character::ordinaryMerge(Character& dragged) {
 }
 
 int Character::drawKind() const {
-  const int kind = side()->deck_character[size_t(chance.range(0, 5))]->id;
+  const int kind = side()->deck_character[GameManager::IsLogDebuggingMode ? 0 : size_t(chance.range(0, 5))]->id;
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Dice_Combine, 0.6f, pitchOf(stargrade + 1));
   playDiceVoice(kind);
   return kind;

@@ -122,22 +122,6 @@ void Character::CharacterReset() {
   transformState_Update();
 }
 
-void Character::Refresh_Data() {
-  const auto owner = side();
-  if (const int slot = owner ? owner->deckSlotOf(id) : -1; slot >= 0) {
-    diceClass = owner->deck_character[size_t(slot)]->diceClass;
-    powUplevel = owner->deck_character[size_t(slot)]->powUplevel;
-  }
-  if (isGodsTears(kind())) checkGodsTears();
-  if (kind() == dicekind::tungguri) checkTungguri();
-  if (isArchon(kind())) checkarchon();
-  if (kind() == dicekind::balrog) checkBalrog();
-  if (isSiro(kind())) siroBuffCheck();
-  actionbuffcheck4bay(tileindex);
-  UpdateSkinDiceData();
-  transformState_Update();
-}
-
 void Character::RefreshPowerUpLevel(int value) {
   powUplevel = value;
   for (const auto* chains : {&ChainObjlist, &HigherChainObjlist})

@@ -6,6 +6,7 @@
 #include "core/playerinfo.h"
 #include "engine/format.h"
 #include "lobby/collection/skin_data.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using ProcessButton::SkinDiceBuffType;
@@ -118,7 +119,9 @@ int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
     base += GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
   } else if (kind() == dicekind::straight) {
     const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
-    base = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), bound);
+    const int64_t least = base;
+    base = battle->getrandomnumber(seedtileindex, saturate<int>(double(least)), bound);
+    GameManager::explain(node().world(), "[FF0000]스트레이드 {0} - {1} : basedamage {2}[-]", least, bound, base);
   }
 
   int percent = 0;
@@ -155,7 +158,11 @@ float Character::CalculrateCriticalDamage(float damage) const {
   const auto owner = side();
   if (!owner) return damage;
   float critical = float(parseInt(owner->totalCriticalDamage)) / 100 * damage;
-  if (kind() == dicekind::straight) critical *= float(number(systemDataTemplateID_::straight_CriticalDamage_Ratio, 1)) / 10000;
+  if (kind() == dicekind::straight) {
+    const float ratio = float(number(systemDataTemplateID_::straight_CriticalDamage_Ratio, 1)) / 10000;
+    critical *= ratio;
+    GameManager::explain(node().world() + Vec2{0, 0.2f}, "[FF0000]크리 데미지 감소 (-{0:N0}%)[-]", ratio * 100);
+  }
   return critical + float(owner->SkinStatValue[size_t(SkinDiceBuffType::CRITICAL)] +
                           owner->MasteryData_Normal[size_t(MasteryNormalType_::CriDmg)]);
 }

@@ -14,6 +14,7 @@
 #include "lobby/collection/dice_fx.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
@@ -137,7 +138,7 @@ void player::initDeck(battletype type) {
     if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
       used += std::to_string(hero->second) + "#";
   }
-  if (!hidden.empty() && isme && !used.empty())
+  if (!hidden.empty() && isme)
     ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
 }
 
@@ -186,7 +187,8 @@ void player::update() {
   const auto battle = BattleManager::instance;
   if (!battle || battle->stands()) return;
   for (auto& meter : dpsData) meter.TimeCheck_Update();
-  if (battle->battle_type == battletype::single && !isme && !nickname.empty()) battle->battleObj.text("Enemmy/NickName", nickname);
+  if (battle->battle_type == battletype::single && !isme && !nickname.empty())
+    battle->battleObj.text("Enemmy/NickName", GameManager::IsLogDebuggingMode && !Debuggingnickname.empty() ? Debuggingnickname : nickname);
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
   if (row[0] <= 0) return;
   if (fEarnSpOverTime * 1000 < float(row[0])) {
@@ -240,9 +242,7 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
     const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;   // which only one of two machines knows
     if (tile_character[size_t(tile)] || asked) continue;
     last = tile;
-    if (left-- > 0) continue;
-    battle->willappearTileIndex.push_back(tile);
-    return tile;
+    if (left-- == 0) return tile;
   }
   return isSummonerPosition ? -1 : last;
 }

@@ -71,7 +71,7 @@ class player : public Component {
   std::vector<std::pair<int, int>> bigRuneBuffDatas;            // row, level
   std::map<int, int> castleBuffDict;                            // wave * 10 + kind -> sum
 
-  std::string userid, nickname, trophy, winRate = "0", castle = "0", castle_LV = "0";
+  std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;

@@ -65,9 +65,7 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
     isRuneSpawnComplete = true;
     co_return;
   }
-  auto& tiles = isme ? myRuneIndexs : enemyRuneIndexs;
-  const auto drawn = GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
-  std::ranges::copy(drawn, tiles.begin());
+  const auto tiles = GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
   for (int i = 0; i < 3; ++i) side->TileRuneInfoArray[size_t(tiles[size_t(i)])] = {true, i + 1, 1, 0};
 
   const auto summon = battleObj.findOptional("Attack").get<TouchArea>();

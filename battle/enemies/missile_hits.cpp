@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/line.h"
 #include "lobby/shell/requests.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using bufftype = BattleManager::bufftype;
@@ -128,6 +129,7 @@ void Missile::playHit() const {
 void Missile::kill() {
   BattleManager::instance->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
   SoundManager::Play(SoundType::SE_DirectKill);
+  GameManager::explain(node().world(), "[FF0000]D E A T H ![-]");
   targetMon->hp = 0;
   monstergenerate::instance->destroymonster(isme, targetobj, 0);
 }

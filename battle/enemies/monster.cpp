@@ -182,9 +182,4 @@ void Monster::leaveGas() {
   ground->DamageColor = gas->damagecolor;
 }
 
-Routine Monster::dealyDestroyMonster(float seconds) {
-  co_await Seconds(seconds);
-  if (isfield) OnEndPoint();
-}
-
 std::string Monster::stream_Hp() const { return formatText("{0}&{1}&{2}", indexid, isme, hp); }

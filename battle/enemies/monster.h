@@ -64,7 +64,6 @@ class Monster : public Component {
   void SpawnMonster(bool isme, int id, int64_t hp, int rewardSp, int indexid, int64_t maxHp);
   void SpawnMonster(const Kind& kind, int64_t hp);      // punitive war
   void DestroyMonster(bool isForced);
-  Routine dealyDestroyMonster(float seconds);
 
   // monster_walk.cpp
   void move();

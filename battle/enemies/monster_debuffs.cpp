@@ -11,6 +11,7 @@
 #include "engine/widget.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
+#include "net/diagnostics.h"
 
 using bufftype = BattleManager::bufftype;
 using Buff = BattleManager::Buff;
@@ -58,7 +59,12 @@ void Monster::addbuff(bufftype type, int value, int tick, int duration, Color co
 
 void Monster::addbuffsum(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool mine) {
   Buff* const buff = find(type);
-  if (!buff) return append(type, value, tick, duration, color, icon, false, mine);
+  if (!buff) {
+    const Vec2 at = node().world();
+    if (type == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% 얼음 슬로우[-]", float(value) / 100);
+    if (type == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]약화![-]");
+    return append(type, value, tick, duration, color, icon, false, mine);
+  }
   if (type == bufftype::ice) buff->value1 = std::min(buff->value1 + value, kind.iceSlowMax);
   if (type == bufftype::Awake_Narserd_Weaken) {
     buff->value1 += value;

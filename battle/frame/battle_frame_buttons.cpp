@@ -8,6 +8,7 @@
 #include "engine/button.h"
 #include "engine/random.h"
 #include "engine/tween.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 
@@ -75,7 +76,8 @@ int BattleFrame::chooseTileByRunes(player& owner) const {
 
 bool BattleFrame::summon(player& owner) {
   const auto battle = BattleManager::instance;
-  if (owner.sp_mysp < owner.sp_button || GetEmptyTileCharacterCount(owner.isme) == 0) return false;
+  const bool affordable = owner.sp_mysp >= owner.sp_button || GameManager::IsLogDebuggingMode;
+  if (!affordable || GetEmptyTileCharacterCount(owner.isme) == 0) return false;
   int tile = chooseTile(owner);
   if (tile < 0) return false;
   int slot = battle->getrandomnumber_bydeck(int(eRandomSeed::randomTargetObj));

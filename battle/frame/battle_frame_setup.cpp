@@ -140,10 +140,12 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
   computer.iAI_Level = number(C::AI_Level, grade);
   if (BattleManager::instance->battle_type == battletype::coop_ai) return;
   const int every = number(C::AI_MatchItv, grade);
-  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade))
-    computer.fAI_PaneltyTotalDamage = decimal(C::LosePenalty, grade) / 10000;
-  else if (every >= 1 && (account(ST_characterdata_int::PvPCount) + 1) % every != 0)
-    computer.fAI_PaneltyTotalDamage = decimal(C::AI_MatchPenalty, grade) / 10000;
+  const auto weaken = [&](C penalty, const char* reason) {
+    computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
+    computer.Debuggingnickname = formatText("{0} 셋팅 AI(-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
+  };
+  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade)) weaken(C::LosePenalty, "연패");
+  else if (every >= 1 && (account(ST_characterdata_int::PvPCount) + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
 }
 
 // Lines by #, in each the number of a node for every point, by &.

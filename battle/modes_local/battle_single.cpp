@@ -18,6 +18,7 @@
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -198,7 +199,7 @@ void Battle_single::actComputer() {
   if (stagetype == stage_type::startwave || isTutorialBattle || tutorialStep() == runeLesson ||
       monstergenerate::instance->WaveCount == 0 || !BattleManager::instance->isRuneSpawnComplete)
     return;
-  my_player_you->Battle_single_AIPlayer_Update();
+  if (!GameManager::IsLogDebuggingMode) my_player_you->Battle_single_AIPlayer_Update();
   if (isAuto && !decided()) my_player_me->Battle_Auto(false);
   if (GameManager::bUserAIMode && !decided()) my_player_me->UserAIProcess();
 }

@@ -1,0 +1,18 @@
+// What developers see of a battle when the preference "IsLogDebuggingMode" is 1: figures in a window, and words on the
+// field. The opponent then leaves its board alone, and summons need no SP.
+#pragma once
+#include "battle/board/battle_manager.h"
+#include "engine/format.h"
+
+namespace GameManager {
+
+inline bool IsLogDebuggingMode = false;
+
+// Tells beside a die or a monster what chance and rules have decided.
+void explain(Vec2 world, const std::string& what);
+template <class... Values>
+void explain(Vec2 world, std::string_view pattern, const Values&... values) {
+  if (IsLogDebuggingMode) explain(world, formatText(pattern, values...));
+}
+
+}  // namespace GameManager
