@@ -85,7 +85,7 @@ void aTickThatCreatesNothing(benchmark::State& state) {
   for (auto _ : state) Loop::tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond);
+BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(10'000);   // before the first monster arrives
 
 void draw() {
   Window::draw();

@@ -37,8 +37,8 @@ void Sprite::setSprite(std::string_view sprite) { setSprite(atlas_, sprite); }
 
 void Sprite::setSprite(std::string_view atlas, std::string_view sprite) {
   if (sprite == sprite_ && atlas == atlas_) return;
-  atlas_ = std::string(atlas);
-  sprite_ = std::string(sprite);
+  atlas_ = atlas;
+  sprite_ = sprite;
   version_ = 0;
   pictureChanged = true;
 }

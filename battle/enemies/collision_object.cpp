@@ -78,9 +78,9 @@ void CollisionObject::FireInstall(const Install& install) {
 
 void CollisionObject::FireStream(const Install& install) {
   arm(install);
-  node().placeWorld(install.to);
-  if (const auto tween = node().get<TweenScale>()) {
-    node().scaleTo(tween->to);
+  settle();
+  for (const auto& tween : node().all<TweenScale>(true)) {
+    if (tween->group == 0) tween->node().scaleTo(tween->to);
     tween->enable(false);
   }
 }
@@ -95,7 +95,7 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
   auto& laid = pool->SubMissilePoolDict[std::string(effect)];
   if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
-  ground->FireInstall(install);
+  install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
   ground->iDamage += rune.attack / 1000;
   ground->rune_addCriDmg = rune.critical;
   if (isRune(rune.sprite)) ground->rune_SpriteName = rune.sprite;
@@ -118,13 +118,19 @@ Routine CollisionObject::fly() {
     co_await NextTick();
     node().placeWorld(node().world() + way * TransformDistance(fSpeed) * Clock::delta());
   }
-  battle->AddCureTargetList(isme, this);
-  const auto kind = dicekind(iDiceID);
-  node().placeWorld(to);
-  node().rotate(battle->isTopPosition(isme, vArrivePosition) ? 180.f : -90.f);
-  if (kind == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
+  settle();
   play(tweens, 0);
-  if (laysMines(kind)) SoundManager::Play(SoundType::Set_Mine);
+  if (laysMines(dicekind(iDiceID))) SoundManager::Play(SoundType::Set_Mine);
+}
+
+void CollisionObject::settle() {
+  const auto battle = BattleManager::instance;
+  const auto side = battle->GetPlayerbyBattle(isme);
+  if (!side) return;
+  battle->AddCureTargetList(isme, this);
+  node().placeWorld(side->monsterZone().transform()(vArrivePosition) / unitsPerWorld);
+  node().rotate(battle->isTopPosition(isme, vArrivePosition) ? 180.f : -90.f);
+  if (dicekind(iDiceID) == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
   fSpeed = 0;
   isCollision = true;
   fCheckTime = float(iTickTime) / 1000;

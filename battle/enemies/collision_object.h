@@ -33,7 +33,7 @@ class CollisionObject : public Component {
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install, int rateDamage, const Rune& rune);
   void FireInstall(const Install& install);          // flies there and lies down
-  void FireStream(const Install& install);           // lies there at once
+  void FireStream(const Install& install);           // lies there already: nothing is seen or heard of its coming
   void init(bool isme, int diceID, int64_t damage, bool isCri, int rateDamage, int totalRateDamage);
   Routine Destroy_at_TweenAlpha();
 
@@ -44,6 +44,7 @@ class CollisionObject : public Component {
  private:
   void arm(const Install& install);
   Routine fly();
+  void settle();                                     // where it goes, along the path
   void hit(Monster& monster, Color color);
   void lookAround();
   void explode();

@@ -1,4 +1,6 @@
 // Chance that two machines share, and the places that rules speak of.
+#include "engine/label.h"
+#include "net/diagnostics.h"
 #include "tests/modes_local/field_test.h"
 
 namespace {
@@ -35,6 +37,21 @@ TEST_F(Streams, DrawsAreCountedAndKeepTheirBounds) {
   auto all = manager.GetRandomInt(slot, 15, 0, 15);
   std::ranges::sort(all);
   for (int i = 0; i < 15; ++i) EXPECT_EQ(all[size_t(i)], i);
+}
+
+TEST_F(Streams, DevelopersSeeWhatChanceDecides) {
+  GameManager::IsLogDebuggingMode = true;
+  const Hold off([] { GameManager::IsLogDebuggingMode = false; });
+  const auto& log = BattleManager::instance->log_Packet;
+  put(4, dicekind::straight);
+  const auto monster = send(1, 1'000'000);
+  run(2);
+  EXPECT_EQ(monster->node().find("HP").get<Label>()->text(), std::to_string(monster->hp));
+  EXPECT_NE(log.back().find("Random ID : myDice5 - "), std::string::npos) << log.back();
+  draws(*BattleManager::instance, int(eRandomSeed::bossSelectEnemy));
+  EXPECT_NE(log.back().find("Random ID : bossSelectEnemy - 5 "), std::string::npos) << log.back();
+  for (int i = 0; i < 300; ++i) draws(*BattleManager::instance, 0);
+  EXPECT_EQ(log.size(), 1000u);
 }
 
 TEST_F(Streams, TilesKnowTheirNeighbours) {

@@ -1,0 +1,16 @@
+// Effects that come often shouldn't all look alike: each object keeps a size or a turn of its own.
+#include "engine/component.h"
+#include "engine/random.h"
+
+namespace {
+
+struct RandomScale : Component {
+  void awake() override { node().scaleTo({looks.range(0.7f, 1.f), looks.range(0.7f, 1.f)}); }
+};
+struct RandomZRotation : Component {
+  void awake() override { node().rotate(float(looks.range(0, 360))); }
+};
+const Registered<RandomScale> scale("RandomScale");
+const Registered<RandomZRotation> rotation("RandomZRotation");
+
+}  // namespace
