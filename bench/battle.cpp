@@ -78,14 +78,18 @@ void aTickThatCreatesNothing(benchmark::State& state) {
   for (const bool isme : {true, false})
     for (const auto& die : full.battle->side(isme)->dice()) die->missiletiime = BattleManager::now() + int64_t(1e9);
   for (const bool isme : {true, false})
-    for (const auto& monster : monstergenerate::instance->targets(isme)) monster->buff_list.clear();
+    for (const auto& monster : monstergenerate::instance->targets(isme)) {
+      monster->buff_list.clear();
+      monster->ComeBackSpawnPosition();
+      monster->kind.speed = 60;
+    }
   for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) shot.get<Missile>()->missilespeed = 0;
   for (int i = 0; i < 300; ++i) Loop::tick();
   const int64_t before = allocations;
   for (auto _ : state) Loop::tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(10'000);   // before the first monster arrives
+BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(10'000);   // until the monsters arrive
 
 void draw() {
   Window::draw();
