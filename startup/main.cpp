@@ -68,6 +68,8 @@ void payTotalWar(const char* deck) {
 // What the game begins with behind its lobby. None: the lobby itself.
 Way wayTo(const std::string& battle) {
   static const std::map<std::string, Way> ways{{"", nullptr},
+                                               {"idle", nullptr},   // its little battle
+                                               {"tutorial", nullptr},
                                                {"single", open<UI_STATE::battle_single>},
                                                {"coop", open<UI_STATE::battle_coop_ai>},
                                                {"totalwar", [] { payTotalWar("1"); }},
@@ -129,8 +131,16 @@ std::unique_ptr<server::Server> ownServer(const std::string& other) {
   return std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
 }
 
+// A newcomer: the account lies in a folder of its own, which is empty at each start.
+void forgetAll() {
+  const files::Path fresh = files::dataFolder() / "newcomer";
+  std::filesystem::remove_all(fresh);
+  files::setDataFolder(fresh);
+}
+
 void play(const Options& options) {
   const Way further = wayTo(options.battle);
+  if (options.battle == "tutorial") forgetAll();
   auto starting = std::async(std::launch::async, ownServer, options.server);
   Window::open("Glimmerton", options.width, options.height);
   bindInput();

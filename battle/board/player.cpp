@@ -160,6 +160,7 @@ void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
   for (const char* effect : {"ClassFX", "AwakeFX"})
     if (!picture.findOptional(std::string(effect) + "(Clone)")) ProcessButton::GetFxPrefab(effect, picture);
   for (const char* part : {"Character", "Star", "FxGrid"}) object.show(part, false);
+  if (const auto area = object.get<TouchArea>()) area->remove();   // the slot below is what a finger means
   const auto die = object.get<Character>();
   if (!die) throw std::runtime_error("a deck needs the template Dice/Dice");
   die->isfield = false;

@@ -183,6 +183,7 @@ void Battle_single::update() {
   if (!battle || battle->isPause || current.get() != this || !screen() || decided() || stagetype == stage_type::none ||
       stagetype == stage_type::readyToStart || stagetype == stage_type::Tutorial_ReadyToStart)
     return;
+  showSummonMarks(true, "Attack");
   if (tutorial::holds()) return tutorial::followFinger();
   TotalTime += Clock::delta();
   hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
@@ -191,7 +192,6 @@ void Battle_single::update() {
   tutorial::update(*this);
   if (bosstimecheck && stagetype == stage_type::normal && !advanceWave(-1))
     return changestage(stage_type::bossspawn_prevReaction);
-  showSummonMarks(true, "Attack");
   actComputer();
 }
 

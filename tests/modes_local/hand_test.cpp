@@ -44,6 +44,9 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   me.sp_mysp = 0;
   BattleManager::instance->battleObj.find("Attack").get<TouchArea>()->click();
   EXPECT_TRUE(heard("Buttion03")) << "not enough SP";
+
+  for (const Node slot : Battle_single::instance->getcombatdeckobj(true))
+    EXPECT_EQ(Touch::at(slot.world() * unitsPerWorld).node(), slot) << "nothing lies between the finger and the deck";
 }
 
 }  // namespace

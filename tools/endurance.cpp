@@ -1,0 +1,73 @@
+// endurance coop|totalwar|randomtotalwar [--battles=12] [--kinds=1,2,3,4,5] [--level=1] [--critical=100]
+// The computer plays the battles that only end when a monster gets through. Prints how far it came, and how long it took.
+#include <iostream>
+
+#include "battle/modes_local/battle_coop_ai.h"
+#include "battle/modes_local/battle_total_war.h"
+#include "engine/format.h"
+#include "tests/modes_local/local_battles.h"
+
+using ProcessButton::UI_STATE;
+
+namespace {
+
+constexpr int longest = 2 * 60 * 60;   // seconds
+
+const std::map<std::string_view, UI_STATE> modes{{"coop", UI_STATE::battle_coop_ai},
+                                                 {"totalwar", UI_STATE::battle_totalwar},
+                                                 {"randomtotalwar", UI_STATE::battle_randomtotalwar}};
+
+struct Options {
+  UI_STATE mode{};
+  int battles = 12;
+  Fighter player{.critical = 100};
+};
+
+struct Outcome {
+  int waves = 0, seconds = 0;
+};
+
+Outcome play(LocalBattles& field, const Options& options, uint64_t seed) {
+  field.me = field.you = options.player;
+  field.close();
+  field.open();
+  looks = Random(seed);
+  ProcessButton::ChangeUI(options.mode);
+  const auto battle = BattleMode::current;
+  LocalBattles::runUntil([&] { return bool(battle->resultobj); }, longest);
+  return {monstergenerate::instance->WaveCount, int(dynamic_cast<BattleFrame&>(*battle).TotalTime)};
+}
+
+Options read(std::span<char*> arguments) {
+  Options options;
+  for (const std::string_view argument : arguments) {
+    const size_t end = std::min(argument.find('='), argument.size());
+    const auto name = argument.substr(0, end), value = argument.substr(std::min(end + 1, argument.size()));
+    if (const auto mode = modes.find(name); mode != modes.end()) options.mode = mode->second;
+    else if (name == "--battles") options.battles = parseInt(value);
+    else if (name == "--level") options.player.classes.fill(parseInt(value));
+    else if (name == "--critical") options.player.critical = parseInt(value);
+    else if (name == "--kinds")
+      for (size_t i = 0; i < 5; ++i) options.player.dice[i] = parseInt(split(value, ',').at(i));
+    else throw std::runtime_error("what is " + std::string(argument) + "?");
+  }
+  if (options.mode == UI_STATE{}) throw std::runtime_error("which battle: coop, totalwar or randomtotalwar?");
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** arguments) try {
+  const Options options = read(std::span(arguments, size_t(count)).subspan(1));
+  logs::setSink([](logs::Level level, std::string_view text) {
+    if (level == logs::Level::error) std::cerr << text << '\n';
+  });
+  LocalBattles field;
+  std::vector<Outcome> all;
+  for (int i = 0; i < options.battles; ++i) all.push_back(play(field, options, uint64_t(i)));
+  std::ranges::sort(all, {}, &Outcome::waves);
+  for (const auto& [waves, seconds] : all) std::cout << "wave " << waves << " after " << seconds / 60 << ':' << std::setfill('0') << std::setw(2) << seconds % 60 << '\n';
+} catch (const std::exception& error) {
+  std::cerr << "endurance: " << error.what() << '\n';
+  return 1;
+}
