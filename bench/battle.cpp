@@ -83,13 +83,18 @@ void aTickThatCreatesNothing(benchmark::State& state) {
       monster->ComeBackSpawnPosition();
       monster->kind.speed = 60;
     }
-  for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) shot.get<Missile>()->missilespeed = 0;
+  for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) {
+    const Vec2 aside = shot.get<Missile>()->vStartPosition = {0, 9};
+    shot.placeWorld(aside);
+    shot.get<Missile>()->missilespeed = 0;
+  }
+  monstergenerate::instance->iSpawnStackCount_me = monstergenerate::instance->iSpawnStackCount_you = 0;
   for (int i = 0; i < 300; ++i) Loop::tick();
   const int64_t before = allocations;
   for (auto _ : state) Loop::tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(10'000);   // until the monsters arrive
+BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(5000);   // then monsters arrive
 
 void draw() {
   Window::draw();
