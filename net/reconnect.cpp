@@ -5,6 +5,7 @@
 #include "central_manager.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
@@ -26,13 +27,24 @@ void checkReconnect(const Reply& reply) {
 }
 const Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};
 
+// A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
+void leaveUnreadyBattle(bool comesBack, const std::string&) {
+  using namespace ProcessButton;
+  TestLeaveBattle();
+  if (comesBack) return;
+  session->currentBattleInfo.clear();
+  sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+  DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", KzNetworkHelper::chat, 0);
+}
+const bool asks = ProcessButton::onAnswer(ProcessButton::eAskType::reconnectFail, leaveUnreadyBattle);
+
 }  // namespace
 
 void TestLeaveBattle() {
   ProcessButton::Onclick_close();
   session->packetqueue.clear();
-  const auto lost = LiveBattle::running();
-  lost ? lost->abandon() : ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
+  if (ProcessButton::inBattle()) dynamic_cast<BattleFrame&>(*BattleMode::current).abandon();
+  else ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
 }
 
 void ErrorReconnect() {

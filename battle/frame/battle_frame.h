@@ -19,6 +19,7 @@ class BattleFrame : public BattleMode {
   virtual void init(Node screen) = 0;
   virtual bool isReady() const = 0;  // both sides are there: the curtain may rise
   virtual void begin() = 0;
+  virtual void abandon();  // without a result: the lobby opens
 
   Ref<player> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 

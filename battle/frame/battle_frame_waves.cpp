@@ -2,6 +2,7 @@
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
+#include "battle/frame/main_scene.h"
 #include "core/game_data.h"
 #include "core/object_pool.h"
 #include "core/sound_manager.h"
@@ -174,4 +175,9 @@ void BattleFrame::endBattle() {
   for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->MissilePoolObject}) clear(holder);
   destroy(std::exchange(resultobj, {}));
   current = {};
+}
+
+void BattleFrame::abandon() {
+  endBattle();
+  mainScene::closeBattle();
 }

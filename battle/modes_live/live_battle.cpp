@@ -127,8 +127,7 @@ void LiveBattle::leave() {
 
 void LiveBattle::abandon() {
   stagetype = stage_type::none;
-  endBattle();
-  mainScene::closeBattle();
+  BattleFrame::abandon();
 }
 
 // Each tick

@@ -37,7 +37,7 @@ class LiveBattle : public BattleFrame {
   void changestage(stage_type type, std::string_view userid = {});  // of who gives up
   void sendPendingReport();                                         // once more: what the server waits for in this stage
   void goOnIn(stage_type type);                                     // one that began before this player came back
-  void abandon();                                                   // without a result: the lobby opens
+  void abandon() override;
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
   static std::string setUp(std::string_view roomData, std::string_view peer = {});

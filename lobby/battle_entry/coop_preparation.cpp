@@ -123,7 +123,7 @@ float rewardFor(int count) {
 // The dice of the week
 
 void ShowBuffPickRule() {
-  static Node rule;
+  static Window rule{Until::page};
   OnButtonClickSoundPlay();
   openWindow(rule, "PopUp/BanMessageBox");
 }

@@ -1,8 +1,8 @@
 // Before a co-op battle: the dice of the week, which pay more keys, and the deck that is changed for them. A friend's
 // invitation shows the deck in the same way.
 #pragma once
-#include "engine/node.h"
 #include "engine/state.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
@@ -17,7 +17,7 @@ void ChangeDeck_Friend(int index);
 void redrawDeck();                                  // a die was changed: shows the deck, and what is left to choose from
 void redrawDeck_Friend();
 
-inline Node CollectionBoxObj;                       // owned dice to choose from
+inline Window CollectionBoxObj{Until::page};        // owned dice to choose from
 inline bool ChangeDice_Buff_Friend = false;         // for the invitation, not for the preparation
 void OpenChangeDice_Buff();
 void OpenChangeDice_Buff_Friend();

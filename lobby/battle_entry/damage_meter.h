@@ -1,10 +1,10 @@
 // What each die of both decks has done in the battle: behind the results of duels and co-op.
 #pragma once
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node DamageMeterPopUp;   // the open one
+inline Window DamageMeterPopUp{Until::screen};   // the open one
 void CreateDamageMeterPopup();
 std::string LongToSI(int64_t value, int decimals);   // 1.05K: cut, never rounded
 

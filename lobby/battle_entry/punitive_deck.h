@@ -2,10 +2,13 @@
 // war.
 #pragma once
 #include "battle/saved_deck.h"
+#include "lobby/shell/windows.h"
 
 namespace ProcessButton {
 
-inline Node punitiveDeckSetting, punitiveDeckChangePopup;             // the open list; the question before a deck is replaced
+// The open list; the question before a deck is replaced.
+inline Window punitiveDeckSetting{Until::screen}, punitiveDeckChangePopup{Until::screen};
+
 void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop);      // whose board can be saved; none in the lobby
 
 }  // namespace ProcessButton

@@ -144,7 +144,7 @@ void explainCritical() {
 }
 
 void explainDps() {
-  static Node box;
+  static Window box{Until::page};
   openWindow(box, "PopUp/DpsMessageBox");
 }
 

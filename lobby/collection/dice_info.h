@@ -1,13 +1,13 @@
 // The card of a die: what it does and what it is worth now.
 #pragma once
 #include "engine/routine.h"
-#include "engine/node.h"
+#include "lobby/shell/windows.h"
 
 class Character;
 
 namespace GameManager {
 
-inline Node DetialPopup;   // the open card; there is only one
+inline ProcessButton::Window DetialPopup{ProcessButton::Until::page};   // the open card; there is only one
 
 // Without a parent it lies where the battle shows it.
 RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent = {}, bool showBack = false);

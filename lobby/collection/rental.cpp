@@ -55,7 +55,7 @@ void count() {
 }
 
 PerScene<std::deque<int>> leaving;  // kinds that have not said goodbye yet
-Node periodDiceObj;                 // one that does
+ProcessButton::Window periodDiceObj{ProcessButton::Until::screen};  // one that does
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);

@@ -115,7 +115,7 @@ const std::map<eAskType, Question>& questions() {
         [](const Parts& p) { return formatText(GetString("PB_PUNITIVEWAR_CURRENTDECKCHANGE_DESC"), parseInt(p[0]) + 1); },
         [](const Parts& p) { sendpackettext(PACKETTYPE::PT_PUNITIVE, "2," + p[0]); }}},
       {userReviewEvent, {"PB_TEXT_QUESTION", {}, [](const Parts&) { request(T::AttendReviewEvent, "1"); }}},
-      {exitGame, {"PB_TEXT_QUITGAME", text("PB_TEXT_WILLYOUQUITGAME"), [](const Parts&) { Window::quit(); }}},
+      {exitGame, {"PB_TEXT_QUITGAME", text("PB_TEXT_WILLYOUQUITGAME"), [](const Parts&) { ::Window::quit(); }}},
       {reconnectFail, {"GM_BELL", text("PB_TEXT_RECONNECTFAIL")}},
       {DelFriend,
        {"GM_BELL", text("PB_TEXT_DELFRIEND", 1), [](const Parts& p) { request(T::processSociety, "4", p[0]); }}},
@@ -156,9 +156,8 @@ Routine open(eAskType type, std::string param, float time) {
     button.show();
     AddOnClickEvent(button, searchaskYesNo, button == yes, type, param, true);
   }
-  if (type != eAskType::exitGame && type != eAskType::reconnectFail) co_return;
-  GameManager::EnableBackKey = true;
   BackKeyManager::SetBackKeyAction(no);
+  if (type == eAskType::exitGame || type == eAskType::reconnectFail) GameManager::EnableBackKey = true;
 }
 
 Routine answer(bool yes, eAskType type, std::string param) {

@@ -1,6 +1,6 @@
 // Questions that the player answers with yes or no, mostly before a request is sent.
 #pragma once
-#include "engine/node.h"
+#include "windows.h"
 
 namespace ProcessButton {
 
@@ -11,7 +11,7 @@ enum class eAskType {
   punitiveWarDeckChange, userReviewEvent, exitGame, reconnectFail, DelFriend, GachaAsk,
 };
 
-inline Node askpopupobj;   // the open one: while it is, no other opens
+inline Window askpopupobj{Until::screen};   // the open one: while it is, no other opens
 
 // `param` holds the values of the question, with a comma between them. `time` is real time.
 void askpopup(eAskType asktype, std::string_view param, bool bSound = false, float time = 0);

@@ -1,6 +1,7 @@
 #include "loading_gauge.h"
 
 #include "ask_popup.h"
+#include "core/util.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/tween.h"
@@ -38,6 +39,7 @@ Routine fill(Ref<BattleFrame> battle) {
     if (ready && value > full) break;
     if (!ready && value >= full && ++tries > patience) {
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
+      SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
       askpopup(eAskType::reconnectFail, "", true, 0.2f);
       co_return;
     }

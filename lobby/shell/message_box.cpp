@@ -72,25 +72,23 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
 }
 
 void DiceMessageBox(std::string_view title, std::string_view desc) {
-  static Node box;
+  static Window box{Until::screen};
   const auto textOf = [](std::string_view key) {
     const std::string text = TextManager::FindString(key);
     return text.empty() ? std::string(key) : text;
   };
-  const bool isNew = !box;
-  if (isNew) box = GetPrefabs("PopUp/DiceMessageBox");
+  if (!box) {
+    openWindow(box, "PopUp/DiceMessageBox");
+    OnClickCloseTweenObject(box, box.find("BtnYes2"), box, box.find("Back"));
+    box.show("BtnClose", false);
+    box.show("BtnYes2");
+  }
   box.text("TitleText", textOf(title));
   box.text("DescText", textOf(desc));
-  if (!isNew) return;
-  const Node close = box.find("BtnClose"), yes = box.find("BtnYes2");
-  for (const Node button : {close, yes}) OnClickCloseTweenObject(box, button, box, box.find("Back"));
-  BackKeyManager::SetBackKeyAction(close);
-  close.hide();
-  yes.show();
 }
 
 void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
-  static Node box;
+  static Window box{Until::page};
   openWindow(box, "PopUp/DiceMessageBox2");
   box.text("TitleText", GetString(titleKey));
   box.text("DescText", GetString(descKey));
@@ -99,7 +97,9 @@ void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
 Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
                            Action buttonNoAction) {
   if (isSound) OnButtonClickSoundPlay();
+  static Window latest{Until::screen};
   const Node box = GetPrefabs("PopUP/YesOrNoPopup");
+  latest = box;
   box.text("Name", GetString(titleKey));
   box.text("JustLabel", GetString(dexcKey));
   const auto close = [box] { destroyobj(box, true); };
@@ -107,6 +107,7 @@ Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_
   onClick(box.find("Yes"), close);
   onClick(box.find("No"), close);
   onClick(box.find("No"), std::move(buttonNoAction));
+  BackKeyManager::SetBackKeyAction(box.find("No"));
   return box;
 }
 

@@ -2,7 +2,6 @@
 
 #include "animations.h"
 #include "click_binding.h"
-#include "core/back_key.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -11,6 +10,7 @@
 #include "engine/sprite.h"
 #include "lobby/collection/skin_data.h"
 #include "loaders.h"
+#include "windows.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;
@@ -158,13 +158,10 @@ std::string GetReamainTime(int64_t span) {
 
 void opengoodsdetailpopup(std::string_view rewardtype, std::string_view rewardvalue) {
   if (rewardtype.empty()) return;
-  static Node popup;
-  destroy(popup);
-  popup = GetPrefabs("MenuTap/DiceStoreList2");
+  static Window popup{Until::page};
+  openWindow(popup, "MenuTap/DiceStoreList2", {}, "Background");
   for (const char* unused : {"Sprite (2)", "Label"}) popup.findOptional(unused).hide();
-  const Node close = popup.find("BtnClose"), name = popup.find("TitleText/Label");
-  OnClickCloseTweenObject(popup, close, popup, popup.find("Background"));
-  BackKeyManager::SetBackKeyAction(close);
+  const Node name = popup.find("TitleText/Label");
   GameManager::SetSpriteAndNameForReactionReward(rewardtype, rewardvalue,
                                                  {.Obj = popup.find("GetMonster/IconDice"), .ObjName = name, .bGoodsName = true});
   popup.text("TitleText/Label2", name.textOf());

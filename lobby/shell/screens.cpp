@@ -34,8 +34,6 @@ void ChangeUI(UI_STATE state) {
   if (inLobby(_BeforeUIState) && !inLobby(state)) {
     RemoveEventPopup();  // they were meant for the lobby
     closeLobby();
-  } else if (!inLobby(_BeforeUIState)) {
-    closeWindows(Until::screen);
   }
   (*open)();
 }

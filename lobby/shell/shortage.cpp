@@ -1,6 +1,8 @@
 #include "shortage.h"
 
+#include "animations.h"
 #include "click_binding.h"
+#include "core/back_key.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -35,15 +37,15 @@ void OnClickGoldMovePage() {
   messageBoxpopup.text("TitleText", TextManager::GetString("GM_BELL"));
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
-  for (const char* button : {"BtnClose", "BtnNo1"}) AddOnClickEvent(messageBoxpopup.find(button), destroyobj, messageBoxpopup, true);
+  for (const char* button : {"BtnClose", "BtnNo1", "Back"})
+    AddOnClickEvent(messageBoxpopup.find(button), destroyobj, messageBoxpopup, true);
+  BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnNo1"));
   AddOnClickEvent(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
 }
 
 void OnClickDiaMovePage() {
-  destroy(notEnoughBtuObj);
   OnButtonClickSoundPlay();
-  notEnoughBtuObj = GetPrefabs("DiceShop/DiceNotEnough");
-  AddOnClickEvent(notEnoughBtuObj.find("BtnClose"), destroyobj, notEnoughBtuObj, true);
+  openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
   AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);   // some are given away
 }
 

@@ -182,7 +182,11 @@ TEST_F(Lobby, ABattleThatNeverGetsReadyIsGivenUp) {
   ASSERT_TRUE(LoadingObj);
   EXPECT_EQ(LoadingObj.textOf("gagebox (1)/Percent"), "100%");
   run(12);
-  EXPECT_TRUE(askpopupobj);
+  ASSERT_TRUE(askpopupobj);
+  tap(askpopupobj.find("No"));
+  run(2);
+  EXPECT_EQ(curUIState, UI_STATE::lobby);
+  EXPECT_FALSE(inBattle() || LoadingObj);
 }
 
 TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {

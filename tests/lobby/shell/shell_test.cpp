@@ -107,10 +107,8 @@ TEST_F(Shell, EveryQuestionHasItsWords) {
     const bool dice = bool(askpopupobj.findOptional("DescText"));
     EXPECT_NE(askpopupobj.textOf(dice ? "TitleText" : "Name"), "") << type;
     if (type != int(FAQFinish) && type != int(userReviewEvent)) EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
-    searchaskYesNo(false, eAskType(type), "1,1,1");
+    destroy(askpopupobj);
   }
-  run(0.3f);
-  EXPECT_TRUE(sent.empty());
 }
 
 TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {

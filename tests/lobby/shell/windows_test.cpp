@@ -1,0 +1,157 @@
+// Windows and pages, opened and left again and again: the back key and a tap beside a window close it, and nothing of it
+// stays behind.
+#include "lobby/shell/windows.h"
+
+#include "core/back_key.h"
+#include "battle/board/battle_manager.h"
+#include "engine/format.h"
+#include "engine/touch.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/battle_entry/guardian_calculator.h"
+#include "lobby/battle_entry/guardian_setting.h"
+#include "lobby/battle_entry/hidden_fort.h"
+#include "lobby/battle_entry/idle_reward.h"
+#include "lobby/battle_entry/punitive_deck.h"
+#include "lobby/collection/awakening.h"
+#include "lobby/collection/dice_details.h"
+#include "lobby/collection/mastery.h"
+#include "lobby/collection/skins.h"
+#include "lobby/profile/nickname.h"
+#include "lobby/profile/player_info.h"
+#include "lobby/progression/castle_popup.h"
+#include "lobby/progression/daily_quest.h"
+#include "lobby/progression/guide_quest.h"
+#include "lobby/progression/trophy_road.h"
+#include "lobby/runes/rune_screen.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/battle_history.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/notices.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/shortage.h"
+#include "lobby/social/friends.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+
+namespace {
+
+int objects(Node node) {
+  int count = 1;
+  for (const Node child : node.children()) count += objects(child);
+  return count;
+}
+
+using GameDataManager::diceTemplate_;
+
+int kindWith(diceTemplate_ column) {
+  int kind = 1;
+  while (readInt(GameDataManager::cell(column, kind)).value_or(0) == 0) ++kind;
+  return kind;
+}
+
+struct Windows : LobbyTest {
+  void SetUp() override {
+    LobbyTest::SetUp();
+    curUIState = UI_STATE::none;
+    playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] = 1;
+    auto& guardian = playerinfo::inventory_Guardian[1];
+    for (size_t field = 0; field < guardian.size(); ++field) guardian[int(field)] = "1";
+    go(UI_STATE::lobby);
+  }
+  // The little battle behind the lobby makes objects of its own.
+  static void go(UI_STATE state) {
+    ChangeUI(state);
+    StopBattle_Idle();
+    run(2);
+  }
+  static Node base() { return uiRoot().find("base"); }
+};
+
+const struct {
+  const char* name;
+  void (*open)();
+} windows[] = {
+    {"profile", clickuserinfo},
+    {"nickname", changenicknamepopup},
+    {"history", lobbymenupopup_BattleRecord},
+    {"notices", lobbymenupopup_Notice},
+    {"friends", OpenSociety},
+    {"guide quest", ShowGuideQuest},
+    {"quests", onclicklobbyquestbutton},
+    {"trophy road", OnClickShowTrophyRewardList},
+    {"duel", [] { onclickpvpenter(true); }},
+    {"co-op", [] { onclickpveenter(true); }},
+    {"friend's room", [] { onclickWithFriendPvPEnter(duel); }},
+    {"fort", OpenHiddenFortPopUp},
+    {"guardians", OpenGuardianSetting},
+    {"guardian's calculator", [] { OnClickGuardianAllEnhancePopup(1); }},
+    {"decks for the hunt", [] { OpnePunitiveDeckSetting({}, false); }},
+    {"mastery", ShowMasteryPopup},
+    {"runes", OpenRuneInventory},
+    {"own die", [] { diceinfo_collect_usedice(1, {}); }},
+    {"die to be found", [] { clickgetabledice(7); }},
+    {"awakening", [] { ClickDice_Awake(kindWith(diceTemplate_::Awake), 0); }},
+    {"skins", [] { SetSkinDicePage(kindWith(diceTemplate_::SkinIndex), 1, 0); }},
+    {"castle", OnClickCastlePopUp},
+    {"castle's levels", [] { getCastleBuffText_ALL(0); }},
+    {"goods", [] { opengoodsdetailpopup("1", "100"); }},
+    {"no gold", OnClickGoldMovePage},
+    {"no diamonds", OnClickDiaMovePage},
+    {"message", [] { MessageBox(false, "GM_BELL", "text"); }},
+    {"note", [] { DiceMessageBox("GM_BELL", "text"); }},
+    {"help", [] { ShowHelpShortPopUp("GM_BELL", "GM_BELL"); }},
+    {"question", [] { askpopup(eAskType::ResetQuest, "1"); }},
+    {"event", [] { CreateEventMessageBox(false, "GM_BELL", "GM_BELL", {}); }},
+};
+
+TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
+  go(UI_STATE::dicesetting);
+  go(UI_STATE::lobby);
+  for (const auto& window : windows) {
+    SCOPED_TRACE(window.name);
+    int before = 0;
+    for (const bool byKey : {true, false, true}) {
+      window.open();
+      run(0.6f);
+      const Node opened = base().children().back();
+      if (byKey) {
+        BackKeyManager::press();
+      } else {
+        const Node beside = opened.findOptional("Back") ? opened.findOptional("Back") : opened.findOptional("Background");
+        beside ? beside.get<TouchArea>()->click() : BackKeyManager::press();
+      }
+      run(3);   // short notices have gone as well
+      EXPECT_FALSE(opened);
+      destroy(opened);
+      if (before) EXPECT_EQ(objects(root()), before);
+      before = objects(root());
+    }
+  }
+}
+
+TEST_F(Windows, PagesLeaveNothingBehind) {
+  int before = 0;
+  for (int round = 0; round < 4; ++round) {
+    for (const UI_STATE state : {UI_STATE::store, UI_STATE::dicesetting, UI_STATE::worldmap, UI_STATE::secret_temple,
+                                 UI_STATE::battle_punitivewarLobby, UI_STATE::lobby})
+      go(state);
+    if (round > 1) EXPECT_EQ(objects(root()), before);
+    before = objects(root());
+  }
+}
+
+TEST_F(Windows, NoneStaysOpenOverABattle) {
+  for (const auto& window : windows) {
+    window.open();
+    run(0.3f);
+  }
+  ChangeUI(UI_STATE::battle_totalwar);
+  run(3);
+  for (const Node child : base().children())
+    EXPECT_TRUE(!child.shown() || child == BattleManager::instance->battleObj) << child.name();
+}
+
+}  // namespace
