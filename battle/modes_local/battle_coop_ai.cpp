@@ -49,7 +49,7 @@ void Battle_coop_ai::init(Node battleScreen) {
   updateUserInfo();
   if (isTutorial) {
     lessons_ = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen());
-    for (const char* other : {"CombatTutorial", "LobbyTutorial"}) lessons_.show(other, false);
+    lessons_.show("CombatTutorial", false);
     lessons_ = lessons_.find("CooperationTutorial");
     lessons_.show();
   }

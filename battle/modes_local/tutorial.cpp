@@ -198,7 +198,7 @@ void tutorial::open(Battle_single& battle) {
   if (!battle.isTutorialBattle && !battle.isTutorialBattleReal) return;
   const Node screen = BattleManager::instance->battleObj;
   const Node all = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen);
-  for (const char* other : {"LobbyTutorial", "CooperationTutorial"}) all.show(other, false);
+  all.show("CooperationTutorial", false);
   all.show("CombatTutorial");
   lesson.battle = &battle;
   lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle" : "CombatTutorial/NewTutorial_Real/Battle_Real");

@@ -131,5 +131,13 @@ EMOTICONS = {
     ),
 }
 
+# Who explains the town to new players: a lit lantern with a pole to light others.
+LAMPLIGHTER = folk(
+    "gold",
+    eyes() + GRIN,
+    shape("M30 34C34 12 94 12 98 34Z", "violet", 5) + shape("M44 18C46 2 82 2 84 18Z", "violet", 5) + stroke("M44 18H84", 4, "#FFC93A"),
+    before=stroke("M112 122V30", 7, "#6E381F") + moved(FLAME, 72, -8, 0.62),
+)
+
 if __name__ == "__main__":
-    save(EMOTICONS)
+    save(EMOTICONS | {"Lamplighter": LAMPLIGHTER})

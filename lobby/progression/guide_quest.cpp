@@ -58,8 +58,11 @@ auto onMenu(const char* button) {
 std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const auto dice = onMenu("BtnDice");
-  const auto battle = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
-             rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
+  const auto rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
+  const auto battle = [] {
+    const Node menu = lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu"), practice = menu.findOptional("TutorialButton/Button");
+    return practice.visible() ? practice : menu.findOptional("Button");
+  };
   const auto castle = onPage(UI_STATE::dicesetting, "GrandCastle"), hall = onPage(UI_STATE::dicesetting, "GreatHall");
   switch (type) {
     case pvp:

@@ -18,6 +18,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "lobby/tutorial/further_lessons.h"
 #include "net/answers.h"
 #include "net/reactions.h"
 #include "rune_bonus.h"
@@ -193,6 +194,7 @@ void redraw(const GameManager::Record&) {
 
 void EquipRune(const std::vector<std::string_view>& values) {
   if (diceRune) destroy(GetFxPrefab("Char_Levelup_a01", placeOf(parseInt(values[0]), parseInt(values.at(1)))), 1);
+  EquipRuneComplate();
 }
 
 void answered(const GameManager::Reply& reply) {
@@ -235,6 +237,7 @@ void OpenRuneInventory() {
   UpdateRunePlane();
   SelectedRune({});
   UpdateRuneInventory();
+  explainRunes();
 }
 
 Rune selectedRune() { return s->selected; }

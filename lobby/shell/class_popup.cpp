@@ -6,6 +6,7 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "loaders.h"
+#include "lobby/tutorial/further_lessons.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
 
@@ -37,6 +38,7 @@ void userclassup(const std::vector<std::string_view>& values) {
     AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
     if (now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1))
       AddListPopupInLobby(GameManager::NextStageUp_Update);
+    if (now == GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialReward, 6)) PlayTutorialCastleEvent();
   }
   if (direction == -1) AddListPopupInLobby([=] { ClassDownPopup(before, now); });
   SetIsEventPopup();

@@ -9,6 +9,7 @@
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
 #include "lobby/collection/deck_panel.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/central_manager.h"
 #include "requests.h"
 #include "status_bar.h"
@@ -41,6 +42,7 @@ void opened(Node page) {
   SoundManager::SetLobbySound();
   if (!inLobby(_BeforeUIState) && _BeforeUIState != UI_STATE::none) showLoadingBar(0.5f);
   showCoopButton(page.find("LobbyMenu"));
+  TutorialChangeUI();
   StartBattle_Idle(page.find("ScrollView"));
   GameManager::UpdateUserInfo();
   CurrentMainDeckUpdate(page);

@@ -1,0 +1,116 @@
+#include "further_lessons.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/format.h"
+#include "lobby/progression/castle_popup.h"
+#include "lobby/progression/guide_quest.h"
+#include "lobby/runes/rune_screen.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
+#include "lobby/shell/requests.h"
+#include "lobby_tutorial.h"
+#include "net/answers.h"
+#include "pointer.h"
+#include "talk_box.h"
+
+using namespace GameDataManager;
+
+namespace ProcessButton {
+namespace {
+
+enum class Lesson { RunePageInfo = 10, PeriodDice = 12, CastleUpgrade };
+
+bool isDue(Lesson lesson) { return playerinfo::IsTutorialPlay(int(lesson)); }
+
+void given(Lesson lesson) {
+  sendpackettext(PACKETTYPE::PT_Totalpacket, formatText("{0},1,{1}", int(Totalpacket_type::processTutorial), int(lesson)));
+}
+
+// The castle
+
+void enhanceCastle() {
+  OnClickCastlePopUp();
+  pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), [] {
+    const auto castle = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType];
+    sendtotalpacket(Totalpacket_type::UpgradeCastle, std::to_string(castle), "", false, true);
+    OpenListPopupInLobby();
+  });
+}
+
+void showCastle() {
+  ChangeUI(UI_STATE::dicesetting);
+  const bool hall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
+  pointAt(lobbyPage(UI_STATE::dicesetting).find(hall ? "GreatHall" : "GrandCastle"), enhanceCastle);
+}
+
+void NowPlayTutorialCastleEvent() {
+  SetTutorialTalkObject({{"UI_Text_CastleTutorial_0"}}, [] {
+    if (curUIState == UI_STATE::dicesetting) showCastle();
+    else pointAt(lobbyMenu().find("BtnDice"), showCastle);
+  });
+  given(Lesson::CastleUpgrade);
+}
+
+// The guide quest that lends dice
+
+// Both wait until the player is in the lobby and has seen what there was to see.
+Routine whenFree(void (*explain)()) {
+  co_await ::Until([] { return inLobby() && !isExplaining(); });
+  explain();
+}
+
+void explainReward() {
+  if (curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"), [] {
+    ChangeUI(UI_STATE::lobby);
+    explainReward();
+  });
+  SetTutorialTalkObject({{"UI_NewTutorialExpain_GuideQuest1"}}, ShowGuideQuest);
+}
+
+void presentDice() {
+  constexpr int quest = 3;
+  std::vector<TalkLine> lines;
+  const std::string_view dice = cell(boxTemplate_::meterial, number(GuideQuest_::rewardvalue, quest));   // type#kind#time, joined by *
+  for (const std::string_view die : split(dice, '*'))
+    lines.push_back({"UI_PeriodTutorial_Desc" + std::to_string(lines.size() + 1), parseInt(split(die, '#').at(1))});
+  for (const char* key : {"UI_PeriodTutorial_Desc4", "UI_PeriodTutorial_Desc5"}) lines.push_back({key});
+  SetTutorialTalkObject(lines, ShowGuideQuest);
+  given(Lesson::PeriodDice);
+}
+
+void TutorialOpenEvent(const GameManager::Record& record) {
+  enum Event { Openpve, CastleUpgrade, PeriodDiceInfo1, PeriodDiceInfo2 };
+  uiRoot();   // which keeps the time
+  switch (parseInt(record.key)) {
+    case Openpve: if (lobbyPage(UI_STATE::lobby)) TutorialChangeUI(); break;
+    case CastleUpgrade: PlayTutorialCastleEvent(); break;
+    case PeriodDiceInfo1: if (isDue(Lesson::PeriodDice)) UIManager::instance->start(whenFree(explainReward)); break;
+    case PeriodDiceInfo2: UIManager::instance->start(whenFree(presentDice)); break;
+    default: break;
+  }
+}
+const GameManager::Records records{{wire::BT_::TutorialOpenEvent, TutorialOpenEvent}};
+
+}  // namespace
+
+void PlayTutorialCastleEvent() {
+  if (isDue(Lesson::CastleUpgrade)) AddListPopupInLobby(NowPlayTutorialCastleEvent);
+}
+
+void explainRunes() {
+  const auto owned = [](int colour) { return !freeRunes(colour).empty(); };
+  if (!isDue(Lesson::RunePageInfo) || !(owned(0) || owned(1) || owned(2))) return;
+  SetTutorialTalkObject({{"UI_Text_RuneTutorial_0"}}, [] { pointAt(diceRune.find("AutoMatch")); });
+}
+
+void EquipRuneComplate() {
+  if (!isDue(Lesson::RunePageInfo)) return;
+  UIManager::instance->after("rune lesson", 1, [] {
+    if (diceRune) SetTutorialTalkObject({{"UI_Tutorial_Rune_Step1"}});
+    given(Lesson::RunePageInfo);
+  });
+}
+
+}  // namespace ProcessButton

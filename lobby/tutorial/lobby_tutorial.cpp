@@ -1,0 +1,133 @@
+#include "lobby_tutorial.h"
+
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "engine/touch.h"
+#include "engine/tween.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/chests/chest_opening.h"
+#include "lobby/profile/nickname.h"
+#include "lobby/progression/guide_quest.h"
+#include "lobby/progression/trophy_road.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/class_popup.h"
+#include "lobby/shell/loading_gauge.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "pointer.h"
+#include "talk_box.h"
+
+namespace ProcessButton {
+namespace {
+
+enum class tutorialindex {
+  battle, battle_real, getTrophyReward, diceUse, setNickname, PlayerPVPTime, openpve, GetCardKey, OpenCardBox, PlayerPVE,
+};
+
+constexpr const char* timer = "lessons";
+
+tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
+tutorialindex said = tutorialindex::battle;   // what the open page has explained
+
+Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
+Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass/IconVipPass"); }
+Node chest() { return onLobby("LobbyMenu/TopButton/ChestBox/IconChestBox"); }
+
+void explain() {
+  using enum tutorialindex;
+  switch (said = due()) {
+    case battle:
+    case battle_real: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_2"}});
+    case getTrophyReward: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_3"}}, {}, trophyRoad());
+    case diceUse: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_3_1"}});
+    case setNickname: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_4"}}, TutorialNickNameInit);
+    case PlayerPVPTime: return ShowGuideQuest();
+    case openpve: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_5"}}, {}, onLobby("LobbyMenu/BtnPVE"));
+    case GetCardKey:
+      return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_6"}, {"UI_NewTutorialExpain_Desc_7"}},
+                                   [] { sendtotalpacket(Totalpacket_type::getTutorialCardReward, "", "", false, true); }, chest());
+    default: return;
+  }
+}
+
+void point() {
+  using enum tutorialindex;
+  switch (due()) {
+    case battle:
+    case battle_real: return pointAt(onLobby("LobbyMenu/TutorialButton/Button"));
+    case getTrophyReward: return pointAt(TrophyRewardList ? TrophyRewardList.find("Reward/ScrollView/Grid").child(0).find("JustReward") : trophyRoad());
+    case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
+    case openpve: return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });   // with the computer
+    case OpenCardBox: return pointAt(DiceChestObj ? DiceChestObj.find("One/Btn") : chest());
+    default: return;
+  }
+}
+
+// What is due next, as soon as nothing else is in the way.
+void TutorialUpdate() {
+  using enum tutorialindex;
+  const tutorialindex lesson = due();
+  if (isExplaining()) return;
+  if (lesson >= PlayerPVE) {
+    lobby()->cancel(timer);
+    return ShowGuideQuest();
+  }
+  if (lesson == diceUse && TrophyRewardList) return pointAt(TrophyRewardList.find("BtnClose"));
+  if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;   // that page leads on by itself
+  if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
+  if (said != lesson && curUIState == UI_STATE::lobby) return explain();
+  point();
+}
+
+void grow(Node button, SoundType sound) {
+  SoundManager::Play(sound);
+  button.show();
+  const auto tween = button.get<TweenScale>() ? button.get<TweenScale>() : button.add<TweenScale>();
+  tween->from = {0.2f, 0.2f};
+  tween->duration = 0.4f;
+  tween->ease = Tween::Ease::back;
+  tween->restart();
+}
+
+// The buttons of co-op come into the lobby.
+Routine SettutoriaEffect() {
+  const Node coop = onLobby("LobbyMenu/BtnPVE"), box = onLobby("LobbyMenu/TopButton/ChestBox");
+  for (const Node button : {coop, box}) button.hide();
+  co_await ::Until([] { return !LoadingObj; });
+  co_await Seconds(0.5f);
+  grow(coop, SoundType::Button10);
+  co_await Seconds(0.6f);
+  grow(box, SoundType::SE_FirstCoopBoxDrop);
+  co_await Seconds(0.8f);
+  lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
+}
+
+}  // namespace
+
+bool isExplaining() {
+  return TutorialTalkObject || DiceTutorialObj || changenicknameobj || DiceChestOpenObj || DiceAllOpenObj || messageBoxpopup || askpopupobj ||
+         ClassPopup || LoadingObj;
+}
+
+void TutorialChangeUI() {
+  using enum tutorialindex;
+  const tutorialindex lesson = due();
+  const Node menu = onLobby("LobbyMenu");
+  const bool learns = lesson < openpve;
+  said = PlayerPVE;
+  menu.show("TutorialButton", learns);
+  menu.show("Button", !learns);
+  menu.show("TopButton/ChestBox", !learns);
+  if (learns) {
+    menu.show("BtnPVE", false);
+    menu.show("BtnPrePVE", false);
+    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set([lesson] {
+      lesson <= battle_real ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true);
+    });
+  }
+  if (lesson == openpve) lobby()->start(SettutoriaEffect());
+  else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
+}
+
+}  // namespace ProcessButton

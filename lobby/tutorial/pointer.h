@@ -1,0 +1,23 @@
+// Leads a new player's finger: the screen goes dark around one button, and only that can be tapped.
+#pragma once
+#include "engine/component.h"
+#include "lobby/shell/windows.h"
+
+// On an object that darkens the screen: keeps one thing above the dark as long as it stands.
+class Spotlight : public Component {
+ public:
+  void turnTo(Node target);
+  Node target() const { return target_; }
+  void onDestroy() override { turnTo({}); }
+
+ private:
+  Node target_;
+  int layer_ = 0;
+};
+
+namespace ProcessButton {
+
+inline Window DiceTutorialObj{Until::page};                     // the finger, or none
+void pointAt(Node button, std::function<void()> tapped = {});   // does that in place of what the button does; goes with the button
+
+}  // namespace ProcessButton

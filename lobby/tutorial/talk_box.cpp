@@ -1,0 +1,53 @@
+#include "talk_box.h"
+
+#include "core/game_data_lookups.h"
+#include "core/text_manager.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "pointer.h"
+
+using namespace GameDataManager;
+
+namespace ProcessButton {
+namespace {
+
+void SetTutorialTaclkDice(int kind) {
+  const Node card = TutorialTalkObject.find("Dice");
+  card.show(kind != 0);
+  if (kind == 0) return;
+  card.sprite("Character", std::string(cell(diceTemplate_::icon, kind)));
+  card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
+  card.show("LegendDiceBorder", cell(diceTemplate_::grade, kind) == "4");
+  const bool toy = cell(diceTemplate_::tribe, kind) == "0";
+  card.show("IconHuman", toy);
+  card.show("IconUnHuman", !toy);
+}
+
+// A tap right behind another one turns no page.
+void say(std::vector<TalkLine> lines, std::function<void()> then) {
+  constexpr float reading = 0.4f;
+  const auto back = TutorialTalkObject.find("Back").get<TouchArea>();
+  back->clicks.clear();
+  TutorialTalkObject.text("Talk/CharTalk1", TextManager::GetString(lines.front().textKey));
+  SetTutorialTaclkDice(lines.front().die);
+  lines.erase(lines.begin());
+  UIManager::instance->after("talk", reading, [=] {
+    if (back) back->clicks.set([=] {
+      OnButtonClickSoundPlay();
+      if (!lines.empty()) return say(lines, then);
+      destroy(TutorialTalkObject);
+      if (then) then();
+    });
+  });
+}
+
+}  // namespace
+
+void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then, Node about) {
+  destroy(TutorialTalkObject);
+  TutorialTalkObject = GetPrefabs("Tutorial/CharTalk");
+  if (about) TutorialTalkObject.get<Spotlight>()->turnTo(about);
+  say(std::move(lines), std::move(then));
+}
+
+}  // namespace ProcessButton

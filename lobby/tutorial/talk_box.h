@@ -1,0 +1,17 @@
+// The lamplighter explains the town to new players, a line for each tap.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+struct TalkLine {
+  std::string textKey;
+  int die = 0;   // its kind, shown beside the line; 0: none
+};
+
+inline Window TutorialTalkObject{Until::page};   // the open box, or none
+
+// `about` stays bright while the rest of the screen is dark.
+void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then = {}, Node about = {});
+
+}  // namespace ProcessButton
