@@ -299,6 +299,8 @@ MARKS |= {
     + stroke("M66 34A24 24 0 1 0 72 54", 10, "#FFF7E4")
     + flat("M74 20V44H50Z", "#FFF7E4")
     + shine(17, 30, 0.8),
+    "IconSound": shape("M12 36H30L54 16V80L30 60H12Z", "gold", 5) + stroke("M66 34C74 42 74 54 66 62M76 22C92 36 92 60 76 74", 8),
+    "IconMute": stroke("M14 14L82 82", 20) + stroke("M14 14L82 82", 10, "#EE3A52"),
 }
 SPECIALS = [
     ("red", SWORD),

@@ -165,6 +165,7 @@ void choicedice_collect_usedice(int key) {
   if (!isDiceLesson()) AddOnClickEvent(page.find("SelectDice/Sprite"), cancelChoicedice);
   if (_collectDice) {
     const auto* die = playerinfo::inventory_Dice.find(key);
+    _collectDice.show("Tutorial", false);
     _collectDice.show("IfSelected");
     _collectDice.sprite("IfSelected/SelectCharacter", _collectDice.spriteOf("Character"));
     _collectDice.show("IfSelected/Border",

@@ -13,6 +13,7 @@
 #include "lobby/shell/screens.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/shell/status_bar.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "net/wire/nickname.h"
 #include "player_info.h"
@@ -71,6 +72,7 @@ void named(const GameManager::Reply& reply) {
   destroy(changenicknameobj2);
   showNickname();
   GameManager::UpdateUserInfo();
+  if (curUIState == UI_STATE::lobby) TutorialChangeUI();   // the next lesson
   ChangeUI(UI_STATE::lobby);
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};

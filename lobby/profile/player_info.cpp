@@ -19,6 +19,7 @@
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
 #include "nickname.h"
+#include "settings.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;
@@ -100,6 +101,7 @@ void clickuserinfo() {
   AddOnClickEvent(PlayerInfoPopup.find("BtnRecord"), lobbymenupopup_BattleRecord);
   AddOnClickEvent(PlayerInfoPopup.find("BtnNotice"), lobbymenupopup_Notice);
   AddOnClickEvent(PlayerInfoPopup.find("BtnMail"), lobbymenupopup_PostBox);
+  AddOnClickEvent(PlayerInfoPopup.find("BtnSetting"), lobbymenupopup_Setting);
   showClasses(PlayerInfoPopup.find("Scroll"));
 }
 

@@ -2,6 +2,7 @@
 #include "battle_history.h"
 #include "click_binding.h"
 #include "lobby.h"
+#include "lobby/profile/settings.h"
 #include "lobby/social/friends.h"
 #include "notices.h"
 #include "post_box.h"
@@ -31,6 +32,7 @@ void bindAll(Node) {
   bind("Grid/BtnNotice", lobbymenupopup_Notice);
   bind("Grid/BtnMail", lobbymenupopup_PostBox);
   bind("Grid/BtnFriend", OpenSociety);
+  bind("Grid/BtnSetting", lobbymenupopup_Setting);
   bind("Grid/BtnWorldmap", [] { ChangeUIClick(UI_STATE::worldmap); });
 }
 const LobbyPage self{UI_STATE::lobby, {.built = bindAll}};

@@ -2,6 +2,7 @@
 
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
+#include "engine/label.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
@@ -28,11 +29,14 @@ enum class tutorialindex {
 constexpr const char* timer = "lessons";
 
 tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
-tutorialindex said = tutorialindex::battle;   // what the open page has explained
+tutorialindex said, pointed;   // what was explained since the lobby opened; what the finger is for
 
 Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
-Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass/IconVipPass"); }
-Node chest() { return onLobby("LobbyMenu/TopButton/ChestBox/IconChestBox"); }
+Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass"); }
+Node chest() { return onLobby("LobbyMenu/TopButton/ChestBox"); }
+
+// A button whose picture and texts lie beside it.
+void pointAtPart(Node whole, const char* button) { pointAt(whole.find(button), {}, whole); }
 
 void explain() {
   using enum tutorialindex;
@@ -56,10 +60,12 @@ void point() {
   switch (due()) {
     case battle:
     case battle_real: return pointAt(onLobby("LobbyMenu/TutorialButton/Button"));
-    case getTrophyReward: return pointAt(TrophyRewardList ? TrophyRewardList.find("Reward/ScrollView/Grid").child(0).find("JustReward") : trophyRoad());
+    case getTrophyReward:
+      if (!TrophyRewardList) return pointAtPart(trophyRoad(), "IconVipPass");
+      return pointAt(TrophyRewardList.find("Reward/ScrollView/Grid").child(0).find("JustReward"));
     case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
     case openpve: return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });   // with the computer
-    case OpenCardBox: return pointAt(DiceChestObj ? DiceChestObj.find("One/Btn") : chest());
+    case OpenCardBox: return DiceChestObj ? pointAtPart(DiceChestObj.find("One"), "Btn") : pointAtPart(chest(), "IconChestBox");
     default: return;
   }
 }
@@ -68,6 +74,7 @@ void point() {
 void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
+  if (std::exchange(pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
@@ -120,11 +127,13 @@ void TutorialChangeUI() {
   menu.show("Button", !learns);
   menu.show("TopButton/ChestBox", !learns);
   if (learns) {
+    const bool practises = lesson <= battle_real;
     menu.show("BtnPVE", false);
     menu.show("BtnPrePVE", false);
-    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set([lesson] {
-      lesson <= battle_real ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true);
-    });
+    menu.find("TutorialButton/Button/Label").get<Label>()->setKey(practises ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
+    menu.show("TutorialButton/Tutorial9", lesson == PlayerPVPTime);
+    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set(
+        [practises] { practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);

@@ -17,16 +17,17 @@ void Spotlight::turnTo(Node target) {
   target_.setLayer(aboveTheDark);
 }
 
-// Follows its button, which may still be on its way with its page.
+// Follows its button, which may still be on its way with its page, and goes with it.
 class TutorialFinger : public Component {
  public:
+  Node button;
+
   void update() override {
-    const auto button = node().get<Spotlight>()->target().get<TouchArea>();
-    if (!button || !button.node().visible()) return destroy(node());
-    const Rect box = button->box();
-    const Transform toScreen = button.node().transform();
+    const auto touch = button.get<TouchArea>();
+    if (!touch || !button.visible()) return destroy(node());
+    const Rect box = touch->box();
     const Node pointer = node().find("BtnTutorialGet");
-    pointer.placeWorld(toScreen({box.x + box.w / 2, box.y + box.h / 2}) / unitsPerWorld);
+    pointer.placeWorld(button.transform()({box.x + box.w / 2, box.y + box.h / 2}) / unitsPerWorld);
     pointer.get<TouchArea>()->size = {box.w, box.h};
   }
 };
@@ -37,16 +38,19 @@ const Registered<TutorialFinger> finger("TutorialFinger");
 
 namespace ProcessButton {
 
-void pointAt(Node button, std::function<void()> tapped) {
+void pointAt(Node button, std::function<void()> tapped, Node lit) {
   destroy(DiceTutorialObj);
   if (!button.get<TouchArea>() || !button.visible()) return;
   DiceTutorialObj = GetPrefabs("Tutorial/Dice_CollectTutorial");
-  DiceTutorialObj.get<Spotlight>()->turnTo(button);
+  DiceTutorialObj.get<Spotlight>()->turnTo(lit ? lit : button);
+  DiceTutorialObj.get<TutorialFinger>()->button = button;
   DiceTutorialObj.find("BtnTutorialGet").get<TouchArea>()->clicks.set([=] {
     destroy(DiceTutorialObj);
     if (tapped) return tapped();
     if (const auto touch = button.get<TouchArea>()) touch->click();
   });
 }
+
+Node pointedAt() { return DiceTutorialObj ? DiceTutorialObj.get<TutorialFinger>()->button : Node(); }
 
 }  // namespace ProcessButton

@@ -7,7 +7,6 @@
 class Spotlight : public Component {
  public:
   void turnTo(Node target);
-  Node target() const { return target_; }
   void onDestroy() override { turnTo({}); }
 
  private:
@@ -17,7 +16,10 @@ class Spotlight : public Component {
 
 namespace ProcessButton {
 
-inline Window DiceTutorialObj{Until::page};                     // the finger, or none
-void pointAt(Node button, std::function<void()> tapped = {});   // does that in place of what the button does; goes with the button
+inline Window DiceTutorialObj{Until::page};   // the finger, or none
+
+// `tapped` takes the place of what the button does by itself. `lit` is what stays bright, if that is more than the button.
+void pointAt(Node button, std::function<void()> tapped = {}, Node lit = {});
+Node pointedAt();                             // the button, or none
 
 }  // namespace ProcessButton

@@ -52,6 +52,26 @@ void countNews(Request& request) {
   request.show(BT_::UpdateReddot, "22", asking ? "1" : "0", std::to_string(asking));
 }
 
+// Codes that the operators give away, each good once for every player.
+struct Coupon {
+  std::string_view code;
+  int64_t dia;
+};
+constexpr Coupon coupons[] = {{"GLIMMER1", 200}};
+
+void registcoupon(Request& request) {
+  const std::string code(request.text(0));
+  const auto coupon = std::ranges::find(coupons, code, &Coupon::code);
+  if (coupon == std::end(coupons)) refuse("SVR_TEXT_COUPON_WRONG");
+  std::string& used = request.account.notes["coupons"];
+  if (std::ranges::count(split(used, '#'), code)) refuse("SVR_TEXT_ALREADYREWARD");
+  used += code + "#";
+  give(request, goodsType::dia, coupon->dia);
+  request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::dia, coupon->dia));
+  request.show(BT_::DestroyObject, "6", "0");
+}
+
+const Answers coupon{{Totalpacket_type::registcoupon, registcoupon}};
 const Answers answers{{PACKETTYPE::PT_getpostboxlist, PT_getpostboxlist},
                       {PACKETTYPE::PT_getpostbox, PT_getpostbox},
                       {PACKETTYPE::PT_ReddotLobbyCheck, countNews},

@@ -1,0 +1,35 @@
+#include "coupon.h"
+
+#include "engine/format.h"
+#include "engine/text_input.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+
+namespace ProcessButton {
+namespace {
+
+Window CouponPopUp{Until::page};
+
+void SendCoupon() {
+  OnButtonClickSoundPlay();
+  const std::string& code = CouponPopUp.find("Input").get<TextInput>()->value();
+  if (!code.empty()) sendtotalpacket(Totalpacket_type::registcoupon, code, "", false, true);
+}
+
+// The server closes a window of the game: of these there is only one so far.
+void DestroyObject(const GameManager::Record& record) {
+  constexpr std::string_view coupon = "6";
+  if (record.key == coupon) destroy(CouponPopUp, readFloat(record.data).value_or(0));
+}
+const GameManager::Records records{{wire::BT_::DestroyObject, DestroyObject}};
+
+}  // namespace
+
+void ShowCouponPopUp() {
+  openWindow(CouponPopUp, "PopUp/CouponPopUp");
+  AddOnClickEvent(CouponPopUp.find("BtnDiaOk"), SendCoupon);
+}
+
+}  // namespace ProcessButton

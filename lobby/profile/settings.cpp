@@ -1,0 +1,107 @@
+#include "settings.h"
+
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "coupon.h"
+#include "engine/button.h"
+#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "engine/window.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+struct Volume {
+  const char *row, *key;
+  void (*set)(float volume);
+};
+const Volume volumes[] = {{"BGM_Sound", "BGM_Sound_Volume", SoundManager::SetVolue_BGM}, {"FX_Sound", "FX_Sound_Volume", SoundManager::SetVolue_FX}};
+
+void bindVolume(const Volume& volume) {
+  const Node row = diceSetting.find(volume.row), mute = row.find("Button");
+  const auto slider = row.find("SoundSlider").get<Slider>();
+  slider->set(preferences::getFloat(volume.key, 1));
+  mute.show("Mute", slider->value() <= 0);
+  slider->onChange = [=](float value) {
+    preferences::set(volume.key, value);
+    volume.set(value);
+    mute.show("Mute", value <= 0);
+  };
+  slider->onDragEnd = OnButtonClickSoundPlay;
+  mute.get<TouchArea>()->clicks.set([slider] { slider->set(0); });
+}
+
+// Two buttons open lists that lie over each other.
+void showList(const char* list, bool on) {
+  diceSetting.show(list, on);
+  diceSetting.show("Btn/Collider", on);
+}
+
+void bindList(const std::string& button, const std::vector<std::string>& choices, int chosen, void (*choose)(int choice)) {
+  const std::string list = button + "List";
+  if (chosen >= 0) diceSetting.text(button + "/Label", choices.at(size_t(chosen)));
+  diceSetting.find(button).get<TouchArea>()->clicks.add([=] {
+    OnButtonClickSoundPlay();
+    for (const char* other : {"Btn/LanguageList", "Btn/FrameList"}) showList(other, false);
+    showList(list.c_str(), true);
+  });
+  const Node grid = diceSetting.find(list + "/grid");
+  for (int i = 0; i < int(choices.size()); ++i) {
+    const Node item = GetPrefabsBase(i % 2 ? "DicePopUp/Language_item2" : "DicePopUp/Language_item", grid);
+    item.text("Language", choices[size_t(i)]);
+    item.find("BtnLanguage").get<TouchArea>()->clicks.set([=] {
+      OnButtonClickSoundPlay();
+      showList(list.c_str(), false);
+      diceSetting.text(button + "/Label", choices[size_t(i)]);
+      choose(i);
+    });
+  }
+  grid.get<Grid>()->reposition();
+}
+
+// The game starts again at its title, in the other language.
+void chooseLanguage(int language) {
+  if (language == TextManager::languageIndex()) return;
+  TextManager::SelectLanguage(TextManager::languages.at(size_t(language)));
+  connections.SetupLogout();
+}
+
+void chooseFrameRate(int tier) {
+  constexpr std::array rates{30, 45, 60};
+  preferences::set("GraphicsTier", std::to_string(tier));
+  sendtotalpacket(Totalpacket_type::SetGraphicsTier, std::to_string(tier), "", false, true);
+  ::Window::framesPerSecond = rates.at(size_t(tier));
+}
+
+void OpenLogoutMessagePopup() { CreateEventMessageBox(true, "GM_BELL", "PB_LOGOUT_DESC", connections.SetupLogout); }
+
+void notYetOpen() { MessageBox_TextKey(false, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN"); }
+
+}  // namespace
+
+void lobbymenupopup_Setting() {
+  OnButtonClickSoundPlay();
+  openWindow(diceSetting, "DicePopUp/DiceSetting");
+  for (const Volume& volume : volumes) bindVolume(volume);
+  const auto& names = TextManager::languageTexts;
+  bindList("Btn/Language", {names.begin(), names.end()}, TextManager::languageIndex(), chooseLanguage);
+  const std::string tier = preferences::getText("GraphicsTier", "0");
+  bindList("Btn/Frame", {GetString("UI_GraphicsTier_0"), GetString("UI_GraphicsTier_1"), GetString("UI_GraphicsTier_2")}, tier[0] - '0', chooseFrameRate);
+  diceSetting.find("Btn/Collider").get<TouchArea>()->clicks.set([] {
+    for (const char* list : {"Btn/LanguageList", "Btn/FrameList"}) showList(list, false);
+  });
+  diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
+  AddOnClickEvent(diceSetting.find("Btn/Account"), notYetOpen);
+  AddOnClickEvent(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
+  AddOnClickEvent(diceSetting.find("Btn/LogOut"), OpenLogoutMessagePopup);
+}
+
+}  // namespace ProcessButton

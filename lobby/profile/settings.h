@@ -1,0 +1,10 @@
+// What the player sets on this device: volumes, language and frame rate; and the ways to the operators.
+#pragma once
+#include "lobby/shell/windows.h"
+
+namespace ProcessButton {
+
+inline Window diceSetting{Until::page};   // the open settings, or none
+void lobbymenupopup_Setting();
+
+}  // namespace ProcessButton

@@ -1,0 +1,103 @@
+// A new player is led through the lobby: each step as soon as the server says that the one before is done.
+#include "lobby/chests/chest_opening.h"
+#include "lobby/profile/nickname.h"
+#include "lobby/progression/trophy_road.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/tutorial/pointer.h"
+#include "lobby/tutorial/talk_box.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+using playerinfo::Data_int;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+
+namespace {
+
+struct Tutorial : LobbyTest {
+  void SetUp() override {
+    LobbyTest::SetUp();
+    GameManager::session->isLoadUserData = true;
+    curUIState = UI_STATE::none;
+  }
+  static void step(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }
+  static Node onPage(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
+  static void hear() {   // and go on
+    run(1);
+    ASSERT_TRUE(TutorialTalkObject);
+    tap(TutorialTalkObject, "Back");
+    run(0.2f);
+  }
+  static void follow() {
+    ASSERT_TRUE(DiceTutorialObj);
+    tap(DiceTutorialObj, "BtnTutorialGet");
+    run(0.5f);
+  }
+};
+
+TEST_F(Tutorial, LeadsFromTheFirstBattlesToTheNameAndTheNextOne) {
+  Data_string[ST_characterdata_string::trophyreward] = "0#1#0#0";
+  Data_int[ST_characterdata_int::trophy] = Data_int[ST_characterdata_int::highTrophy] = 20;
+  step(2);
+  ChangeUI(UI_STATE::lobby);
+  run(2);
+  EXPECT_FALSE(onPage("LobbyMenu/BtnPVE").shown());
+  hear();
+  EXPECT_EQ(pointedAt(), onPage("LobbyMenu/TopButton/VipPass/IconVipPass"));
+  follow();
+  ASSERT_TRUE(TrophyRewardList);
+  EXPECT_EQ(pointedAt().name(), "JustReward");
+  follow();
+  EXPECT_TRUE(has("13:16,1,,"));
+
+  step(3);
+  run(0.2f);
+  EXPECT_EQ(pointedAt().name(), "BtnClose");
+  follow();
+  hear();
+  EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
+  follow();
+  EXPECT_EQ(curUIState, UI_STATE::dicesetting);
+  EXPECT_FALSE(DiceTutorialObj);
+
+  step(4);
+  run(0.2f);
+  EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnBattleOff"));
+  follow();
+  EXPECT_EQ(curUIState, UI_STATE::lobby);
+  hear();
+  ASSERT_TRUE(changenicknameobj);
+  step(5);
+  GameManager::ReceiveDataHeader("6,True");
+  run(0.2f);
+  EXPECT_TRUE(onPage("LobbyMenu/TutorialButton").shown());
+}
+
+TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
+  step(6);
+  ChangeUI(UI_STATE::lobby);
+  run(5);
+  hear();
+  EXPECT_EQ(pointedAt(), onPage("LobbyMenu/BtnPVE"));
+
+  step(7);
+  destroy(DiceTutorialObj);
+  hear();
+  sent.clear();
+  tap(TutorialTalkObject, "Back");
+  EXPECT_EQ(sent, std::vector<std::string>()) << "nobody reads that quickly";
+  hear();
+  EXPECT_TRUE(has("13:77,,,"));
+
+  step(8);
+  run(0.2f);
+  EXPECT_EQ(pointedAt(), onPage("LobbyMenu/TopButton/ChestBox/IconChestBox"));
+  follow();
+  ASSERT_TRUE(DiceChestObj);
+  EXPECT_EQ(pointedAt(), DiceChestObj.find("One/Btn"));
+}
+
+}  // namespace
