@@ -157,6 +157,10 @@ void play(const Options& options) {
   const auto startup = create("Startup").add<Startup>();
   ProcessButton::connections.SetupLogout = [=] {
     ProcessButton::Onclick_close();
+    if (ProcessButton::inLobby()) {   // it is built anew, perhaps in another language
+      ProcessButton::ChangeUI(UI_STATE::none);
+      GameManager::session->isInit = false;
+    }
     startup->start(startup->run(address));
   };
   startup->start(startup->run(address, further));

@@ -13,6 +13,7 @@
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "question_board.h"
 
 using TextManager::GetString;
 
@@ -101,6 +102,7 @@ void lobbymenupopup_Setting() {
   diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
   AddOnClickEvent(diceSetting.find("Btn/Account"), notYetOpen);
   AddOnClickEvent(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
+  AddOnClickEvent(diceSetting.find("Btn/FAQ"), OpenFAQmain);
   AddOnClickEvent(diceSetting.find("Btn/LogOut"), OpenLogoutMessagePopup);
 }
 

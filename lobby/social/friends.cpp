@@ -23,6 +23,7 @@
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
+#include "net/wire/text.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
 using TextManager::GetString;
@@ -175,9 +176,7 @@ void redraw() {
 // The window of friends
 
 void search() {
-  std::string name = SocietyObj.find("Input/Input").get<TextInput>()->value();
-  std::erase_if(name, [](char letter) { return std::string_view(",#&|$@*_/:'~%").find(letter) != std::string_view::npos; });
-  ask("1", name);
+  ask("1", wire::plain(SocietyObj.find("Input/Input").get<TextInput>()->value()));
 }
 
 void showFound(std::string_view person) {

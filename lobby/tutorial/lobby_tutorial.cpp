@@ -16,6 +16,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/status_bar.h"
 #include "pointer.h"
 #include "talk_box.h"
 
@@ -106,6 +107,7 @@ Routine SettutoriaEffect() {
   grow(coop, SoundType::Button10);
   co_await Seconds(0.6f);
   grow(box, SoundType::SE_FirstCoopBoxDrop);
+  GameManager::UpdateUserInfo();   // its keys
   co_await Seconds(0.8f);
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
 }

@@ -49,4 +49,16 @@ std::string unescape(std::string_view text) {
   return result;
 }
 
+std::string plain(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const bool emoji = text.size() >= 4 && text.starts_with("\xF0\x9F") && uint8_t(text[2]) < 0xA0;
+    const bool separates = std::string_view(",#&|$@*_/:'~%").find(text[0]) != std::string_view::npos;
+    const size_t length = emoji ? 4 : 1;
+    if (!emoji && !separates) result += text[0];
+    text.remove_prefix(length);
+  }
+  return result;
+}
+
 }  // namespace wire

@@ -1,0 +1,223 @@
+#include "question_board.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/label.h"
+#include "engine/scroll_view.h"
+#include "engine/text_input.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "net/answers.h"
+#include "net/wire/text.h"
+
+using GameManager::parts;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window FAQQuestionObj{Until::page}, FAQQnaCategoryObj{Until::page}, FAQResponseObj{Until::page}, FAQChatObj{Until::page}, FAQAddChatObj{Until::page};
+int FAQQuesetionType = 0;                  // the chosen category; it outlives a closed form
+std::string LastFAQIndex;                  // the open conversation
+bool isFinished = false;                   // and whether the operators have closed it
+int LastCount = 0;                         // its messages, as far as the player has seen them
+
+struct Category {
+  const char *button, *nameKey;
+};
+constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}, {"GameQnA", "UI_FAQ_Game"},      {"AccountQnA", "UI_FAQOneToOneQuetion_List2"},
+                                   {"ETCQnA", "UI_FAQOneToOneQuetion_List3"},     {"BugReport", "UI_FAQOneToOneQuetion_List4"}, {"Suggestions", "UI_FAQ_Suggestions"}};
+
+void say(const std::string& text) { MessageBox(false, GetString("PB_TEXT_FAQ"), text); }
+
+std::string typed(Node window, const char* input) { return wire::plain(window.find(input).get<TextInput>()->value()); }
+
+bool isLimitReached() {
+  const int limit = GameDataManager::number(GameDataManager::systemDataTemplateID_::dailyFAQCount, 1);
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::SendFAQCount] < limit) return false;
+  say(formatText(GetString("SVR_TEXT_FAQLIMIT"), limit));
+  return true;
+}
+
+// The list of questions, and one of them
+
+void OpenFAQResponse() {
+  SoundManager::Play(SoundType::Button12);
+  destroy(FAQQuestionObj);
+  openWindow(FAQResponseObj, "FAQ/FAQResponseBoard");
+  AddOnClickEvent(FAQResponseObj.find("BtnQna"), OpenFAQmain);
+  sendtotalpacket(Totalpacket_type::GetFAQ, "", "", false, true);
+}
+
+void AddFAQChatting() {
+  OnButtonClickSoundPlay();
+  const std::string text = typed(FAQAddChatObj, "QnaContents/QnaDescContents");
+  if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
+  destroy(FAQAddChatObj);
+  sendtotalpacket(Totalpacket_type::SendFAQChat, LastFAQIndex, text, false, true);
+}
+
+void AddFAQChat() {
+  OnButtonClickSoundPlay();
+  if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
+  openWindow(FAQAddChatObj, "FAQ/FAQAnyQuetionPopUp");
+  AddOnClickEvent(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
+}
+
+void OpenFAQChat(std::string question) {
+  OnButtonClickSoundPlay();
+  destroy(FAQResponseObj);
+  LastFAQIndex = question;
+  LastCount = 0;
+  openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);   // and back to the list
+  AddOnClickEvent(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
+  sendtotalpacket(Totalpacket_type::GetFAQChat, question, "", false, true);
+}
+
+struct Message {
+  std::string id, text, time;
+  bool unread, byOperator;
+  explicit Message(std::string_view message) {
+    const auto fields = parts(message, '#', 5);
+    id = fields[0];
+    text = fields[1];
+    time = fields[2];
+    unread = fields[3] == "0";
+    byOperator = fields[4] == "1";
+  }
+};
+
+struct Question {
+  std::string id, title;
+  bool finished = false;
+  std::vector<Message> messages;   // the oldest first
+  explicit Question(std::string_view data) {
+    const auto pieces = parts(data, '&', 3), header = parts(pieces[1], '#', 6);
+    id = pieces[0];
+    title = header[4];
+    finished = header[5] == "1";
+    for (const std::string_view message : split(pieces[2], '*'))
+      if (!message.empty()) messages.emplace_back(message);
+  }
+};
+
+void addToList(Node list, const Question& question) {
+  const Node row = GetPrefabsBase("FAQ/FAQResponseBoard_Item", list);
+  row.text("Id", question.title);
+  AddOnClickEvent(row.find("Bg"), OpenFAQChat, question.id);
+  row.show("FinishedCover", question.finished);
+  if (question.messages.empty()) return;
+  const Message& last = question.messages.back();
+  row.text("Id (1)", question.messages.front().time);
+  row.text("QnAContentsText", last.text);
+  row.show("Dot", !question.finished && last.byOperator && last.unread);
+}
+
+void FAQList(const GameManager::Record& record) {
+  if (!FAQResponseObj) return;
+  const Node list = FAQResponseObj.find("ResponseBoardScrollView/ResponseBoardGrid");
+  if (record.key == "1") clear(list);
+  if (record.key == "2" && !record.data.empty()) addToList(list, Question(record.data));
+  if (record.key != "3") return;
+  list.get<Grid>()->reposition();
+  FAQResponseObj.show("Empty", list.childCount() == 0);
+}
+
+// Each message grows with its text and stands below the one before.
+float addMessage(Node list, const Message& message, float top) {
+  constexpr float gap = 10;
+  const Node row = GetPrefabsBase("FAQ/FAQChatBoard_Item", list);
+  const std::string& nickname = playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname];
+  row.show("TopBgUser", !message.byOperator);
+  row.show("TopBgMaster", message.byOperator);
+  row.text("Id", message.byOperator ? GetString("UI_FAQ_Operator") : nickname);
+  row.text("Time", message.time);
+  row.show("Dot", message.byOperator && message.unread);
+  const auto text = row.find("QnAContentsText").get<Widget>(), ground = row.find("Bg").get<Widget>();
+  const float before = text->size().y;
+  row.text("QnAContentsText", message.text);
+  ground->resize({ground->size().x, ground->size().y + text->size().y - before});
+  row.place({0, top});
+  return top - ground->size().y - gap;
+}
+
+void showConversation(const Question& question) {
+  const Node list = FAQChatObj.find("ChatBoardScrollView/ChatBoardGrid");
+  FAQChatObj.text("QnaListTitle", question.title);
+  isFinished = question.finished;
+  FAQChatObj.find("BtnQnaAdd").get<Button>()->allow(!isFinished);
+  float top = 0;
+  for (const Message& message : question.messages) {
+    top = addMessage(list, message, top);
+    if (message.byOperator && message.unread)
+      sendtotalpacket(Totalpacket_type::SetFAQChatReading, question.id, message.id, false, true);
+  }
+}
+
+void FAQChatList(const GameManager::Record& record) {
+  if (!FAQChatObj) return;
+  const Node view = FAQChatObj.find("ChatBoardScrollView"), list = view.find("ChatBoardGrid");
+  if (record.key == "1") clear(list);
+  if (record.key == "2" && !record.data.empty()) showConversation(Question(record.data));
+  if (record.key == "3" && std::exchange(LastCount, list.childCount()) != list.childCount()) view.get<ScrollView>()->jumpTo(1);
+}
+
+const GameManager::Records records{{wire::BT_::FAQList, FAQList}, {wire::BT_::FAQChatList, FAQChatList}};
+
+// A new question
+
+void showCategory() {
+  if (FAQQuesetionType > 0) FAQQuestionObj.text("BtnQnaCategory/Label", GetString(categories[FAQQuesetionType - 1].nameKey));
+}
+
+void SelectFAQQuestionType(int type) {
+  SoundManager::Play(SoundType::Button12);
+  destroy(FAQQnaCategoryObj);
+  FAQQuesetionType = type;
+  showCategory();
+}
+
+void OpenFAQQuestionTypePoPUp() {
+  SoundManager::Play(SoundType::Button12);
+  openWindow(FAQQnaCategoryObj, "DiceFaq/DiceFAQQnaCategoryPopUp");
+  for (int type = 1; type <= int(std::size(categories)); ++type)
+    AddOnClickEvent(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType, type);
+}
+
+void SendFAQ() {
+  SoundManager::Play(SoundType::Button12);
+  if (isLimitReached()) return;
+  const std::string title = typed(FAQQuestionObj, "QnaTitle/QnaTitleContents"), text = typed(FAQQuestionObj, "QnaContents/QnaDescContents");
+  std::string word;
+  if (title.empty()) return say(GetString("PB_TEXT_INPUTTITLEPLZ"));
+  if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
+  if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word)) return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
+  if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
+  sendtotalpacket3(Totalpacket_type::SendFAQ, std::to_string(std::exchange(FAQQuesetionType, 0)), title, text, false, true);
+  OpenFAQResponse();   // where it stands now
+}
+
+}  // namespace
+
+void OpenFAQmain() {
+  SoundManager::Play(SoundType::Button12);
+  if (isLimitReached()) return FAQResponseObj ? void() : OpenFAQResponse();
+  destroy(FAQResponseObj);
+  openWindow(FAQQuestionObj, "DiceFaq/DiceOneToOneQuetion");
+  FAQQuestionObj.text("AccountInFormation/ID", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+  showCategory();
+  AddOnClickEvent(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
+  AddOnClickEvent(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);
+  AddOnClickEvent(FAQQuestionObj.find("BtnOkay"), SendFAQ);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,8 @@
+// The player's questions to the operators, each a conversation of its own.
+#pragma once
+
+namespace ProcessButton {
+
+void OpenFAQmain();
+
+}  // namespace ProcessButton

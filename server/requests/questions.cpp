@@ -1,0 +1,111 @@
+// Questions to the operators. On this machine nobody answers them but a friendly note.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "net/wire/text.h"
+#include "server/request.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char *note = "questions", *received = "접수했어요! Thank you! 受け付けました！";
+
+// As the game reads it: its number, its header and its messages, with & between them. An account keeps all, with $.
+struct Question {
+  std::string id, header, messages;
+  std::string text() const { return id + "&" + header + "&" + messages; }
+};
+
+std::vector<Question> questionsOf(const Account& account) {
+  std::vector<Question> all;
+  const std::string kept = account.note(note);
+  for (const std::string_view question : split(kept, '$'))
+    if (const auto parts = split(question, '&'); parts.size() == 3)
+      all.push_back({std::string(parts[0]), std::string(parts[1]), std::string(parts[2])});
+  return all;
+}
+
+void keep(Account& account, const std::vector<Question>& questions) {
+  std::string& kept = account.notes[note];
+  kept.clear();
+  for (const Question& question : questions) kept += question.text() + "$";
+}
+
+void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
+  const size_t number = question.messages.empty() ? 1 : split(question.messages, '*').size() + 1;
+  question.messages += formatText("{0}{1}#{2}#{3}#{4}#{5}", number == 1 ? "" : "*", number, text, formatDate(request.now, "MM-dd HH:mm"),
+                                  operatorWrites ? 0 : 1, operatorWrites ? 1 : 0);
+}
+
+std::string written(const Request& request, size_t place) {
+  constexpr size_t longest = 1000;
+  const std::string text = wire::plain(request.text(place).substr(0, longest));
+  if (text.empty()) refuse("PB_TEXT_CONTENTPLZ");
+  return text;
+}
+
+void SendFAQ(Request& request) {
+  Account& account = request.account;
+  const int category = request.number(0, 1, 6);
+  if (account[Number::SendFAQCount] >= tunable(request.world.content, wire::systemDataTemplateID_::dailyFAQCount, "value1")) refuse();
+  std::vector<Question> questions = questionsOf(account);
+  Question question{std::to_string(questions.size() + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
+  write(request, question, written(request, 2), false);
+  write(request, question, received, true);
+  questions.push_back(question);
+  keep(account, questions);
+  ++account[Number::SendFAQCount];
+}
+
+void GetFAQ(Request& request) {
+  const std::vector<Question> questions = questionsOf(request.account);
+  request.show(BT_::FAQList, "1");
+  for (auto question = questions.rbegin(); question != questions.rend(); ++question) request.show(BT_::FAQList, "2", question->text());
+  request.show(BT_::FAQList, "3");
+}
+
+// Changes the question that was asked for, and keeps it.
+void change(Request& request, const std::function<void(Question&)>& how) {
+  std::vector<Question> questions = questionsOf(request.account);
+  const auto question = std::ranges::find(questions, request.text(0), &Question::id);
+  if (question == questions.end()) throw std::runtime_error("there is no such question");
+  how(*question);
+  keep(request.account, questions);
+}
+
+void show(Request& request, const Question& question) {
+  request.show(BT_::FAQChatList, "1");
+  request.show(BT_::FAQChatList, "2", question.text());
+  request.show(BT_::FAQChatList, "3");
+}
+
+void GetFAQChat(Request& request) {
+  change(request, [&](const Question& question) { show(request, question); });
+}
+
+void SendFAQChat(Request& request) {
+  change(request, [&](Question& question) {
+    write(request, question, written(request, 1), false);
+    show(request, question);
+  });
+}
+
+void SetFAQChatReading(Request& request) {
+  change(request, [&](Question& question) {
+    constexpr size_t read = 3;
+    const size_t place = size_t(request.number(1, 1, int(split(question.messages, '*').size()))) - 1;
+    std::string message = item(question.messages, place, '*');
+    setItem(message, read, "1");
+    setItem(question.messages, place, message, '*');
+  });
+}
+
+const NewDay day([](Request& request) { request.account[Number::SendFAQCount] = 0; });
+const Answers answers{{Totalpacket_type::SendFAQ, SendFAQ},
+                      {Totalpacket_type::GetFAQ, GetFAQ},
+                      {Totalpacket_type::GetFAQChat, GetFAQChat},
+                      {Totalpacket_type::SendFAQChat, SendFAQChat},
+                      {Totalpacket_type::SetFAQChatReading, SetFAQChatReading}};
+
+}  // namespace
+}  // namespace server
