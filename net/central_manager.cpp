@@ -13,7 +13,6 @@
 #include "engine/tree.h"
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
-#include "diagnostics.h"
 #include "messages.h"
 #include "network_manager.h"
 #include "startup/patch.h"
@@ -68,7 +67,6 @@ const Messages messages{{BT_battle::pongChat, pongChat}};
 void CentralManager::awake() {
   if (instance) return destroy(node());   // there is one only
   instance = this;
-  IsLogDebuggingMode = preferences::getInt("IsLogDebuggingMode") == 1;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
   connector(chat).onConnected = joinChatRooms;
 }

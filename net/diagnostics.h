@@ -1,5 +1,5 @@
-// What developers see of a battle when the preference "IsLogDebuggingMode" is 1: figures in a window, and words on the
-// field. The opponent then leaves its board alone, and summons need no SP.
+// What developers see of a battle (./play --debug 1): figures in a window, and words on the field. The computer then leaves
+// its own board alone, and summons need no SP.
 #pragma once
 #include "battle/board/battle_manager.h"
 #include "engine/format.h"

@@ -1,4 +1,4 @@
-// glimmerton [battle] [--server URL] [--data DIR] [--size WxH]
+// glimmerton [battle] [--server URL] [--data DIR] [--size WxH] [--debug 1]
 // Without a server's address it starts one inside itself, with accounts in the data folder.
 #include <cstdio>
 #include <future>
@@ -22,6 +22,7 @@
 #include "lobby/shell/requests.h"
 #include "lobby/shell/screens.h"
 #include "net/central_manager.h"
+#include "net/diagnostics.h"
 #include "net/network_manager.h"
 #include "patch.h"
 #include "server/server.h"
@@ -47,6 +48,7 @@ Options read(int argc, char** argv) {
     const std::string value = argv[++i];
     if (name == "--server") options.server = value;
     else if (name == "--data") files::setDataFolder(value);
+    else if (name == "--debug") GameManager::IsLogDebuggingMode = value == "1";
     else if (name == "--size" && std::sscanf(value.c_str(), "%dx%d", &options.width, &options.height) == 2) continue;
     else throw std::runtime_error("unknown: " + name + " " + value);
   }
