@@ -31,6 +31,7 @@ PerRun<State> s;
 
 constexpr const char *languageKey = "Language", *countryKey = "deviceSelectedCountry";
 constexpr int64_t pauseBetweenRounds = 5000;
+constexpr int english = 1;
 
 void add(std::string_view key, const std::array<std::string_view, languages.size()>& texts) {
   if (key.empty() || s->table.contains(key)) return;
@@ -80,6 +81,9 @@ void searchOn() {
   if (search->service > 0) return;
   search->next = Clock::steady() + pauseBetweenRounds;
   report("", 13, answer.error());
+  if (s->language >= 0) return;
+  s->language = english;   // meanwhile: without a network, too, the player must read why it doesn't go on
+  ResetStringTable();
 }
 
 const bool searches = (Loop::onTickEnd(searchOn), GameDataManager::onLoad(ResetStringTable), true);

@@ -22,7 +22,9 @@ class Label : public Widget {
   static void setTexts(std::function<std::string(std::string_view key)> texts);
 
   float fontSize() const { return fontSize_; }
+  float shownSize() const { return shownSize_; }  // of the letters, after shrinking
   void setFontSize(float size);
+  Fit fit() const { return fit_; }
   void setFit(Fit fit);
   void setAlign(Align align);  // of the lines to each other and in the box; at first as the pivot stands
   void setTags(bool on);       // off for what players wrote: brackets are brackets

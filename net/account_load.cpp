@@ -138,6 +138,7 @@ bool ReceiveUserData(std::string_view text) {
     instance->reconnect(KzNetworkHelper::match);
   }
   session->isLoadUserData = true;
+  if (session->isInit) ReceiveDataST("10,,$12,,$181,,$");   // what the lobby shows of it: status bar, deck, store
   return true;
 }
 

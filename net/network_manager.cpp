@@ -100,6 +100,14 @@ bool mustArrive(const Exchange& exchange) {
          (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(battle, Totalpacket_type(subCommand(exchange))));
 }
 
+// What is only told to the server or looked up now and then: a slow answer never covers a battle.
+bool isReport(const Exchange& exchange) {
+  using enum Totalpacket_type;
+  constexpr std::array reports{BattleDebugLog, SetBattleInfo, questClear, killmonster, SetGraphicsTier};
+  return exchange.type == PACKETTYPE::PT_checktime ||
+         (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(reports, Totalpacket_type(subCommand(exchange))));
+}
+
 void sendAgain() {
   s->sendAgain = 0;
   for (Exchange& exchange : std::exchange(s->unsent, {})) send(std::move(exchange));
@@ -133,6 +141,7 @@ void failed(Exchange exchange, const std::string& why) {
   }
   s->accountUnsure |= changesAccount(exchange);
   if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
+  exchange.awaited = false;   // the player knows
   sendLater(std::move(exchange));
 }
 
@@ -160,7 +169,7 @@ bool CheckBan(std::string_view text) {
 }
 
 void receive(Exchange exchange) {
-  if (!exchange.login) SetIndicator(false);
+  if (exchange.awaited) SetIndicator(false);
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) return failed(std::move(exchange), why);
   const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
   if (text == "versionerror") {
@@ -178,6 +187,7 @@ void receive(Exchange exchange) {
     GameManager::StartGame();
   } else if (mustArrive(exchange) && refusesKey(text)) {
     SendGetUserData();
+    exchange.awaited = false;
     return sendLater(std::move(exchange));
   } else {
     GameManager::ReceiveSereverData(text);
@@ -219,9 +229,8 @@ const bool carries = [] {
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{type, data};
-  const bool log = type == PACKETTYPE::PT_Totalpacket && subCommand(exchange) == int(Totalpacket_type::BattleDebugLog);
   if (askedAlready(exchange)) return;
-  exchange.awaited = bShowIndicator && !log;
+  exchange.awaited = bShowIndicator && !isReport(exchange);
   if (exchange.awaited) SetIndicator(true);
   send(std::move(exchange));
 }

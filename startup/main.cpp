@@ -100,9 +100,10 @@ struct Startup : Component {
     if (further) further();
   }
   void update() override {
-    const auto progress = sign ? Patch::progress() : std::nullopt;
+    if (!sign) return;
+    const auto progress = Patch::progress();
+    for (const char* part : {"Bar", "Text"}) sign.show(part, progress.has_value());
     if (!progress) return;
-    sign.show("Bar");
     sign.fill("Bar", *progress);
     sign.text("Text", TextManager::GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");
   }

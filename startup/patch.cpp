@@ -87,6 +87,7 @@ Routine Patch::update(std::string serverAddress) {
     if (version->ok() && answer->ok() && !list.empty()) co_await fetch(list, "resources", complete);
     if (*complete) {
       s->version = versionIn(*version);
+      s->wanted = 0;
       ResourceLoader::PreLoad(std::move(list));
       co_return;
     }

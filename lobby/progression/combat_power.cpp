@@ -1,9 +1,12 @@
 #include "combat_power.h"
 
 #include "engine/format.h"
+#include "lobby/collection/mastery.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
 #include "lobby/shell/requests.h"
+#include "net/answers.h"
 #include "net/reactions.h"
 
 namespace ProcessButton {
@@ -34,6 +37,13 @@ void combatPowerReturnServer(const std::vector<std::string_view>& values) {
 
 const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatPower},
                                        {wire::ReactionType::combatPowerReturnServer, combatPowerReturnServer}};
+
+void CombatPowerUpdate(const GameManager::Reply& reply) {
+  if (!reply.success || !lobby()) return;
+  lobbyProfile().text("TrophyGage/Class", reply.text(2));
+  CheckMasteryReddot();   // it brings points
+}
+const GameManager::Replies replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
 
 }  // namespace
 

@@ -104,10 +104,7 @@ void characterdata_inventory_Punitive(const Record& record) {
 
 void updatefulldata(const Record&) { NetworkManager::SendGetGameData(); }
 
-void updateuserdata(const Record&) {
-  NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_USERDATA, [] { ReceiveDataST("10,,"); });   // what is on the screen
-  NetworkManager::SendGetUserData();
-}
+void updateuserdata(const Record&) { NetworkManager::SendGetUserData(); }
 
 void updateusercridamage(const Record& record) {
   if (ProcessButton::curUIState != ProcessButton::UI_STATE::dicesetting) return;

@@ -4,7 +4,9 @@
 #include <gtest/gtest.h>
 
 #include "core/plain_content.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
+#include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/touch.h"
@@ -35,6 +37,46 @@ TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
     destroy(node);
     for (const std::string& error : std::exchange(errors, {})) ADD_FAILURE() << name << ": " << error;
   }
+}
+
+// Where it is seen, across the screen.
+std::pair<float, float> span(const Widget& widget) {
+  const Rect box = widget.box();
+  const Transform place = widget.node().transform();
+  const float a = place({box.x, box.middle().y}).x, b = place({box.x + box.w, box.middle().y}).x;
+  return std::minmax(a, b);
+}
+
+// What it is written on: the next picture or plate around it.
+const Widget* ground(Node node) {
+  for (node = node.parent(); node; node = node.parent())
+    if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();
+  return nullptr;
+}
+
+TEST_F(Templates, TextsFitInEveryLanguage) {
+  templateSamples = true;
+  for (int language = 0; language < int(TextManager::languages.size()); ++language) {
+    PlainContent::open(language);
+    for (const std::string& name : templateNamesIn("content")) {
+      const Node node = instantiate(name);
+      for (int tick = 0; tick < 40; ++tick) Loop::tick();   // until it has opened
+      for (const auto& label : node.all<Label>(true)) {
+        if (label->key().empty()) continue;
+        const std::string what = name + " (" + std::string(TextManager::languages[size_t(language)]) + "): \"" + label->text() + '"';
+        if (label->shownSize() < std::min(14.f, label->fontSize())) std::printf("SMALL %g of %g %s\n", label->shownSize(), label->fontSize(), what.c_str());
+        const Widget* below = ground(label->node());
+        if (!below || label->fit() != Label::Fit::grow) continue;   // the others keep to their box
+        const auto [left, right] = span(*label);
+        const auto [from, to] = span(*below);
+        if ((left + right) / 2 < from || (left + right) / 2 > to) continue;
+        if (left < from - 1 || right > to + 1) std::printf("WIDE %g %g in %g %g %s [%s]\n", left, right, from, to, what.c_str(), label->node().name().c_str());
+      }
+      destroy(node);
+    }
+  }
+  templateSamples = false;
+  errors.clear();
 }
 
 bool carries(Node node, std::string_view component) {

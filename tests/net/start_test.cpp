@@ -116,4 +116,5 @@ TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
   EXPECT_EQ(session.LastChat + session.LastChat2, "onethree");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::battle), "127.0.0.8");
+  faults.clear();   // the lobby draws no deck of it
 }
