@@ -32,6 +32,7 @@ struct Exchange {
   std::string data;
   bool login = false;     // sent without an account
   bool awaited = false;   // the player sees the indicator
+  bool refused = false;   // because of its key
   int64_t sent = 0;
   http::Request request{};
 };
@@ -41,6 +42,7 @@ struct State {
   int64_t sendAgain = 0;                   // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0;
+  int64_t keyCame = 0;
   bool accountUnsure = false;              // something was asked whose answer got lost: it may have counted
 };
 PerRun<State> s;
@@ -74,6 +76,7 @@ std::string form(const Exchange& exchange) {
 }
 
 void send(Exchange exchange) {
+  if (exchange.awaited) SetIndicator(true);
   exchange.sent = Clock::steady();
   exchange.request = http::post(server() + "/Server.aspx", form(exchange));
   s->running.push_back(std::move(exchange));
@@ -185,9 +188,10 @@ void receive(Exchange exchange) {
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
-  } else if (mustArrive(exchange) && refusesKey(text)) {
+    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();   // what the old one kept back
+  } else if ((mustArrive(exchange) || !exchange.refused) && refusesKey(text)) {
+    exchange.refused = true;
     SendGetUserData();
-    exchange.awaited = false;
     return sendLater(std::move(exchange));
   } else {
     GameManager::ReceiveSereverData(text);
@@ -231,7 +235,6 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{type, data};
   if (askedAlready(exchange)) return;
   exchange.awaited = bShowIndicator && !isReport(exchange);
-  if (exchange.awaited) SetIndicator(true);
   send(std::move(exchange));
 }
 

@@ -43,8 +43,7 @@ TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
 std::pair<float, float> span(const Widget& widget) {
   const Rect box = widget.box();
   const Transform place = widget.node().transform();
-  const float a = place({box.x, box.middle().y}).x, b = place({box.x + box.w, box.middle().y}).x;
-  return std::minmax(a, b);
+  return std::minmax(place({box.x, 0}).x, place({box.x + box.w, 0}).x);
 }
 
 // What it is written on: the next picture or plate around it.
@@ -54,24 +53,29 @@ const Widget* ground(Node node) {
   return nullptr;
 }
 
+// Those with a box of their own shrink to fit it: then they must still be readable. Others mustn't leave what they
+// stand on.
+std::string faultOf(const Label& label) {
+  constexpr float readable = 14;
+  if (label.shownSize() < std::min(readable, label.fontSize())) return "is too small to read";
+  const Widget* below = ground(label.node());
+  if (!below || label.fit() != Label::Fit::grow) return "";
+  const auto [left, right] = span(label);
+  const auto [from, to] = span(*below);
+  const bool standsOnIt = left + right > 2 * from && left + right < 2 * to;
+  return standsOnIt && (left < from - 1 || right > to + 1) ? "is too wide" : "";
+}
+
 TEST_F(Templates, TextsFitInEveryLanguage) {
   templateSamples = true;
-  for (int language = 0; language < int(TextManager::languages.size()); ++language) {
-    PlainContent::open(language);
+  for (size_t language = 0; language < TextManager::languages.size(); ++language) {
+    PlainContent::open(int(language));
     for (const std::string& name : templateNamesIn("content")) {
       const Node node = instantiate(name);
       for (int tick = 0; tick < 40; ++tick) Loop::tick();   // until it has opened
-      for (const auto& label : node.all<Label>(true)) {
-        if (label->key().empty()) continue;
-        const std::string what = name + " (" + std::string(TextManager::languages[size_t(language)]) + "): \"" + label->text() + '"';
-        if (label->shownSize() < std::min(14.f, label->fontSize())) std::printf("SMALL %g of %g %s\n", label->shownSize(), label->fontSize(), what.c_str());
-        const Widget* below = ground(label->node());
-        if (!below || label->fit() != Label::Fit::grow) continue;   // the others keep to their box
-        const auto [left, right] = span(*label);
-        const auto [from, to] = span(*below);
-        if ((left + right) / 2 < from || (left + right) / 2 > to) continue;
-        if (left < from - 1 || right > to + 1) std::printf("WIDE %g %g in %g %g %s [%s]\n", left, right, from, to, what.c_str(), label->node().name().c_str());
-      }
+      for (const auto& label : node.all<Label>(true))
+        if (!label->key().empty())
+          EXPECT_EQ(faultOf(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
       destroy(node);
     }
   }

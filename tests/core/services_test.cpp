@@ -97,6 +97,19 @@ TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
   TextManager::countryServices.clear();
 }
 
+TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
+  TextManager::countryServices = {{"http://127.0.0.1:1/", "country"}};
+  TextManager::InitLangauge();
+  for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
+    http::pump();
+    Loop::tick();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  EXPECT_EQ(TextManager::GetString("TITLE_NOTICE_TITLE"), "Notice");
+  EXPECT_EQ(preferences::getText("Language"), "") << "it is still the country's to choose";
+  TextManager::countryServices.clear();
+}
+
 TEST_F(Services, LookupsFindRowsAndNames) {
   load({{Table::DiceTemplate, "&1,1,icon,raw,UI_A"},
         {Table::StringTable_UI, "UI_A,가,a,"},

@@ -117,3 +117,21 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   run(4);
   EXPECT_EQ(recorded->bodies().size(), 5);
 }
+
+// A server that has started anew knows no old keys: the player notices nothing of it.
+TEST_F(Requests, WhatAnOldKeyKeptBackIsSentWithTheNewOne) {
+  static std::vector<bool> answers;
+  answers.clear();
+  static const GameManager::Replies replies{{wire::Totalpacket_type::saleReset, [](const GameManager::Reply& reply) {
+                                               answers.push_back(reply.success);
+                                             }}};
+  answer = [](const wire::Form& form) -> std::string {
+    if (form.at("type") == "1") return "1,True|7|||||new|||||||||||";
+    if (!form.at("data").starts_with("15,")) return form.at("type") + ",True";
+    return form.at("authkey") == "new" ? "13,True,15" : "13,False,15|110,,$";
+  };
+  GameManager::session->isInit = true;
+  post(PACKETTYPE::PT_Totalpacket, "15,1,,");
+  EXPECT_TRUE(runUntil([] { return !answers.empty(); }));
+  EXPECT_EQ(answers, std::vector<bool>{true});
+}
