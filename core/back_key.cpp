@@ -23,7 +23,7 @@ void press() {
   const auto battle = BattleManager::instance;
   const bool inBattle = battle && battle->battleObj && battle->battle_type != BattleManager::battletype::Idle;
   if (!battle || inBattle || !GameManager::EnableBackKey) return;
-  std::erase_if(*buttons, [](Node button) { return !button; });
+  std::erase_if(*buttons, [](Node button) { return !button.parent().visible(); });  // closed in another way
   if (buttons->empty()) return ProcessButton::askpopup(ProcessButton::eAskType::exitGame, "", false, 0.2f);
   const Node top = buttons->back();
   std::erase(*buttons, top);

@@ -10,6 +10,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
+#include "engine/widget.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/collection/skin_data.h"
@@ -88,8 +89,11 @@ void drawDie(Node place, int kind) {
                                                   .unhuman = place.find("IconUnHuman")});
   place.show("BannedBorder", number(diceTemplate_::grade, kind) >= hiddenHero);
   for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
-  place.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
-  place.find("Label (1)").place({0, -60});
+  const Node name = place.find("Label (1)");  // has the room of the parts that are left out
+  name.place({0, -58});
+  name.scaleTo(1.25f);
+  name.get<Widget>()->resize({120, 52});
+  name.text(GetDiceTemplateData(kind, diceTemplate_::name));
 }
 
 // Whoever owns no die of that page yet has an empty place there.

@@ -93,7 +93,7 @@ SkinBonus skinBonus(SkinDiceBuffType type) {
 std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int gain) {
   const bool points = type == DICE_DAMAGE && isPlainAttack, whole = points || type == CRITICAL;
   const auto number = [&](int n) { return whole ? formatText("{0:N0}", n) : formatText("{0:0.#}", float(n) / 100); };
-  return number(value) + (gain > 0 ? "[00FF00](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
+  return number(value) + (gain > 0 ? "[7FDB3C](+" + number(gain) + ")[-]" : "") + (points ? "" : "%");
 }
 
 bool isPlainAttack(int skin) { return cell(SkinDiceTemplate_::AttackType, skin) == "1"; }

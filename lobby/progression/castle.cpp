@@ -56,7 +56,7 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext)
     std::string amount = toText(float(isNew ? line.next : line.amount) / 100);
     if (!isNew && line.next > 0) amount += "[4767C3] + (" + toText(float(line.next) / 100) + ")[-]";
     const std::string said = formatText(TextManager::GetString(cell(castleBuff_::desc, line.buff)), amount, cell(castleBuff_::wave, line.buff));
-    text += (isNew ? "[FF0000]" + said + "[-]" : said) + "\n";
+    text += (isNew ? "[EE3A52]" + said + "[-]" : said) + "\n";
   }
   return text;
 }

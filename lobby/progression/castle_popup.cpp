@@ -18,6 +18,7 @@
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
 #include "net/answers.h"
 
 using namespace GameDataManager;
@@ -63,8 +64,7 @@ void draw() {
   const Node price = window.find("Enhance/BgBtn"), button = window.find("Enhance/BtnEnhance");
   price.show(!step.isLast);
   if (!step.isLast) price.sprite("Material", cell(GoodsInfoTemplate_::icon, step.material));
-  price.text("NeedMaterial", (step.affordable() ? "[00FF00]" : "[FF0000]") + std::to_string(step.owned) + "[-] / " +
-                                 std::to_string(step.price));
+  price.text("NeedMaterial", ownedOfPrice(step.owned, step.price));
   price.show("RedDot", step.affordable());
   button.text("Label", GetString(step.isLast        ? "PB_TEXT_MAXLEVEL2"
                                  : step.isEvolution ? "PB_TEXT_EVOLUTION"

@@ -65,10 +65,9 @@ void draw() {
     drawRune(tile, s->places[size_t(place)]);
   }
   const Price price = priceOf(chosen());
-  const int64_t stones = playerinfo::Data_int[ST_characterdata_int::composeStone];
   controls.text("Percent/PercentText", toText(price.chance, "0.#") + "%");
-  controls.text("NeedFusionStoneCount", (stones >= price.stones ? "[00FF00]" : "[FF0000]") + std::to_string(stones) +
-                                            "[-] / " + std::to_string(price.stones));
+  controls.text("NeedFusionStoneCount",
+                ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
   UpdateRuneInventory();
 }

@@ -60,7 +60,9 @@ void recordinfos(const GameManager::Record& record) {
   if (!diceHistory) return;
   if (record.key == "1") clear(battles());
   if (record.key == "2") add(record.data);
-  if (record.key == "3") battles().get<Grid>()->reposition();
+  if (record.key != "3") return;
+  battles().get<Grid>()->reposition();
+  diceHistory.show("EmptyMessage", battles().childCount() == 0);
 }
 
 const GameManager::Records records{{wire::BT_::recordinfos, recordinfos}};

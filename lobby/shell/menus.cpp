@@ -1,6 +1,7 @@
 // The menu behind the button in the corner of the lobby's upper bar.
 #include "battle_history.h"
 #include "click_binding.h"
+#include "core/back_key.h"
 #include "lobby.h"
 #include "lobby/profile/settings.h"
 #include "lobby/social/friends.h"
@@ -15,6 +16,7 @@ Node menuList() { return lobbyProfile().find("MenuList"); }
 void OnClickMenuList() {
   OnButtonClickSoundPlay();
   menuList().show(!menuList().shown());
+  if (menuList().shown()) BackKeyManager::SetBackKeyAction(menuList().find("Back"));
 }
 
 // Each entry closes the menu behind itself.

@@ -150,6 +150,10 @@ std::string getGoodsName(std::string_view stdType, std::string_view stdVal, Valu
   return withValue == ValueSide::right ? name + " " + amount : amount + " " + name;
 }
 
+std::string ownedOfPrice(int64_t owned, int64_t price) {
+  return (owned >= price ? "[7FDB3C]" : "[FF7364]") + std::to_string(owned) + "[-] / " + std::to_string(price);
+}
+
 std::string GetReamainTime(int64_t span) {
   if (span <= 0) return "Data error";
   if (span <= dayMs) return formatSpan(span);

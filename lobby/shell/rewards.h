@@ -27,6 +27,7 @@ using wire::goodsType;
 
 enum class ValueSide { none, left, right };
 std::string getGoodsName(std::string_view stdType, std::string_view stdVal, ValueSide withValue = ValueSide::none, bool isBigRune = false);
+std::string ownedOfPrice(int64_t owned, int64_t price);   // "12 / 30" for a dark ground, with its colour for enough or too little
 std::string GetReamainTime(int64_t span);   // milliseconds: "12:30:05", or days and hours
 
 void opengoodsdetailpopup(std::string_view rewardtype, std::string_view rewardvalue);

@@ -34,7 +34,9 @@ void startBattle(const Message&) {
 }
 
 template <int type>
-void startWithComputer(const Message&) { enterAIBattle(type); }
+void startWithComputer(const Message&) {
+  if (Matchingobj) enterAIBattle(type);  // else the search was cancelled meanwhile
+}
 
 void changeUI(const Message& message) { ChangeUI(UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1))); }
 
