@@ -163,7 +163,7 @@ void Character::fieldRuneCheck() {
 }
 
 std::string Character::GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const {
-  static constexpr const char* tags[] = {"[FFFFFF]", "[FF0000]", "[009BFF]", "[FFFF00]"};
+  static constexpr const char* tags[] = {"[FFFFFF]", "[FF0000]", "[0000FF]", "[FFD400]"};
   type = 0;
   for (const Look& look : looksOf)
     if (rune_SpriteName == look.sprite) type = int(look.colour);
