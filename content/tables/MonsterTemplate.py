@@ -22,9 +22,9 @@ LIVES_OF_A_BOSS = 1, 3, 1, 2   # fewest and most, against the grand castle and t
 SP_NORMAL, SP_SNAIL, SP_BOSS = (10, 1, 30, 600), (50, 1, 90, 1800), (100, 1, 300, 6000)
 
 
-def life(growth):
+def life(growth, first=30):
     """Life that each monster of a wave adds to the next, by wave. It decides how long battles last."""
-    return "#".join(str(round(30 * growth**wave)) for wave in range(20))
+    return "#".join(str(round(first * growth**wave)) for wave in range(20))
 
 
 # Life, speed, SP and pace (ms at first, less a wave, at least) of the three normal monsters; life and speed of a boss.
@@ -38,14 +38,14 @@ CO_OP = [(10000, 600, (10, 5, 2, 60), (1000, 0, 1000)),
          (10000, 350, (100, 5, 20, 600), (0, 0, 0))]
 # Total war takes life and SP from the row below.
 TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
-             (10000, 1100, SP_NORMAL, (9000, 200, 4000)),
-             (5000, 500, SP_NORMAL, (20000, 500, 9000)),
-             (500, 450, SP_BOSS, (0, 0, 0))]
+             (10000, 1100, SP_NORMAL, (6000, 200, 3000)),
+             (5000, 500, SP_NORMAL, (15000, 500, 9000)),
+             (350, 450, SP_BOSS, (0, 0, 0))]
 
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "7", (10, 20, 30, 40, 50)),
            (1, DUEL, life(2.5), (0,) * 5),
-           (3, TOTAL_WAR, life(1.25), (1, 2, 3, 4, 5)),
+           (3, TOTAL_WAR, life(1.3, 15), (1, 2, 5, 3, 4)),
            (4, DUEL, life(2.5), (0,) * 5)]
 
 COLUMNS = """id MonsterID MonsterGroup icon type name name_key HPRatio speed IceSlowMax TotalSlowMax HumanDamageMin
