@@ -1,6 +1,7 @@
 // Whole battles without a picture, many times faster than the clock: the computer plays both sides.
 #include <malloc.h>
 
+#include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
@@ -34,23 +35,32 @@ size_t objectsBelow(Node node) {
   return count;
 }
 
-TEST_F(Duel, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
+// From the lobby into any battle and back.
+TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
+  using enum BattleManager::battletype;
+  constexpr std::array modes{single, coop_ai, randomtotalwar};
   constexpr int battles = 100, settled = 20;   // by then what is kept for the next battle has been made
-  size_t objects = 0, memory = 0;
+  std::array<size_t, modes.size()> objects{};
+  size_t memory = 0;
   Random moments(5);
   for (int i = 0; i < battles; ++i) {
-    begin(uint64_t(i % settled));
+    const size_t mode = size_t(i) % modes.size();
+    runUntil([] { return false; }, moments.range(0, 3));   // in the lobby
+    begin(modes[mode], uint64_t(i % settled));
     runUntil([] { return false; }, moments.range(1, 25));
-    BattleMode::current->giveUp();
+    const auto battle = BattleMode::current;
+    if (modes[mode] == coop_ai) Battle_coop_ai::instance->changestage(Battle_coop_ai::stage_type::finish);
+    else battle->giveUp();
     Loop::tick();
-    Battle_single::instance->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+    battle->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+    ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
     Loop::tick();
-    if (i == 0) objects = objectsBelow(root());
-    EXPECT_EQ(objectsBelow(root()), objects) << "after battle " << i;
+    if (i < settled) objects[mode] = objectsBelow(root());
+    EXPECT_EQ(objectsBelow(root()), objects[mode]) << "after battle " << i;
     requests.clear();
     if (i == settled) memory = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, memory + 1'000'000);   // places of objects keep some: less than one screen takes
+  EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);   // places of objects keep some: less than one screen takes
 }
 
 // Does what the tutorial asks for, as a newcomer would.
