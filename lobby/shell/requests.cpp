@@ -66,7 +66,8 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
     co_return;
   }
   connections.reopen(isChat);
-  MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
+  if (type != Totalpacket_type_battle::pt_SetUserState)   // which the player didn't ask for
+    MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   SendServerlog("TCPNetworkError", "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
 }
 
