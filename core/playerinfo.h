@@ -55,18 +55,6 @@ enum class ST_Inventory_Punitive_SpecialAbility {
   Kenji, temp1, temp2, temp3, temp4, temp5, temp6, temp7, temp8, temp9,
 };
 
-enum class ST_Guild {
-  id, name, level, guildpoint, guildmembermax, jointype, title, guildmasterid, createtime, membercount,
-  guildexp, guildpointtotal, GuildSubMasterID, MasterTransferTime, SubMasterTransferTime, guild_emblem,
-  guild_Haveemblem, needtrophy, guildcritical, guildcharge, max,
-};
-
-enum class ST_Guildmember {
-  id, guildindex, joindatetime, grade, pointgrade, lastjoincheckdatetime, myguildpoint, totalpower,
-  vipgrade, nickname, lastjoincheck_id, myguildpointtotal, mygivepoint, lastconnecttime, StoreBuyCount,
-  Contribution, temp8, temp9, temp10, max,
-};
-
 enum class ST_PostBox {
   id, fromid, rewardtype, rewardvalue, nickname, desc, level, endtime, useTextKey, args, max,
 };

@@ -15,7 +15,8 @@ constexpr const char* schema = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
   CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS nicknames ON accounts(nickname);)";
+  CREATE INDEX IF NOT EXISTS nicknames ON accounts(nickname);
+  CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL) WITHOUT ROWID;)";
 
 // One run of a prepared statement.
 class Run {
@@ -82,7 +83,10 @@ bool Accounts::open(const fs::path& file) {
                saving) &&
       prepared("SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
       prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1",
-               keepingAside))
+               keepingAside) &&
+      prepared("SELECT id FROM accounts WHERE id NOT LIKE '% (damaged)'", listing) &&
+      prepared("SELECT content FROM notes WHERE name = ?1", reading) &&
+      prepared("INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2", writing))
     return sound(database);
   const int error = sqlite3_errcode(database);
   if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
@@ -92,7 +96,7 @@ bool Accounts::open(const fs::path& file) {
 }
 
 void Accounts::close() {
-  for (sqlite3_stmt** statement : {&loading, &saving, &searching, &keepingAside})
+  for (sqlite3_stmt** statement : {&loading, &saving, &searching, &keepingAside, &listing, &reading, &writing})
     sqlite3_finalize(std::exchange(*statement, nullptr));
   sqlite3_close(std::exchange(database, nullptr));
 }
@@ -117,5 +121,21 @@ std::string Accounts::withNickname(const std::string& nickname, const std::strin
   Run run(searching, {nickname, exceptFor});
   return run.row() ? std::string(run.text(0)) : "";
 }
+
+std::vector<Account> Accounts::all() {
+  std::vector<std::string> ids;
+  for (Run run(listing, {}); run.row();) ids.push_back(run.text(0));
+  std::vector<Account> accounts;
+  for (const std::string& id : ids)
+    if (auto account = load(id)) accounts.push_back(std::move(*account));
+  return accounts;
+}
+
+std::string Accounts::note(const std::string& name) {
+  Run run(reading, {name});
+  return run.row() ? run.text(0) : "";
+}
+
+void Accounts::setNote(const std::string& name, const std::string& text) { Run(writing, {name, text}).row(); }
 
 }  // namespace server

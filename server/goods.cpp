@@ -2,6 +2,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "guilds.h"
 #include "quests.h"
 #include "standing.h"
 
@@ -227,7 +228,9 @@ void pay(Request& request, goodsType type, int64_t amount) {
   }
   *owned -= amount;
   if (type == goodsType::gold) count(request, Quest::GoldUse, amount);
-  if (type == goodsType::dia) count(request, Quest::DiaUse, amount);
+  if (type != goodsType::dia) return;
+  count(request, Quest::DiaUse, amount);
+  request.account.notes[shopped] = to_string(request.now / dayMs);
 }
 
 int drawRow(Request& request, const std::string& table, const std::string& weight,

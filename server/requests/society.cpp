@@ -143,11 +143,6 @@ void processSociety(Request& request) {
   all[request.number(0, 0, int(std::size(all)) - 1)](request);
 }
 
-void GetGuildInfo(Request& request) {  // there are no guilds yet
-  request.show(BT_::guildinfos, "1");
-  request.show(BT_::guildinfos, "3");
-}
-
 void GetRoyalPassSeasonData(Request& request) { request.reply(0); }  // no season notice
 
 void getTCPIP(Request& request) {
@@ -156,7 +151,6 @@ void getTCPIP(Request& request) {
 }
 
 const Answers answers{{Totalpacket_type::processSociety, processSociety},
-                      {Totalpacket_type::GetGuildInfo, GetGuildInfo},
                       {Totalpacket_type::GetRoyalPassSeasonData, GetRoyalPassSeasonData},
                       {Totalpacket_type::getTCPIP, getTCPIP}};
 

@@ -3,13 +3,14 @@
 #include "engine/format.h"
 #include "server/new_account.h"
 #include "server/request.h"
+#include "server/townsfolk.h"
 
 namespace server {
 namespace {
 
 bool isPlayerId(std::string_view id) {
   const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; };
-  return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain);
+  return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
 }
 
 void PT_ServerLog(Request&) {}  // the game's diagnostics: nothing here reads them

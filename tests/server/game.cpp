@@ -19,6 +19,8 @@ void writeTables(const std::filesystem::path& content) {
   for (int row = 1; row <= 130; ++row)
     system += std::to_string(row) +
               (row == 1                 ? ",classes,1,3,5,7,9,7"
+               : row == 9 || row == 19  ? ",guild,2,300,,,,"
+               : row == 10              ? ",attendance,2#20,11#10,12#10,,,"
                : row == 14              ? ",co-op,50#100,10#20,1#2,1#2,,"
                : row == 29 || row == 30 ? ",entry,,50,,,,"
                : row == 54              ? ",streak,10,,,,,"
@@ -59,6 +61,14 @@ void writeTables(const std::filesystem::path& content) {
         "skinrareValue,skinuniqueValue,"
         "skinlegendValue,fixedskin\n1,,300,,,,24,6,,,,,,,,0,0,1,,,,,,,,,,,,,,,,,,\n");
   table("RuneTemplate", "Index,Type1,Grade,rate\n1,0,0,10\n2,1,0,10\n");
+  table("guildlevel", "index,needguildpoint,attendance,memberMax\n1,,50,20\n2,20,60,21\n3,100,70,22\n4,,,22\n5,,,22\n6,,,22\n");
+  table("guildstore",
+        "Index,name,name_key,pricetype,pricevalue,rewardtype,rewardvalue,MaxCount,LimitGuildLevel\n"
+        "1,,,12,20,1,10,5,1\n2,,,12,1,3,10,5,3\n");
+  table("guildemblem", "Index,icon,pricetype,pricevalue\n1,Emblem1,2,0\n2,Emblem2,2,0\n3,Emblem3,2,0\n4,Emblem4,2,0\n5,Emblem5,2,100\n");
+  table("GuildChargeTemplate",
+        "index,dailyindex,type,needCount,title,desc,rt1,rv1,rt2,rv2,rt3,rv3,rt4,rv4,rt5,rv5\n"
+        "1,0,0,1,,,1,3000,,,,,,,,\n2,1,0,3,,,2,20,,,,,,,,\n");
   table("PunitiveWarStage", "index,Stage\n1,1\n2,1\n3,2\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";

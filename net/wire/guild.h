@@ -1,0 +1,18 @@
+// A guild, and a member's record in it: texts joined by #.
+#pragma once
+
+namespace wire {
+
+enum class ST_Guild {
+  id, name, level, guildpoint, guildmembermax, jointype, title, guildmasterid, createtime, membercount,
+  guildexp, guildpointtotal, GuildSubMasterID, MasterTransferTime, SubMasterTransferTime, guild_emblem,
+  guild_Haveemblem, needtrophy, guildcritical, guildcharge, max,
+};
+
+enum class ST_Guildmember {
+  id, guildindex, joindatetime, grade, pointgrade, lastjoincheckdatetime, myguildpoint, totalpower,
+  vipgrade, nickname, lastjoincheck_id, myguildpointtotal, mygivepoint, lastconnecttime, StoreBuyCount,
+  Contribution, temp8, temp9, temp10, max,
+};
+
+}  // namespace wire

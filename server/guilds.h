@@ -1,0 +1,35 @@
+// Guilds: who belongs to them and what they have gained together. An account tells which guild its player is in.
+#pragma once
+#include "net/wire/guild.h"
+#include "world.h"
+
+namespace server {
+
+using wire::ST_Guild;
+using Players = std::vector<std::string>;
+
+struct Guild {
+  Row fields = Row(size_t(ST_Guild::max));  // as the game reads them
+  Players members{}, asking{};
+
+  std::string& operator[](ST_Guild field) { return fields.at(size_t(field)); }
+  const std::string& operator[](ST_Guild field) const { return fields.at(size_t(field)); }
+  int64_t number(ST_Guild field) const;
+  std::string text() const;
+  bool isMaster(const Account& account) const { return (*this)[ST_Guild::guildmasterid] == account.id; }
+  bool isLeader(const Account& account) const { return isMaster(account) || (*this)[ST_Guild::GuildSubMasterID] == account.id; }
+};
+
+using Guilds = std::map<int64_t, Guild>;  // by their number
+
+Guilds readGuilds(World& world);  // a new town has some of its own
+void writeGuilds(World& world, const Guilds& guilds);
+
+Guild newGuild(int64_t id, const std::string& name, const Account& master, int64_t now);
+void gainExperience(const Content& content, Guild& guild, int64_t amount);
+void follow(World& world, Guild& guild);  // its members: how many, how strong, how many shop today
+Players shoppersOf(World& world, const Guild& guild);  // the names of these
+
+constexpr const char* shopped = "shopped";  // a member's note: the day on which diamonds were spent last
+
+}  // namespace server

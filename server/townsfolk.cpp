@@ -1,0 +1,61 @@
+#include "townsfolk.h"
+
+#include "engine/date.h"
+#include "engine/format.h"
+#include "new_account.h"
+#include "standing.h"
+
+namespace server {
+namespace {
+
+constexpr std::array<const char*, townsfolk> names{
+    "Wickham", "촛불지기", "あかり",   "Tinder",  "Marigold", "달무리",  "ほたる", "Old Brass", "Quill",  "잔별",   "こはく", "Fennel",
+    "Puddle",  "솔방울",   "しずく",   "Bramble", "Thistle",  "나루터",  "ゆきの", "Copper",    "Saffron", "등대섬", "つむぎ", "Barley",
+    "Pepper",  "새벽길",   "こだま",   "Clover",  "Nutmeg",   "조약돌",  "ひばり", "Hazel",     "Acorn",  "아랫마을", "みなも", "Button"};
+
+// Five kinds that differ from neighbour to neighbour.
+void arm(Account& account, const Content& content, int number, int level) {
+  std::vector<int> kinds;
+  for (int kind = 1; kind <= content.rows("DiceTemplate"); ++kind)
+    if (content.cell("DiceTemplate", kind, "use") == "1") kinds.push_back(kind);
+  for (size_t i = 0; i < account.dice.rows.size() && kinds.size() >= 5; ++i) {
+    const auto place = kinds.begin() + int(size_t(number * 7) + i * 11) % int(kinds.size());
+    Row& die = account.dice.rows[i];
+    die[0] = std::to_string(*place);
+    die[2] = std::to_string(std::max<int64_t>(firstClass(content, die[0]), level));
+    die[4] = std::to_string(2 * level);
+    kinds.erase(place);
+  }
+}
+
+Account create(World& world, int number) {
+  Account account = newAccount(townsperson(number), world.content, world.now());
+  const int64_t strength = townsfolk - number;
+  using enum wire::ST_characterdata_int;
+  account[trophy] = account[highTrophy] = 60 + 5 * strength * strength + number * 3 % 17;
+  account[grade] = classAt(world.content, account[trophy]);
+  account[wincount] = strength * 23 + number % 5;
+  account[losecount] = strength * 17;
+  account[highWave] = 8 + strength * 3;
+  account[money] = strength * strength * 2100;
+  account[crystal] = strength * 130;
+  account[vip] = strength / 6;
+  account[castleLv] = account[greatHallLv] = 1 + strength / 4;
+  account[Text::nickname] = names[size_t(number)];
+  arm(account, world.content, number, 1 + int(strength) / 3);
+  return account;
+}
+
+}  // namespace
+
+std::string townsperson(int number) { return "ai" + std::to_string(100 + number); }
+bool isTownsfolk(std::string_view player) { return player.starts_with("ai"); }
+
+void settle(World& world) {
+  constexpr const char* settled = "settled";
+  if (!world.accounts.note(settled).empty()) return;
+  for (int number = 0; number < townsfolk; ++number) world.accounts.save(create(world, number));
+  world.accounts.setNote(settled, "yes");
+}
+
+}  // namespace server

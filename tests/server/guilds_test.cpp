@@ -1,0 +1,115 @@
+// Guilds: founded, joined, led and left.
+#include "rooms.h"
+
+#include "engine/date.h"
+#include "engine/format.h"
+
+using server::Account, server::Number, server::Text;
+using std::string;
+
+namespace {
+
+struct Guilds : Rooms {
+  void SetUp() override {
+    for (Player* player : {a.get(), b.get()}) {
+      change(*player, [&](Account& account) {
+        account[Text::nickname] = player->id == "A" ? "Mira" : "별빛";
+        account[Number::crystal] = 1000;
+        account[Number::trophy] = player->id == "A" ? 500 : 100;
+      });
+    }
+  }
+  Account account(Player& player) { return world->accounts.load(player.id).value(); }
+  void change(Player& player, const std::function<void(Account&)>& how) {
+    Account changed = account(player);
+    how(changed);
+    world->accounts.save(changed);
+  }
+  // The records about guilds, each as key and data; refusals by their text.
+  static std::vector<string> told(const string& answer) {
+    std::vector<string> records;
+    for (const auto record : split(std::string_view(answer).substr(answer.find('|') + 1), '$'))
+      if (const auto fields = split(record, ','); fields.size() > 2 && (fields[0] == "184" || fields[0] == "204"))
+        records.push_back(string(fields[1]) + (fields[2].empty() ? "" : "," + string(fields[2])));
+    return records;
+  }
+  std::vector<string> ask(Player& player, const string& data) { return told(player.post(13, data)); }
+  int64_t guildOf(Player& player) { return account(player)[Number::guildindex]; }
+  static bool has(const std::vector<string>& records, std::string_view beginning) {
+    return std::ranges::any_of(records, [&](const string& record) { return record.starts_with(beginning); });
+  }
+  static constexpr const char* found = "20,Night Owls#We play late#1#50,,";
+};
+
+TEST_F(Guilds, ATownHasSomeToChooseFrom) {
+  const auto list = ask(*a, "19,,,");
+  ASSERT_GE(list.size(), 5u);
+  EXPECT_EQ(list.front(), "1");
+  EXPECT_EQ(list.back(), "3");
+  EXPECT_TRUE(list[1].starts_with("2,1#"));
+  EXPECT_TRUE(has(ask(*a, "19,1,1,"), "6,ai"));
+  ask(*a, "23,1,,");
+  EXPECT_EQ(guildOf(*a), 1) << "it is open";
+  ask(*b, "23,3,,");
+  EXPECT_EQ(guildOf(*b), 0);
+  EXPECT_EQ(account(*b)[Number::waitingguildindex], 3);
+  EXPECT_TRUE(has(ask(*b, "19,,,"), "4,3#")) << "its master has let the player in";
+}
+
+TEST_F(Guilds, AMasterDecidesWhoIsIn) {
+  EXPECT_EQ(ask(*a, "20, #about#0#0,,"), std::vector<string>{"PB_TEXT_CANTCREATEGUILD"});
+  EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
+  EXPECT_EQ(account(*a)[Number::crystal], 700);
+  EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
+  EXPECT_EQ(ask(*b, "21,2,,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+  EXPECT_EQ(ask(*b, "23,5,,"), std::vector<string>{"SVR_TEXT_GUILDASKED"});
+  EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
+  ask(*a, "24,B,1,");
+  EXPECT_EQ(guildOf(*b), 5);
+  EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clear$101,-500,$");
+
+  EXPECT_EQ(ask(*b, "25,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
+  EXPECT_EQ(ask(*b, "43,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
+  ask(*a, "43,Day Owls,2,");
+  ask(*a, "43,5,4,");
+  ask(*a, "43,5,3,");
+  EXPECT_TRUE(has(ask(*a, "21,1,,"), "5,5#Day Owls#1#"));
+  ask(*a, "25,5,B,");
+  EXPECT_EQ(guildOf(*b), 0);
+  EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
+
+  ask(*b, "23,5,,");
+  ask(*a, "24,B,1,");
+  ask(*a, "25,1,,");
+  EXPECT_TRUE(has(ask(*b, "21,1,,"), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
+  ask(*b, "25,1,,");
+  EXPECT_EQ(ask(*b, "19,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+}
+
+TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
+  ask(*a, found);
+  EXPECT_TRUE(has(ask(*a, "25,2,,"), "8,GetAttention"));
+  EXPECT_EQ(account(*a)[Number::crystal], 720);
+  EXPECT_EQ(ask(*a, "25,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
+  time += dayMs;
+  ask(*a, "25,2,,");
+  const auto own = ask(*a, "21,1,,");
+  EXPECT_TRUE(has(own, "5,5#Night Owls#2#0#21#1#")) << "20 points make level 2: " << own[0];
+  EXPECT_EQ(ask(*a, "26,2,,"), std::vector<string>{"SVR_TEXT_CANTBUY"}) << "from level 3 on";
+  const int64_t gold = account(*a)[Number::money];
+  ask(*a, "26,1,,");
+  EXPECT_EQ(account(*a)[Number::money], gold + 10);
+  EXPECT_EQ(ask(*a, "26,1,,"), std::vector<string>{"SVR_TEXT_LACKGUILDPOINTS"});
+}
+
+TEST_F(Guilds, ShoppingMembersFillTheGifts) {
+  ask(*a, found);   // with diamonds: that's shopping
+  EXPECT_TRUE(a->post(13, "98,,,").starts_with("13,True,98,0,Mira#"));
+  EXPECT_EQ(ask(*a, "100,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
+  const int64_t gold = account(*a)[Number::money];
+  ask(*a, "100,1,,");
+  EXPECT_EQ(account(*a)[Number::money], gold + 3000);
+  EXPECT_EQ(ask(*a, "100,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
+}
+
+}  // namespace
