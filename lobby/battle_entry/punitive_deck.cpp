@@ -36,14 +36,6 @@ int activePlace() { return int(playerinfo::Data_int[playerinfo::ST_characterdata
 Node row(int place) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(place + 1)); }
 std::string savedOn(const SavedDeck& deck) { return formatText(GetString("PB_TEXT_PUNITIVE_DATEINFO"), deck.date); }
 
-void onClick(Node button, std::function<void()> call) {
-  if (const auto area = button.get<TouchArea>())
-    area->clicks.set([call] {
-      OnButtonClickSoundPlay();
-      call();
-    });
-}
-
 Node addDie(Node grid, int kind) {
   const Node item = GetPrefabsBase("DicePunish/PunishHeroSetting_Dice", grid);
   item.sprite("Character", cell(diceTemplate_::icon, kind));

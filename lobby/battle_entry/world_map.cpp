@@ -12,6 +12,7 @@
 #include "lobby/shell/message_box.h"
 #include "lobby/shell/screens.h"
 #include "lobby/shell/windows.h"
+#include "lobby/social/hall_of_fame.h"
 
 namespace ProcessButton {
 namespace {
@@ -27,7 +28,7 @@ struct Place {
   void (*open)();
 };
 constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldmapContentsLv, 2, OpenHiddenFortPopUp},
-                            {"HallOfFame", "BtnHallOdFame", Tunable::worldmapContentsLv, 3, notYet},
+                            {"HallOfFame", "BtnHallOdFame", Tunable::worldmapContentsLv, 3, OnClickHallofFameTempTrophyRank},
                             {"Pub", "BtnPub", Tunable::worldmapContentsLv2, 1, notYet},
                             {"Jungle", "BtnJungle", Tunable::worldmapContentsLv2, 2, notYet}};
 

@@ -49,13 +49,6 @@ std::vector<int> heroes() {  // by condition, as the cave shows them
   return list;
 }
 
-void onClick(Node button, Action action) {
-  click_detail::touchOf(button)->clicks.set([action] {
-    OnButtonClickSoundPlay();
-    action();
-  });
-}
-
 // Waking
 
 // A die that the hero waits for. True: it is strong enough.

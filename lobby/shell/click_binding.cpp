@@ -10,6 +10,15 @@ Ref<TouchArea> click_detail::touchOf(Node button) {
   return touch;
 }
 
+void onClick(Node button, std::function<void()> action) {
+  const auto touch = click_detail::touchOf(button);
+  if (!touch) return;
+  touch->clicks.set([action = std::move(action)] {
+    OnButtonClickSoundPlay();
+    action();
+  });
+}
+
 void OnButtonClickSoundPlay() { SoundManager::Play(SoundType::SE_ButtonClick); }
 void OnClickSetActive(Node object, int) { object.show(!object.shown()); }
 void deletepopupobj(Node object) { destroyobj(object, true); }

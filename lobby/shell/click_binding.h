@@ -32,6 +32,9 @@ void AddOnClickEvent(Node button, void (*operation)(Parameters...), Values&&... 
   touch->clicks.add([operation, all] { std::apply(operation, all); }, reinterpret_cast<Actions::Identity>(operation));
 }
 
+// A tap does this, with a button's sound, and nothing else any more.
+void onClick(Node button, std::function<void()> action);
+
 // What buttons are bound to most often.
 void OnButtonClickSoundPlay();
 void OnClickSetActive(Node object, int);   // shows or hides it in turn

@@ -5,6 +5,7 @@
 #include "lobby.h"
 #include "lobby/profile/settings.h"
 #include "lobby/social/friends.h"
+#include "lobby/social/hall_of_fame.h"
 #include "notices.h"
 #include "post_box.h"
 
@@ -35,6 +36,7 @@ void bindAll(Node) {
   bind("Grid/BtnMail", lobbymenupopup_PostBox);
   bind("Grid/BtnFriend", OpenSociety);
   bind("Grid/BtnSetting", lobbymenupopup_Setting);
+  bind("Grid/BtnRanking", OnClickHallofFameTempTrophyRank);
   bind("Grid/BtnWorldmap", [] { ChangeUIClick(UI_STATE::worldmap); });
 }
 const LobbyPage self{UI_STATE::lobby, {.built = bindAll}};

@@ -15,7 +15,7 @@ using TextManager::GetString;
 
 namespace {
 
-void onClick(Node button, std::function<void()> action) {
+void alsoOnClick(Node button, std::function<void()> action) {
   const auto touch = ProcessButton::click_detail::touchOf(button);
   if (touch && action) touch->clicks.add(std::move(action));
 }
@@ -31,7 +31,7 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   messageBoxpopup.text("DescText", desc);
   if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
   if (!action) action = Onclick_close;
-  for (const char* button : {"BtnClose", "Back"}) onClick(messageBoxpopup.find(button), action);
+  for (const char* button : {"BtnClose", "Back"}) alsoOnClick(messageBoxpopup.find(button), action);
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
 }
 
@@ -103,10 +103,10 @@ Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_
   box.text("Name", GetString(titleKey));
   box.text("JustLabel", GetString(dexcKey));
   const auto close = [box] { destroyobj(box, true); };
-  onClick(box.find("Yes"), std::move(buttonYesAction));
-  onClick(box.find("Yes"), close);
-  onClick(box.find("No"), close);
-  onClick(box.find("No"), std::move(buttonNoAction));
+  alsoOnClick(box.find("Yes"), std::move(buttonYesAction));
+  alsoOnClick(box.find("Yes"), close);
+  alsoOnClick(box.find("No"), close);
+  alsoOnClick(box.find("No"), std::move(buttonNoAction));
   BackKeyManager::SetBackKeyAction(box.find("No"));
   return box;
 }
@@ -132,14 +132,14 @@ Node show(const char* name, std::string_view titlePath, std::string_view title, 
 Node message(std::string_view title, std::string_view text, Action action, bool areKeys) {
   const Node box = show("Defalut/Prefabs/MessagePopup", "ResultMessage", title, "Message2", text, areKeys);
   box.text("Message", "");
-  for (const char* button : {"Back (1)", "BtnClose"}) onClick(box.find(button), action);
+  for (const char* button : {"Back (1)", "BtnClose"}) alsoOnClick(box.find(button), action);
   return box;
 }
 
 Node question(std::string_view title, std::string_view text, Action yes, Action no, bool areKeys) {
   const Node box = show("Defalut/Prefabs/YesOrNoPopup", "Name", title, "JustLabel", text, areKeys);
-  onClick(box.find("Yes"), std::move(yes));
-  onClick(box.find("No"), std::move(no));
+  alsoOnClick(box.find("Yes"), std::move(yes));
+  alsoOnClick(box.find("No"), std::move(no));
   return box;
 }
 

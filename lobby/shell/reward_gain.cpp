@@ -26,7 +26,9 @@ const std::map<goodsType, Kind> kinds{
     {goodsType::dia, {"Dia", "Goods/Dia/IconDia", false, SoundType::Dia_Spread, SoundType::Dia_Gether}},
     {goodsType::card, {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::trophy,
-     {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}}};
+     {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}},
+    {goodsType::guildExp, {"IconGuildExp", nullptr, false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::guildmypoint, {"IconGuildMyPoint", nullptr, false, SoundType::Coin_Spread, SoundType::Coin_Gether}}};
 
 struct Icon {
   Node object;
@@ -114,14 +116,15 @@ const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
 
 }  // namespace
 
-void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition) {
+void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
   constexpr int most = 200;
   const auto kind = kinds.find(rewardtype);
   if (kind == kinds.end() || !inLobby()) return;
   const Node place = kind->second.onPage ? lobbyPage(UI_STATE::lobby) : lobbyProfile();
-  if (!place) return;
+  if (!target && place && kind->second.counter) target = place.find(kind->second.counter);
+  if (!target) return;
   GameManager::SetCountUpUpdate(true);
-  lobby()->start(waves(kind->second, std::min(count, most), vSpawnPosition, place.find(kind->second.counter)));
+  lobby()->start(waves(kind->second, std::min(count, most), vSpawnPosition, target));
 }
 
 }  // namespace ProcessButton

@@ -7,6 +7,7 @@ namespace ProcessButton {
 
 using wire::goodsType;
 
-void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition);  // a place of the world
+// From a place of the world; to a target instead of their counter, for what has none.
+void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
 
 }  // namespace ProcessButton

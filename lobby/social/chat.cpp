@@ -232,13 +232,6 @@ void report(const std::string& player, int reason, const std::string& said) {
 
 // The window
 
-void onClick(Node button, Action action) {
-  click_detail::touchOf(button)->clicks.set([action] {
-    OnButtonClickSoundPlay();
-    action();
-  });
-}
-
 void onClickChatUser(const std::string& player, const std::string& name, const std::string& said) {
   static Window popup{Until::page};
   OnButtonClickSoundPlay();

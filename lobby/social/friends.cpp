@@ -42,13 +42,6 @@ void ask(const char* what, const std::string& value = "", const std::string& val
 }
 void tell(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
 
-void onClick(Node button, Action action) {
-  click_detail::touchOf(button)->clicks.set([action] {
-    OnButtonClickSoundPlay();
-    action();
-  });
-}
-
 std::string stateText(int state) {
   return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
 }

@@ -66,27 +66,6 @@ void showPrice(Node price, const Offer& offer) {
 
 std::string amount(const Offer& offer) { return offer.count > 1 ? "x" + Util::ToPrice(offer.count) : ""; }
 
-// What it is and what it costs; free things are simply taken.
-void OnClickOneSaleInfo(const Offer& offer) {
-  OnButtonClickSoundPlay();
-  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
-  if (offer.isFree()) return buy(offer);
-  const auto type = goodsType(parseInt(offer.type));
-  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList");
-  if (type == goodsType::box) {
-    showBoxContents(DiceStoreList, parseInt(offer.value));
-  } else {
-    const Node icon = DiceStoreList.find("Icon");
-    GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value,
-                                                   {.Obj = icon, .uiButton = type == goodsType::dice ? icon : Node{}});
-    DiceStoreList.text("Name", offer.name);
-    DiceStoreList.text("Count", amount(offer));
-    DiceStoreList.text("Info", offer.info);
-  }
-  showPrice(DiceStoreList.find("Buy"), offer);
-  AddOnClickEvent(DiceStoreList.find("Buy"), buy, offer);
-}
-
 void draw(Node card, const Offer& offer) {
   GameManager::SetSpriteAndNameForReactionReward(
       offer.type, offer.value, {.Obj = card.find("Icon"), .legnedBoard = card.findOptional("LegendaryBorder")});
@@ -195,6 +174,26 @@ const LobbyPage badge{UI_STATE::lobby, {.opened = SetStoreReddot}};
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
+
+void OnClickOneSaleInfo(const Offer& offer) {
+  OnButtonClickSoundPlay();
+  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
+  if (offer.isFree()) return buy(offer);
+  const auto type = goodsType(parseInt(offer.type));
+  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList");
+  if (type == goodsType::box) {
+    showBoxContents(DiceStoreList, parseInt(offer.value));
+  } else {
+    const Node icon = DiceStoreList.find("Icon");
+    GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value,
+                                                   {.Obj = icon, .uiButton = type == goodsType::dice ? icon : Node{}});
+    DiceStoreList.text("Name", offer.name);
+    DiceStoreList.text("Count", amount(offer));
+    DiceStoreList.text("Info", offer.info);
+  }
+  showPrice(DiceStoreList.find("Buy"), offer);
+  AddOnClickEvent(DiceStoreList.find("Buy"), buy, offer);
+}
 
 void OnClickTopGoldAndDiaButton(int storeTabIndex) {
   if (curUIState == UI_STATE::store) return SelectStoreTab(storeTabIndex);

@@ -24,6 +24,7 @@ void writeTables(const std::filesystem::path& content) {
                : row == 14              ? ",co-op,50#100,10#20,1#2,1#2,,"
                : row == 29 || row == 30 ? ",entry,,50,,,,"
                : row == 54              ? ",streak,10,,,,,"
+               : row == 70              ? ",ranks,100,,,,,"
                : row == 75              ? ",gold,100,,,,,"
                : row == 87              ? ",idle time,480,480,10,,,"
                : row == 88              ? ",idle gold,20000,5000,5000,,,"
@@ -69,6 +70,10 @@ void writeTables(const std::filesystem::path& content) {
   table("GuildChargeTemplate",
         "index,dailyindex,type,needCount,title,desc,rt1,rv1,rt2,rv2,rt3,rv3,rt4,rv4,rt5,rv5\n"
         "1,0,0,1,,,1,3000,,,,,,,,\n2,1,0,3,,,2,20,,,,,,,,\n");
+  table("HallofFameTemplate",
+        "index,type,grade,need,goldReward,diaReward,rewardcount,desc\n"
+        "1,4,0,100,5,5,0,\n2,4,0,350,7,7,0,\n3,4,0,100000,9,9,0,\n");
+  table("EventRankingTemplate", "id,type,isGroup\n1,1,0\n2,2,1\n");
   table("PunitiveWarStage", "index,Stage\n1,1\n2,1\n3,2\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";

@@ -1,0 +1,230 @@
+#include "guild.h"
+
+#include "chat.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/registry.h"
+#include "engine/text_input.h"
+#include "guild_terms.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using GameManager::Guild, GameManager::MyGuildInfo, GameManager::MyGuildUserInfo;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+using wire::ST_Guild;
+
+namespace GameManager {
+
+Guild::Guild(std::string_view text) {
+  const auto fields = split(text, '#');
+  for (size_t i = 0; i < std::min(fields.size(), fields_.size()); ++i) fields_[i] = fields[i];
+}
+int Guild::number(ST_Guild field) const { return parseInt((*this)[field]); }
+std::string Guild::emblem() const { return emblemSprite((*this)[ST_Guild::guild_emblem]); }
+std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/" + (*this)[ST_Guild::guildmembermax]; }
+std::string Guild::trophies(std::string_view endKey) const {
+  const std::string& needed = (*this)[ST_Guild::needtrophy];
+  return (needed.empty() ? "0" : needed) + GetString(endKey);
+}
+
+std::string emblemSprite(std::string_view emblem) { return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0]))); }
+
+}  // namespace GameManager
+
+namespace ProcessButton {
+namespace {
+
+using GuildRecord = void (*)(const std::string& data);
+
+Registry<GuildRecord>& guildRecords() {
+  static Registry<GuildRecord> all("guild record");
+  return all;
+}
+
+void guildinfos(const GameManager::Record& record) {
+  if (GuildInfoPopUp) GuildInfoPopUp.findOptional("GuildManageList").hide();
+  if (const auto* handle = guildRecords().find(readInt(record.key).value_or(0))) (*handle)(record.data);
+}
+const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}};
+
+void ask() { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "", false, false); }
+
+// Founding a guild
+
+Node foundingPanel() { return guildPage().find("GuildTap/Bottom/Found"); }
+Ref<GuildTerms> terms() { return foundingPanel().find("Terms").get<GuildTerms>(); }
+
+void OnClickCreateGuild() {
+  const auto cleaned = [](const char* input) { return cleanGuildText(foundingPanel().find(input).get<TextInput>()->value()); };
+  const std::string name = cleaned("Name"), about = cleaned("About");
+  if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about)) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_UNFITWORD");
+  if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+  askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->type() + "#" + terms()->trophies(), false, 0.2f);
+}
+
+void openTab(bool founding) {
+  const Node tap = guildPage().find("GuildTap");
+  const bool member = Data_int[ST_characterdata_int::guildindex] > 0;
+  tap.show("TopMenu/Create", !member);
+  tap.show("TopMenu/Clan/Off", founding);
+  tap.show("TopMenu/Create/Off", !founding);
+  tap.show("Bottom/Guild", !founding);
+  tap.show("Bottom/Found", founding);
+}
+
+void SetGuild() {
+  const Node panel = foundingPanel();
+  for (const char* input : {"Name", "About"}) panel.find(input).get<TextInput>()->set("");
+  terms()->set("0", 0);
+  GameManager::SetSpriteAndNameForReactionReward(cell(systemDataTemplateID_::createGuild, 1), cell(systemDataTemplateID_::createGuild, 2),
+                                                 {.Obj = panel.find("BtnFound/Icon"), .ObjName = panel.find("BtnFound/Price")});
+  openTab(false);
+}
+
+// Guilds to choose from
+
+void SearchGuild(const std::string& type) {
+  const Node input = type.empty() ? guildPage().find("GuildTap/Bottom/Guild/Input") : GuildInfoPopUp.find("Input");
+  sendtotalpacket(Totalpacket_type::GetGuildInfo, input.get<TextInput>()->value(), type, false, true);
+}
+
+void showTab(const std::string&) {
+  destroy(GuildInfoPopUp);
+  const Node page = guildPage();
+  page.show("GuildTap");
+  page.show("GuildMap", false);
+  clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
+}
+void addToTab(const std::string& reply) { addGuildItem(guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid"), reply); }
+void finishTab(const std::string&) {
+  guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid").get<Grid>()->reposition();
+  SetGuild();
+}
+
+// The camp of the own guild
+
+void showMap(const std::string& reply) {
+  const auto parts = split(reply, '*');
+  *MyGuildInfo = parts[0];
+  const Node page = guildPage();
+  if (!page) return;
+  const Guild guild(parts[0]);
+  page.show("GuildTap", false);
+  page.show("GuildMap");
+  page.sprite("GuildMap/GuildCastle/Emblem", guild.emblem());
+  page.text("GuildMap/GuildCastle/Name", guild[ST_Guild::name]);
+  drawGuildGiftDots(parts.size() > 2 && !parts[2].empty() ? std::string(parts[2]) : "0");
+  forgetGuildMembers();
+}
+
+std::array<Node, 2> tentGrids() { return {guildPage().find("GuildMap/GuildTent/Grid1"), guildPage().find("GuildMap/GuildTent/Grid2")}; }
+
+void clearTents(const std::string&) {
+  for (const Node grid : tentGrids()) clear(grid);
+}
+// In rows of three, left and right in turn.
+void pitchTents(const std::string&) {
+  constexpr size_t most = 31;
+  const auto [left, right] = tentGrids();
+  auto members = guildMembersInOrder();
+  if (members.size() > most) members.resize(most);
+  for (const GuildMember& member : members)
+    GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left).text("Label", member.name);
+}
+void layOutTents(const std::string&) {
+  for (const Node grid : tentGrids()) grid.get<Grid>()->reposition();
+}
+
+void storeOwnRecord(const std::string& record) { *MyGuildUserInfo = record; }
+void storeGuild(const std::string& guild) { *MyGuildInfo = guild; }
+
+template <GuildRecord handle>
+void withPage(const std::string& data) {
+  if (guildPage()) handle(data);
+}
+
+const GuildRecords screens{{1, withPage<showTab>},     {2, withPage<addToTab>},    {3, withPage<finishTab>},
+                           {4, showMap},               {9, storeOwnRecord},        {17, storeGuild},
+                           {18, withPage<clearTents>}, {19, withPage<pitchTents>}, {20, withPage<layOutTents>}};
+
+// The search window
+
+void openSearch(const std::string&) {
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  onClick(GuildInfoPopUp.find("Search"), [] { SearchGuild("2"); });
+  onClick(GuildInfoPopUp.find("BtnReset"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+}
+void addHit(const std::string& reply) {
+  if (GuildInfoPopUp) addGuildItem(GuildInfoPopUp.find("Scroll View/Grid"), reply);
+}
+void finishSearch(const std::string&) {
+  if (GuildInfoPopUp) GuildInfoPopUp.find("Scroll View/Grid").get<Grid>()->reposition();
+}
+const GuildRecords search{{13, openSearch}, {14, addHit}, {15, finishSearch}};
+
+void built(Node page) {
+  onClick(page.find("GuildTap/TopMenu/Clan"), [] { openTab(false); });
+  onClick(page.find("GuildTap/TopMenu/Create"), [] { openTab(true); });
+  onClick(page.find("GuildTap/Bottom/Guild/Serch"), [] { SearchGuild(""); });
+  onClick(foundingPanel().find("BtnFound"), OnClickCreateGuild);
+  const Node map = page.find("GuildMap");
+  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  onClick(map.find("GuildStore"), OpenGuildStore);
+  onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
+  onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });
+  ask();
+}
+const LobbyPage page{UI_STATE::guild, "MenuTap/MainGuild", {.built = built, .opened = [](Node) { ask(); }}};
+
+}  // namespace
+
+GuildRecords::GuildRecords(std::initializer_list<std::pair<int, GuildRecord>> handlers) {
+  for (const auto& [number, handler] : handlers) guildRecords().add(number, handler);
+}
+
+Node guildPage() { return lobbyPage(UI_STATE::guild); }
+
+std::string cleanGuildText(std::string text) {
+  std::erase_if(text, [](char letter) { return std::string_view(",#&|$@*_/:'~%").find(letter) != std::string_view::npos; });
+  std::string clean;
+  for (size_t at = 0; at < text.size();) {
+    const std::string_view rest = std::string_view(text).substr(at);
+    const bool emoji = rest.starts_with("\xF0\x9F") && rest.size() > 3 && uint8_t(rest[2]) < 0xA0;  // U+1F000 to U+1F7FF
+    const bool unreadable = rest.starts_with("\xEF\xBF\xBD");
+    if (!emoji && !unreadable) clean += text[at];
+    at += emoji ? 4 : unreadable ? 3 : 1;
+  }
+  return clean;
+}
+
+void addGuildItem(Node list, std::string_view reply) {
+  const std::string_view text = split(reply, '*')[0];
+  if (split(text, '#').size() <= size_t(ST_Guild::guild_Haveemblem)) return;
+  const Guild guild(text);
+  const Node item = GetPrefabsBase("DiceGuild/GuildName_Item", list), info = item.find("Guildlist/UserInfo");
+  info.text("GuildID", guild[ST_Guild::name]);
+  info.text("Member/MemberNumber", guild.members());
+  info.text("ScoreText", guild[ST_Guild::guildcritical] + "%");
+  info.sprite("GuildIcon", guild.emblem());
+  const bool open = guild[ST_Guild::jointype] == "0";
+  info.show("OpenClose/Open", open);
+  info.show("OpenClose/Close", !open);
+  const std::string& needed = guild[ST_Guild::needtrophy];
+  info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY") : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
+  AddOnClickEvent(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1", true);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,58 @@
+// Guilds: the lobby's page for them, and windows about the player's own and others.
+#pragma once
+#include "core/fields.h"
+#include "engine/state.h"
+#include "lobby/shell/windows.h"
+#include "net/wire/guild.h"
+
+namespace GameManager {
+
+// A guild as the server writes it. Missing fields are empty.
+class Guild {
+ public:
+  explicit Guild(std::string_view text);
+  const std::string& operator[](wire::ST_Guild field) const { return fields_[size_t(field)]; }
+  int number(wire::ST_Guild field) const;
+  std::string emblem() const;   // its sprite
+  std::string members() const;  // "12/20"
+  std::string trophies(std::string_view endKey) const;  // that it takes to join: "500 or more"
+
+ private:
+  std::array<std::string, size_t(wire::ST_Guild::max)> fields_;
+};
+
+inline PerRun<std::string> MyGuildInfo;      // the guild shown last
+inline PerRun<std::string> MyGuildUserInfo;  // the player's own record in it
+std::string emblemSprite(std::string_view emblem);  // "7&3": the first counts
+
+}  // namespace GameManager
+
+namespace ProcessButton {
+
+inline Window GuildInfoPopUp{Until::page};  // the open window about a guild; there is only one
+Node guildPage();
+std::string cleanGuildText(std::string text);  // without what would end a field, and without emoji
+void addGuildItem(Node list, std::string_view reply);
+
+// The server builds the guild's screens by runs of numbered records. Each is handled where its screen is:
+//
+//   const GuildRecords records{{5, showOwnGuild}};
+struct GuildRecords {
+  GuildRecords(std::initializer_list<std::pair<int, void (*)(const std::string& data)>> handlers);
+};
+
+// The people of the guild shown last: leaders first, then by trophies.
+struct GuildMember {
+  std::string id, name, medal, lastSeen, role;
+  int64_t trophies = 0;
+};
+std::vector<GuildMember> guildMembersInOrder();
+void forgetGuildMembers();
+
+void ShowGuildManagement();      // the master's settings
+void guildAttendtionReaction();  // what the player got for coming flies off
+void OpenGuildStore();
+void OnRefreshGuildCharge();     // asks for the gifts of the day
+void drawGuildGiftDots(const std::string& chargeType);
+
+}  // namespace ProcessButton

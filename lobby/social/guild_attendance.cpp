@@ -1,0 +1,50 @@
+// Members look in once a day, and get something for it.
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "guild.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/reward_gain.h"
+
+namespace ProcessButton {
+namespace {
+
+void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, "2", "", false, true); }
+
+void showAttendance(const std::string& state) {
+  const bool taken = state == "GetAttention", open = readBool(state).value_or(false);
+  lobbyMenu().show("BtnWarOff/Notice", open);
+  const Node page = guildPage();
+  if (!page) return;
+  const Node button = page.find("GuildMap/BtnGuildCheck");
+  button.show("RedDot", open);
+  click_detail::touchOf(button)->clicks.clear();
+  if (open) onClick(button, attend);
+  if (taken) guildAttendtionReaction();
+  else button.show("Cover", !open);
+}
+const GuildRecords records{{8, showAttendance}};
+
+}  // namespace
+
+void guildAttendtionReaction() {
+  constexpr float each = 0.85f;
+  constexpr int icons = 50;
+  const Node map = guildPage().find("GuildMap");
+  if (!map.shown()) return;
+  const Node button = map.find("BtnGuildCheck");
+  float time = 0;
+  for (int value = 1; value <= 3; ++value) {
+    const std::string_view reward = GameDataManager::cell(GameDataManager::systemDataTemplateID_::guildAttendance, value);
+    if (reward.empty()) continue;
+    PlayRewardGainEffect(goodsType(parseInt(split(reward, '#')[0])), icons, button.world(), value > 1 ? map.find("GuildCastle") : Node());
+    time += each;
+  }
+  button.show("Received");
+  ObjectSetActive(button.find("Received"), false, time);
+  ObjectSetActive(button.find("Cover"), true, time);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,109 @@
+// Gifts of the guild: the more of its members shop on a day, the more of them everybody can take.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "guild.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/screens.h"
+#include "net/answers.h"
+
+using namespace GameDataManager;
+using playerinfo::Data_string, playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window GuildChargeRewardPopup{Until::page};
+
+int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
+int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }
+std::string claimed(int row) {
+  return Util::getdataparse(Data_string[ST_characterdata_string::GuildCharge], number(GuildChargeTemplate_::dailyindex, row), '#');
+}
+
+std::vector<int> giftsOf(std::string_view type) {
+  std::vector<int> gifts;
+  for (int row = 1; row < rows(Table::GuildChargeTemplate); ++row)
+    if (!cell(GuildChargeTemplate_::index, row).empty() && cell(GuildChargeTemplate_::type, row) == type) gifts.push_back(row);
+  return gifts;
+}
+
+void cover(Node item) {
+  item.show("Cover");
+  item.show("Button", false);
+}
+
+void claim(Node item, int row, const std::string& type) {
+  cover(item);
+  sendtotalpacket(Totalpacket_type::GuildChargeReward, std::string(cell(GuildChargeTemplate_::index, row)), "", false, true);
+  drawGuildGiftDots(type);
+}
+
+void goShopping() {
+  destroy(GuildChargeRewardPopup);
+  ChangeUI(UI_STATE::store);
+}
+
+void addGift(Node list, int row, const std::string& type, bool takesPart) {
+  const Node item = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeReward_item", list), button = item.find("Button");
+  const int count = shoppers();
+  const bool open = count >= needed(row);
+  item.text("Title", formatText(GetString("UI_GuildChargePrefabName_Title"), needed(row)));
+  item.fill("Gauge", float(count) / float(needed(row)));
+  item.text("Gauge/Label", formatText("{0} / {1}", count, needed(row)));
+  button.text("Label", GetString(open ? "UI_DiceBigPopUp_BtnRewardGet" : "UI_GuildCharge_Button"));
+  button.show(open || !takesPart);
+  if (open) onClick(button, [item, row, type] { claim(item, row, type); });
+  else onClick(button, goShopping);
+  if (claimed(row) == "1") cover(item);
+  const Node rewards = item.find("Grid");
+  for (int pair = 0; pair < 10; pair += 2) {
+    const std::string_view goods = cell(GuildChargeTemplate_::rt1 + pair, row), value = cell(GuildChargeTemplate_::rv1 + pair, row);
+    if (goods.empty() || value.empty()) continue;
+    const Node reward = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeRewardItem_Item", rewards);
+    GameManager::SetSpriteAndNameForReactionReward(goods, value, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+  }
+  rewards.get<Grid>()->reposition();
+}
+
+void OpenGuildChargeReward(const std::string& type, const std::string& names) {
+  openWindow(GuildChargeRewardPopup, "DiceDailyCharge/DiceGuildCharge");
+  const auto taking = split(names, '#');
+  const bool takesPart = std::ranges::count(taking, Data_string[ST_characterdata_string::nickname]) > 0;
+  const Node gifts = GuildChargeRewardPopup.find("Scroll View/Grid"), members = GuildChargeRewardPopup.find("Members/Grid");
+  for (const int row : giftsOf(type)) addGift(gifts, row, type, takesPart);
+  gifts.get<Grid>()->reposition();
+  for (const auto name : taking)
+    if (!name.empty()) GetPrefabsBase("DicePopUp/DiceGuildChargeId_item", members).text("Label", name);
+  members.get<Grid>()->reposition();
+}
+
+void GuildCharge(const GameManager::Reply& reply) {
+  if (reply.success) OpenGuildChargeReward(reply.text(3), reply.text(4));
+}
+const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge}};
+
+}  // namespace
+
+void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge, "", "", false, true); }
+
+void drawGuildGiftDots(const std::string& chargeType) {
+  for (const int row : giftsOf(chargeType)) {
+    const std::string state = claimed(row);
+    const bool waiting = state == "0" && shoppers() >= needed(row);
+    if (!waiting && state != "1") continue;
+    guildPage().show("GuildMap/BtnGuildCharge/RedDot", waiting);
+    lobbyMenu().show("BtnWarOff/Notice1", waiting);
+  }
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,242 @@
+// Windows about a guild and its people, and what its leaders do with them.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "engine/widget.h"
+#include "guild.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "net/central_manager.h"
+
+using GameDataManager::cell, GameDataManager::guildlevel_;
+using GameManager::Guild, GameManager::MyGuildInfo;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+using wire::ST_Guild;
+
+namespace ProcessButton {
+namespace {
+
+PerScene<OrderedMap<std::string, GuildMember>> people;
+
+void addMember(const std::string& entry) {
+  const auto fields = split(std::string_view(entry), '#');
+  if (fields.size() < 6 || people->contains(std::string(fields[0]))) return;
+  (*people)[std::string(fields[0])] = {std::string(fields[0]), std::string(fields[1]), std::string(fields[3]),
+                                       std::string(fields[4]), std::string(fields[5]), parseLong(fields[2])};
+}
+
+std::string lastSeen(const GuildMember& member) {
+  const int64_t span = std::max<int64_t>(GameManager::GetDatetimeNow() - parseDate(member.lastSeen), 0);
+  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"), std::pair(minuteMs, "PB_TEXT_MINUTESAGO"),
+                                  std::pair(secondMs, "PB_TEXT_SECONDSAGO")})
+    if (span >= unit || unit == secondMs) return GetString("GM_TEXT_LASTCONNECTION") + std::to_string(span / unit) + GetString(key);
+  return "";
+}
+
+const char* roleKey(const std::string& role) {
+  return role == "1" ? "PB_TEXT_GUILDMASTER" : role == "2" ? "PB_TEXT_GUILDSUBMASTER" : role == "5" ? "PB_TEXT_GUILDMEMBER" : nullptr;
+}
+
+void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
+
+Node addPerson(const char* itemTemplate, const GuildMember& person) {
+  const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
+  item.text("Label", person.name);
+  item.text("TrophyNumber", std::to_string(person.trophies));
+  item.text("LastConnect", lastSeen(person));
+  item.sprite("RankIcon", "Medal" + person.medal);
+  return item;
+}
+
+void showMembers() {
+  for (const GuildMember& member : guildMembersInOrder()) {
+    const char* role = roleKey(member.role);
+    if (!role) break;
+    const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
+    item.rename(member.role);
+    item.text("Job", GetString("PB_TEXT_GUILDPOSITION") + GetString(role));
+    if (const Node master = GuildInfoPopUp.findOptional("MasterID/Label (3)"); master && member.role == "1" && GuildInfoPopUp.findOptional("Btnmanage"))
+      master.text(member.name);
+    for (const auto& [button, question] : {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
+                                           std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
+      onClick(item.find(button), [question, about = member.id + "," + member.name] { askAbout(question, about); });
+  }
+}
+
+void showApplicants() {
+  for (const GuildMember& person : guildMembersInOrder()) {
+    const Node item = addPerson("DicePopUp/DiceGuild_Item", person);
+    item.show("SeeJoinWant (1)");
+    for (const auto& [button, answer] : {std::pair("SeeJoinWant (1)/BtnJoinOk", ",1,"), std::pair("SeeJoinWant (1)/BtnJoinNo", ",2,")})
+      onClick(item.find(button), [about = person.id + answer + person.name] { askAbout(eAskType::AgreeGuildWaiter, about); });
+  }
+}
+
+void showPeople(const std::string& whom) {
+  if (!GuildInfoPopUp) return;
+  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
+  clear(list);
+  whom == "1" ? showMembers() : showApplicants();
+  list.get<Grid>()->reposition();
+  GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
+}
+
+void showGuild(const Guild& guild, std::string_view trophyEnd) {
+  GuildInfoPopUp.sprite("GuildBadge", guild.emblem());
+  GuildInfoPopUp.text("GuildLevel/Label (5)", guild[ST_Guild::level]);
+  GuildInfoPopUp.text("GuildName/Label (4)", guild[ST_Guild::name]);
+  GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
+  const Node terms = GuildInfoPopUp.find("GuildTerms");
+  const std::string& type = guild[ST_Guild::jointype];
+  terms.text("TrophyCount", guild.trophies(trophyEnd));
+  terms.text("GuildMemberCount", guild.members());
+  terms.text("GuildTypeCount", type == "0" ? GetString("GM_TEXT_FREE") : type == "1" ? GetString("GM_TEXT_AGREE") : "");
+  terms.text("GuildCriticalCount", guild[ST_Guild::guildcritical] + "%");
+}
+
+// The own guild
+
+struct Progress {
+  int level = 0;
+  double experience = 0;
+};
+PerRun<std::map<std::string, Progress>> seen;  // by guild: how far it had come when the player last looked
+
+std::string_view neededAfter(int level) { return cell(guildlevel_::needguildpoint, level + 1); }
+
+void showProgress(const Progress& now) {
+  const std::string_view needed = neededAfter(now.level);
+  GuildInfoPopUp.text("GuildLevel/Label (5)", std::to_string(now.level));
+  GuildInfoPopUp.fill("GageBack", needed.empty() ? 1 : float(now.experience / parseFloat(needed)));
+  GuildInfoPopUp.text("GageBack/Label", needed.empty() ? "Max" : toText(now.experience) + "/" + std::string(needed));
+}
+
+// The gauge grows to where the guild stands now, over its levels.
+Routine UpdateGuildExp(Progress shown, Progress reached) {
+  co_await RealSeconds(0.2f);
+  while ((shown.level < reached.level || shown.experience < reached.experience) && !neededAfter(shown.level).empty()) {
+    shown.experience += 2;
+    if (shown.experience >= parseFloat(neededAfter(shown.level))) shown = {shown.level + 1, 0};
+    showProgress(shown);
+    co_await RealSeconds(0.01f);
+  }
+  showProgress(reached);
+}
+
+void showOwnProgress(const Guild& guild) {
+  const Progress reached{guild.number(ST_Guild::level), double(parseFloat(guild[ST_Guild::guildexp]))};
+  const auto before = seen->emplace(guild[ST_Guild::id], reached).first;
+  const Progress shown = std::exchange(before->second, reached);
+  showProgress(shown);
+  GuildInfoPopUp.get<Component>()->start(UpdateGuildExp(shown, reached));
+}
+
+void ShowGuildMenu() {
+  const Node menu = GuildInfoPopUp.find("GuildManageList");
+  menu.show(!menu.shown());
+}
+
+// Shows the button on those whom it can concern.
+void SetGuildMemberItemButton(const char* button) {
+  GuildInfoPopUp.find("GuildManageList").hide();
+  for (const Node item : GuildInfoPopUp.find("Scroll View/Grid").children()) {
+    if (!item.findOptional("BtnGiveMaster")) continue;   // somebody who wants to join
+    for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
+    const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
+    item.show(button, item.name() == "5" || (forDeputy && item.name() == "2"));
+  }
+}
+
+void bindMenu(const Guild& guild) {
+  const bool master = guild[ST_Guild::guildmasterid] == FileManager::id, leader = master || guild[ST_Guild::GuildSubMasterID] == FileManager::id;
+  struct Entry {
+    const char* button;
+    bool shown;
+    Action open;
+  };
+  const auto reveal = [](const char* button) { return [button] { SetGuildMemberItemButton(button); }; };
+  const auto see = [](const char* whom) { return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom, "", false, true); }; };
+  const Node menu = GuildInfoPopUp.find("GuildManageList");
+  constexpr float first = 64, step = 80;
+  float y = first;
+  for (const Entry& entry : {Entry{"BtnSeeOn", leader, see("1")}, Entry{"BtnJoinWantOn", leader, see("2")},
+                             Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
+                             Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
+                             Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
+    const Node button = menu.find(entry.button);
+    button.show(entry.shown);
+    onClick(button, entry.open);
+    if (!entry.shown) continue;
+    button.place({0, y});
+    y += step;
+  }
+  menu.find("Frame").get<Widget>()->resize({320, y - 14});
+  onClick(GuildInfoPopUp.find("Btnmanage"), ShowGuildMenu);
+}
+
+void openOwn(const std::string& reply) {
+  const auto parts = split(std::string_view(reply), '*');
+  *MyGuildInfo = parts[0];
+  OnButtonClickSoundPlay();
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain");
+  const Guild guild(parts[0]);
+  showGuild(guild, "UI_WorldMap_MoreText");
+  GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? parts[1] : "");
+  showOwnProgress(guild);
+  bindMenu(guild);
+  onClick(GuildInfoPopUp.find("BtnSearch"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+  forgetGuildMembers();
+}
+
+// Another one
+
+void JoinGuild(const Guild& guild) {
+  if (Data_int[ST_characterdata_int::guildindex] > 0) return;
+  askAbout(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
+}
+const bool joining = onAnswer(eAskType::joinGuild, [](bool yes, const std::string&) {
+  if (yes) destroy(GuildInfoPopUp);
+});
+
+void openOther(const std::string& reply) {
+  const auto parts = split(std::string_view(reply), '*');
+  *MyGuildInfo = parts[0];
+  const bool free = Data_int[ST_characterdata_int::guildindex] < 1;
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation",
+             free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+  const Guild guild(parts[0]);
+  showGuild(guild, "GM_TEXT_OVER");
+  GuildInfoPopUp.text("MasterID/Label (3)", (parts.size() > 2 ? std::string(parts[2]) : "") + GetString("GM_TEXT_RANK"));
+  const Node join = GuildInfoPopUp.find("Search");
+  join.show(free);
+  join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom" : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
+  onClick(join, [guild] { JoinGuild(guild); });
+  forgetGuildMembers();
+}
+
+void showMembersOf(const std::string&) { showPeople("1"); }
+
+const GuildRecords records{{5, openOwn}, {6, addMember}, {7, showPeople}, {11, openOther}, {12, showMembersOf}};
+
+}  // namespace
+
+std::vector<GuildMember> guildMembersInOrder() {
+  std::vector<GuildMember> members;
+  for (const auto& [id, member] : *people) members.push_back(member);
+  std::ranges::stable_sort(members, {}, [](const GuildMember& member) { return std::pair(parseInt(member.role), -member.trophies); });
+  return members;
+}
+
+void forgetGuildMembers() { people->clear(); }
+
+}  // namespace ProcessButton

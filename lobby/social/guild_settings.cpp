@@ -1,0 +1,95 @@
+// What the master of a guild decides: its name, description, who may join, and its emblem.
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/text_input.h"
+#include "guild.h"
+#include "guild_terms.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/ask_popup.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+
+using namespace GameDataManager;
+using GameManager::Guild, GameManager::MyGuildInfo;
+using wire::ST_Guild;
+
+namespace ProcessButton {
+namespace {
+
+void change(const std::string& value, const char* what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what, false, true); }
+
+std::string written(const char* input) { return cleanGuildText(GuildInfoPopUp.find(input).get<TextInput>()->value()); }
+
+void save() {
+  const auto terms = GuildInfoPopUp.find("Terms").get<GuildTerms>();
+  change(written("About") + "#" + terms->type() + "#" + terms->trophies(), "1");
+}
+
+void rename() {
+  const std::string name = written("Name");
+  if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+  askpopup(eAskType::changeGuildName, name, false, 0.2f);
+}
+
+// Shows an emblem, which the button then makes the guild's own.
+void OnclickGuildEmblem(const std::string& emblem) {
+  const std::string index(split(std::string_view(emblem), '&')[0]);
+  if (index.empty() || cell(guildemblem_::Index, parseInt(index)).empty()) return;
+  GuildInfoPopUp.sprite("Emblem", GameManager::emblemSprite(index));
+  onClick(GuildInfoPopUp.find("BtnEmblem"), [index] { change(index, "3"); });
+}
+
+void choose(Node chosen, const std::string& index) {
+  for (const Node item : chosen.parent().children()) item.show("Selected", item == chosen);
+  OnclickGuildEmblem(index);
+}
+
+void buy(const std::string& index, bool isFree) { isFree ? change(index, "4") : askpopup(eAskType::buyGuildEmblem, index); }
+
+void addEmblem(Node list, int row, const Guild& guild) {
+  const std::string index(cell(guildemblem_::Index, row)), price(cell(guildemblem_::pricevalue, row));
+  const bool isFree = price.empty() || price == "0";
+  const Node item = GetPrefabsBase("DicePopUp/Emblem_Item", list);
+  item.sprite("Emblem", cell(guildemblem_::icon, row));
+  const auto owned = split(guild[ST_Guild::guild_Haveemblem], '&');
+  if (std::ranges::count(owned, index) > 0) {
+    item.show("Cover", false);
+    item.show("Selected", split(guild[ST_Guild::guild_emblem], '&')[0] == index);
+    return onClick(item, [item, index] { choose(item, index); });
+  }
+  item.show("Cover/Icon", !isFree);
+  if (isFree) item.text("Cover/Label", TextManager::GetString("PB_TEXT_FREE"));
+  else GameManager::SetSpriteAndNameForReactionReward(cell(guildemblem_::pricetype, row), price, {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});
+  onClick(item, [index, isFree] { buy(index, isFree); });
+}
+
+void reopen(const std::string&) {
+  if (GuildInfoPopUp) ShowGuildManagement();
+}
+const GuildRecords records{{16, reopen}};
+
+}  // namespace
+
+void ShowGuildManagement() {
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  const Guild guild(*MyGuildInfo);
+  GuildInfoPopUp.find("Name").get<TextInput>()->set(guild[ST_Guild::name]);
+  GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);
+  const auto terms = GuildInfoPopUp.find("Terms").get<GuildTerms>();
+  terms->firstPause = 0;
+  terms->set(guild[ST_Guild::jointype], readInt(guild[ST_Guild::needtrophy]).value_or(0));
+  onClick(GuildInfoPopUp.find("BtnSave"), save);
+  onClick(GuildInfoPopUp.find("BtnRename"), rename);
+  const Node list = GuildInfoPopUp.find("Scroll View/Grid");
+  for (int row = 1; row < rows(Table::guildemblem) && !cell(guildemblem_::Index, row).empty(); ++row) addEmblem(list, row, guild);
+  list.get<Grid>()->reposition();
+  OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
+}
+
+}  // namespace ProcessButton

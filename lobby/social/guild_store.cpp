@@ -1,0 +1,79 @@
+// The store of the guild, where its members spend the points that they have earned in it.
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "guild.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/store/offers.h"
+#include "lobby/store/store_page.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window GuildStore{Until::page};
+
+std::string points() { return Util::getdataparse(*GameManager::MyGuildUserInfo, int(wire::ST_Guildmember::myguildpoint), '#'); }
+
+// How often the player has bought it; empty: the server doesn't sell it.
+std::string bought(int row) {
+  const auto& counts = playerinfo::Data_string[playerinfo::ST_characterdata_string::binary_GuildStore];
+  return Util::getdataparse(counts, number(guildstore_::Index, row), '#');
+}
+
+Offer offerOf(int row, const std::string& limit) {
+  const std::string type(cell(guildstore_::rewardtype, row)), value(cell(guildstore_::rewardvalue, row));
+  return {.type = type,
+          .value = value,
+          .name = getGoodsName(type, value),
+          .priceType = std::string(cell(guildstore_::pricetype, row)),
+          .priceValue = std::string(cell(guildstore_::pricevalue, row)),
+          .limit = limit,
+          .request = Totalpacket_type::buyGuildStore,
+          .index = std::string(cell(guildstore_::Index, row))};
+}
+
+void draw(Node card, int row) {
+  const int level = GameManager::Guild(*GameManager::MyGuildInfo).number(wire::ST_Guild::level), needed = number(guildstore_::LimitGuildLevel, row);
+  const Offer offer = offerOf(row, bought(row) + "/" + std::string(cell(guildstore_::MaxCount, row)));
+  card.text("Name", offer.name);
+  card.text("Limit", offer.limit);
+  GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value, {.Obj = card.find("Icon"), .ObjName = card.find("Count"), .withX = true, .legnedBoard = card.find("LegendaryBorder")});
+  GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue, {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
+  card.show("Cover", level < needed);
+  card.show("Price", level >= needed);
+  card.text("Cover/Label", formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed));
+  click_detail::touchOf(card)->clicks.set([offer] { OnClickOneSaleInfo(offer); });
+}
+
+void UpdateGuildStore(const std::string&) {
+  if (!GuildStore) return;
+  GuildStore.text("Points/Label", points());
+  const Node list = GuildStore.find("Scroll View/Grid");
+  for (const Node card : list.children()) draw(card, parseInt(card.name()));
+}
+const GuildRecords records{{10, UpdateGuildStore}};
+
+}  // namespace
+
+void OpenGuildStore() {
+  destroy(GuildStore);
+  if (points().empty()) return;
+  openWindow(GuildStore, "MenuTap/EventStore");
+  const Node list = GuildStore.find("Scroll View/Grid");
+  for (int row = 0; row < rows(Table::guildstore); ++row)
+    if (!cell(guildstore_::Index, row).empty() && !bought(row).empty()) GetPrefabsBase("MenuTap/EventStore_Item", list).rename(std::to_string(row));
+  UpdateGuildStore("");
+  list.get<Grid>()->reposition();
+}
+
+}  // namespace ProcessButton

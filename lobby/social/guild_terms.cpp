@@ -1,0 +1,75 @@
+#include "guild_terms.h"
+
+#include "core/game_data.h"
+#include "engine/format.h"
+#include "engine/text_input.h"
+#include "lobby/shell/click_binding.h"
+
+namespace {
+
+const Registered<GuildTerms> registered("GuildTerms");
+
+constexpr std::array types{"Public", "Private", "Invite"};
+
+}  // namespace
+
+void GuildTerms::awake() {
+  for (size_t i = 0; i < types.size(); ++i)
+    ProcessButton::onClick(node().find(types[i]), [this, i] { choose(std::to_string(i)); });
+  for (const auto& [arrow, way] : {std::pair("Left", -1), std::pair("Right", 1)})
+    node().find(arrow).get<TouchArea>()->onPress = [this, way](bool down) { press(way, down); };
+  node().find("Input").get<TextInput>()->onChange = [this] { typed(); };
+}
+
+void GuildTerms::set(std::string_view type, int trophies) {
+  choose(type);
+  show(trophies);
+}
+
+std::string GuildTerms::trophies() const { return node().find("Input").get<TextInput>()->shownText(); }
+
+void GuildTerms::choose(std::string_view type) {
+  type_ = type;
+  for (size_t i = 0; i < types.size(); ++i) node().show(std::string(types[i]) + "/On", type_ == std::to_string(i));
+}
+
+void GuildTerms::show(int trophies) {
+  trophies_ = trophies;
+  node().find("Input").get<TextInput>()->set(std::to_string(trophies));
+}
+
+void GuildTerms::typed() {
+  constexpr int most = 40000;
+  const auto input = node().find("Input").get<TextInput>();
+  const int number = readInt(input->value()).value_or(0);
+  trophies_ = std::clamp(number, 0, most);
+  if (trophies_ != number) input->set(std::to_string(trophies_));
+}
+
+void GuildTerms::step(int by) {
+  show(std::clamp(trophies_ + by, 0, GameDataManager::number(GameDataManager::systemDataTemplateID_::changeGuildName, 4)));
+}
+
+void GuildTerms::press(int way, bool down) {
+  if (down == held_) return;
+  held_ = down;
+  if (down) {
+    ProcessButton::OnButtonClickSoundPlay();
+    stepped_ = false;
+    start(repeatSteps(way, firstPause));
+    return;
+  }
+  stopRoutines();
+  if (!stepped_) step(way);
+}
+
+// Ever faster: ten steps of 1, four of 11, and then 51 at a time.
+Routine GuildTerms::repeatSteps(int way, int pause) {
+  constexpr int shortest = 2;
+  while (true) {
+    co_await RealSeconds(float(pause) / 100);
+    stepped_ = true;
+    step(way * (pause == shortest ? 51 : pause > 0 && pause <= 10 ? 11 : 1));
+    pause = pause == 0 ? 30 : std::max(pause - 2, shortest);
+  }
+}

@@ -1,0 +1,264 @@
+#include "hall_of_fame.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/scroll_list.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/sprite.h"
+#include "lobby/collection/skin_data.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "lobby/shell/windows.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using GameManager::Record;
+using playerinfo::Data_string, playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window HallofFameobj{Until::page}, HallofFamerankobj{Until::page}, HallofFameRewardobj{Until::page};
+
+struct State {
+  HallofFameType board = HallofFameType::none;      // of the rankings and the rewards
+  std::vector<std::string> rows;                    // behind the recycled list
+  std::map<std::string, std::string> firstHolders;  // by milestone: name#class#...
+};
+PerScene<State> s;
+
+std::string boardText() { return std::to_string(int(s->board)); }
+void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, std::to_string(int(board)), "", false, true); }
+
+// Rankings
+
+struct Tab {
+  const char* path;
+  HallofFameType board;
+};
+constexpr Tab tabs[] = {{"AllTap/TrophyTap", HallofFameType::trophy}, {"AllTap/CooperateTap", HallofFameType::coop}, {"AllTap/PowerTap", HallofFameType::power}};
+
+// "kind*kind*", or "kind&skin*kind&skin*"; skin 0 is none.
+void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
+  clear(grid);
+  auto dice = split(deck, '*');
+  dice.pop_back();
+  for (const auto die : dice) {
+    const Node icon = GetPrefabsBase("DiceHallOfFame/RankMyDice", grid).find("Sprite");
+    const auto parts = split(die, '&');
+    if (parts.size() > 1 && parts[1] != "0") SetSkinImage(icon, GetSkinDiceImage(parseInt(parts[1])));
+    else SetDiceImage(icon, cell(diceTemplate_::icon, parseInt(parts[0])));
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void tint(Node item, int rank) {
+  const auto ground = item.find("Bg").get<Sprite>();
+  if (rank < 1 || rank > 3) ground->setBottomColor({});
+  else ground->setBottomColor(parseColor(std::array{"86CCB7", "86BDCC", "B2B2B2"}[size_t(rank - 1)]));
+  item.show("rank1", rank == 1);
+}
+
+void drawPerson(Node person, const char* name, const char* grid, std::span<const std::string_view> fields) {
+  person.text(name, fields[0]);
+  person.sprite("IconClass", "Medal" + std::string(fields[1]));
+  CreateHallofFrame_Dice(person.find(grid), fields[2]);
+}
+
+void drawRow(Node item, const std::string& row, bool isOwn) {
+  const auto fields = GameManager::parts(row, '#', 5);  // rank, score, name, class, deck
+  item.text("UserInfo/ScoreText", Util::ToPrice(parseLong(fields[1])));
+  if (s->board == HallofFameType::power) item.sprite("UserInfo/IconTrophy", "BigSword");
+  if (s->board == HallofFameType::trophy) item.sprite("UserInfo/IconTrophy", "IconTrophy2");
+  item.text("UserInfo/MyID", fields[2]);
+  item.sprite("UserInfo/IconClass", "Medal" + std::string(fields[3]));
+  CreateHallofFrame_Dice(item.find("MyDiceGrid"), fields[4]);
+  showRank(item, parseInt(fields[0]), isOwn);
+}
+
+void drawPair(Node item, const std::string& row, bool isOwn) {
+  const auto fields = GameManager::parts(row, '#', 9);  // rank, stage, name, class, deck, -, and the partner's
+  item.text("Cooperate/StageNumber", fields[1]);
+  drawPerson(item.find("Cooperate/Player"), "MyID", "MyDiceGrid", std::span(fields).subspan(2, 3));
+  drawPerson(item.find("Cooperate/Partner"), "PartnerID", "PartnerDiceGrid", std::span(fields).subspan(6, 3));
+  showRank(item, parseInt(fields[0]), isOwn);
+}
+
+void UpdateHallofFrame(Node item, int index) {
+  drawRow(item, s->rows.at(size_t(index)), false);
+  tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
+}
+void UpdateHallofFrame_Coop(Node item, int index) {
+  drawPair(item, s->rows.at(size_t(index)), false);
+  tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
+}
+
+void showBoard(const std::string& board) {
+  HallofFamerankobj.show();
+  s->board = HallofFameType(parseInt(board));
+  for (const Tab& tab : tabs) {
+    HallofFamerankobj.show(tab.path + std::string("/TapOn"), tab.board == s->board);
+    HallofFamerankobj.show(tab.path + std::string("/TapOff"), tab.board != s->board);
+  }
+}
+
+void showList(std::string_view rows, const char* itemTemplate, Vec2 cell, void (*draw)(Node item, int index)) {
+  s->rows.clear();
+  for (const auto row : split(rows, '^'))
+    if (!row.empty()) s->rows.emplace_back(row);
+  const auto list = HallofFamerankobj.find("RankScroll/ScrollView/Grid").get<ScrollWrapper>();
+  list->onItemRefresh = draw;
+  list->cell = cell;
+  list->SpawnNewList(itemTemplate, int(s->rows.size()));
+}
+
+void showOwn(const std::string& row, bool pair) {
+  const Node alone = HallofFamerankobj.find("MyInformation"), both = HallofFamerankobj.find("MyInformation2");
+  alone.show(!pair);
+  both.show(pair);
+  const bool known = split(row, '#').size() > 1;
+  both.show("RankingText", known);
+  both.show("Cover", !known);
+  if (known) pair ? drawPair(both, row, true) : drawRow(alone, row, true);
+}
+
+void UpdateHallofFameTypeRank(const Record& record) {
+  if (!HallofFamerankobj) return;
+  if (record.key == "0") showBoard(record.data);
+  if (record.key == "1") showList(record.data, "DiceHallOfFame/DiceHallOfFameRank_item", {614, -118}, UpdateHallofFrame);
+  if (record.key == "2") showOwn(record.data, false);
+  if (record.key == "3") showList(record.data, "DiceHallOfFame/DiceHallOfFameCo_item", {614, -158}, UpdateHallofFrame_Coop);
+  if (record.key == "4") showOwn(record.data, true);
+}
+
+// All boards
+
+void openRankings() {
+  destroy(HallofFameobj);
+  openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
+  const std::string end = Util::getdataparse(Data_string[ST_characterdata_string::SeasonData], 2, '#');
+  HallofFamerankobj.text("LastTime", GetReamainTime(readDate(end).value_or(0) - GameManager::GetDatetimeNow()));
+  for (const Tab& tab : tabs) onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
+  onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);
+  onClick(HallofFamerankobj.find("BtnRewards"), onclickHallofFameReward);
+  HallofFamerankobj.hide();  // until the answer is there
+}
+
+struct Tile {
+  const char *path, *cover;
+  size_t fields;
+};
+constexpr Tile tiles[] = {{"PvPWinRate", "CoverPvp", 3}, {"CooperateClear", "CoverCooperate", 4}, {"LevelStack", "CoverLevel", 4}, {"TrophyStack", "CoverTrophy", 4},
+                          {"GoldStack", "GoldCover", 4}, {"DiaStack", "DiaCover", 4}, {"VipStack", "VipCover", 4}};
+
+void openBoard(HallofFameType board) {
+  openRankings();
+  askFor(board);
+}
+
+void showLeader(const Tile& tile, HallofFameType board, const std::string& leader) {
+  const Node card = HallofFameobj.find(tile.path);
+  const auto fields = split(leader, '#');
+  const bool known = fields.size() >= tile.fields;
+  for (const char* part : {"UserName", "UserMedal", "TrophyNumber"}) card.show(part, known);
+  card.show(tile.cover, !known);
+  onClick(card, [board] { openBoard(board); });
+  if (!known) return;
+  card.text("UserName", fields[1]);
+  card.sprite("UserMedal", "Medal" + std::string(fields[2]));
+  card.text("TrophyNumber", Util::ToPrice(parseLong(fields[0])));
+}
+
+void UpdateHallofFame(const Record& record) {
+  const int board = parseInt(record.key);
+  if (board == 0) {
+    destroy(HallofFamerankobj);
+    openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby");
+  }
+  if (HallofFameobj && board > 0 && board <= int(std::size(tiles))) showLeader(tiles[board - 1], HallofFameType(board), record.data);
+}
+
+// Milestones
+
+void UpdateHallofFameIndexUser(const Record& record) {
+  if (split(record.data, '#').size() > 2) s->firstHolders[record.key] = record.data;
+}
+
+void addMilestone(Node list, int row, int64_t value) {
+  const std::string index(cell(HallofFameTemplate_::index, row));
+  const int need = number(HallofFameTemplate_::need, row);
+  const Node item = GetPrefabsBase("DiceLobby/DiceHallReward_Item", list);
+  item.text("RewardName", formatText(GetHallOfFameTemplateData(row, HallofFameTemplate_::desc), Util::ToPrice(need)));
+  item.text("Reward1st/RewardNumb", cell(HallofFameTemplate_::goldReward, row));
+  item.text("Reward2st/RewardNumb", cell(HallofFameTemplate_::diaReward, row));
+  const auto first = s->firstHolders.find(index);
+  const bool held = first != s->firstHolders.end();
+  item.show("First/FirstPlayer", held);
+  item.show("First/NonPlayer", !held);
+  if (held) {
+    const auto holder = split(first->second, '#');
+    item.text("First/FirstPlayer/Label", holder[0]);
+    item.sprite("First/FirstPlayer/medal", "Medal" + std::string(holder[1]));
+  }
+  const auto claimed = split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#');
+  const bool reached = value >= need, open = reached && std::ranges::count(claimed, index) == 0;
+  item.show("BtnReward/BtnRewardGet", open);
+  item.show("BtnReward/BtnRewardComplete", !open);
+  item.text("BtnReward/BtnRewardComplete/RewardGet", GetString(reached ? "GM_TEXT_COMPLETE" : "GM_TEXT_NOCOMPLETE"));
+  onClick(item.find("BtnReward/BtnRewardGet"), [index] { sendtotalpacket(Totalpacket_type::GetHallofFameReward, boardText(), index, false, true); });
+}
+
+void UpdateHallofFameReward(const Record& record) {
+  if (!HallofFameRewardobj) return;
+  const int64_t value = parseLong(record.data);
+  const Node list = HallofFameRewardobj.find("ScrollView/Grid");
+  clear(list);
+  for (int row = 1; row < rows(Table::HallofFameTemplate); ++row)
+    if (!cell(HallofFameTemplate_::index, row).empty() && cell(HallofFameTemplate_::type, row) == boardText()) addMilestone(list, row, value);
+  list.get<Grid>()->reposition();
+}
+
+const GameManager::Records records{{wire::BT_::UpdateHallofFame, UpdateHallofFame},
+                                   {wire::BT_::UpdateHallofFameTypeRank, UpdateHallofFameTypeRank},
+                                   {wire::BT_::UpdateHallofFameIndexUser, UpdateHallofFameIndexUser},
+                                   {wire::BT_::UpdateHallofFameReward, UpdateHallofFameReward}};
+
+}  // namespace
+
+void showRank(Node item, int rank, bool isOwn) {
+  const int most = number(systemDataTemplateID_::RankingMax, 1);
+  const bool flag = rank >= 1 && rank <= 3;
+  const std::string text = std::to_string(rank) + (flag ? std::array{"st", "nd", "rd"}[size_t(rank - 1)] : "th");
+  item.text("RankingText", isOwn && rank >= most ? "+" + std::to_string(most) + "th" : text);
+  item.sprite("RankBg", "RankFlag" + std::to_string(flag ? rank : 4));
+}
+
+void OnClickHallofFameTempTrophyRank() {
+  OnButtonClickSoundPlay();
+  openBoard(HallofFameType::trophy);
+}
+
+void onclickHallofFame() {
+  s->board = HallofFameType::none;
+  sendtotalpacket(Totalpacket_type::GetHallofFameMain, "", "", false, true);
+}
+
+void onclickHallofFameReward() {
+  HallofFamerankobj.hide();
+  if (s->board == HallofFameType::none) return;
+  s->firstHolders.clear();
+  openWindow(HallofFameRewardobj, "DiceLobby/DiceHallOfFame_Reward", [] { HallofFamerankobj.show(); });
+  HallofFameRewardobj.text("TitleText", GetString("GM_TEXT_HALLOFFAME" + boardText()));
+  sendtotalpacket(Totalpacket_type::GetHallofFameRewardData, boardText(), "", false, true);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,200 @@
+// Ranking events: who leads, what each rank will get, and, among groups, how much time is left.
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/label.h"
+#include "guild.h"
+#include "lobby/shell/animations.h"
+#include "lobby/shell/click_binding.h"
+#include "lobby/shell/loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/requests.h"
+#include "lobby/shell/rewards.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using GameManager::Record;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using Event = EventRankingTemplate_;
+using Band = EventRankingRewardTemplate_;
+
+Window rankingeventobj{Until::page};  // there is only one board
+
+struct FirstReward {
+  std::string from, to, goods, amount;
+};
+struct State {
+  int players = 0;
+  std::vector<FirstReward> firstRewards;  // of each band of ranks
+  int64_t end = 0;
+};
+PerScene<State> s;
+
+int64_t dayOf(Event column, int event) { return readDate(cell(column, event)).value_or(0); }
+
+// Bands of ranks: "3rd", "4th ~ 10th", "1%~10%"
+
+std::string bandText(const std::string& from, const std::string& to) {
+  if (from.find('%') != std::string::npos) return from + "~" + to;
+  if (from != to) return from + GetString("PB_TEXT_FROMRANKING") + to + GetString("PB_TEXT_RANKING");
+  const bool medal = from == "1" || from == "2" || from == "3";
+  return from + GetString(medal ? "PB_TEXT_RANKING_" + from : "PB_TEXT_RANKING");
+}
+
+void addRewards(Node grid, int row) {
+  constexpr int pairs = 10;
+  for (int pair = 0; pair < 2 * pairs && !cell(Band::rt1 + pair, row).empty(); pair += 2) {
+    const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
+    GameManager::SetSpriteAndNameForReactionReward(cell(Band::rt1 + pair, row), cell(Band::rv1 + pair, row),
+                                                   {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void addBands(Node list, int event) {
+  s->firstRewards.clear();
+  for (int row = 1; row < rows(Table::EventRankingRewardTemplate) && !cell(Band::id, row).empty(); ++row) {
+    if (cell(Band::type, row) != cell(Event::type, event)) continue;
+    const std::string from(cell(Band::StartRank, row)), to(cell(Band::EndRank, row));
+    const Node band = GetPrefabsBase("DiceEvent/GoldEventPopUp_RewardItem", list);
+    band.text("Rank", bandText(from, to));
+    band.sprite("Flag", from == to && from.size() == 1 && from <= "3" ? "RankFlag" + from : "RankFlag4");
+    addRewards(band.find("Grid"), row);
+    const bool known = std::ranges::any_of(s->firstRewards, [&](const FirstReward& one) { return one.from == from && one.to == to; });
+    if (!known) s->firstRewards.push_back({from, to, std::string(cell(Band::rt1, row)), std::string(cell(Band::rv1, row))});
+  }
+  list.get<Grid>()->reposition();
+}
+
+// The reward of a rank, counted from 0. Percentages are those of all players.
+const FirstReward* rewardOf(int rank) {
+  const auto digits = [](std::string text) {
+    std::erase_if(text, [](char c) { return c < '0' || c > '9'; });
+    return readInt(text).value_or(0);
+  };
+  const float place = float(rank + 1), percent = place / float(s->players) * 100;
+  const auto found = std::ranges::find_if(s->firstRewards, [&](const FirstReward& one) {
+    const float at = one.from.find('%') == std::string::npos ? place : percent;
+    return float(digits(one.from)) <= at && at <= float(digits(one.to));
+  });
+  return found == s->firstRewards.end() ? nullptr : &*found;
+}
+
+// Both boards
+
+void showTab(bool rewards) {
+  for (const auto& [part, on] : {std::pair("Standings", !rewards), std::pair("Rewards", rewards)}) {
+    rankingeventobj.show(part, on);
+    rankingeventobj.show("Tab" + std::string(part) + "/Off", !on);
+  }
+}
+
+Node players() { return rankingeventobj.find("Standings/Grid"); }
+
+void openBoard(const char* name, int event) {
+  if (!rankingeventobj) openWindow(rankingeventobj, name);
+  const Node bands = rankingeventobj.find("Rewards/Grid");
+  clear(players());
+  clear(bands);
+  rankingeventobj.show("Own", false);
+  addBands(bands, event);
+  rankingeventobj.text("Title", GetRankingEventTemplateData(event, Event::Title));
+  rankingeventobj.text("Description", GetString(cell(Event::Dsec, event)));
+  onClick(rankingeventobj.find("TabStandings"), [] { showTab(false); });
+  onClick(rankingeventobj.find("TabRewards"), [] { showTab(true); });
+  showTab(false);
+}
+
+// score#rank#name, and what the board has beside these
+Node showPlayer(const char* itemTemplate, const std::string& kind, const std::vector<std::string_view>& fields) {
+  const bool own = kind == "3";
+  const Node item = own ? rankingeventobj.find("Own") : GetPrefabsBase(itemTemplate, players());
+  item.show();
+  const int rank = parseInt(fields[1]);
+  item.sprite("Flag", "RankFlag" + std::to_string(rank >= 0 && rank < 3 ? rank + 1 : 4));
+  item.text("Rank", std::to_string(rank + 1) + GetString("GM_RANKING"));
+  item.text("Score", Util::ToPrice(saturate<int64_t>(parseFloat(fields[0]))));
+  item.text("Name", fields[2]);
+  if (!own) players().get<Grid>()->reposition();
+  return item;
+}
+
+// Players
+
+void OpenRankingList(const Record& record) {
+  if (record.key == "1") {
+    const int event = parseInt(record.data);
+    openBoard("DiceEvent/GoldEventRankPopUp", event);
+    const auto day = [event](Event column) { return formatDate(dayOf(column, event), "yyyy-MM-dd"); };
+    return rankingeventobj.text("Time", formatText(GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(Event::StartDay), day(Event::EndDay)));
+  }
+  if (!rankingeventobj) return;
+  const auto fields = GameManager::parts(record.data, '#', 3);
+  const Node item = showPlayer("DiceEvent/GoldEventPopUp_UserList", record.key, fields);
+  item.show("Emblem", fields.size() > 3);
+  if (fields.size() > 3 && !fields[3].empty()) item.sprite("Emblem", GameManager::emblemSprite(fields[3]));
+}
+
+// Groups
+
+void RankingeventGroupTime() {
+  const int64_t left = s->end - GameManager::GetDatetimeNow();
+  const Node time = rankingeventobj.find("Time");
+  if (left <= 0) return time.get<Label>()->cancel("RankingeventGroupTime");
+  time.text(left <= dayMs ? formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left))
+                                             : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY")));
+}
+
+void OpenRankingList_Group(const Record& record) {
+  const auto fields = split(std::string_view(record.data), '#');
+  if (record.key == "1") {
+    const int event = parseInt(fields[0]);
+    const int count = fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0;
+    openBoard("DiceRankboard/DiceRankboard", event);
+    s->players = count < 0 ? 1 : count;
+    s->end = dayOf(Event::EndDay, event) + dayMs - secondMs;
+    return rankingeventobj.find("Time").get<Label>()->repeat("RankingeventGroupTime", 0, 1, RankingeventGroupTime);
+  }
+  if (!rankingeventobj || fields.size() < 3) return;
+  const Node item = showPlayer("DiceRankboard/DiceRankboard_Item", record.key, fields);
+  if (fields.size() > 4) item.text("Finished", fields[4]);
+  if (const FirstReward* reward = rewardOf(parseInt(fields[1])))
+    GameManager::SetSpriteAndNameForReactionReward(reward->goods, reward->amount, {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
+}
+
+const GameManager::Records records{{wire::BT_::rankingeventdata, OpenRankingList}, {wire::BT_::rankingeventdata_Group, OpenRankingList_Group}};
+
+// The events of today have a button each in the lobby.
+
+void ask(int event) {
+  const bool group = cell(Event::isGroup, event) == "1";
+  const std::string key = std::to_string(event);
+  sendtotalpacket(group ? Totalpacket_type::GetEventRankinList_Group : Totalpacket_type::GetEventRankinList,
+                  group ? key : key + "_" + formatDate(dayOf(Event::StartDay, event), "yyyy-MM-dd"), "", false, true);
+}
+
+void showEvents(Node page) {
+  const Node grid = page.find("LobbyMenu/TopButton/grid2");
+  const int64_t now = GameManager::GetDatetimeNow();
+  for (const auto entry : split(playerinfo::Data_string[playerinfo::ST_characterdata_string::RankingEvent], '&')) {
+    const int event = readInt(split(entry, '_')[0]).value_or(0);
+    if (event < 1 || now < dayOf(Event::StartDay, event) || now > dayOf(Event::EndDay, event) + dayMs) continue;
+    const Node button = GetPrefabsBase("DiceEvent/RankingButton", grid);
+    button.sprite("Icon", cell(Event::isGroup, event) == "1" ? "IconCoop" : "BigSword");
+    onClick(button, [event] { ask(event); });
+  }
+  grid.get<Grid>()->reposition();
+}
+const LobbyPage buttons{UI_STATE::lobby, {.built = showEvents}};
+
+}  // namespace
+}  // namespace ProcessButton

@@ -1,0 +1,41 @@
+// The hall of fame on the server: who stands where, and what is paid for it.
+#include "rooms.h"
+
+using server::Account, server::Number, server::Text;
+using std::string;
+
+namespace {
+
+struct Hall : Rooms {
+  void SetUp() override {
+    Account account = world->accounts.load("A").value();
+    account[Text::nickname] = "Mira";
+    account[Number::trophy] = 90'000;
+    world->accounts.save(account);
+  }
+  string ask(const string& data) { return a->post(13, data); }
+};
+
+TEST_F(Hall, TheBestStandFirst) {
+  const string ranks = ask("37,4,,");
+  EXPECT_NE(ranks.find("192,1,1#90000#Mira#"), string::npos) << ranks;
+  EXPECT_NE(ranks.find("192,2,1#90000#Mira#"), string::npos);
+  EXPECT_NE(ranks.find("^30#"), string::npos) << "the town's own players";
+  EXPECT_NE(ask("37,2,,").find("192,4,$"), string::npos) << "no co-op battle yet";
+  EXPECT_NE(ask("36,,,").find("191,4,90000#Mira#"), string::npos);
+}
+
+TEST_F(Hall, AMilestoneIsPaidOnce) {
+  EXPECT_NE(ask("38,4,,").find("193,2,Mira#"), string::npos);
+  EXPECT_NE(ask("39,4,2,").find("194,,90000"), string::npos);
+  EXPECT_EQ(world->accounts.load("A")->operator[](Number::crystal), 7);
+  EXPECT_NE(ask("39,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
+  EXPECT_NE(ask("39,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
+}
+
+TEST_F(Hall, AnEventRanksItsPlayers) {
+  EXPECT_NE(ask("68,1_2026-01-01,,").find("203,1,1$203,2,"), string::npos);
+  EXPECT_NE(ask("81,2,,").find("216,1,2#"), string::npos);
+}
+
+}  // namespace
