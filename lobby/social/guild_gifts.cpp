@@ -23,6 +23,7 @@ namespace ProcessButton {
 namespace {
 
 Window GuildChargeRewardPopup{Until::page};
+PerScene<std::string> shownType;  // of the gifts
 
 int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
 int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }
@@ -42,10 +43,9 @@ void cover(Node item) {
   item.show("Button", false);
 }
 
-void claim(Node item, int row, const std::string& type) {
+void claim(Node item, int row) {
   cover(item);
   sendtotalpacket(Totalpacket_type::GuildChargeReward, std::string(cell(GuildChargeTemplate_::index, row)), "", false, true);
-  drawGuildGiftDots(type);
 }
 
 void goShopping() {
@@ -53,7 +53,7 @@ void goShopping() {
   ChangeUI(UI_STATE::store);
 }
 
-void addGift(Node list, int row, const std::string& type, bool takesPart) {
+void addGift(Node list, int row, bool takesPart) {
   const Node item = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeReward_item", list), button = item.find("Button");
   const int count = shoppers();
   const bool open = count >= needed(row);
@@ -62,7 +62,7 @@ void addGift(Node list, int row, const std::string& type, bool takesPart) {
   item.text("Gauge/Label", formatText("{0} / {1}", count, needed(row)));
   button.text("Label", GetString(open ? "UI_DiceBigPopUp_BtnRewardGet" : "UI_GuildCharge_Button"));
   button.show(open || !takesPart);
-  if (open) onClick(button, [item, row, type] { claim(item, row, type); });
+  if (open) onClick(button, [item, row] { claim(item, row); });
   else onClick(button, goShopping);
   if (claimed(row) == "1") cover(item);
   const Node rewards = item.find("Grid");
@@ -80,7 +80,7 @@ void OpenGuildChargeReward(const std::string& type, const std::string& names) {
   const auto taking = split(names, '#');
   const bool takesPart = std::ranges::count(taking, Data_string[ST_characterdata_string::nickname]) > 0;
   const Node gifts = GuildChargeRewardPopup.find("Scroll View/Grid"), members = GuildChargeRewardPopup.find("Members/Grid");
-  for (const int row : giftsOf(type)) addGift(gifts, row, type, takesPart);
+  for (const int row : giftsOf(type)) addGift(gifts, row, takesPart);
   gifts.get<Grid>()->reposition();
   for (const auto name : taking)
     if (!name.empty()) GetPrefabsBase("DicePopUp/DiceGuildChargeId_item", members).text("Label", name);
@@ -90,13 +90,15 @@ void OpenGuildChargeReward(const std::string& type, const std::string& names) {
 void GuildCharge(const GameManager::Reply& reply) {
   if (reply.success) OpenGuildChargeReward(reply.text(3), reply.text(4));
 }
-const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge}};
+void GuildChargeReward(const GameManager::Reply&) { drawGuildGiftDots(*shownType); }  // the account knows of it now
+const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge}, {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
 
 }  // namespace
 
 void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge, "", "", false, true); }
 
 void drawGuildGiftDots(const std::string& chargeType) {
+  *shownType = chargeType;
   for (const int row : giftsOf(chargeType)) {
     const std::string state = claimed(row);
     const bool waiting = state == "0" && shoppers() >= needed(row);

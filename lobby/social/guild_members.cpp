@@ -65,8 +65,10 @@ void showMembers() {
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
     item.rename(member.role);
     item.text("Job", GetString("PB_TEXT_GUILDPOSITION") + GetString(role));
-    if (const Node master = GuildInfoPopUp.findOptional("MasterID/Label (3)"); master && member.role == "1" && GuildInfoPopUp.findOptional("Btnmanage"))
-      master.text(member.name);
+    if (member.role == "1" && GuildInfoPopUp.findOptional("Btnmanage")) {  // the own guild
+      GuildInfoPopUp.show("MasterID");
+      GuildInfoPopUp.text("MasterID/Label (3)", member.name);
+    }
     for (const auto& [button, question] : {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
                                            std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
       onClick(item.find(button), [question, about = member.id + "," + member.name] { askAbout(question, about); });

@@ -15,6 +15,8 @@ using std::to_string;
 constexpr const char *points = "guildPoints", *joined = "guildJoined", *visited = "guildVisit";  // an account's notes
 constexpr const char *giftTable = "GuildChargeTemplate", *store = "guildstore", *emblems = "guildemblem";
 
+int64_t pointsOf(const Account& account) { return parseLong("0" + account.note(points)); }
+
 std::string today(const Request& request) { return to_string(request.now / dayMs); }
 
 void show(Request& request, int what, std::string data = "") { request.show(BT_::guildinfos, to_string(what), std::move(data)); }
@@ -48,17 +50,21 @@ void showPeople(Request& request, const Guild& guild, const Players& people) {
     }
 }
 
-void showMembers(Request& request, const Guild& guild) {
+void openWindow(Request& request, const Guild& guild) {
   int64_t trophies = 0;
   for (const std::string& member : guild.members)
     if (const auto account = accountOf(request, member)) trophies += (*account)[Number::trophy];
   show(request, 5, guild.text() + "*" + to_string(trophies) + "*0");
+}
+
+void showMembers(Request& request, const Guild& guild) {
+  openWindow(request, guild);
   showPeople(request, guild, guild.members);
   show(request, 12);
 }
 
 void showApplicants(Request& request, const Guild& guild) {
-  show(request, 5, guild.text() + "*0*0");
+  openWindow(request, guild);
   showPeople(request, guild, guild.asking);
   show(request, 7, "2");
 }
@@ -69,7 +75,7 @@ void showOwnRecord(Request& request) {
   record[size_t(wire::ST_Guildmember::id)] = request.account.id;
   record[size_t(wire::ST_Guildmember::guildindex)] = to_string(request.account[Number::guildindex]);
   record[size_t(wire::ST_Guildmember::joindatetime)] = request.account.note(joined);
-  record[size_t(wire::ST_Guildmember::myguildpoint)] = "0" + request.account.note(points);
+  record[size_t(wire::ST_Guildmember::myguildpoint)] = to_string(pointsOf(request.account));
   std::string text = record[0];
   for (size_t i = 1; i < record.size(); ++i) text += "#" + record[i];
   show(request, 9, text);
@@ -301,9 +307,8 @@ void changeGuildInfo(Request& request) {
 // What members do, and what is done with them
 
 void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
-  std::string& own = request.account.notes[points];
   if (type == goodsType::guildExp) return gainExperience(request.world.content, guild, amount);
-  if (type == goodsType::guildmypoint) return void(own = to_string(parseLong("0" + own) + amount));
+  if (type == goodsType::guildmypoint) return void(request.account.notes[points] = to_string(pointsOf(request.account) + amount));
   give(request, type, amount);
 }
 
@@ -361,10 +366,9 @@ void buyGuildStore(Request& request) {
   std::string& bought = request.account[Text::binary_GuildStore];
   const int64_t times = parseLong("0" + item(bought, size_t(row)));
   if (times >= content.number(store, row, "MaxCount")) refuse("SVR_TEXT_ALREADYBUY");
-  std::string& purse = request.account.notes[points];
-  const int64_t price = content.number(store, row, "pricevalue"), owned = parseLong("0" + purse);
+  const int64_t price = content.number(store, row, "pricevalue"), owned = pointsOf(request.account);
   if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
-  purse = to_string(owned - price);
+  request.account.notes[points] = to_string(owned - price);
   setItem(bought, size_t(row), to_string(times + 1));
   const auto type = goodsType(content.number(store, row, "rewardtype"));
   const std::string gained = give(request, type, content.number(store, row, "rewardvalue"));

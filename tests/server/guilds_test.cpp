@@ -88,7 +88,9 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
 
 TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
   ask(*a, found);
-  EXPECT_TRUE(has(ask(*a, "25,2,,"), "8,GetAttention"));
+  const auto first = ask(*a, "25,2,,");
+  EXPECT_TRUE(has(first, "8,GetAttention"));
+  EXPECT_NE(first.back().find("#0#10#0#"), string::npos) << "ten points: " << first.back();
   EXPECT_EQ(account(*a)[Number::crystal], 720);
   EXPECT_EQ(ask(*a, "25,2,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
   time += dayMs;

@@ -79,14 +79,16 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
   drag({0, -480}, {-200, -480});
   EXPECT_EQ(curUIState, UI_STATE::lobby);
   EXPECT_NEAR(page().world().x, 0, 0.01f);
+  ChangeUI(UI_STATE::guild);
+  run(1);
   drag({0, -480}, {-300, -480});
-  EXPECT_EQ(curUIState, UI_STATE::lobby) << "there is no guild page yet";
-  EXPECT_NEAR(page().world().x, 0, 0.01f);
+  EXPECT_EQ(curUIState, UI_STATE::guild) << "there is no page for events yet";
+  EXPECT_NEAR(lobbyPage(UI_STATE::guild).world().x, 0, 0.01f);
 }
 
 TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
   ChangeUI(UI_STATE::lobby);
-  tap(lobbyMenu().find("BtnWarOff"));
+  tap(lobbyMenu().find("Event"));
   const Node notice = uiRoot().find("base/NoResourse(Clone)");
   EXPECT_EQ(notice.textOf("NotEnough"), TextManager::GetString("PB_TEXT_NOTYETOPEN"));
   EXPECT_EQ(curUIState, UI_STATE::lobby);
