@@ -54,7 +54,8 @@ std::string_view faultOf(const std::string& name) {
 
 void setnickname(bool isChange) {
   OnButtonClickSoundPlay();
-  const std::string name = cleaned((isChange ? changenicknameobj2 : changenicknameobj).find("Input").get<TextInput>()->value());
+  const std::string name =
+      cleaned((isChange ? changenicknameobj2 : changenicknameobj).find("Input").get<TextInput>()->value());
   const std::string_view fault = faultOf(name);
   if (!fault.empty()) return MessageBox_TextKey(false, "PB_TEXT_NICKNAME", fault);
   sendpackettext(PACKETTYPE::PT_GET_SET_NICK_UNIQUE, name + (isChange ? ",1" : ",0"));
@@ -67,12 +68,12 @@ void changenickname() {
 }
 
 void named(const GameManager::Reply& reply) {
-  if (!reply.success) return;   // the player tries another one
+  if (!reply.success) return;  // the player tries another one
   destroy(changenicknameobj);
   destroy(changenicknameobj2);
   showNickname();
   GameManager::UpdateUserInfo();
-  if (curUIState == UI_STATE::lobby) TutorialChangeUI();   // the next lesson
+  if (curUIState == UI_STATE::lobby) TutorialChangeUI();  // the next lesson
   ChangeUI(UI_STATE::lobby);
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};
@@ -85,7 +86,8 @@ void TutorialNickNameInit() {
   const Node ok = changenicknameobj.find("BtnOk");
   ok.text("DiaText", std::string(GameDataManager::cell(systemDataTemplateID_::TutorialReward, 1)));
   AddOnClickEvent(ok, setnickname, false);
-  holdLength(changenicknameobj.find("Input").get<TextInput>(), [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
+  holdLength(changenicknameobj.find("Input").get<TextInput>(),
+             [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
 }
 
 void changenicknamepopup() {

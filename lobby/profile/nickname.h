@@ -4,7 +4,8 @@
 
 namespace ProcessButton {
 
-inline Window changenicknameobj{Until::screen}, changenicknameobj2{Until::page};   // the open box: for the first name, for another
+inline Window changenicknameobj{Until::screen},
+    changenicknameobj2{Until::page};  // the open box: for the first name, for another
 void TutorialNickNameInit();
 void changenicknamepopup();
 

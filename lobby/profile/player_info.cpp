@@ -57,7 +57,8 @@ void showClasses(Node scroll) {
   }
   medals.get<Grid>()->reposition();
 
-  const float steps = float(medals.childCount() - 1), way = float(Data_int[ST_characterdata_int::grade] - 1) + GameManager::classShare();
+  const float steps = float(medals.childCount() - 1),
+              way = float(Data_int[ST_characterdata_int::grade] - 1) + GameManager::classShare();
   const float share = std::clamp(way / steps, 0.f, 1.f);
   gauge.get<ProgressBar>()->set(share);
   const float width = gauge.get<Widget>()->size().x, seen = PlayerInfoPopup.find("DragBox").get<Widget>()->size().x;
@@ -80,7 +81,8 @@ void ClickUserInfoUpdate(const GameManager::Reply&) {
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_WinRate_Reset, ClickUserInfoUpdate}};
 
-const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
+const LobbyPage bar{UI_STATE::lobby,
+                    {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
 
 }  // namespace
 
@@ -106,7 +108,8 @@ void clickuserinfo() {
 }
 
 void showNickname() {
-  if (PlayerInfoPopup) PlayerInfoPopup.text("Grid/NickName/Value", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+  if (PlayerInfoPopup)
+    PlayerInfoPopup.text("Grid/NickName/Value", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
 }
 
 }  // namespace ProcessButton

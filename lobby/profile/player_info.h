@@ -4,8 +4,8 @@
 
 namespace ProcessButton {
 
-inline Window PlayerInfoPopup{Until::page};   // the open profile, or none
+inline Window PlayerInfoPopup{Until::page};  // the open profile, or none
 void clickuserinfo();
-void showNickname();                          // where it is open
+void showNickname();  // where it is open
 
 }  // namespace ProcessButton

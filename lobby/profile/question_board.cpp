@@ -25,17 +25,19 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window FAQQuestionObj{Until::page}, FAQQnaCategoryObj{Until::page}, FAQResponseObj{Until::page}, FAQChatObj{Until::page}, FAQAddChatObj{Until::page};
-int FAQQuesetionType = 0;                  // the chosen category; it outlives a closed form
-std::string LastFAQIndex;                  // the open conversation
-bool isFinished = false;                   // and whether the operators have closed it
-int LastCount = 0;                         // its messages, as far as the player has seen them
+Window FAQQuestionObj{Until::page}, FAQQnaCategoryObj{Until::page}, FAQResponseObj{Until::page}, FAQChatObj{Until::page},
+    FAQAddChatObj{Until::page};
+int FAQQuesetionType = 0;  // the chosen category; it outlives a closed form
+std::string LastFAQIndex;  // the open conversation
+bool isFinished = false;   // and whether the operators have closed it
+int LastCount = 0;         // its messages, as far as the player has seen them
 
 struct Category {
   const char *button, *nameKey;
 };
-constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}, {"GameQnA", "UI_FAQ_Game"},      {"AccountQnA", "UI_FAQOneToOneQuetion_List2"},
-                                   {"ETCQnA", "UI_FAQOneToOneQuetion_List3"},     {"BugReport", "UI_FAQOneToOneQuetion_List4"}, {"Suggestions", "UI_FAQ_Suggestions"}};
+constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}, {"GameQnA", "UI_FAQ_Game"},
+                                   {"AccountQnA", "UI_FAQOneToOneQuetion_List2"}, {"ETCQnA", "UI_FAQOneToOneQuetion_List3"},
+                                   {"BugReport", "UI_FAQOneToOneQuetion_List4"},  {"Suggestions", "UI_FAQ_Suggestions"}};
 
 void say(const std::string& text) { MessageBox(false, GetString("PB_TEXT_FAQ"), text); }
 
@@ -78,7 +80,7 @@ void OpenFAQChat(std::string question) {
   destroy(FAQResponseObj);
   LastFAQIndex = question;
   LastCount = 0;
-  openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);   // and back to the list
+  openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
   AddOnClickEvent(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
   sendtotalpacket(Totalpacket_type::GetFAQChat, question, "", false, true);
 }
@@ -99,7 +101,7 @@ struct Message {
 struct Question {
   std::string id, title;
   bool finished = false;
-  std::vector<Message> messages;   // the oldest first
+  std::vector<Message> messages;  // the oldest first
   explicit Question(std::string_view data) {
     const auto pieces = parts(data, '&', 3), header = parts(pieces[1], '#', 6);
     id = pieces[0];
@@ -168,7 +170,8 @@ void FAQChatList(const GameManager::Record& record) {
   const Node view = FAQChatObj.find("ChatBoardScrollView"), list = view.find("ChatBoardGrid");
   if (record.key == "1") clear(list);
   if (record.key == "2" && !record.data.empty()) showConversation(Question(record.data));
-  if (record.key == "3" && std::exchange(LastCount, list.childCount()) != list.childCount()) view.get<ScrollView>()->jumpTo(1);
+  if (record.key == "3" && std::exchange(LastCount, list.childCount()) != list.childCount())
+    view.get<ScrollView>()->jumpTo(1);
 }
 
 const GameManager::Records records{{wire::BT_::FAQList, FAQList}, {wire::BT_::FAQChatList, FAQChatList}};
@@ -190,20 +193,23 @@ void OpenFAQQuestionTypePoPUp() {
   SoundManager::Play(SoundType::Button12);
   openWindow(FAQQnaCategoryObj, "DiceFaq/DiceFAQQnaCategoryPopUp");
   for (int type = 1; type <= int(std::size(categories)); ++type)
-    AddOnClickEvent(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType, type);
+    AddOnClickEvent(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType,
+                    type);
 }
 
 void SendFAQ() {
   SoundManager::Play(SoundType::Button12);
   if (isLimitReached()) return;
-  const std::string title = typed(FAQQuestionObj, "QnaTitle/QnaTitleContents"), text = typed(FAQQuestionObj, "QnaContents/QnaDescContents");
+  const std::string title = typed(FAQQuestionObj, "QnaTitle/QnaTitleContents"),
+                    text = typed(FAQQuestionObj, "QnaContents/QnaDescContents");
   std::string word;
   if (title.empty()) return say(GetString("PB_TEXT_INPUTTITLEPLZ"));
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
-  if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word)) return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
+  if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word))
+    return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
   if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
   sendtotalpacket3(Totalpacket_type::SendFAQ, std::to_string(std::exchange(FAQQuesetionType, 0)), title, text, false, true);
-  OpenFAQResponse();   // where it stands now
+  OpenFAQResponse();  // where it stands now
 }
 
 }  // namespace

@@ -24,7 +24,8 @@ struct Volume {
   const char *row, *key;
   void (*set)(float volume);
 };
-const Volume volumes[] = {{"BGM_Sound", "BGM_Sound_Volume", SoundManager::SetVolue_BGM}, {"FX_Sound", "FX_Sound_Volume", SoundManager::SetVolue_FX}};
+const Volume volumes[] = {{"BGM_Sound", "BGM_Sound_Volume", SoundManager::SetVolue_BGM},
+                          {"FX_Sound", "FX_Sound_Volume", SoundManager::SetVolue_FX}};
 
 void bindVolume(const Volume& volume) {
   const Node row = diceSetting.find(volume.row), mute = row.find("Button");
@@ -95,7 +96,8 @@ void lobbymenupopup_Setting() {
   const auto& names = TextManager::languageTexts;
   bindList("Btn/Language", {names.begin(), names.end()}, TextManager::languageIndex(), chooseLanguage);
   const std::string tier = preferences::getText("GraphicsTier", "0");
-  bindList("Btn/Frame", {GetString("UI_GraphicsTier_0"), GetString("UI_GraphicsTier_1"), GetString("UI_GraphicsTier_2")}, tier[0] - '0', chooseFrameRate);
+  bindList("Btn/Frame", {GetString("UI_GraphicsTier_0"), GetString("UI_GraphicsTier_1"), GetString("UI_GraphicsTier_2")},
+           tier[0] - '0', chooseFrameRate);
   diceSetting.find("Btn/Collider").get<TouchArea>()->clicks.set([] {
     for (const char* list : {"Btn/LanguageList", "Btn/FrameList"}) showList(list, false);
   });

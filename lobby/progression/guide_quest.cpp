@@ -13,6 +13,7 @@
 #include "lobby/shell/requests.h"
 #include "lobby/shell/rewards.h"
 #include "lobby/shell/windows.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 
 using namespace GameDataManager;
@@ -63,7 +64,13 @@ std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
     const Node menu = lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu"), practice = menu.findOptional("TutorialButton/Button");
     return practice.visible() ? practice : menu.findOptional("Button");
   };
-  const auto castle = onPage(UI_STATE::dicesetting, "GrandCastle"), hall = onPage(UI_STATE::dicesetting, "GreatHall");
+  const auto buildingOf = [](const char* chosen, const char* other) {
+    return [=] {
+      const Node page = lobbyPage(UI_STATE::dicesetting), building = page.findOptional(chosen);
+      return building.visible() ? building : page.findOptional(other);
+    };
+  };
+  const auto castle = buildingOf("GrandCastle/Select/Castle", "GrandCastle/NonSelect"), hall = buildingOf("GreatHall/Select/Hall", "GreatHall/NonSelect");
   switch (type) {
     case pvp:
     case makestar: return {battle};
@@ -116,7 +123,7 @@ void claim() {
   sendtotalpacket(Totalpacket_type::getGuideQuest, "", "", false, true);
 }
 
-void UpdateGuideQuest(const GameManager::Record&) { ShowGuideQuest(); }
+void UpdateGuideQuest(const GameManager::Record&) { whenFree(ShowGuideQuest); }
 const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQuest}};
 
 const LobbyPage button{UI_STATE::lobby,

@@ -159,11 +159,6 @@ void lock(bool on) {
   UpdateRuneInventory();
 }
 
-void explainRate() {
-  OnButtonClickSoundPlay();
-  ShowHelpShortPopUp("PB_TEXT_RUNE_EXPLANATION_TITLE", "UI_DiceRune_RateHelp");
-}
-
 // What the small runes of a colour add to dice on its tiles.
 std::string bonusOf(const RuneGroup& group) {
   std::string text, places = "0";
@@ -194,14 +189,16 @@ void redraw(const GameManager::Record&) {
 
 void EquipRune(const std::vector<std::string_view>& values) {
   if (diceRune) destroy(GetFxPrefab("Char_Levelup_a01", placeOf(parseInt(values[0]), parseInt(values.at(1)))), 1);
-  EquipRuneComplate();
 }
 
 void answered(const GameManager::Reply& reply) {
   constexpr std::array equips{1, 2, 10, 17};
   runeComposed(reply);
   if (!reply.success) return;
-  if (std::ranges::count(equips, reply.number(2))) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
+  if (std::ranges::count(equips, reply.number(2))) {
+    GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
+    EquipRuneComplate();
+  }
   UpdateRunePlane();
   UpdateRuneInventory();
   GameManager::UpdateRunePage();
@@ -230,7 +227,7 @@ void OpenRuneInventory() {
   AddOnClickEvent(diceRune.find("LockSetting/BgLockOff"), lock, true);
   AddOnClickEvent(diceRune.find("LockSetting/BgLockOn"), lock, false);
   AddOnClickEvent(diceRune.find("BtnGoFusion"), ShowRuneCompose);
-  AddOnClickEvent(diceRune.find("SpecialPowerUp/BtnRule"), explainRate);
+  AddOnClickEvent(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
   SetRuneReddot(0, false);

@@ -6,6 +6,7 @@
 #include "lobby/progression/castle_popup.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/runes/rune_screen.h"
+#include "lobby/shell/click_binding.h"
 #include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
@@ -42,7 +43,8 @@ void enhanceCastle() {
 void showCastle() {
   ChangeUI(UI_STATE::dicesetting);
   const bool hall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
-  pointAt(lobbyPage(UI_STATE::dicesetting).find(hall ? "GreatHall" : "GrandCastle"), enhanceCastle);
+  pointAt(lobbyPage(UI_STATE::dicesetting).find(hall ? "GreatHall/Select/Hall" : "GrandCastle/Select/Castle"),
+          enhanceCastle);
 }
 
 void NowPlayTutorialCastleEvent() {
@@ -55,24 +57,20 @@ void NowPlayTutorialCastleEvent() {
 
 // The guide quest that lends dice
 
-// Both wait until the player is in the lobby and has seen what there was to see.
-Routine whenFree(void (*explain)()) {
-  co_await ::Until([] { return inLobby() && !isExplaining(); });
-  explain();
-}
-
 void explainReward() {
-  if (curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"), [] {
-    ChangeUI(UI_STATE::lobby);
-    explainReward();
-  });
+  if (curUIState != UI_STATE::lobby)
+    return pointAt(lobbyMenu().find("BtnBattleOff"), [] {
+      ChangeUI(UI_STATE::lobby);
+      explainReward();
+    });
   SetTutorialTalkObject({{"UI_NewTutorialExpain_GuideQuest1"}}, ShowGuideQuest);
 }
 
 void presentDice() {
   constexpr int quest = 3;
   std::vector<TalkLine> lines;
-  const std::string_view dice = cell(boxTemplate_::meterial, number(GuideQuest_::rewardvalue, quest));   // type#kind#time, joined by *
+  const std::string_view dice =
+      cell(boxTemplate_::meterial, number(GuideQuest_::rewardvalue, quest));  // type#kind#time, joined by *
   for (const std::string_view die : split(dice, '*'))
     lines.push_back({"UI_PeriodTutorial_Desc" + std::to_string(lines.size() + 1), parseInt(split(die, '#').at(1))});
   for (const char* key : {"UI_PeriodTutorial_Desc4", "UI_PeriodTutorial_Desc5"}) lines.push_back({key});
@@ -82,12 +80,15 @@ void presentDice() {
 
 void TutorialOpenEvent(const GameManager::Record& record) {
   enum Event { Openpve, CastleUpgrade, PeriodDiceInfo1, PeriodDiceInfo2 };
-  uiRoot();   // which keeps the time
   switch (parseInt(record.key)) {
-    case Openpve: if (lobbyPage(UI_STATE::lobby)) TutorialChangeUI(); break;
+    case Openpve:
+      if (lobbyPage(UI_STATE::lobby)) TutorialChangeUI();
+      break;
     case CastleUpgrade: PlayTutorialCastleEvent(); break;
-    case PeriodDiceInfo1: if (isDue(Lesson::PeriodDice)) UIManager::instance->start(whenFree(explainReward)); break;
-    case PeriodDiceInfo2: UIManager::instance->start(whenFree(presentDice)); break;
+    case PeriodDiceInfo1:
+      if (isDue(Lesson::PeriodDice)) whenFree(explainReward);
+      break;
+    case PeriodDiceInfo2: whenFree(presentDice); break;
     default: break;
   }
 }
@@ -111,6 +112,14 @@ void EquipRuneComplate() {
     if (diceRune) SetTutorialTalkObject({{"UI_Tutorial_Rune_Step1"}});
     given(Lesson::RunePageInfo);
   });
+}
+
+void HelpPopupRune() {
+  OnButtonClickSoundPlay();
+  std::vector<TalkLine> lines;
+  for (int line = 1; line <= 5; ++line) lines.push_back({"UI_Text_RuneTutorial_Desc_" + std::to_string(line)});
+  lines.push_back({"UI_DiceRune_RateHelp"});
+  SetTutorialTalkObject(lines);
 }
 
 }  // namespace ProcessButton

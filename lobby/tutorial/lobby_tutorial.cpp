@@ -7,11 +7,13 @@
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/chests/chest_opening.h"
+#include "lobby/collection/dice_details.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/ask_popup.h"
 #include "lobby/shell/class_popup.h"
+#include "lobby/shell/loaders.h"
 #include "lobby/shell/loading_gauge.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
@@ -24,13 +26,22 @@ namespace ProcessButton {
 namespace {
 
 enum class tutorialindex {
-  battle, battle_real, getTrophyReward, diceUse, setNickname, PlayerPVPTime, openpve, GetCardKey, OpenCardBox, PlayerPVE,
+  battle,
+  battle_real,
+  getTrophyReward,
+  diceUse,
+  setNickname,
+  PlayerPVPTime,
+  openpve,
+  GetCardKey,
+  OpenCardBox,
+  PlayerPVE,
 };
 
 constexpr const char* timer = "lessons";
 
 tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
-tutorialindex said, pointed;   // what was explained since the lobby opened; what the finger is for
+tutorialindex said, pointed;  // what was explained since the lobby opened; what the finger is for
 
 Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
 Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass"); }
@@ -50,8 +61,9 @@ void explain() {
     case PlayerPVPTime: return ShowGuideQuest();
     case openpve: return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_5"}}, {}, onLobby("LobbyMenu/BtnPVE"));
     case GetCardKey:
-      return SetTutorialTalkObject({{"UI_NewTutorialExpain_Desc_6"}, {"UI_NewTutorialExpain_Desc_7"}},
-                                   [] { sendtotalpacket(Totalpacket_type::getTutorialCardReward, "", "", false, true); }, chest());
+      return SetTutorialTalkObject(
+          {{"UI_NewTutorialExpain_Desc_6"}, {"UI_NewTutorialExpain_Desc_7"}},
+          [] { sendtotalpacket(Totalpacket_type::getTutorialCardReward, "", "", false, true); }, chest());
     default: return;
   }
 }
@@ -65,8 +77,10 @@ void point() {
       if (!TrophyRewardList) return pointAtPart(trophyRoad(), "IconVipPass");
       return pointAt(TrophyRewardList.find("Reward/ScrollView/Grid").child(0).find("JustReward"));
     case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
-    case openpve: return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });   // with the computer
-    case OpenCardBox: return DiceChestObj ? pointAtPart(DiceChestObj.find("One"), "Btn") : pointAtPart(chest(), "IconChestBox");
+    case openpve:
+      return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });  // with the computer
+    case OpenCardBox:
+      return DiceChestObj ? pointAtPart(DiceChestObj.find("One"), "Btn") : pointAtPart(chest(), "IconChestBox");
     default: return;
   }
 }
@@ -82,7 +96,7 @@ void TutorialUpdate() {
     return ShowGuideQuest();
   }
   if (lesson == diceUse && TrophyRewardList) return pointAt(TrophyRewardList.find("BtnClose"));
-  if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;   // that page leads on by itself
+  if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
   if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
   if (said != lesson && curUIState == UI_STATE::lobby) return explain();
   point();
@@ -107,16 +121,23 @@ Routine SettutoriaEffect() {
   grow(coop, SoundType::Button10);
   co_await Seconds(0.6f);
   grow(box, SoundType::SE_FirstCoopBoxDrop);
-  GameManager::UpdateUserInfo();   // its keys
+  GameManager::UpdateUserInfo();  // its keys
   co_await Seconds(0.8f);
   lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
 }
 
+Routine waitToExplain(void (*explain)()) {
+  co_await ::Until([] { return inLobby() && !isExplaining() && !diceMonsterInfo; });
+  explain();
+}
+
 }  // namespace
 
+void whenFree(void (*explain)()) { uiRoot().get<UIManager>()->start(waitToExplain(explain)); }
+
 bool isExplaining() {
-  return TutorialTalkObject || DiceTutorialObj || changenicknameobj || DiceChestOpenObj || DiceAllOpenObj || messageBoxpopup || askpopupobj ||
-         ClassPopup || LoadingObj;
+  return TutorialTalkObject || DiceTutorialObj || changenicknameobj || DiceChestOpenObj || DiceAllOpenObj ||
+         messageBoxpopup || askpopupobj || ClassPopup || LoadingObj;
 }
 
 void TutorialChangeUI() {
@@ -134,8 +155,9 @@ void TutorialChangeUI() {
     menu.show("BtnPrePVE", false);
     menu.find("TutorialButton/Button/Label").get<Label>()->setKey(practises ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
     menu.show("TutorialButton/Tutorial9", lesson == PlayerPVPTime);
-    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set(
-        [practises] { practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
+    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set([practises] {
+      practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true);
+    });
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);

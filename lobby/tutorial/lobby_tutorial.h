@@ -3,7 +3,8 @@
 
 namespace ProcessButton {
 
-void TutorialChangeUI();   // the lobby's page opens: it has as many buttons as the player has learnt
-bool isExplaining();       // the player reads, or has something open that comes first
+void TutorialChangeUI();           // the lobby's page opens: it has as many buttons as the player has learnt
+bool isExplaining();               // the player reads, or has something open that comes first
+void whenFree(void (*explain)());  // once they are in the lobby and have seen what there was to see
 
 }  // namespace ProcessButton

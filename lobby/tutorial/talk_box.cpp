@@ -32,12 +32,13 @@ void say(std::vector<TalkLine> lines, std::function<void()> then) {
   SetTutorialTaclkDice(lines.front().die);
   lines.erase(lines.begin());
   UIManager::instance->after("talk", reading, [=] {
-    if (back) back->clicks.set([=] {
-      OnButtonClickSoundPlay();
-      if (!lines.empty()) return say(lines, then);
-      destroy(TutorialTalkObject);
-      if (then) then();
-    });
+    if (back)
+      back->clicks.set([=] {
+        OnButtonClickSoundPlay();
+        if (!lines.empty()) return say(lines, then);
+        destroy(TutorialTalkObject);
+        if (then) then();
+      });
   });
 }
 

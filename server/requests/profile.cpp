@@ -50,7 +50,12 @@ void PT_CombatPower_Refesh(Request& request) {
 }
 
 void processTutorial(Request& request) {
-  setItem(request.account[Text::TutorialProcessData], size_t(request.number(1, 10, 13)), "1");
+  constexpr int castleLesson = 13;
+  const int lesson = request.number(1, 10, castleLesson);
+  std::string& given = request.account[Text::TutorialProcessData];
+  if (lesson == castleLesson && item(given, castleLesson) != "1")   // what its first enhancement takes
+    give(request, request.account[Number::selectedCastleType] == 0 ? goodsType::windEssence : goodsType::FireEssence, 30);
+  setItem(given, size_t(lesson), "1");
 }
 
 void getTutorialCardReward(Request& request) {  // enough keys for the first card box

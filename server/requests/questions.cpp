@@ -33,8 +33,8 @@ void keep(Account& account, const std::vector<Question>& questions) {
 
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
   const size_t number = question.messages.empty() ? 1 : split(question.messages, '*').size() + 1;
-  question.messages += formatText("{0}{1}#{2}#{3}#{4}#{5}", number == 1 ? "" : "*", number, text, formatDate(request.now, "MM-dd HH:mm"),
-                                  operatorWrites ? 0 : 1, operatorWrites ? 1 : 0);
+  question.messages += formatText("{0}{1}#{2}#{3}#{4}#{5}", number == 1 ? "" : "*", number, text,
+                                  formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1, operatorWrites ? 1 : 0);
 }
 
 std::string written(const Request& request, size_t place) {
@@ -47,7 +47,8 @@ std::string written(const Request& request, size_t place) {
 void SendFAQ(Request& request) {
   Account& account = request.account;
   const int category = request.number(0, 1, 6);
-  if (account[Number::SendFAQCount] >= tunable(request.world.content, wire::systemDataTemplateID_::dailyFAQCount, "value1")) refuse();
+  if (account[Number::SendFAQCount] >= tunable(request.world.content, wire::systemDataTemplateID_::dailyFAQCount, "value1"))
+    refuse();
   std::vector<Question> questions = questionsOf(account);
   Question question{std::to_string(questions.size() + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
   write(request, question, written(request, 2), false);
@@ -60,7 +61,8 @@ void SendFAQ(Request& request) {
 void GetFAQ(Request& request) {
   const std::vector<Question> questions = questionsOf(request.account);
   request.show(BT_::FAQList, "1");
-  for (auto question = questions.rbegin(); question != questions.rend(); ++question) request.show(BT_::FAQList, "2", question->text());
+  for (auto question = questions.rbegin(); question != questions.rend(); ++question)
+    request.show(BT_::FAQList, "2", question->text());
   request.show(BT_::FAQList, "3");
 }
 

@@ -1,9 +1,12 @@
 // The player's name and profile.
 #include "core/text_manager.h"
 #include "engine/button.h"
+#include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/profile/player_info.h"
+#include "lobby/profile/question_board.h"
+#include "lobby/profile/settings.h"
 #include "lobby/shell/ask_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/message_box.h"
@@ -25,8 +28,16 @@ TEST(Nickname, IsJudgedByItsWidthAndItsCharacters) {
   const struct {
     std::string_view name;
     wire::NameFault fault;
-  } cases[] = {{"ab", none},         {"a", length},        {"가나다라마바사아", none}, {"가나다라마바사아자", length}, {"0123456789abcdef", none},
-               {"[Mo-m_o+]", none},  {"ㅋㅋ", none},       {"a,b", character},         {"あい", character},            {"ab\xEB,#", character},
+  } cases[] = {{"ab", none},
+               {"a", length},
+               {"가나다라마바사아", none},
+               {"가나다라마바사아자", length},
+               {"0123456789abcdef", none},
+               {"[Mo-m_o+]", none},
+               {"ㅋㅋ", none},
+               {"a,b", character},
+               {"あい", character},
+               {"ab\xEB,#", character},
                {"ab\xEB", character}};
   for (const auto& c : cases) EXPECT_EQ(wire::faultOf(c.name), c.fault) << c.name;
 }
@@ -44,7 +55,10 @@ struct Profile : LobbyTest {
 TEST_F(Profile, AFirstNameIsCheckedBeforeItIsSent) {
   const struct {
     std::string_view typed, says;
-  } cases[] = {{"", "PB_TEXT_INPUTNICK"}, {"a", "PB_TEXT_NICKNAMECONDITION"}, {"a,b", "PB_TEXT_NICKNAMECONDITION1"}, {"Idiot7", "PB_TEXT_UNFITWORD"}};
+  } cases[] = {{"", "PB_TEXT_INPUTNICK"},
+               {"a", "PB_TEXT_NICKNAMECONDITION"},
+               {"a,b", "PB_TEXT_NICKNAMECONDITION1"},
+               {"Idiot7", "PB_TEXT_UNFITWORD"}};
   TutorialNickNameInit();
   const auto input = changenicknameobj.find("Input").get<TextInput>();
   for (const auto& c : cases) {
@@ -74,7 +88,7 @@ TEST_F(Profile, ShowsWhoThePlayerIs) {
   Data_int[ST_characterdata_int::wincount] = 30;
   Data_int[ST_characterdata_int::losecount] = 10;
   Data_int[ST_characterdata_int::grade] = 2;
-  Data_int[ST_characterdata_int::trophy] = 150;   // from 100 to 200
+  Data_int[ST_characterdata_int::trophy] = 150;  // from 100 to 200
   Data_int[ST_characterdata_int::crystal] = 1000;
   tap(lobbyProfile(), "TrophyGage");
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "75%");
@@ -99,6 +113,50 @@ TEST_F(Profile, ShowsWhoThePlayerIs) {
   GameManager::ReceiveDataST("0,4,0$0,5,0$");
   GameManager::ReceiveDataHeader("24,True");
   EXPECT_EQ(PlayerInfoPopup.textOf("Grid/WinRate/Value"), "0%");
+}
+
+TEST_F(Profile, ASilencedSoundComesBackWithItsSlider) {
+  tap(lobbyProfile(), "MenuList/Grid/BtnSetting");
+  const Node music = diceSetting.find("BGM_Sound");
+  tap(music, "Button");
+  EXPECT_TRUE(music.shown("Button/Mute"));
+  EXPECT_EQ(preferences::getFloat("BGM_Sound_Volume", 1), 0);
+  music.find("SoundSlider").get<Slider>()->set(0.5f);
+  EXPECT_FALSE(music.shown("Button/Mute"));
+  preferences::forget();
+}
+
+TEST_F(Profile, AQuestionNeedsAllItsParts) {
+  const auto type = [](Node window, const char* input, const char* text) { window.find(input).get<TextInput>()->set(text); };
+  const auto refused = [](const char* key) {
+    EXPECT_EQ(messageBoxpopup.textOf("DescText"), TextManager::GetString(key));
+    destroy(messageBoxpopup);
+  };
+  const Node base = uiRoot().find("base");
+  OpenFAQmain();
+  const Node form = base.find("DiceOneToOneQuetion(Clone)");
+  tap(form, "BtnOkay");
+  refused("PB_TEXT_INPUTTITLEPLZ");
+  type(form, "QnaTitle/QnaTitleContents", "Lost#");
+  tap(form, "BtnOkay");
+  refused("PB_TEXT_CONTENTPLZ");
+  type(form, "QnaContents/QnaDescContents", "a,b#c🙂");
+  tap(form, "BtnOkay");
+  refused("PB_TEXT_SELECTEFAQTYPE");
+  tap(form, "BtnQnaCategory");
+  tap(base.find("DiceFAQQnaCategoryPopUp(Clone)"), "ButtonGrid/BugReport");
+  sent.clear();
+  tap(form, "BtnOkay");
+  EXPECT_EQ(sent, (std::vector<std::string>{"13:61,5,Lost,abc", "13:63,,,"}));
+
+  GameManager::ReceiveDataST("178,1,$178,2,7&0#0#0#5#Lost#0&1#a\\nb#12:00#1#0*2#Found#13:00#0#1$178,3,$");
+  const Node row = base.find("FAQResponseBoard(Clone)/ResponseBoardScrollView/ResponseBoardGrid").child(0);
+  EXPECT_TRUE(row.shown("Dot"));
+  tap(row, "Bg");
+  sent.clear();
+  GameManager::ReceiveDataST("179,1,$179,2,7&0#0#0#5#Lost#0&1#a#12:00#1#0*2#Found#13:00#0#1$179,3,$");
+  EXPECT_EQ(sent, std::vector<std::string>{"13:66,7,2,"});
+  EXPECT_EQ(base.find("FAQChatBoard(Clone)/ChatBoardScrollView/ChatBoardGrid").childCount(), 2);
 }
 
 }  // namespace

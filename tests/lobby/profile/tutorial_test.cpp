@@ -3,6 +3,7 @@
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
 #include "lobby/tutorial/pointer.h"
 #include "lobby/tutorial/talk_box.h"
 #include "net/answers.h"
@@ -25,7 +26,7 @@ struct Tutorial : LobbyTest {
   }
   static void step(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }
   static Node onPage(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
-  static void hear() {   // and go on
+  static void hear() {  // and go on
     run(1);
     ASSERT_TRUE(TutorialTalkObject);
     tap(TutorialTalkObject, "Back");
@@ -98,6 +99,33 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   follow();
   ASSERT_TRUE(DiceChestObj);
   EXPECT_EQ(pointedAt(), DiceChestObj.find("One/Btn"));
+}
+
+TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
+  Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#0";
+  step(9);
+  ChangeUI(UI_STATE::lobby);
+  run(2);
+  GameManager::ReceiveDataST("210,1,$");
+  OpenListPopupInLobby();
+  EXPECT_TRUE(has("13:57,1,13"));
+  hear();
+  EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
+  follow();
+  EXPECT_EQ(pointedAt(), lobbyPage(UI_STATE::dicesetting).find("GrandCastle/Select/Castle"));
+  follow();
+  EXPECT_EQ(pointedAt().name(), "BtnEnhance");
+  follow();
+  EXPECT_TRUE(has("13:71,0,,"));
+
+  ChangeUI(UI_STATE::lobby);
+  GameManager::ReceiveDataST("210,3,$");
+  for (int line = 0; line < 5; ++line) {
+    EXPECT_EQ(TutorialTalkObject.shown("Dice"), line < 3);
+    hear();
+  }
+  EXPECT_FALSE(TutorialTalkObject);
+  EXPECT_TRUE(has("13:57,1,12"));
 }
 
 }  // namespace

@@ -1,0 +1,47 @@
+// Names, coupons and questions to the operators.
+#include <gtest/gtest.h>
+
+#include "game.h"
+
+using wire::BT_;
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+
+namespace {
+
+struct ProfileOnServer : testing::Test {
+  Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
+};
+
+TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
+  game.signIn("u1");
+  EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
+  EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False")) << "whatever the game says, another one has its price";
+  game.set(Number::crystal, 1000);
+  for (const char* refused : {"M,1", "Idiot9,1"}) EXPECT_TRUE(game.post(6, refused).starts_with("6,False")) << refused;
+  EXPECT_TRUE(game.post(6, "Momo,1").starts_with("6,True"));
+  EXPECT_EQ(game.number(Number::crystal), 700);
+  game.signIn("u2");
+  EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False"));
+  EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
+}
+
+TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
+  game.signIn("u1");
+  for (const char* answer : {"13,True", "13,False"}) EXPECT_TRUE(game.ask("89,GLIMMER1,,").header.starts_with(answer));
+  EXPECT_EQ(game.number(Number::crystal), 200);
+}
+
+TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
+  game.signIn("u1");
+  for (int i = 0; i < 5; ++i) EXPECT_TRUE(game.ask("61,1,Lost,Where is it?").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("61,1,Lost,Where is it?").header.starts_with("13,False"));
+  game.ask("64,5,By the river,");
+  game.restart();
+  game.signIn("u1");
+  const std::string question = record(game.ask("65,5,,"), BT_::FAQChatList, "2");
+  EXPECT_NE(question.find("#Lost#0&1#Where is it?#"), std::string::npos) << question;
+  EXPECT_NE(question.find("*3#By the river#"), std::string::npos) << question;
+}
+
+}  // namespace
