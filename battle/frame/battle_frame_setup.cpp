@@ -82,7 +82,7 @@ void BattleFrame::bindButtons() {
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);
     const auto area = slots[size_t(i)].get<TouchArea>();
-    if (!area) continue;
+    if (!area || !screen().findOptional("Activefield")) continue;   // no special skills in total war
     area->onDrag = [this, i](Vec2) { dragSkill(i); };
     area->onDragEnd = [this, i] { endDrag(i); };
   }

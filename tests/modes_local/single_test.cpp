@@ -3,6 +3,7 @@
 
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
+#include "core/object_pool.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 
@@ -27,6 +28,28 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_FALSE(ProcessButton::inBattle());
+}
+
+TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
+  const std::array<std::function<void()>, 4> ends{
+      [] { BattleMode::current->giveUp(); },
+      [] { BattleManager::instance->HeartBreak(9, 0, true); },
+      [] { Battle_single::instance->changestage(stage::bossspawn_prevReaction); },   // the wave's time is over
+      [] { monstergenerate::instance->destroymonster(true, ObjectPoolManager::instance->playerMonsterList.front().node(), 0); }};
+  std::array order{0, 1, 2, 3};
+  do {
+    requests.clear();
+    const auto duel = beginEmpty();
+    duel->changestage(stage::bosstime);
+    monstergenerate::instance->SpawnMonster(true, 4, 1, 100, 10, 100);
+    for (const int end : order) ends[size_t(end)]();
+    const std::string result = rewards().empty() ? "" : rewards()[0];
+    EXPECT_TRUE(result.starts_with("5,1")) << result;
+    runUntil([] { return false; }, 10);
+    EXPECT_EQ(rewards().size(), 1u) << testing::PrintToString(order);
+    EXPECT_TRUE(duel->diceStop());
+    duel->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+  } while (std::ranges::next_permutation(order).found);
 }
 
 size_t objectsBelow(Node node) {
