@@ -22,3 +22,13 @@ int Random::range(int low, int high) {
 }
 
 float Random::range(float low, float high) { return low + (high - low) * (float(next() >> 8) / (1 << 24)); }
+
+std::string secret() {
+  std::random_device device;
+  std::string text;
+  while (text.size() < 32) {
+    constexpr char digits[] = "0123456789abcdef";
+    for (uint32_t bits = device(), i = 0; i < 8; ++i, bits >>= 4) text += digits[bits & 15];
+  }
+  return text;
+}

@@ -17,3 +17,5 @@ class Random {
 // Beside the battle's own seeded streams:
 inline Random chance = Random::unseeded();  // what rules and the computer player draw; local battles seed it
 inline Random looks = Random::unseeded();   // what is only seen: no rule ever depends on it
+
+std::string secret();  // 32 digits that nobody can guess

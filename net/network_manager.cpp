@@ -13,6 +13,7 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
+#include "engine/random.h"
 #include "engine/state.h"
 #include "engine/tree.h"
 #include "engine/window.h"
@@ -65,6 +66,16 @@ const std::string& server() {
   return country == "SG" || country == "PH" ? southEastAsiaServer : koreaServer;
 }
 
+// Other players know the id. With this the account opens on this device alone.
+std::string deviceKey() {
+  constexpr const char* name = "device_key";
+  if (preferences::getText(name).empty()) {
+    preferences::set(name, secret());
+    preferences::save();
+  }
+  return preferences::getText(name);
+}
+
 std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
@@ -72,6 +83,7 @@ std::string form(const Exchange& exchange) {
                     {"version", std::to_string(ClientVersion::ServerVersion)},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
+  if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = deviceKey();
   return wire::writeForm(fields);
 }
 

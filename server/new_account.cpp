@@ -2,6 +2,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/random.h"
 #include "standing.h"
 
 namespace server {

@@ -86,9 +86,9 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   return request.whole.empty() ? text : request.whole;
 }
 
-std::string answerVisitor(World& world, const Question& question, const std::string& player) {
-  Account visitor{player};
-  Request request{world, visitor, world.now(), question.values};
+std::string answerVisitor(World& world, const Question& question, const wire::Form& form) {
+  Account visitor{field(form, "User")};
+  Request request{world, visitor, world.now(), question.values, field(form, "deviceKey")};
   question.entry()->handler(request);
   if (!request.whole.empty()) return request.whole;
   return wire::writeAnswer(question.answer(true, request.header, request.records));
@@ -143,7 +143,7 @@ std::string answer(World& world, const wire::Form& form) {
       logs::errorOnce("request " + question->name() + " has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
-    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, player);
+    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form);
     const auto account =
         world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) return answerPlayer(world, *question, *account);

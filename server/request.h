@@ -25,6 +25,7 @@ class Request {
   Account& account;  // empty before the sign-in
   int64_t now;   // the date
   std::vector<std::string_view> values;  // without the sub-command
+  std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
   int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside

@@ -2,6 +2,8 @@
 
 #include <ranges>
 
+#include "engine/random.h"
+
 namespace server {
 
 const std::string& World::keyOf(const std::string& player) {
@@ -41,16 +43,6 @@ void World::tick() {
   match.tick(*this);
   for (const auto& [number, room] : rooms) room->tick();
   std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });
-}
-
-std::string secret() {
-  std::random_device device;
-  std::string text;
-  while (text.size() < 32) {
-    constexpr char digits[] = "0123456789abcdef";
-    for (uint32_t bits = device(), i = 0; i < 8; ++i, bits >>= 4) text += digits[bits & 15];
-  }
-  return text;
 }
 
 }  // namespace server

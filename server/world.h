@@ -44,6 +44,4 @@ struct World {
   void tick();                                            // several times a second: what only time decides
 };
 
-std::string secret();  // 32 digits that nobody can guess
-
 }  // namespace server

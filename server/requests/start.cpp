@@ -1,6 +1,8 @@
 // From the title to the lobby: sign-in, server list, game data, account, time.
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/hash.h"
+#include "engine/random.h"
 #include "server/new_account.h"
 #include "server/request.h"
 #include "server/townsfolk.h"
@@ -11,6 +13,17 @@ namespace {
 bool isPlayerId(std::string_view id) {
   const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; };
   return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
+}
+
+// Whoever has met a player knows their id, so an account opens only to the device that has made it.
+std::optional<Account> open(const Request& request) {
+  const std::string& id = request.account.id;
+  if (!isPlayerId(id)) return {};
+  auto account = request.world.accounts.load(id);
+  if (!account) account = newAccount(id, request.world.content, request.now);
+  const std::string key = Hash::of(request.deviceKey).text();
+  if (account->notes.try_emplace("device", key).first->second != key) return {};
+  return account;
 }
 
 void PT_ServerLog(Request&) {}  // the game's diagnostics: nothing here reads them
@@ -28,12 +41,12 @@ void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.g
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
-  if (!isPlayerId(account.id)) {  // a ban closes the game: without an id nothing can be played
+  auto opened = open(request);
+  if (!opened) {  // a ban closes the game: without an account nothing can be played
     request.whole = "4,True|176,GM_BELL,0#0#0#NM_TEXT_SERVER_ERRORMESSAGE#$";
     return;
   }
-  auto stored = world.accounts.load(account.id);
-  account = stored ? std::move(*stored) : newAccount(account.id, world.content, request.now);
+  account = std::move(*opened);
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
   const auto room = world.roomOf(account.id);

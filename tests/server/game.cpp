@@ -133,7 +133,8 @@ std::string Game::post(int type, const std::string& data) {
                                             {"User", player},
                                             {"version", "10"},
                                             {"clientVersion", "1.0.26"},
-                                            {"authkey", key}});
+                                            {"authkey", key},
+                                            {"deviceKey", deviceKey}});
   return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
               std::to_string(body.size()) + "\r\n\r\n" + body);
 }

@@ -39,7 +39,7 @@ class Game {
 
   std::filesystem::path folder, content;
   int64_t now = parseDate("2026-01-31 12:00");
-  std::string player, key;
+  std::string player, key, deviceKey;
   std::unique_ptr<server::Server> server;
 
  private:

@@ -90,6 +90,15 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,u1#u2,0#-1$"});
 }
 
+TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
+  game.deviceKey = "the owner's";
+  game.signIn("u1");
+  game.deviceKey = "a rival's";
+  EXPECT_TRUE(game.post(1).starts_with("4,True|")) << "who knows the id from a battle gets no key";
+  game.deviceKey = "the owner's";
+  game.signIn("u1");
+}
+
 TEST_F(Server, KeepsAccountsThroughARestart) {
   game.signIn("u1");
   EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
