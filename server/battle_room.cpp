@@ -100,7 +100,8 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
 void BattleRoom::setUp(Seat& seat, const Message& message) {
   constexpr size_t fields = 35, castle = 24;
   if (stage != Stage::opening) return;
-  if (message.values.size() != fields) throw std::runtime_error("a player's set-up of another length");
+  if (message.values.size() != fields || message.text.find_first_of(",$*") != message.text.npos)
+    throw std::runtime_error("no player's set-up");
   const auto account = world.accounts.load(seat.player);
   for (size_t slot = 0; slot < 5; ++slot) {
     const std::string_view kind = message.values[2 * slot], level = message.values[2 * slot + 1];

@@ -10,7 +10,7 @@ constexpr double tolerance = 0.4;  // seconds between the players
 constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
 constexpr double longestWait = 3;  // at once
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
-                  patienceToClose = 60'000;  // ms
+                  longSilence = 60'000;  // ms; the long one while a game loads or stands still
 
 }  // namespace
 
@@ -97,6 +97,7 @@ void BattleRoom::goOnAlone(Seat& seat, const Message&) {
 void BattleRoom::playAlone(Seat& seat) {
   alone = true;
   clock.run();
+  seat.heard = world.steady();
   seat.reported = other(seat).reported = false;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
@@ -140,12 +141,12 @@ void BattleRoom::tick() {
   const int64_t now = world.steady();
   if (stage == Stage::opening && now > changed + patienceToOpen) return cancel();
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
-  if (absent == 2 && now > changed + patienceToClose) stage = Stage::closed;
+  if (absent == 2 && now > changed + longSilence) stage = Stage::closed;
   if (!running()) return;
+  const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
-    const bool mute = seat.presence == Presence::playing || seat.presence == Presence::returning;
-    if (stage != Stage::readyToStart && clock.runs() && mute && now > seat.heard + silence)
-      world.connections.hangUp(Channel::battle, seat.player);
+    const bool here = seat.presence == Presence::playing || seat.presence == Presence::returning;
+    if (here && now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
     else if (absent == 1 && !alone && seat.presence == Presence::playing && now > changed + patience) playAlone(seat);
   }
 }
@@ -188,7 +189,10 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   if (back.presence != Presence::returning) return;
   const auto pieces = split(message.text, '@');
-  if (pieces.size() < 5) return refuse(back);
+  if (pieces.size() < 5) {  // the battle is decided there
+    refuse(back);
+    return playAlone(seat);
+  }
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
   const auto items = split(state, '|');

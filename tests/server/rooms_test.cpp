@@ -132,6 +132,28 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
 
+TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
+  const auto comeBack = [&] {
+    a->disconnect(Channel::battle);
+    wait(9);
+    a->connect(Channel::battle);
+    a->say("16," + setUpOf("name"));
+    a->say("12,0");
+    b->hear();
+  };
+  begin(1);
+  comeBack();
+  play({{'B', "13,", "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$", "0*23,B,$56,,$"}});
+  comeBack();
+  for (int i = 0; i < 7; ++i, wait(9)) {
+    EXPECT_TRUE(a->connected(Channel::battle));
+    b->say("51,");
+  }
+  EXPECT_FALSE(a->connected(Channel::battle)) << "it asked for a picture and fell silent";
+  a->disconnect(Channel::battle);
+  EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
+}
+
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   constexpr int loadAccount = 1, game = 13;
   const auto battle = [&](Player& player) {
