@@ -30,8 +30,8 @@ std::optional<bool> takeBattle(Request& request) {
   Account& account = request.account;
   const bool lost = item(request.text(0), 0) == "1";
   if (const auto room = request.world.roomOf(account.id)) room->endAlone(account.id, lost);
-  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->lost;
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
+  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->lost;
   return computer || account[tutorialindex] == firstLesson ? std::optional(lost) : std::nullopt;
 }
 

@@ -140,7 +140,8 @@ void BattleRewardCard(Request& request) {
   const int wave = request.number(0, 0, 10000);
   if (wave == 0) return;  // the lobby has shown the last keys
   const auto live = request.world.takeOutcome(request.account.id, BattleRoom::coop);
-  if (!live && std::exchange(request.account.notes["against the computer"], "") != "2") {
+  const bool computer = std::exchange(request.account.notes["against the computer"], "") == "2";
+  if (!live && !computer) {
     request.reply(0, 0);
     refuse("SVR_TEXT_ALREADYREWARD");
   }
