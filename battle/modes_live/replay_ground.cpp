@@ -23,11 +23,7 @@ void install(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle || battle->stagetype == LiveBattle::stage_type::reconnect || BattleManager::instance->isPause) return;
   const MessageValues parts(message.data, '#'), values(parts.text(1), '`');
-  const auto decimal = [&](size_t index) {
-    const float value = parseFloat(values.text(index));
-    if (!std::isfinite(value)) throw std::runtime_error("value " + std::to_string(index) + " has no end");
-    return value;
-  };
+  const auto decimal = [&](size_t index) { return parseFloat(values.text(index)); };
   const auto place = [&](size_t index) {
     const Vec2 sent{decimal(index), decimal(index + 1)};
     return message.own() ? sent : battle->mirrored(sent);

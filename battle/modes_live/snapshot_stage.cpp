@@ -106,32 +106,9 @@ void initwavedata(const Message&) {
   BattleManager::instance->InitWaveData();
 }
 
-// Stage, lives, price and SP of the one who comes back, then the clocks.
-void updateBossTime(const Message& message) {
-  const auto live = LiveBattle::running();
-  const auto parts = split(message.data, '|');
-  if (!live || parts.size() < 5) return;
-  const bool own = message.own(), duel = live->mode() == 1;
-  const auto battle = BattleManager::instance;
+// Which monsters have come and when the next ones do. In co-op each board counts its own.
+void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const More& more, bool own, bool duel) {
   const auto monsters = monstergenerate::instance;
-
-  const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),
-            sp = parseInt(parts[3]);
-  if (stageNumber < 0 || stageNumber > int(stage::reconnect))
-    throw std::runtime_error("a battle has no stage " + std::to_string(stageNumber));
-  const auto fields = split(parts[4], '#');
-  std::span<const std::string_view> rest = fields;
-  const auto duelHead = duel ? take<DuelHead>(rest) : DuelHead();
-  const auto coopHead = duel ? CoopHead() : take<CoopHead>(rest);
-  const auto spawn = take<SpawnClock>(rest);
-  const auto counters = take<Counters>(rest);
-  const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
-  const auto more = take<More>(rest);
-
-  player& side = *battle->GetPlayerbyBattle(!own);
-  if (duel) side.hp = lives;
-  side.sp_button = price;
-  side.sp_mysp = sp;
   monsters->StartSpawnTime = spawn.start;
   monsters->SpawnTotalCount = spawn.total;
   monsters->SpawnTotalCountPlayer = own ? spawn.mine : spawn.theirs;
@@ -150,6 +127,35 @@ void updateBossTime(const Message& message) {
   monsters->iSpawnStackCount_you = own ? counters.owedYou : counters.owedMe;
   monsters->fSpawnDealyTime_you = own ? counters.delayYou : counters.delayMe;
   monsters->isRageMode = more.isRageMode;
+  if (exchanged) monsters->sendTwin(more.twin);
+}
+
+// Stage, lives, price and SP of the one who comes back, then the clocks.
+void updateBossTime(const Message& message) {
+  const auto live = LiveBattle::running();
+  const auto parts = split(message.data, '|');
+  if (!live || parts.size() < 5) return;
+  const bool own = message.own(), duel = live->mode() == 1;
+  const auto battle = BattleManager::instance;
+
+  const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),
+            sp = parseInt(parts[3]);
+  if (stageNumber < 0 || stageNumber > int(stage::reconnect))
+    throw std::runtime_error("a battle has no stage " + std::to_string(stageNumber));
+  const auto fields = split(parts[4], '#');
+  std::span<const std::string_view> rest = fields;
+  const auto duelHead = duel ? take<DuelHead>(rest) : DuelHead();
+  const auto coopHead = duel ? CoopHead() : take<CoopHead>(rest);
+  const auto spawn = take<SpawnClock>(rest);
+  const auto counters = take<Counters>(rest);
+  const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
+  const auto more = take<More>(rest);
+
+  player& side = *battle->GetPlayerbyBattle(!own);
+  if (duel) side.hp = lives;
+  side.sp_button = price;
+  side.sp_mysp = sp;
+  restoreSpawning(spawn, counters, more, own, duel);
   battle->isFirstBoss = spawn.wave == 1;
   battle->nextBosskind = counters.boss;
   battle->nextBosskind2 = more.secondBoss;
@@ -160,7 +166,6 @@ void updateBossTime(const Message& message) {
   live->bosstimecheck = duelHead.runs;
   live->needBossSelect = coopTail.needBossSelect;
   if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
-  if (exchanged) monsters->sendTwin(more.twin);
   live->goOnIn(stage(stageNumber));
   battle->stand();  // until both may go on
 }

@@ -8,6 +8,7 @@ namespace server {
 namespace {
 
 constexpr int colours = 3, places = 6;
+constexpr const char* fusions = "RuneComposeTemaplate";
 
 struct Place {
   int page, colour, place;
@@ -84,46 +85,51 @@ std::string turnLock(Inventory& inventory, size_t field, size_t lock, std::strin
   return now;
 }
 
+// The row of what fusing runes of this grade takes.
+int fusionOf(const Content& content, const std::string& grade) {
+  if (parseInt(grade) < tunable(content, wire::systemDataTemplateID_::runecomposegrade, "value1"))
+    for (int row = 1; row <= content.rows(fusions); ++row)
+      if (content.cell(fusions, row, "type") == "0" && content.cell(fusions, row, "Grade") == grade) return row;
+  refuse("PB_TEXT_ISMAXGRADERUNE");
+}
+
+// One copy that no page needs.
+void useUp(Account& account, int colour, std::string_view rune) {
+  constexpr size_t copies = 1;
+  Row* owned = account.runes.find(rune);
+  if (!owned) refuse("SVR_TEXT_LACKMETARIAL");
+  int64_t equipped = 0;
+  for (int page = 0; page < 3; ++page) equipped = std::max(equipped, copiesOn(account, page, colour, rune));
+  const int64_t left = parseInt((*owned)[copies]) - 1;
+  if (left < equipped) refuse("SVR_TEXT_LACKMETARIAL");
+  (*owned)[copies] = std::to_string(left);
+}
+
 // Three to eight runes of one colour and grade become one of the next grade, or they are lost but for the stones.
 void fuse(Request& request) {
-  constexpr size_t copies = 1;
   constexpr int fewest = 3, most = 8;
   const Content& content = request.world.content;
-  Account& account = request.account;
   const auto runes = split(request.text(1), '#');
   const int further = int(runes.size()) - fewest;
   if (further < 0 || int(runes.size()) > most) throw std::runtime_error("a fusion takes three to eight runes");
-  const auto colour = content.cell("RuneTemplate", parseInt(runes[0]), "Type1"),
-             grade = content.cell("RuneTemplate", parseInt(runes[0]), "Grade");
-  int price = 0;
-  for (int row = 1; row <= content.rows("RuneComposeTemaplate"); ++row)
-    if (content.cell("RuneComposeTemaplate", row, "type") == "0" &&
-        content.cell("RuneComposeTemaplate", row, "Grade") == grade)
-      price = row;
-  if (price == 0 || parseInt(grade) >= tunable(content, wire::systemDataTemplateID_::runecomposegrade, "value1"))
-    refuse("PB_TEXT_ISMAXGRADERUNE");
+  const auto kindOf = [&](int rune) {
+    return std::pair(content.cell("RuneTemplate", rune, "Type1"), content.cell("RuneTemplate", rune, "Grade"));
+  };
+  const auto [colour, grade] = kindOf(parseInt(runes[0]));
+  const int fusion = fusionOf(content, grade);
   for (const auto rune : runes) {
-    Row* owned = account.runes.find(rune);
-    if (!owned || content.cell("RuneTemplate", parseInt(rune), "Type1") != colour ||
-        content.cell("RuneTemplate", parseInt(rune), "Grade") != grade)
-      throw std::runtime_error("these runes don't go together");
-    int64_t equipped = 0;
-    for (int page = 0; page < 3; ++page) equipped = std::max(equipped, copiesOn(account, page, parseInt(colour), rune));
-    const int64_t left = parseInt((*owned)[copies]) - 1;
-    if (left < equipped) refuse("SVR_TEXT_LACKMETARIAL");
-    (*owned)[copies] = std::to_string(left);
+    if (kindOf(parseInt(rune)) != std::pair(colour, grade)) throw std::runtime_error("these runes don't go together");
+    useUp(request.account, parseInt(colour), rune);
   }
-  const auto value = [&](const char* column) { return content.number("RuneComposeTemaplate", price, column); };
+  const auto value = [&](const char* column) { return content.number(fusions, fusion, column); };
   pay(request, goodsType::gold, value("NeedGold") + further * value("AddGold"));
   pay(request, goodsType::composeStone, value("NeedComposeStone"));
   count(request, Quest::ComeposeRune);
   const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
-  if (int64_t(request.world.random() % 10000) >= chance)
+  if (request.world.draw(10'000) >= chance)
     return request.reply(0, give(request, goodsType::composeStone, value("NeedComposeStone")));
-  const int rune = drawRow(request, "RuneTemplate", "rate", [&](int row) {
-    return content.cell("RuneTemplate", row, "Type1") == colour &&
-           content.cell("RuneTemplate", row, "Grade") == std::to_string(parseInt(grade) + 1);
-  });
+  const std::pair better(colour, std::to_string(parseInt(grade) + 1));
+  const int rune = drawRow(request, "RuneTemplate", "rate", [&](int row) { return kindOf(row) == better; });
   give(request, goodsType::rune, rune);
   request.reply(rune);
 }
