@@ -96,7 +96,11 @@ void LiveBattle::end(std::string_view quitter) {
     reportDamageMeter();
   }
   ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
-  ProcessButton::DelaySendServerTCP(pt_SetUserState, "0", 1, 0);
+  tellFriends(0);
+}
+
+void LiveBattle::tellFriends(int state) {
+  ProcessButton::DelaySendServerTCP(pt_SetUserState, std::to_string(state), KzNetworkHelper::chat, 0);
 }
 
 // Both players see the same figures: those of who reports first.
@@ -126,6 +130,7 @@ void LiveBattle::leave() {
 }
 
 void LiveBattle::abandon() {
+  if (!decided()) tellFriends(0);
   stagetype = stage_type::none;
   BattleFrame::abandon();
 }
@@ -142,7 +147,7 @@ void LiveBattle::update() {
   TotalTime += Clock::delta();
   if (TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
   const bool fights = stagetype == stage_type::normal || stagetype == stage_type::bosstime;
-  if (fieldCleared() && fights) {
+  if (fights && fieldCleared()) {
     sendWaitingPartner = true;
     SendServerTCP(pt_checkPartnerAllKill, "");
   }

@@ -38,6 +38,7 @@ class LiveBattle : public BattleFrame {
   void sendPendingReport();                                         // once more: what the server waits for in this stage
   void goOnIn(stage_type type);                                     // one that began before this player came back
   void abandon() override;
+  static void tellFriends(int state);                               // what the player does: the mode, or 0
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
   static std::string setUp(std::string_view roomData, std::string_view peer = {});

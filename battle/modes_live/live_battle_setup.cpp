@@ -51,7 +51,7 @@ void setRoomInfo(const Message& message) {
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0), battle->roomID,
                     battle->roomType);
   ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, std::to_string(mode), false, true);
-  ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, std::to_string(mode), 1, 0);
+  battle->tellFriends(mode);
 }
 
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
