@@ -1,7 +1,8 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--leave=SECOND] [--kill=SECOND] [--away=0]
+// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--giveup=SECOND] [--leave=SECOND] [--kill=SECOND] [--away=0]
 // Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and when the
 // two machines first saw it differently. On a busy machine a lower speed keeps actions from coming late.
 //   --detail  compares every tick instead of every second
+//   --giveup  the first player surrenders in that second of a duel
 //   --leave   the second player loses the connection in that second of the battle, and comes back
 //   --kill    the second player's game dies in that second, and is started again
 //   --away    seconds until the one whose connection is lost tries to come back
@@ -43,7 +44,7 @@ constexpr int longest = 30 * 60;  // seconds
 constexpr int killed = 9;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, detail = 0, leave = -1, kill = -1, away = 0;
+  int mode = 1, battles = 1, speed = 4, detail = 0, giveUp = -1, leave = -1, kill = -1, away = 0;
 };
 
 // One game
@@ -114,6 +115,7 @@ class Game {
         moment = now;
         log << formatText("{0} {1}", moment, describe(*battle)) << std::endl;
         if (moment == options.kill * perSecond) _exit(killed);
+        if (moment == options.giveUp * perSecond) battle->giveUp();
         if (moment == options.leave * perSecond) GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
       }
       act(*battle);
@@ -186,6 +188,7 @@ int startGame(const Options& options, const std::string& server, const Path& fol
   std::vector<std::string> all{"duel", "--game", server, folder.string(), leaves ? "1" : "0", std::to_string(options.mode)};
   for (const auto& [name, value] : {std::pair("speed", options.speed),
                                     {"detail", options.detail},
+                                    {"giveup", leaves ? -1 : options.giveUp},
                                     {"leave", leaves ? options.leave : -1},
                                     {"kill", dies ? options.kill : -1},
                                     {"away", options.away}})
@@ -226,6 +229,7 @@ Options read(std::span<char*> arguments) {
     else if (name == "--battles") options.battles = parseInt(value);
     else if (name == "--speed") options.speed = parseInt(value);
     else if (name == "--detail") options.detail = parseInt(value);
+    else if (name == "--giveup") options.giveUp = parseInt(value);
     else if (name == "--leave") options.leave = parseInt(value);
     else if (name == "--kill") options.kill = parseInt(value);
     else if (name == "--away") options.away = parseInt(value);
