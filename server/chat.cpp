@@ -62,6 +62,12 @@ std::string signedLine(const Account& account, std::string_view line) {
   return text;
 }
 
+// What lobbies show, "All: Mira : hello". Empty when it speaks for somebody else.
+std::string_view lobbyLine(const Account& account, std::string_view text) {
+  const bool own = text.substr(0, text.find(" : ")).ends_with(account[Text::nickname]);
+  return own ? text.substr(0, longestLine) : "";
+}
+
 // room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
 void pt_SendChat(Message& message) {
   World& world = message.world;
@@ -77,7 +83,8 @@ void pt_SendChat(Message& message) {
   ChatRoom& room = world.chat.rooms[name];
   Batch batch;
   batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
-  if (message.values.size() > 3) batch.add(BT_battle::ChatData, "", "LobbyChat", {message.values[3].substr(0, longestLine)});
+  const auto shown = lobbyLine(*account, message.values.size() > 3 ? message.values[3] : "");
+  if (!shown.empty()) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
   tellRoom(world, room, batch);
@@ -110,8 +117,8 @@ void EnterChatRoom(Request& request) {
 }
 
 void SetlobbyChat(Request& request) {
-  const std::string_view line = request.text(0).substr(0, longestLine);
-  if (line.find_first_of("&|") != line.npos) return;
+  const auto line = lobbyLine(request.account, request.text(0));
+  if (line.empty() || line.find_first_of("&|") != line.npos) return;
   std::string& lines = request.world.chat.lobby;
   lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
 }

@@ -7,7 +7,7 @@ namespace server {
 namespace {
 
 constexpr int64_t patience = 5000;  // ms until a computer player steps in
-constexpr int pvp = 1, coop = 2;
+constexpr int pvp = BattleRoom::pvp, coop = BattleRoom::coop;
 
 void lookFor(Message& message, int mode) {
   for (size_t place = 0; place < 4; ++place) parseInt(message.values.at(place));  // class, power, trophies, streak

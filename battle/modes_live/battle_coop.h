@@ -8,7 +8,7 @@ class Battle_coop : public Single<Battle_coop, LiveBattle> {
   bool nextStage = false;  // a stage is on, and its end has not been reported yet
   bool willDie = false;    // a monster got through here: the server says what comes of it
 
-  int mode() const override { return 2; }
+  int mode() const override { return coop; }
   void init(Node screen) override;
   void setUpReceived(player& side) override;
 

@@ -8,7 +8,7 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
   bool isSpawnBoss = false;                          // the bosses are there, and the server waits to hear of their end
   int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // what was left on the fields when the bosses were called
 
-  int mode() const override { return 1; }
+  int mode() const override { return duel; }
   void init(Node screen) override;
   void setUpReceived(player& side) override;
 

@@ -63,7 +63,7 @@ void LiveBattle::begin() { stagetype == stage_type::readyToStart ? sendPendingRe
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)
     return ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                         formatText("[SameType - {0}] {1} | {2}", mode() == 1 ? "pvp" : "Coop",
+                                         formatText("[SameType - {0}] {1} | {2}", mode() == duel ? "pvp" : "Coop",
                                                     my_player_me->userid, stageNames[size_t(type)]));
   if (!accepts(type)) return;
   stagetype = type;
@@ -119,7 +119,7 @@ void LiveBattle::reportDamageMeter() {
 }
 
 void LiveBattle::reportKill(const Monster& monster, int lives) {
-  SendServerTCP(mode() == 1 ? killmonster : killmonsterMulti, 0, std::to_string(monster.indexid),
+  SendServerTCP(mode() == duel ? killmonster : killmonsterMulti, 0, std::to_string(monster.indexid),
                 std::to_string(monster.rewardsp), std::to_string(lives), monster.isBoss() ? "2" : "1",
                 monster.isme ? "1" : "0");
 }
@@ -176,7 +176,7 @@ void LiveBattle::watchConnection() {
   battle->isPause = true;
   reportKills();
   ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                std::string("PingCheck Over ") + (mode() == 1 ? "PvP :" : "Coop :") + FileManager::id);
+                                std::string("PingCheck Over ") + (mode() == duel ? "PvP :" : "Coop :") + FileManager::id);
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 

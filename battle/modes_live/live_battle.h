@@ -31,7 +31,8 @@ class LiveBattle : public BattleFrame {
 
   static LiveBattle* running();  // none in other modes
   static LiveBattle* running(int mode) { return running() && running()->mode() == mode ? running() : nullptr; }
-  virtual int mode() const = 0;                      // as messages count them: 1 a duel, 2 co-op
+  static constexpr int duel = 1, coop = 2;           // as messages count the modes
+  virtual int mode() const = 0;
   Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
 
   void changestage(stage_type type, std::string_view userid = {});  // of who gives up

@@ -29,9 +29,9 @@ namespace {
 void roomUID(const Message& message) {
   const MessageValues values(message.data);
   const int mode = values.number(1);
-  if (mode != 1 && mode != 2) return;
-  ProcessButton::SendServerTCP(mode == 1 ? Totalpacket_type_battle::EnterPVPRoom : Totalpacket_type_battle::EnterMultiRoom,
-                               LiveBattle::setUp(values.text(0)));
+  if (mode != LiveBattle::duel && mode != LiveBattle::coop) return;
+  using enum Totalpacket_type_battle;
+  ProcessButton::SendServerTCP(mode == LiveBattle::duel ? EnterPVPRoom : EnterMultiRoom, LiveBattle::setUp(values.text(0)));
 }
 
 template <int mode>
@@ -55,9 +55,9 @@ void setRoomInfo(const Message& message) {
 }
 
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
-                                     {BT_battle::settingdiceinfoPVP, settingdiceinfo<1>},
-                                     {BT_battle::settingdiceinfoMulti, settingdiceinfo<2>},
-                                     {BT_battle::setRoomInfoPvP, setRoomInfo<1>},
-                                     {BT_battle::setRoomInfoMulti, setRoomInfo<2>}};
+                                     {BT_battle::settingdiceinfoPVP, settingdiceinfo<LiveBattle::duel>},
+                                     {BT_battle::settingdiceinfoMulti, settingdiceinfo<LiveBattle::coop>},
+                                     {BT_battle::setRoomInfoPvP, setRoomInfo<LiveBattle::duel>},
+                                     {BT_battle::setRoomInfoMulti, setRoomInfo<LiveBattle::coop>}};
 
 }  // namespace

@@ -15,7 +15,7 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr int duel = 1, coop = 2;
+constexpr int duel = LiveBattle::duel, coop = LiveBattle::coop;
 
 void enter(int mode, const MessageValues& values) {
   const auto stage = LiveBattle::stage_type(values.within(0, 0, int(LiveBattle::stage_type::reconnect)));

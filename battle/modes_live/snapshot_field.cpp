@@ -145,7 +145,7 @@ void describe(Monster& monster, const Described& from, bool own) {
 }
 
 bool takesMonsters(std::initializer_list<stage> stages) {
-  const auto duel = LiveBattle::running(1);
+  const auto duel = LiveBattle::running(LiveBattle::duel);
   return !duel || std::ranges::count(stages, duel->stagetype);
 }
 

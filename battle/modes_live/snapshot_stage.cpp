@@ -135,7 +135,7 @@ void updateBossTime(const Message& message) {
   const auto live = LiveBattle::running();
   const auto parts = split(message.data, '|');
   if (!live || parts.size() < 5) return;
-  const bool own = message.own(), duel = live->mode() == 1;
+  const bool own = message.own(), duel = live->mode() == LiveBattle::duel;
   const auto battle = BattleManager::instance;
 
   const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),
@@ -171,8 +171,8 @@ void updateBossTime(const Message& message) {
 }
 
 using GameManager::BT_battle;
-const GameManager::Messages messages{{BT_battle::settingtimePVP, [](const Message& message) { setClock(1, message); }},
-                                     {BT_battle::settingtimeMulti, [](const Message& message) { setClock(2, message); }},
+const GameManager::Messages messages{{BT_battle::settingtimePVP, [](const Message& message) { setClock(LiveBattle::duel, message); }},
+                                     {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }},
                                      {BT_battle::initwavedata, initwavedata},
                                      {BT_battle::updateBossTime, updateBossTime}};
 
@@ -191,7 +191,7 @@ std::string snapshot::stageText() {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const player& other = *live->side(false);
-  const bool duel = live->mode() == 1;
+  const bool duel = live->mode() == LiveBattle::duel;
   const auto fields = [](auto record) { return record::write(record, '#'); };
   std::string clock =
       duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
@@ -211,12 +211,12 @@ void LiveBattle::goOnIn(stage_type type) {
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
   bosstimecheck |= type == stage_type::startwave;  // what is left of the preparation happens on the other machine alone
-  if (const auto duel = Battle_pvp::instance; mode() == 1) duel->isSpawnBoss = type == stage_type::bosstime;
+  if (const auto pvp = Battle_pvp::instance; mode() == duel) pvp->isSpawnBoss = type == stage_type::bosstime;
   const Node banner = screen().find("BossSelectFX");
-  const bool names = type == stage_type::normal || (mode() == 2 && !needBossSelect);
+  const bool names = type == stage_type::normal || (mode() == coop && !needBossSelect);
   banner.show(names && battle->nextBosskind > 0);
   announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
-  if (mode() == 1) {
+  if (mode() == duel) {
     banner.text("Round", "Round " + std::to_string(wave));
     banner.show("Time");
     battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds are counted aloud

@@ -19,8 +19,6 @@ namespace {
 using namespace ProcessButton;
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
-constexpr int duel = 1, coop = 2;
-
 void close(int channel) {
   if (instance) instance->connector(channel).DisConnect();
 }
@@ -43,14 +41,14 @@ void changeUI(const Message& message) { ChangeUI(UI_STATE(MessageValues(message.
 // The search
 
 void ShowMatchWaitingPopUp(const Message& message) {
-  onclickWithFriendMatching_Ack(MessageValues(message.data).within(0, duel, coop), message.extra);
+  onclickWithFriendMatching_Ack(MessageValues(message.data).within(0, duel, cooperation), message.extra);
 }
 
 void endSearch(int type) {
   destroyobj(Matchingobj, true);
   enterAgain(type);
 }
-void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, duel, coop)); }
+void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, duel, cooperation)); }
 void matchCancelFriend(const Message&) {
   if (Matchingobj) endSearch(duel);
 }
@@ -63,7 +61,7 @@ void createFriendMatchRoom(const Message& message) {
 // Both players come to the same battle server; the second one a little later.
 void goBattleServer(const Message& message) {
   const MessageValues values(message.data);
-  const int type = values.within(2, duel, coop);
+  const int type = values.within(2, duel, cooperation);
   const bool first = values.text(1) == FileManager::id;
   session->reconnect = false;
   connectTCPServer(std::string(values.text(0)));
@@ -94,7 +92,7 @@ void resetStreamData(const Message&) { sendtotalpacket(Totalpacket_type::SetBatt
 const Messages messages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
                         {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},
                         {BT_battle::StartPVP_AI, startWithComputer<duel>},
-                        {BT_battle::StartMulti_AI, startWithComputer<coop>},
+                        {BT_battle::StartMulti_AI, startWithComputer<cooperation>},
                         {BT_battle::changeUI, changeUI},
                         {BT_battle::ShowMatchWaitingPopUp, ShowMatchWaitingPopUp},
                         {BT_battle::matchcancel, matchcancel},

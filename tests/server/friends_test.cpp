@@ -62,6 +62,8 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clear$101,1," + signedLine + "$101,1,$");
+  a->say("101,1|" + line + "||Somebody else : hello", Channel::chat);
+  EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$") << "lobbies don't hear it in another's name";
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
   a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
   b->hear();
