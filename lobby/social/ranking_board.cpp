@@ -190,6 +190,7 @@ void showEvents(Node page) {
     if (event < 1 || now < dayOf(Event::StartDay, event) || now > dayOf(Event::EndDay, event) + dayMs) continue;
     const Node button = GetPrefabsBase("DiceEvent/RankingButton", grid);
     button.sprite("Icon", cell(Event::isGroup, event) == "1" ? "IconCoop" : "BigSword");
+    button.text("Label", GetString("EVENTRANKING_SHORT" + std::to_string(event)));
     onClick(button, [event] { ask(event); });
   }
   grid.get<Grid>()->reposition();
