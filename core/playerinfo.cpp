@@ -37,6 +37,9 @@ void reset() {
 std::string GetInventoryDice(int index, ST_Inventory_Dice field) { return fieldOf(inventory_Dice, index, field); }
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field) { return fieldOf(inventory_SkinDice, index, field); }
 
+int currentDeckPage() { return std::max(int(Data_int[ST_characterdata_int::currentSelectDeckPage]), 1); }
+int deckDie(int place, int page) { return int(Data_int[5 * page + 5 + place]); }
+
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
   const std::string id = std::to_string(kind);
   for (const auto& [key, row] : inventory_Dice)

@@ -114,6 +114,10 @@ std::string GetInventoryDice(int index, ST_Inventory_Dice field);
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);   // of the first die of that kind
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
+// The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.
+int currentDeckPage();
+int deckDie(int place, int page = currentDeckPage());
+
 // The critical damage of all dice together, in percent. The sum is kept until CriticalDamage is set back to 100.
 inline int CriticalDamage = 100;
 int GetTotalCriticalDamage();

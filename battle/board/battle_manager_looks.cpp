@@ -98,10 +98,9 @@ std::array<int, 8> BattleManager::GetSkinDiceAllStatInBattle() const {
 }
 
 std::string BattleManager::GetUserSkinDiceData() const {
-  const int page = std::max(int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]), 1);
   std::string text;
   for (int i = 0; i < 5; ++i) {
-    const int key = int(playerinfo::Data_int[5 * page + 5 + i]);
+    const int key = playerinfo::deckDie(i);
     const int skin = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
     if (i) text += '#';
     if (!playerinfo::inventory_SkinDice.contains(skin)) {

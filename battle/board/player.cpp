@@ -130,9 +130,8 @@ void player::initDeck(battletype type) {
     if (const auto hero = readInt(split(entry, '#')[0])) active.insert(*hero);
 
   const auto slots = BattleMode::current->getcombatdeckobj(isme);
-  const int page = std::max(int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]), 1);
   for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
-    const int key = int(playerinfo::Data_int[5 * page + 5 + int(i)]);
+    const int key = playerinfo::deckDie(int(i));
     const int kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
     setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skinOf(key));
     if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))

@@ -69,9 +69,8 @@ BoardProfile BoardProfile::ofAccount() {
   if (castle == 0 || castle == 1)
     mine.castleLevel = std::to_string(account(castle ? ST_characterdata_int::greatHallLv : ST_characterdata_int::castleLv));
 
-  const int page = std::max(int(account(ST_characterdata_int::currentSelectDeckPage)), 1);
   for (size_t slot = 0; slot < mine.deck.size(); ++slot) {
-    const int key = int(playerinfo::Data_int[5 * page + 5 + int(slot)]);
+    const int key = playerinfo::deckDie(int(slot));
     mine.deck[slot].kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
     mine.deck[slot].diceClass = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass));
   }

@@ -45,8 +45,7 @@ void Battle_Idle::stop() {
 
 void Battle_Idle::join(int slot, Character_Idle& figure) {
   using Field = playerinfo::ST_Inventory_Dice;
-  const int page = std::max(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]), 1);
-  const int key = int(playerinfo::Data_int[5 * page + 5 + slot]);
+  const int key = playerinfo::deckDie(slot);
   const auto kind = readInt(playerinfo::GetInventoryDice(key, Field::id));
   if (!kind || !my_player) return;
   figure.SetCharacterData(true, *kind, parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)), 1, 1, slot, player::skinOf(key), true, false);

@@ -63,10 +63,9 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
 
 // Both boards draw from the same five dice, so powering one up counts for both.
 void Battle_RandomTotalWar::makeDeck() {
-  const int page = std::max(int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]), 1);
   std::vector<int> kinds;
   for (int slot = 0; slot < 5; ++slot) {
-    int key = int(playerinfo::Data_int[5 * page + 5 + slot]);
+    int key = playerinfo::deckDie(slot);
     if (playType == randomDeck) {
       kinds.push_back(getRandomDice(kinds));
       key = readInt(playerinfo::GetInventoryDiceByid(kinds.back(), ST_Inventory_Dice::index)).value_or(0);   // maybe not owned

@@ -53,8 +53,7 @@ const Panel invitation{&SocietyInvitePoPUpObj, "PlayerDeck/MyDeck", nullptr, "Di
 
 Node chosen;   // in the box, highlighted
 
-int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
-int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }
+int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // as the server counts
 
 struct OwnedDie {
   int key, kind, awakened, level;   // awakened: the kind it was awakened to, or 0
@@ -70,7 +69,7 @@ OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice, 15>& row) {
 std::vector<OwnedDie> deckOf(int page) {
   std::vector<OwnedDie> deck;
   for (int i = 0; i < deckSize; ++i) {
-    const int key = int(playerinfo::Data_int[accountSlot(page, i)]);
+    const int key = playerinfo::deckDie(i, page);
     const auto* row = playerinfo::inventory_Dice.find(key);
     deck.push_back(row ? dieOf(key, *row) : OwnedDie{key});
   }
@@ -171,7 +170,7 @@ void choose(const Panel& panel, Node item, int key) {
   back.get<TouchArea>()->clicks.set([&panel] { CloseChangeDiceBuffSelect(panel); });
   BackKeyManager::SetBackKeyAction(back);
   panel.heroes().setLayer(aboveTheBox);
-  const int page = currentPage();
+  const int page = playerinfo::currentDeckPage();
   for (int i = 0; i < deckSize; ++i)
     if (const auto area = panel.slot(i).get<TouchArea>())
       area->clicks.set([&panel, key, slot = accountSlot(page, i)] {
@@ -255,9 +254,9 @@ void ShowBuffPick(std::string_view BuffData) {
   listDiceOfTheWeek(Matchingobj.find("BanPick/BanHero"));
   Matchingobj.text("PlayerBanned/Penalty", formatText("+ {0}%", 10 * buffPickList->size()));
   const Node pages = Matchingobj.find("MyDeck/DeckPage");
-  pages.find("DecSelect").placeWorld(pages.find(std::to_string(currentPage())).world());
+  pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
   for (int page = 1; page <= 3; ++page) pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
-  ShowMyDice(currentPage());
+  ShowMyDice(playerinfo::currentDeckPage());
 }
 
 void ShowMyDice(int page) {
@@ -277,17 +276,17 @@ void ShowMyDice(int page) {
 void ShowMyDice_Friend(int page) { drawDeck(invitation, page); }
 void ChangeDeck(int page) { switchPage(preparation, page); }
 void ChangeDeck_Friend(int page) { switchPage(invitation, page); }
-void OpenChangeDice_Buff() { openBox(preparation, currentPage()); }
-void OpenChangeDice_Buff_Friend() { openBox(invitation, currentPage()); }
+void OpenChangeDice_Buff() { openBox(preparation, playerinfo::currentDeckPage()); }
+void OpenChangeDice_Buff_Friend() { openBox(invitation, playerinfo::currentDeckPage()); }
 
 void redrawDeck() {
   if (!Matchingobj) return;
-  ShowMyDice(currentPage());
+  ShowMyDice(playerinfo::currentDeckPage());
   OpenChangeDice_Buff();
 }
 void redrawDeck_Friend() {
   if (!SocietyInvitePoPUpObj) return;
-  ShowMyDice_Friend(currentPage());
+  ShowMyDice_Friend(playerinfo::currentDeckPage());
   OpenChangeDice_Buff_Friend();
 }
 

@@ -163,9 +163,8 @@ bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;
   const auto uses = split(Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
   const auto free = GetAvailableTimeHiddenHero();
-  const int first = int(Data_int[ST_characterdata_int::currentSelectDeckPage]) * 5 + 5;
-  for (int slot = first; slot < first + 5; ++slot) {
-    const int die = int(Data_int[slot]), kind = readInt(playerinfo::GetInventoryDice(die, Field::id)).value_or(0);
+  for (int place = 0; place < 5; ++place) {
+    const int die = playerinfo::deckDie(place), kind = readInt(playerinfo::GetInventoryDice(die, Field::id)).value_or(0);
     if (kind < 1 || number(diceTemplate_::grade, kind) != int(playerinfo::DiceGrade::Hidden)) continue;
     const size_t condition = size_t(parseInt(playerinfo::GetInventoryDice(die, Field::hiddenConditionIndex)));
     const int left = condition < uses.size() ? readInt(uses[condition]).value_or(0) : 0;

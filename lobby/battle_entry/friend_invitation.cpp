@@ -49,7 +49,7 @@ void show(const Invitation& invitation, Action refuse) {
   popup.sprite("FriendDeck/UserInfo/Class", "Medal" + std::string(invitation.grade));
   popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(invitation.type)));
   showDeck(popup.find("FriendDeck/Deck"), invitation.deck);
-  ShowMyDice_Friend(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentSelectDeckPage]));
+  ShowMyDice_Friend(playerinfo::currentDeckPage());
   for (int page = 1; page <= 3; ++page)
     AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
   click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room = invitation.room] {

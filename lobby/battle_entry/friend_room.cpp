@@ -9,6 +9,7 @@
 #include "lobby/shell/click_binding.h"
 #include "lobby/shell/clipboard.h"
 #include "lobby/shell/loaders.h"
+#include "lobby/shell/message_box.h"
 #include "lobby/shell/requests.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
@@ -38,6 +39,7 @@ void openJoin(int type) {
   onClick(FriendMatchingObj, "BtnCopy", [input] { input->set(platform::copiedText()); });
   onClick(FriendMatchingObj, "Withfriend", [input] {
     if (readInt(input->value())) send(Command::pt_JoinFriendRoom, input->value());
+    else SimpleMessageBox("UI_Room_JoinDesc");
   });
 }
 

@@ -90,9 +90,7 @@ void drawForm(std::string_view icon, std::string_view stats, int kind, int level
   picture.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
   values.text("Level", "Lv " + std::to_string(level));
   values.text("Attack", cell(diceTemplate_::damage1 + (level - 1), kind));
-  const int pause = number(diceTemplate_::attackspeed1 + (level - 1), kind);
-  values.text("AttackSpeed",
-              toText(pause > 0 ? 1000.0 / pause : 0, "0.##") + TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
+  values.text("AttackSpeed", perSecond(attacksPerSecond(number(diceTemplate_::attackspeed1 + (level - 1), kind))));
 }
 
 void awake(int key) {

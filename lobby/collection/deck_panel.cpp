@@ -32,8 +32,6 @@ namespace {
 
 constexpr int places = 5, deckPages = 3;
 
-int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
-
 // Where the deck stands on a page.
 Node deckOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/CurrentDice" : "CurrentDice"); }
 Node tabsOf(Node page) { return page.find(page == lobbyPage(UI_STATE::lobby) ? "LobbyMenu/DeckPage" : "DeckPage"); }
@@ -108,10 +106,10 @@ void drawTabs(Node tabs) {
   for (int deckPage = 1; deckPage <= deckPages; ++deckPage) {
     const Node tab = tabs.find(std::to_string(deckPage));
     AddOnClickEvent(tab, ChangeDeckpage, deckPage);
-    tab.show("Up", deckPage != currentPage());
-    tab.show("Down", deckPage == currentPage());
+    tab.show("Up", deckPage != playerinfo::currentDeckPage());
+    tab.show("Down", deckPage == playerinfo::currentDeckPage());
   }
-  UIManager::instance->start(MoveToObj(tabs.find("DecSelect"), tabs.find(std::to_string(currentPage())), 5));
+  UIManager::instance->start(MoveToObj(tabs.find("DecSelect"), tabs.find(std::to_string(playerinfo::currentDeckPage())), 5));
 }
 
 void wobble(Node picture, bool on) {
@@ -146,7 +144,7 @@ void CurrentMainDeckUpdate(Node page) {
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < std::min(places, int(deck.size())); ++i) {
     const Node place = deck[size_t(i)];
-    const int key = int(playerinfo::Data_int[5 * currentPage() + 5 + i]);
+    const int key = playerinfo::deckDie(i);
     const auto* die = playerinfo::inventory_Dice.find(key);
     if (!die) continue;
     ResetTweenComponents(place, true);

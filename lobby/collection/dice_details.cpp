@@ -41,9 +41,6 @@ struct Die {
   bool isLast() const { return level >= number(diceTemplate_::classmax, kind); }
 };
 
-double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
-std::string perSecond(double attacks) { return toText(attacks, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"); }
-
 void showDescription(upgrade_show_state state) {
   for (size_t i = 0; i < descriptions.size(); ++i)
     diceMonsterInfo.show("SkillDesc/" + std::string(descriptions[i]), i == size_t(state));

@@ -71,4 +71,7 @@ std::string GetDiceSpecialSkillDesc(int kind, bool isAwake) {
   return formatText(TextManager::GetString(key), values[0], values[1], values[2]);
 }
 
+double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
+std::string perSecond(double attacks) { return toText(attacks, "0.##") + TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"); }
+
 }  // namespace ProcessButton

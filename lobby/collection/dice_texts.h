@@ -13,4 +13,7 @@ enum class upgrade_show_state { none, classup, powerup, all };
 std::string GetDiceSkillDesc(int kind, int diceClass, upgrade_show_state shown, bool isAwake = false);
 std::string GetDiceSpecialSkillDesc(int kind, bool isAwake = false);
 
+double attacksPerSecond(int pause);      // from the milliseconds between two
+std::string perSecond(double attacks);   // "1.25/s"
+
 }  // namespace ProcessButton

@@ -8,6 +8,7 @@
 #include "dice_badges.h"
 #include "dice_details.h"
 #include "dice_page.h"
+#include "dice_texts.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/random.h"
@@ -32,10 +33,6 @@ namespace {
 
 bool isEffectDue = false;  // an upgrade's critical damage has not been counted up yet
 Node CriticalEffect;       // what flies there
-
-std::string perSecond(double attacks) {
-  return formatText("{0:F2}{1}", attacks, TextManager::GetString("PB_TEXT_ATTACKSPEEDPER"));
-}
 
 // A value that counts up, and what it gains. Without a gain it rests.
 void showGain(Node value, double gain, const std::string& text) {
@@ -63,8 +60,6 @@ Routine countUp(Node popup, int damage, int newDamage, double speed, double newS
     co_await Seconds(0.1f);
   }
 }
-
-double attacksPerSecond(int pause) { return pause > 0 ? 1000.0 / pause : 0; }
 
 int keyOf(int kind) { return readInt(playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::index)).value_or(0); }
 

@@ -54,7 +54,7 @@ void SetMasteryPoint(int line, int place) {
 }
 
 void InitMasteryPoint() {
-  if (playerinfo::GetUseMasteryPoint() == 0) return;
+  if (playerinfo::GetUseMasteryPoint() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT", "", "", true);
   CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc",
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }

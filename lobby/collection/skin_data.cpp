@@ -94,10 +94,9 @@ void SetSkinImage(Node sprite, std::string_view name) { draw(sprite, "UIDiceSkin
 void SettingSkinIcon(Node sprite, int skinIndex) { SetSkinImage(sprite, GetSkinDiceImage(skinIndex)); }
 
 std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view split2) {
-  const int page = int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]);
   std::string text;
   for (int slot = 0; slot < 5; ++slot) {
-    const int key = int(playerinfo::Data_int[page * 5 + 5 + slot]);
+    const int key = playerinfo::deckDie(slot);
     text += playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id);
     text += split;
     text += playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId);

@@ -83,15 +83,13 @@ std::vector<Node> strengthened(int deckPage, bool others = false) {
   std::vector<Node> places;
   const std::vector<Node> slots = dicePage().find("CurrentDice").children();
   for (int i = 0; i < int(slots.size()); ++i) {
-    const int key = int(playerinfo::Data_int[5 * deckPage + 5 + i]);
+    const int key = playerinfo::deckDie(i, deckPage);
     const auto kind = readInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id));
     const bool belongs = kind && cell(diceTemplate_::tribe, *kind) == std::to_string(chosen);
     if (belongs != others) places.push_back(slots[size_t(i)]);
   }
   return places;
 }
-
-int currentPage() { return int(playerinfo::Data_int[ST_characterdata_int::currentSelectDeckPage]); }
 
 }  // namespace
 
@@ -115,8 +113,8 @@ void SelectCastle() {
 
 void ChangeCattleBuffUpdate() {
   if (!dicePage()) return;
-  for (const Node slot : strengthened(currentPage(), true)) slot.show("TribeArrow", false);
-  for (const Node slot : strengthened(currentPage())) {
+  for (const Node slot : strengthened(playerinfo::currentDeckPage(), true)) slot.show("TribeArrow", false);
+  for (const Node slot : strengthened(playerinfo::currentDeckPage())) {
     slot.show("TribeArrow");
     restartTweens(slot.find("TribeArrow"));
   }
@@ -124,7 +122,7 @@ void ChangeCattleBuffUpdate() {
 
 void ChangeCattleBuffUpdateSound(int deckPage) {
   if (!dicePage() || curUIState != UI_STATE::dicesetting) return;
-  const auto places = strengthened(deckPage ? deckPage : currentPage());
+  const auto places = strengthened(deckPage ? deckPage : playerinfo::currentDeckPage());
   for (const Node slot : places) destroy(GetFxPrefab("CastleSelectFX", slot), 1);
   if (!places.empty()) SoundManager::Play(SoundType::Deck_CastleBuff_Sound);
 }

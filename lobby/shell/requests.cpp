@@ -4,6 +4,8 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "loaders.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/social/chat.h"
 #include "message_box.h"
 
 namespace ProcessButton {
@@ -66,8 +68,11 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
     co_return;
   }
   connections.reopen(isChat);
-  if (type != Totalpacket_type_battle::pt_SetUserState)   // which the player didn't ask for
+  if (type != Totalpacket_type_battle::pt_SetUserState) {  // which the player didn't ask for
+    destroy(Matchingobj);
+    destroy(ChatObj);
     MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
+  }
   SendServerlog("TCPNetworkError", "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
 }
 

@@ -196,9 +196,9 @@ void sayAfterPause(Kind kind, const std::string& content) {
 
 std::string currentDeck() {
   std::string dice;
-  const int first = int(Data_int[ST_characterdata_int::currentSelectDeckPage]) * 5 + 5;
-  for (int slot = first; slot < first + 5; ++slot)
-    if (const std::string kind = playerinfo::GetInventoryDice(int(Data_int[slot]), playerinfo::ST_Inventory_Dice::id);
+  for (int place = 0; place < 5; ++place)
+    if (const std::string kind =
+            playerinfo::GetInventoryDice(playerinfo::deckDie(place), playerinfo::ST_Inventory_Dice::id);
         !kind.empty())
       dice += (dice.empty() ? "" : "&") + kind;
   return dice;
