@@ -95,9 +95,10 @@ void drawDie(Node place, int kind) {
   name.text(GetDiceTemplateData(kind, diceTemplate_::name));
 }
 
+void openBox(const Panel& panel, int page = playerinfo::currentDeckPage());
+
 // Whoever owns no die of that page yet has an empty place there.
 void drawDeck(const Panel& panel, int page) {
-  if (page < 1 || page > 3 || !*panel.window) return;
   const Node pages = panel.pages();
   UIManager::instance->start(MoveToObj(pages.find("DecSelect"), pages.find(std::to_string(page)), 5));
   for (int n = 1; n <= 3; ++n) {
@@ -114,13 +115,31 @@ void drawDeck(const Panel& panel, int page) {
     drawDie(slot, deck[size_t(i)].kind);
     GameManager::SetSkinDiceIcon(slot.find("Character"), deck[size_t(i)].key);
   }
-  panel.window->find(panel.changeButton).get<TouchArea>()->clicks.set(panel.friendly ? OpenChangeDice_Buff_Friend : OpenChangeDice_Buff);
+  panel.window->find(panel.changeButton).get<TouchArea>()->clicks.set([&panel] { openBox(panel); });
 }
 
 // What the server adds to the keys for so many dice of the week.
 float rewardFor(int count) {
   const auto row = rowWith(AddRewardTeamBattle_::BuffHeroCount, std::to_string(count));
   return row ? decimal(AddRewardTeamBattle_::AddRewardValue, *row) / 100 : 0;
+}
+
+void markDiceOfTheWeek(int page) {
+  int count = 0;
+  const auto deck = deckOf(page);
+  for (int i = 0; i < deckSize; ++i) {
+    const bool listed = ofTheWeek(deck[size_t(i)]);
+    preparation.slot(i).show("Banned", listed);
+    count += listed;
+  }
+  Matchingobj.text("PlayerBanned/PlayerHeroNumber", formatText(GetString("PB_TEXT_NUM"), count));
+  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), rewardFor(count)));
+}
+
+void showDeck(const Panel& panel, int page = playerinfo::currentDeckPage()) {
+  if (page < 1 || page > 3 || !*panel.window) return;
+  drawDeck(panel, page);
+  if (!panel.friendly && !buffPickList->empty()) markDiceOfTheWeek(page);
 }
 
 // The dice of the week
@@ -204,7 +223,6 @@ void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
 }
 
 void openBox(const Panel& panel, int page) {
-  ChangeDice_Buff_Friend = panel.friendly;
   openWindow(CollectionBoxObj, "DicePopUp/CollectionBox");
   const Node all = CollectionBoxObj.find("TopTexture/AllChange"), list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
   all.show(!panel.friendly);
@@ -224,12 +242,19 @@ void openBox(const Panel& panel, int page) {
 
 void switchPage(const Panel& panel, int page) {
   sendtotalpacket(Totalpacket_type::ChangeDeckpage, std::to_string(page), "", false, true);
-  panel.friendly ? ShowMyDice_Friend(page) : ShowMyDice(page);
+  showDeck(panel, page);
   if (CollectionBoxObj) openBox(panel, page);
 }
 
+// A die was changed: what is left to choose from is another one, too.
+void redraw(const Panel& panel) {
+  if (!*panel.window) return;
+  showDeck(panel);
+  openBox(panel);
+}
+
 void UpdateBuffinfo(const GameManager::Record& record) { ShowBuffPick(record.key); }
-void UpdateChangeDiceBuff(const GameManager::Record&) { redrawDeck(); }
+void UpdateChangeDiceBuff(const GameManager::Record&) { redraw(preparation); }
 const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo}, {wire::BT_::UpdateChangeDiceBuff, UpdateChangeDiceBuff}};
 
 }  // namespace
@@ -256,38 +281,12 @@ void ShowBuffPick(std::string_view BuffData) {
   const Node pages = Matchingobj.find("MyDeck/DeckPage");
   pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
   for (int page = 1; page <= 3; ++page) pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
-  ShowMyDice(playerinfo::currentDeckPage());
+  showDeck(preparation);
 }
 
-void ShowMyDice(int page) {
-  drawDeck(preparation, page);
-  if (page < 1 || page > 3 || !Matchingobj || buffPickList->empty()) return;
-  int count = 0;
-  const auto deck = deckOf(page);
-  for (int i = 0; i < deckSize; ++i) {
-    const bool listed = ofTheWeek(deck[size_t(i)]);
-    preparation.slot(i).show("Banned", listed);
-    count += listed;
-  }
-  Matchingobj.text("PlayerBanned/PlayerHeroNumber", formatText(GetString("PB_TEXT_NUM"), count));
-  Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), rewardFor(count)));
-}
-
-void ShowMyDice_Friend(int page) { drawDeck(invitation, page); }
 void ChangeDeck(int page) { switchPage(preparation, page); }
+void ShowMyDice_Friend(int page) { showDeck(invitation, page); }
 void ChangeDeck_Friend(int page) { switchPage(invitation, page); }
-void OpenChangeDice_Buff() { openBox(preparation, playerinfo::currentDeckPage()); }
-void OpenChangeDice_Buff_Friend() { openBox(invitation, playerinfo::currentDeckPage()); }
-
-void redrawDeck() {
-  if (!Matchingobj) return;
-  ShowMyDice(playerinfo::currentDeckPage());
-  OpenChangeDice_Buff();
-}
-void redrawDeck_Friend() {
-  if (!SocietyInvitePoPUpObj) return;
-  ShowMyDice_Friend(playerinfo::currentDeckPage());
-  OpenChangeDice_Buff_Friend();
-}
+void redrawDeck_Friend() { redraw(invitation); }
 
 }  // namespace ProcessButton

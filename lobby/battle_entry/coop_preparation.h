@@ -10,16 +10,11 @@ inline PerScene<std::vector<int>> buffPickList;     // the kinds of this week
 void ShowBuffPick(std::string_view BuffData);       // takes them from the server and fills the preparation
 int64_t getweekEndDay();                            // the coming Sunday night, on the device's clock
 
-void ShowMyDice(int currentSelectDeck);             // a deck page, 1 to 3, in the preparation
-void ShowMyDice_Friend(int currentSelectDeck);      // and in the invitation
-void ChangeDeck(int index);                         // switches to that page
-void ChangeDeck_Friend(int index);
-void redrawDeck();                                  // a die was changed: shows the deck, and what is left to choose from
-void redrawDeck_Friend();
+void ChangeDeck(int page);                          // the preparation switches to that one, 1 to 3
+void ShowMyDice_Friend(int page);                   // the same in an invitation
+void ChangeDeck_Friend(int page);
+void redrawDeck_Friend();                           // a die was changed
 
 inline Window CollectionBoxObj{Until::page};        // owned dice to choose from
-inline bool ChangeDice_Buff_Friend = false;         // for the invitation, not for the preparation
-void OpenChangeDice_Buff();
-void OpenChangeDice_Buff_Friend();
 
 }  // namespace ProcessButton

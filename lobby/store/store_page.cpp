@@ -30,6 +30,7 @@ namespace {
 
 constexpr std::string_view gridOfTheDay = "SpecialPackGrid";
 
+int selectStoreTab = offersOfTheDay;
 Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
 
 void SelectStoreTab(int tab);
