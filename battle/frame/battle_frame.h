@@ -41,7 +41,10 @@ class BattleFrame : public BattleMode {
   int GetEmptyTileCharacterCount(bool isme) const;
   int GetEmptyRuneTileIndex(bool isme, bool bReverse) const;  // a free tile with a rune, or without one; -1: none
 
+  void reportKills();  // and the damage done since the last report: quests count them
+
   // battle_frame_setup.cpp
+  virtual bool awaitsOpponent() const { return false; }
   void receiveOpponent(std::string_view profile);  // the other player as the server describes them
 
  protected:
@@ -80,7 +83,6 @@ class BattleFrame : public BattleMode {
   void announce(int firstBoss, int secondBoss);  // 0: only one comes
   void announceBosses();                         // in rage mode chance adds a second one
   void sendSpirits();                            // the field's monsters become the boss's strength
-  void reportKills();
   void reportDamage(std::string_view title);  // diagnostics: the largest hits
 
   // Stages of co-op

@@ -24,8 +24,10 @@ namespace {
 int64_t account(ST_characterdata_int field) { return playerinfo::Data_int[field]; }
 const std::string& account(ST_characterdata_string field) { return playerinfo::Data_string[field]; }
 
+// One that comes late, for a battle that was left, is of no use to the next.
 void EnterPVP_AI(const GameManager::Record& record) {
-  if (const auto battle = dynamic_cast<BattleFrame*>(BattleMode::current.get())) battle->receiveOpponent(record.data);
+  const auto battle = dynamic_cast<BattleFrame*>(BattleMode::current.get());
+  if (battle && battle->awaitsOpponent()) battle->receiveOpponent(record.data);
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 

@@ -11,6 +11,7 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
   bool isTutorial = false;                   // lessons, two stages, and closing words
 
   void init(Node screen) override;           // then the server names a partner
+  bool awaitsOpponent() const override { return stagetype == stage_type::none; }
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(isTutorial ? stage_type::Tutorial : stage_type::startwave); }
   void changestage(stage_type type);

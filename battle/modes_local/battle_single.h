@@ -26,6 +26,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   bool isTutorialBattle = false, isTutorialBattleReal = false;
 
   void init(Node screen) override;  // then the server names an opponent
+  bool awaitsOpponent() const override { return stagetype == stage_type::none; }
   bool isReady() const override { return stagetype == stage_type::readyToStart; }
   void begin() override { changestage(stage_type::startwave); }
   void changestage(stage_type type, std::string_view userid = {});  // of who gives up

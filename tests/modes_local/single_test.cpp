@@ -6,6 +6,7 @@
 #include "core/object_pool.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
+#include "net/answers.h"
 
 using stage = Battle_single::stage_type;
 
@@ -50,6 +51,14 @@ TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
     EXPECT_TRUE(duel->diceStop());
     duel->onbutton(true, BattleMode::Button::finish1, 0, false, false);
   } while (std::ranges::next_permutation(order).found);
+}
+
+TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
+  const auto battle = beginEmpty();
+  battle->my_player_you->userid = "the first";
+  GameManager::ReceiveDataST("201,," + opponent(you) + "$");
+  EXPECT_EQ(battle->stagetype, stage::normal);
+  EXPECT_EQ(battle->my_player_you->userid, "the first");
 }
 
 size_t objectsBelow(Node node) {
