@@ -4,11 +4,16 @@
 #include "click_binding.h"
 #include "core/back_key.h"
 #include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/button.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "loaders.h"
+#include "lobby.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
+#include "status_bar.h"
 
 namespace ProcessButton {
 namespace {
@@ -32,8 +37,28 @@ bool changesCardBoxes(int nextClass) {
   return nextClass <= parseInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::CardRewardClassLimit, 1));
 }
 
+// The gauge on the lobby's page runs empty, and its shine after it: the next class begins.
+Routine UserClassupEffect(Node gauges) {
+  constexpr float speed = 0.7f, shineFollows = 0.7f;
+  const auto gauge = gauges.find("Gage").get<ProgressBar>(), shine = gauges.find("DecreaseGage").get<ProgressBar>();
+  gauges.show("ClassUpEffect");
+  gauge->set(1);
+  shine->set(1);
+  while (shine->value() > 0) {
+    co_await NextTick();
+    gauge->set(gauge->value() - speed * Clock::tickSeconds);
+    if (gauge->value() <= shineFollows) shine->set(shine->value() - speed / 2 * Clock::tickSeconds);
+  }
+  gauges.show("ClassUpEffect", false);
+  GameManager::UpdateUserInfo(true);
+}
+
 void userclassup(const std::vector<std::string_view>& values) {
   const int direction = parseInt(values[0]), before = parseInt(values.at(1)), now = parseInt(values.at(2));
+  using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+  const Node page = lobbyPage(UI_STATE::lobby);
+  if (page && Data_int[ST_characterdata_int::highTrophy] == Data_int[ST_characterdata_int::trophy])
+    lobby()->start(UserClassupEffect(page.find("LobbyMenu/GageBack")));
   if (direction == 1) {
     AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
     if (now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1))

@@ -3,6 +3,7 @@
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
+#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
@@ -271,8 +272,12 @@ TEST_F(Lobby, ABoxShowsItsCardsOneByOneAndThenAllOfIt) {
 TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
   account(ST_characterdata_int::grade) = 2;
   ChangeUI(UI_STATE::lobby);
+  const Node gauges = page().find("LobbyMenu/GageBack");
+  const float share = gauges.find("Gage").get<ProgressBar>()->value();
   GameManager::ReceiveDataST("102,12,1#1#2$");
   run(2);
+  EXPECT_TRUE(gauges.shown("ClassUpEffect"));
+  EXPECT_EQ(gauges.find("Gage").get<ProgressBar>()->value(), 0);
   ASSERT_TRUE(ClassPopup);
   tap(ClassPopup.find("BtnClose"));
   const auto land = page().find("ScrollView").get<ScrollView>();
@@ -280,6 +285,8 @@ TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
   EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));
   run(5);
   EXPECT_GT(land->share(), 0.85f);
+  EXPECT_FALSE(gauges.shown("ClassUpEffect"));
+  EXPECT_EQ(gauges.find("Gage").get<ProgressBar>()->value(), share);
   EXPECT_FALSE(uiRoot().find("base").findOptional("cover"));
 }
 
