@@ -1,7 +1,7 @@
 #include "kz_connector.h"
 
-#include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/modes_live/live_battle.h"
 #include "central_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -9,7 +9,6 @@
 #include "engine/state.h"
 #include "envelope_generated.h"
 #include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "network_manager.h"
 
 namespace KzNetworkHelper {
@@ -37,6 +36,13 @@ void showError(const std::string& payload) {
   logs::warning(std::string("ErrorResult:") + ProtocolCS::EnumNameE_ErrorResult(error));
 }
 
+std::string hex(std::string_view bytes) {
+  std::string text;
+  for (const unsigned char byte : bytes)
+    for (const int digit : {byte >> 4, byte & 15}) text += "0123456789ABCDEF"[digit];
+  return text;
+}
+
 const bool pumps = (Loop::onTickStart(tcp::pump), true);
 
 }  // namespace
@@ -62,28 +68,21 @@ void KzConnector::receive(std::string_view bytes) {
     if (frame->command == uint16_t(MessageType::ErrorMsg)) showError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::addqueue(std::move(text));
   }
+  constexpr size_t told = 64;   // bytes, from the first
   if (const size_t garbage = frames_.skipped() - skipped)
-    NetworkManager::SendServerlog("[TCPNetworkError] ProcessMessage Error " + FileManager::id + "\n" + std::to_string(garbage) +
-                                  " bytes were no frame");
+    NetworkManager::SendServerlog(formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame",
+                                             FileManager::id, hex(bytes.substr(0, told)), garbage));
 }
 
 // A live battle without its server: what the player did in it is told to the game server, and the way back is offered.
 void KzConnector::failed(const std::error_code& error) {
   if (channel_ != KzNetworkHelper::battle || ProcessButton::isShowReconnectMessage) return;
-  const auto battle = BattleMode::current;
-  if (!battle || !battle->live() || battle->fieldStops()) return;
-  std::string kinds, counts, damages;
-  if (const auto monsters = monstergenerate::instance)
-    for (const auto& [kind, count] : std::exchange(monsters->KillMonsterDict, {})) {
-      kinds += kind + "#";
-      counts += std::to_string(count) + "#";
-    }
-  if (!kinds.empty()) ProcessButton::sendtotalpacket(wire::Totalpacket_type::killmonster, kinds, counts, false, false);
-  const auto me = battle->side(true);
-  for (int64_t* damage : {&me->normalDamage, &me->criDamage, &me->runeDamage})
-    damages += std::to_string(std::exchange(*damage, 0)) + "#";
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, "47#48#49#", damages, false, true);
+  const auto battle = LiveBattle::running();
+  if (!battle || battle->fieldStops()) return;
+  battle->reportKills();
   if (error == std::errc::not_connected)
-    NetworkManager::SendServerlog("[TCPNetworkError] CheckTCP IS DIE " + FileManager::id + " " + KzNetworkHelper::ip(channel_));
+    NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}", battle->mode() == 1 ? "PVP" : "Coop",
+                                             FileManager::id, KzNetworkHelper::ip(channel_)) +
+                                  (battle->mode() == 1 ? "" : " " + std::to_string(monstergenerate::instance->WaveCount)));
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }

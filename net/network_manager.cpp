@@ -102,6 +102,12 @@ bool askedAlready(const Exchange& asked) {
          });
 }
 
+// Two sign-ins of a guest would make two accounts.
+bool signsInAlready(const Exchange& asked) {
+  const auto same = [&](const Exchange& other) { return other.login && other.type == asked.type; };
+  return asked.type != PACKETTYPE::PT_ServerLog && (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
+}
+
 bool changesAccount(const Exchange& exchange) {
   return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
 }
@@ -255,7 +261,7 @@ void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};
-  if (!askedAlready(exchange)) send(std::move(exchange));
+  if (!signsInAlready(exchange)) send(std::move(exchange));
 }
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }

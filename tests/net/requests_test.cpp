@@ -47,6 +47,9 @@ TEST_F(Requests, ADoubleTapAsksOnce) {
   EXPECT_EQ(recorded->bodies().size(), 5);
   post(PACKETTYPE::PT_Totalpacket, "59,1,,");
   EXPECT_EQ(recorded->bodies().size(), 6);
+  for (const char* data : {"0", "1"}) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, data);
+  run(0.2f);
+  EXPECT_EQ(recorded->bodies().size(), 7) << "one guest, one account";
 }
 
 TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
