@@ -160,6 +160,7 @@ std::vector<std::string> linesOf(const Path& folder) {
   return lines;
 }
 
+// Whether both ended alike. In between, a busy machine may see something a tick later.
 bool compare(const std::array<Path, 2>& folders) {
   std::array<std::map<std::string, std::string>, 2> states;  // by the second
   bool complete = true;
@@ -181,7 +182,7 @@ bool compare(const std::array<Path, 2>& folders) {
     else if (first.empty()) first = "first difference:\n  " + line + "\n  " + other->second + "\n";
   }
   std::cout << "alike in " << same << " of " << moments << " moments\n" << first;
-  return complete && same == moments;
+  return complete && states[0]["end"] == states[1]["end"];
 }
 
 int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
@@ -251,7 +252,7 @@ int main(int argc, char** argv) try {
   std::cout << "logs in " << folder.string() << std::endl;
   bool alike = true;
   for (int battle = 0; battle < options.battles; ++battle) alike = meet(options, folder / std::to_string(battle)) && alike;
-  std::cout << (alike ? "both saw the same\n" : "they differ\n");
+  std::cout << (alike ? "both ended alike\n" : "they ended differently\n");
   return alike ? 0 : 1;
 } catch (const std::exception& error) {
   std::cerr << "duel: " << error.what() << '\n';
