@@ -110,9 +110,10 @@ void begin(Source* source, const ClipRef& clip, float volume, float from = 0, fl
 
 void playMusic(const ClipRef& clip) {
   State& s = state();
-  if (!clip || plays(s.music, clip)) return;
-  s.fade.reset();
-  begin(&s.music, clip, s.musicVolume);
+  if (!clip) return;
+  s.fade.reset();   // also of what should have followed it
+  if (plays(s.music, clip)) s.music.setVolume(s.musicVolume);
+  else begin(&s.music, clip, s.musicVolume);
 }
 
 void playClick() {
@@ -231,7 +232,7 @@ void SetVolue_FX(float volume) {
 void ClearAudioClipPool() { state().clips.clear(); }
 
 void PlayResourcesLoad(std::string_view path, float volume) {
-  if (const ClipRef clip = builtin(path)) begin(idle(state().effects), clip, volume);
+  if (const ClipRef clip = builtin(path)) begin(idle(state().effects), clip, volume * state().effectVolume);
 }
 
 void PlayResourcesMusic(std::string_view path) { playMusic(builtin(path)); }

@@ -8,7 +8,6 @@
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
-#include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/http.h"
@@ -89,6 +88,8 @@ struct Startup : Component {
   Routine run(std::string server, Way further = nullptr) {
     destroy(sign);
     sign = ProcessButton::GetPrefabs("Defalut/Prefabs/Loading");
+    SoundManager::PlayResourcesMusic("Defalut/Sound/BGM_Title");
+    SoundManager::PlayResourcesLoad("Defalut/Sound/SE_FromTitleToLobby", 1);
     co_await Patch::update(server);
     start(Patch::updateRealTime());
     co_await GameManager::Connect();
@@ -155,7 +156,6 @@ void play(const Options& options) {
   TextManager::countryServices = {{address + "/country", "countryCode"}};
   TextManager::InitLangauge();
   Loop::onTickStart(http::pump);
-  Loop::onTickEnd([] { audio::update(Clock::tickSeconds); });
   BackKeyManager::Init();
   const auto startup = create("Startup").add<Startup>();
   ProcessButton::connections.SetupLogout = [=] {
