@@ -30,6 +30,7 @@ class Particles : public Widget {
   bool stay = false;             // they stay where they are when the object moves: trails
   bool light = true;             // they brighten what lies below
 
+  void setSprite(std::string_view sprite) { sprite_ = sprite; }
   void play();
   void stop();  // those that fly fly on
   bool playing() const { return emitting_ || !sparks_.empty(); }

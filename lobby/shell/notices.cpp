@@ -3,7 +3,6 @@
 #include "animations.h"
 #include "badges.h"
 #include "click_binding.h"
-#include "core/back_key.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -49,8 +48,6 @@ void open(const Notice& notice, Node newMark) {
   newMark.hide();
   destroy(noticemessageobj);
   noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");
-  AddOnClickEvent(noticemessageobj.find("BtnClose"), destroyobj, noticemessageobj, true);
-  BackKeyManager::SetBackKeyAction(noticemessageobj.find("BtnClose"));
   if (notice.isNew()) {
     sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id], false, true);
     setBadge(RedDot::notice, badge(RedDot::notice) - 1);

@@ -1,6 +1,7 @@
 #include "reward_gain.h"
 
 #include "core/sound_manager.h"
+#include "core/sprite_trail.h"
 #include "count_up.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -52,6 +53,7 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
   for (int i = 0; i < count; ++i) {
     const Node object = GetPrefabs("effect/RewardGain");
     object.sprite("sprite", kind.sprite);
+    object.find("trail").get<UISpriteTrail>()->setSprite(kind.sprite);
     object.placeWorld(from);
     object.scaleTo(looks.range(0.9f, 1.f));
     icons.push_back({object, {looks.range(-far, far), looks.range(-far, far)}});

@@ -54,7 +54,6 @@ void GuildTerms::press(int way, bool down) {
   if (down == held_) return;
   held_ = down;
   if (down) {
-    ProcessButton::OnButtonClickSoundPlay();
     stepped_ = false;
     start(repeatSteps(way, firstPause));
     return;

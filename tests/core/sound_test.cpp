@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/plain_content.h"
 #include "core/resources.h"
+#include "core/sound_button.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
@@ -54,6 +55,15 @@ TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   EXPECT_EQ(SoundManager::playing().size(), 2u);
 }
 
+TEST_F(Sound, SomeButtonsAreHeardAtTheTouch) {
+  const auto button = create("Button").add<SoundtouchButton>();
+  button->press(true);
+  EXPECT_EQ(heard("SE_ButtonClick"), 1);
+  run(2);
+  button->press(false);
+  EXPECT_EQ(heard("SE_ButtonClick"), 0);
+}
+
 TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
   SoundManager::Play(SoundType::BGM_Lobby);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);
@@ -64,6 +74,10 @@ TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
   run(0.3f);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);   // changed its mind
+  run(3);
+  EXPECT_EQ(heard("BGM_Battle"), 1);
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
+  SoundManager::Play(SoundType::BGM_Battle);   // and again, at once
   run(3);
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::Play(SoundType::SE_Reward, 0.5f);
