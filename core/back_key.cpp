@@ -16,16 +16,19 @@ PerRun<std::vector<Node>> buttons;   // the last one opened last
 void Init() { Window::onBack = press; }
 
 void SetBackKeyAction(Node button) {
-  if (button) buttons->push_back(button);
+  if (!button) return;
+  std::erase(*buttons, button);
+  buttons->push_back(button);
 }
 
 void press() {
   const auto battle = BattleManager::instance;
   const bool inBattle = battle && battle->battleObj && battle->battle_type != BattleManager::battletype::Idle;
   if (!battle || inBattle || !GameManager::EnableBackKey) return;
-  std::erase_if(*buttons, [](Node button) { return !button.parent().visible(); });  // closed in another way
-  if (buttons->empty()) return ProcessButton::askpopup(ProcessButton::eAskType::exitGame, "", false, 0.2f);
-  const Node top = buttons->back();
+  std::erase_if(*buttons, [](Node button) { return !button; });
+  const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
+  if (seen == buttons->rend()) return ProcessButton::askpopup(ProcessButton::eAskType::exitGame, "", false, 0.2f);
+  const Node top = *seen;
   std::erase(*buttons, top);
   const auto button = top.get<TouchArea>();
   if (!button) return;

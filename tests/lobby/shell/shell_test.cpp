@@ -122,6 +122,24 @@ TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
   EXPECT_FALSE(popup);
 }
 
+TEST_F(Shell, TheBackKeyForgetsNoWindowThatIsOnlyCovered) {
+  create("battle").add<BattleManager>()->enable(false);
+  const Node page = create("page", uiRoot()), popup = GetPrefabsBase("PopUp/YesOrNoPopup", page),
+             above = GetPrefabs("PopUp/YesOrNoPopup");
+  int closed = 0;
+  for (const Node window : {popup, above}) {
+    window.find("No").get<Button>()->clicks.add([&] { ++closed; });
+    BackKeyManager::SetBackKeyAction(window.find("No"));
+  }
+  page.hide();
+  BackKeyManager::press();
+  page.show();
+  EXPECT_EQ(closed, 1);
+  BackKeyManager::press();
+  EXPECT_EQ(closed, 2);
+  EXPECT_FALSE(askpopupobj);
+}
+
 TEST_F(Shell, RewardsShowNameOrAmount) {
   const Node icon = create("icon"), name = create("name");
   icon.add<Sprite>();
