@@ -188,10 +188,12 @@ int GetMasterySpecialValueCount(int row) {
 std::vector<int> GetUserTrophyRewardTemplate() {
   const auto season = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData], '#');
   const std::string_view group = season.size() > 6 && !season[6].empty() ? season[6] : "0";
-  std::vector<int> found;
+  static PerRun<std::vector<int>> found;
+  if (!readInt(group)) return *found;   // no season that can be read: the last one stays
+  found->clear();
   for (int row = 1; row < rows(Table::trophyRewardTemplate); ++row)
-    if (cell(trophyReward_::group, row) == group) found.push_back(row);
-  return found;
+    if (cell(trophyReward_::group, row) == group) found->push_back(row);
+  return *found;
 }
 
 }  // namespace GameDataManager

@@ -114,13 +114,11 @@ int languageIndex() { return s->language; }
 bool IsInit() { return s->language >= 0 && !s->table.empty(); }
 
 void InitLangauge() {
+  const std::string country = preferences::getText(countryKey);
+  search->running = country.empty();   // it also chooses the server
   std::string language = preferences::getText(languageKey);
   if (language.empty()) {
-    const std::string country = preferences::getText(countryKey);
-    if (country.empty()) {
-      search->running = true;
-      return;
-    }
+    if (country.empty()) return;
     language = country == "KR" ? "korean" : "english";
   }
   ResetStringTable();

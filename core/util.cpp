@@ -35,13 +35,16 @@ const std::vector<std::string>& forbiddenWords() {
   static PerRun<std::optional<std::vector<std::string>>> words;
   if (*words) return **words;
   const auto text = ResourceLoader::Load_Text("ForbidenWord");
-  if (!text) logs::errorOnce("the list of forbidden words is missing");
+  if (!text) {
+    logs::errorOnce("the list of forbidden words is missing");
+    static const std::vector<std::string> none;   // for now: the next one who asks looks again
+    return none;
+  }
   words->emplace();
-  if (text)
-    for (std::string_view line : split(*text, '\n')) {
-      if (line.ends_with('\r')) line.remove_suffix(1);
-      if (!line.empty()) (*words)->emplace_back(line);
-    }
+  for (std::string_view line : split(*text, '\n')) {
+    if (line.ends_with('\r')) line.remove_suffix(1);
+    if (!line.empty()) (*words)->emplace_back(line);
+  }
   return **words;
 }
 
