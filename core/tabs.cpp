@@ -1,5 +1,6 @@
 #include "tabs.h"
 
+#include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/widget.h"
@@ -27,7 +28,11 @@ void UITaps::awake() {
 
 void UITaps::init() {
   for (size_t i = 0; i < ItemList.TapButtons.size(); ++i)
-    if (const auto button = ItemList.TapButtons[i].get<TouchArea>()) button->clicks.set([this, i] { TapButton(int(i)); });
+    if (const auto button = ItemList.TapButtons[i].get<TouchArea>())
+      button->clicks.set([this, i] {
+        SoundManager::Play(SoundType::SE_ButtonClick);
+        TapButton(int(i));
+      });
   TapButton(StartIndex);
 }
 
@@ -37,6 +42,7 @@ void UITaps::TapButton(int index) {
   for (int i = 0; i < count; ++i) {
     if (const auto picture = ItemList.TapButtons[size_t(i)].get<Widget>())
       picture->setColor(i == index ? DefaultButtonColor : EnableButtonColor);
+    ItemList.TapButtons[size_t(i)].findOptional("Off").show(i != index);
     GetObject(i).show(i == index);
   }
 }

@@ -1,4 +1,5 @@
-// A strip of tabs: each button shows its page and hides the others.
+// A strip of tabs: each button shows its page and hides the others. What is called "Off" in a button covers it while its
+// page is closed.
 #pragma once
 #include "engine/component.h"
 

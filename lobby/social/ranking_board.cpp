@@ -1,6 +1,7 @@
 // Ranking events: who leads, what each rank will get, and, among groups, how much time is left.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/tabs.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
@@ -91,13 +92,6 @@ const FirstReward* rewardOf(int rank) {
 
 // Both boards
 
-void showTab(bool rewards) {
-  for (const auto& [part, on] : {std::pair("Standings", !rewards), std::pair("Rewards", rewards)}) {
-    rankingeventobj.show(part, on);
-    rankingeventobj.show("Tab" + std::string(part) + "/Off", !on);
-  }
-}
-
 Node players() { return rankingeventobj.find("Standings/Grid"); }
 
 void openBoard(const char* name, int event) {
@@ -109,9 +103,7 @@ void openBoard(const char* name, int event) {
   addBands(bands, event);
   rankingeventobj.text("Title", GetRankingEventTemplateData(event, Event::Title));
   rankingeventobj.text("Description", GetString(cell(Event::Dsec, event)));
-  onClick(rankingeventobj.find("TabStandings"), [] { showTab(false); });
-  onClick(rankingeventobj.find("TabRewards"), [] { showTab(true); });
-  showTab(false);
+  rankingeventobj.get<UITaps>()->init();
 }
 
 // score#rank#name, and what the board has beside these

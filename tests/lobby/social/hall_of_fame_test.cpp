@@ -83,6 +83,11 @@ TEST_F(HallOfFame, AnEventRanksPlayersAndGroups) {
   string bands;
   for (const Node band : players.find("Rewards/Grid").children()) bands += band.spriteOf("Flag").back();
   EXPECT_EQ(bands, "1234444");
+  run(0.1f);
+  EXPECT_TRUE(players.shown("Standings") && players.shown("TabRewards/Off"));
+  tap(players, "TabRewards");
+  EXPECT_TRUE(players.shown("Rewards") && players.shown("TabStandings/Off"));
+  EXPECT_FALSE(players.shown("Standings") || players.shown("TabRewards/Off"));
 
   destroy(players);
   record("216,1,2#200$216,2,116#9#Mira$216,2,50#21#Bo");
