@@ -47,7 +47,7 @@ void showCoopBox() {
   const int full = number(Tunable::MulticardBox, 2);
   const int64_t left = readDate(playerinfo::Data_string[ST_characterdata_string::openweekcardboxCool]).value_or(0) -
                        GameManager::GetDatetimeNow();
-  DiceChestObj.find("StackGauge").get<ProgressBar>()->set(float(points) / float(full));
+  DiceChestObj.fill("StackGauge", float(points) / float(full));
   DiceChestObj.text("StackGauge/Label", std::to_string(points) + " / " + std::to_string(full));
   const bool ready = left <= 0 && points >= full;
   reward.text("LastTime", left > 0 ? formatText(GetString("PB_TEXT_REMAINTIME"), GetReamainTime(left))

@@ -2,6 +2,7 @@
 
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "dice_details.h"
 #include "dice_fx.h"
 #include "dice_page.h"
@@ -59,10 +60,9 @@ void showProgress(Node card, const Progress& progress) {
 }
 
 bool isAvailable(const DiceRow& hero) {
-  const size_t place = size_t(readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1));
+  const int place = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
   const auto at = [place](ST_characterdata_string list) {
-    const auto items = split(playerinfo::Data_string[list], '#');
-    return place < items.size() ? readInt(items[place]).value_or(0) : 0;
+    return readInt(Util::getdataparse(playerinfo::Data_string[list], place, '#')).value_or(0);
   };
   return at(ST_characterdata_string::summonHiddenHero) == 1 || at(ST_characterdata_string::availableCountHiddenHero) > 0;
 }

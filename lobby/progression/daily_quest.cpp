@@ -85,7 +85,7 @@ void addItem(Node list, const Quest& quest) {
   const std::string die = readInt(quest.die) ? GetDiceTemplateData(parseInt(quest.die), diceTemplate_::name) : "";
   item.text("QuestName", formatText(GetString(cell(DailyQuestRewardTemplate_::Desc, quest.row)), die));
   const bool done = quest.progress >= quest.goal();
-  item.find("QuestGage").get<ProgressBar>()->set(quest.progress / quest.goal());
+  item.fill("QuestGage", quest.progress / quest.goal());
   item.text("QuestGage/Label", done ? "Max" : formatText("{0} / {1}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
@@ -146,7 +146,7 @@ void showBox(int box) {
 // It rises to the day's points; at first it stands there at once.
 Routine updatedailyquestgage(float from, float to) {
   for (float value = from; diceQuest; value += 0.01f) {
-    diceQuest.find("AchivementGauge/prograssBar").get<ProgressBar>()->set(std::min(value, to));
+    diceQuest.fill("AchivementGauge/prograssBar", std::min(value, to));
     if (value >= to) co_return;
     co_await RealSeconds(0.05f);
   }

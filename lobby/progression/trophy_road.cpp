@@ -81,8 +81,6 @@ std::optional<Reward> target() {
   return Reward{next == rows.end() ? rows.back() : *next};
 }
 
-void gauge(Node bar, float share) { bar.get<ProgressBar>()->set(share); }
-
 // The list
 
 constexpr float step = 180;  // from one milestone to the next
@@ -139,7 +137,7 @@ void showNextRank() {
   if (!next) return;
   const Node panel = TrophyRewardList.find("Reward/NextRank/TrophyGage");
   panel.text("Label", std::to_string(trophies()) + "/" + std::to_string(next->score()));
-  gauge(panel, next->claimable() ? 1 : float(trophies()) / float(next->score()));
+  TrophyRewardList.fill("Reward/NextRank/TrophyGage", next->claimable() ? 1 : float(trophies()) / float(next->score()));
 }
 
 void TrophyRewardListSettingTime() {
@@ -210,8 +208,8 @@ void VipPassUpdate(Node pass) {
   pass.sprite("VipChest", reward->icon());
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
-  gauge(pass.find("Gage"), claimable ? 1 : float(trophies()) / float(reward->score()));
-  gauge(pass.find("SubGage"), float(highTrophies()) / float(reward->score()));
+  pass.fill("Gage", claimable ? 1 : float(trophies()) / float(reward->score()));
+  pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
   UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + std::to_string(reward->score()));
   pass.show("Cover", paidEnds || (!hasPass() && freeEnds));
   pass.show("Cover/Complete", paidEnds);

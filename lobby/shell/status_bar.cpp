@@ -4,8 +4,8 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "count_up.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "lobby.h"
 #include "lobby/progression/trophy_road.h"
@@ -22,13 +22,6 @@ namespace {
 
 int64_t userintdata(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
 const std::string& userintdata(ST_characterdata_string text) { return playerinfo::Data_string[text]; }
-std::string item(std::string_view list, size_t place) {
-  const auto items = split(list, '#');
-  return place < items.size() ? std::string(items[place]) : "";
-}
-void gauge(Node bar, float share) {
-  if (const auto progress = bar.get<ProgressBar>()) progress->set(share);
-}
 
 // The upper bar
 
@@ -39,10 +32,10 @@ void showProfile(Node bar) {
   UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), userintdata(ST_characterdata_int::crystal));
   UILabelCountUp_Update(Counted::gold, bar.find("Goods/Gold/Sprite/GoldCount"), userintdata(ST_characterdata_int::money));
   bar.text("Profile/ID", userintdata(ST_characterdata_string::nickname));
-  bar.text("TrophyGage/Class", item(userintdata(ST_characterdata_string::CombatPower), 0));
+  bar.text("TrophyGage/Class", Util::getdataparse(userintdata(ST_characterdata_string::CombatPower), 0, '#'));
   bar.sprite("Medal", grade < 2 ? "Medal" : "Medal" + std::to_string(grade));
   bar.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
-  gauge(bar.find("TrophyGage"), classShare());
+  bar.fill("TrophyGage", classShare());
 }
 
 // The middle page
@@ -82,8 +75,8 @@ void showCoop(Node button) {
 
 void showPage(Node menu, bool NoUpdateVipReward) {
   const float next = trophiesOf(userintdata(ST_characterdata_int::grade));
-  gauge(menu.find("GageBack/Gage"), next == 0 ? 1 : float(userintdata(ST_characterdata_int::trophy)) / next);
-  gauge(menu.find("GageBack/HighGage"), next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
+  menu.fill("GageBack/Gage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::trophy)) / next);
+  menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
   menu.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
   showChestBox(menu.find("TopButton/ChestBox"));
   showGuideQuest(menu.find("BtnMission"));
