@@ -1,18 +1,18 @@
 // The end of a duel, as the player sees it and as the server learns it.
+#include "battle/damage_meter.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/result.h"
+#include "battle/result_panel.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/touch.h"
-#include "lobby/battle_entry/damage_meter.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/result_panel.h"
 #include "net/answers.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 

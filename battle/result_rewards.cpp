@@ -1,13 +1,13 @@
 // Further rewards of a battle: lines that the server adds below its result.
 #include "battle/mode.h"
+#include "battle/result_panel.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/collection/skin_data.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/result_panel.h"
 #include "net/answers.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 

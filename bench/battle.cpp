@@ -7,7 +7,7 @@
 
 #include "battle/board/character.h"
 #include "battle/enemies/missile.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/clock.h"
 #include "engine/window.h"
 #include "tests/modes_local/local_battles.h"

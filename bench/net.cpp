@@ -8,11 +8,11 @@
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
-#include "lobby/shell/loaders.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
-#include "net/wire/envelope.h"
 #include "server/server.h"
+#include "ui/loaders.h"
+#include "wire/envelope.h"
 
 static void tenThousandMessagesQueued(benchmark::State& state) {
   std::string stream;

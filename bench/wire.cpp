@@ -1,8 +1,8 @@
 // What arrives on a TCP connection: frames found, tables verified, texts taken out.
 #include <benchmark/benchmark.h>
 
-#include "net/wire/envelope.h"
-#include "net/wire/received_texts.h"
+#include "wire/envelope.h"
+#include "wire/received_texts.h"
 
 static void tenThousandMessages(benchmark::State& state) {
   std::string stream;

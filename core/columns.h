@@ -1,7 +1,7 @@
 // The columns of the game's 78 tables, and which table each belongs to. Column numbers are shared with the servers.
 #pragma once
 
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace GameDataManager {
 

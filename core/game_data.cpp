@@ -2,7 +2,7 @@
 
 #include "engine/format.h"
 #include "engine/state.h"
-#include "net/wire/game_data.h"
+#include "wire/game_data.h"
 
 namespace GameDataManager {
 namespace {

@@ -2,7 +2,7 @@
 // the server write it.
 #pragma once
 #include "fields.h"
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace playerinfo {
 

@@ -1,4 +1,4 @@
-#include "core/sound_type.h"
+#include "sound_type.h"
 
 SoundType soundNamed(std::string_view name) {
   static const std::unordered_map<std::string_view, SoundType> sounds = {

@@ -10,8 +10,8 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "game_data.h"
-#include "lobby/shell/requests.h"
-#include "net/wire/text.h"
+#include "ui/requests.h"
+#include "wire/text.h"
 
 namespace TextManager {
 namespace {

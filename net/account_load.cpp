@@ -1,7 +1,7 @@
 // From the sign-in to the loaded account and the lobby.
 #include "answers.h"
+#include "battle/modes_live/reconnect.h"
 #include "central_manager.h"
-#include "core/back_key.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -11,11 +11,11 @@
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/window.h"
-#include "handlers/inventory.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
+#include "net/handlers/inventory.h"
 #include "network_manager.h"
-#include "reconnect.h"
+#include "ui/back_key.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 namespace GameManager {
 namespace {

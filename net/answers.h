@@ -7,7 +7,7 @@
 //   void DiceUpgrade(const Reply&) { isUpgradeProcessing = false; }
 //   const Replies replies{{Totalpacket_type::DiceUpgrade, DiceUpgrade}};
 #pragma once
-#include "net/wire/http_text.h"
+#include "wire/http_text.h"
 
 namespace GameManager {
 

@@ -11,11 +11,11 @@
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/tree.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "messages.h"
+#include "net/patch.h"
 #include "network_manager.h"
-#include "startup/patch.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using namespace GameManager;
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;

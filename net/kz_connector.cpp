@@ -8,8 +8,8 @@
 #include "engine/loop.h"
 #include "engine/state.h"
 #include "envelope_generated.h"
-#include "lobby/shell/message_box.h"
 #include "network_manager.h"
+#include "ui/message_box.h"
 
 namespace KzNetworkHelper {
 namespace {

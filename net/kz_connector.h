@@ -1,8 +1,8 @@
 // The connections to the battle, chat and match servers, and where those are.
 #pragma once
 #include "engine/tcp.h"
-#include "net/wire/frame.h"
-#include "net/wire/received_texts.h"
+#include "wire/frame.h"
+#include "wire/received_texts.h"
 
 namespace KzNetworkHelper {
 

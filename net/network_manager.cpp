@@ -17,11 +17,11 @@
 #include "engine/state.h"
 #include "engine/tree.h"
 #include "engine/window.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
-#include "net/wire/envelope.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
+#include "wire/envelope.h"
 
 namespace NetworkManager {
 namespace {

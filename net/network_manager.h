@@ -1,7 +1,7 @@
 // Requests to the game server. Their answers arrive as records and headers (net/answers.h). Nobody waits for one, and
 // what signs a player in appears in no log.
 #pragma once
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace NetworkManager {
 

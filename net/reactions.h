@@ -4,7 +4,7 @@
 //   void buystore(const std::vector<std::string_view>& values) { openResults(values.at(0)); }
 //   const Reactions reactions{{ReactionType::buystore, buystore}};
 #pragma once
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace GameManager {
 

@@ -2,7 +2,7 @@
 
 #include "answers.h"
 #include "central_manager.h"
-#include "lobby/shell/requests.h"
+#include "ui/requests.h"
 
 namespace GameManager {
 namespace {

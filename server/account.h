@@ -1,7 +1,7 @@
 // A player's account as the server keeps it and as the game loads it: numbers, texts and inventories.
 #pragma once
 
-#include "net/wire/http_text.h"
+#include "wire/http_text.h"
 
 namespace server {
 

@@ -1,7 +1,7 @@
 #include "connections.h"
 
 #include "engine/format.h"
-#include "net/wire/envelope.h"
+#include "wire/envelope.h"
 
 namespace server {
 

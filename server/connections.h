@@ -1,7 +1,7 @@
 // On which connections a player is reached, and the texts that go there.
 #pragma once
 
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace server {
 

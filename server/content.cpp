@@ -1,8 +1,8 @@
 #include "content.h"
 
 #include "engine/files.h"
-#include "net/wire/game_data.h"
 #include "engine/format.h"
+#include "wire/game_data.h"
 
 namespace server {
 namespace {

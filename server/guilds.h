@@ -1,6 +1,6 @@
 // Guilds: who belongs to them and what they have gained together. An account tells which guild its player is in.
 #pragma once
-#include "net/wire/guild.h"
+#include "wire/guild.h"
 #include "world.h"
 
 namespace server {

@@ -1,7 +1,7 @@
 // Commands on the TCP connections: like HTTP requests, each number has one function that registers itself.
 #pragma once
 
-#include "net/wire/envelope.h"
+#include "wire/envelope.h"
 #include "world.h"
 
 namespace server {

@@ -9,7 +9,7 @@
 // Whatever it changes in the account is stored and told to the game by itself.
 #pragma once
 
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 #include "world.h"
 
 namespace server {

@@ -9,8 +9,8 @@
 #include "engine/files.h"
 #include "http.h"
 #include "message.h"
-#include "net/wire/frame.h"
 #include "request.h"
+#include "wire/frame.h"
 
 namespace server {
 namespace {

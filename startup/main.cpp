@@ -3,7 +3,8 @@
 #include <cstdio>
 #include <future>
 
-#include "core/back_key.h"
+#include "battle/diagnostics.h"
+#include "battle/frame/loading_gauge.h"
 #include "core/playerinfo.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
@@ -15,16 +16,15 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "engine/window.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/loading_gauge.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
-#include "net/diagnostics.h"
 #include "net/network_manager.h"
-#include "patch.h"
+#include "net/patch.h"
 #include "server/server.h"
+#include "ui/back_key.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 namespace {
 

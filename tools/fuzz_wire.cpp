@@ -3,13 +3,13 @@
 #include <cstdio>
 #include <random>
 
-#include "net/wire/envelope.h"
-#include "net/wire/frame.h"
-#include "net/wire/http_text.h"
-#include "net/wire/received_texts.h"
-#include "net/wire/text.h"
 #include "server/account.h"
 #include "server/http.h"
+#include "wire/envelope.h"
+#include "wire/frame.h"
+#include "wire/http_text.h"
+#include "wire/received_texts.h"
+#include "wire/text.h"
 
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {
   const std::string bytes(reinterpret_cast<const char*>(data), size);

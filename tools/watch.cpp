@@ -13,10 +13,10 @@
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/window.h"
-#include "lobby/shell/loaders.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/server.h"
+#include "ui/loaders.h"
 
 using battletype = BattleManager::battletype;
 using playerinfo::ST_characterdata_int;

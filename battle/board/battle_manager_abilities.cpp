@@ -2,8 +2,8 @@
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 

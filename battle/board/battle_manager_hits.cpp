@@ -2,13 +2,13 @@
 #include "battle/board/player.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/idle_reward.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bool iscri, Color color, std::string_view rune,
                               int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce) {

@@ -3,12 +3,12 @@
 #include "battle/board/player.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/collection/skin_data.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

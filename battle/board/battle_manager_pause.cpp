@@ -1,9 +1,9 @@
 // The battle stands still: while players wait for each other, or while the game is away.
 #include "battle/board/battle_manager.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/clock.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 void BattleManager::pause(bool on, std::string_view textKey) {
   isPause = on;

@@ -1,13 +1,13 @@
 // The opponent's card behind a result: who they are, their dice and runes, and how both sides compare.
 #include "battle/board/character.h"
+#include "battle/board/dice_info.h"
 #include "battle/board/kinds.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
-#include "lobby/collection/dice_fx.h"
-#include "lobby/collection/dice_info.h"
-#include "lobby/shell/loaders.h"
+#include "ui/dice_fx.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 

@@ -1,8 +1,8 @@
 // Chance that both machines share.
 #include "battle/board/battle_manager.h"
+#include "battle/diagnostics.h"
 #include "engine/clock.h"
 #include "engine/date.h"
-#include "net/diagnostics.h"
 
 namespace {
 constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);

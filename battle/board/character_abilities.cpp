@@ -1,12 +1,12 @@
 // What dice do for one another: auras between neighbours, linked golems, states by their number, and cats on runes.
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/special_skill.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/sprite_animation.h"
-#include "lobby/shell/loaders.h"
-#include "net/diagnostics.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 

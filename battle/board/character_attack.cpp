@@ -1,16 +1,16 @@
 // Each tick a die looks at its two timers, aims, shoots or lays something on the path.
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/line.h"
 #include "engine/tween.h"
-#include "lobby/shell/requests.h"
-#include "net/diagnostics.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 

@@ -2,15 +2,15 @@
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using bufftype = BattleManager::bufftype;
 

@@ -1,8 +1,8 @@
 // A die becomes another one, changes places, gains or loses stars, or leaves the board.
 #include "battle/board/kinds.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "core/sound_manager.h"
-#include "lobby/shell/requests.h"
+#include "ui/requests.h"
 
 namespace {
 

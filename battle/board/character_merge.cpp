@@ -1,19 +1,19 @@
 // Two dice become one: the player drags a die onto another, which glows; let go, it flies there and the drop is resolved.
+#include "battle/board/dice_info.h"
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
+#include "battle/modes_local/tutorial.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "battle/modes_local/tutorial.h"
-#include "lobby/collection/dice_info.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "net/diagnostics.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

@@ -1,13 +1,13 @@
 // A die comes to be, takes its looks and the standing effects of its kind, and leaves nothing behind.
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
+#include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/collection/skin_data.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

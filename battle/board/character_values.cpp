@@ -1,12 +1,12 @@
 // What a die is worth: its skills, the pause between two attacks, and the damage of a shot.
-#include "battle/enemies/monstergenerate.h"
 #include "battle/board/character.h"
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
+#include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "engine/format.h"
-#include "lobby/collection/skin_data.h"
-#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 using ProcessButton::SkinDiceBuffType;

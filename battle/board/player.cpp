@@ -1,20 +1,20 @@
 #include "battle/board/player.h"
 
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/special_skill.h"
+#include "battle/object_pool.h"
+#include "core/castle.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/progression/castle.h"
-#include "lobby/collection/dice_fx.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "net/diagnostics.h"
+#include "ui/dice_fx.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

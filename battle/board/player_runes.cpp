@@ -1,15 +1,15 @@
 // Field runes: three coloured tiles a side make their die stronger; they grow and spread.
 #include "battle/board/character.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using RuneImage = BattleManager::RuneImage;

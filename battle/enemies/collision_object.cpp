@@ -2,13 +2,13 @@
 
 #include "battle/board/kinds.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/tween.h"
 #include "engine/widget.h"
-#include "lobby/shell/requests.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 

@@ -3,9 +3,9 @@
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
+#include "core/guardians.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
-#include "lobby/battle_entry/guardians.h"
 
 using namespace GameDataManager;
 

@@ -1,15 +1,15 @@
 // What each kind's projectile does when it arrives.
 #include "battle/board/kinds.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/line.h"
-#include "lobby/shell/requests.h"
-#include "net/diagnostics.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using bufftype = BattleManager::bufftype;

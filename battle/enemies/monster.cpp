@@ -3,13 +3,13 @@
 #include "battle/board/player.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/trigger.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using M = monsterTemplate_;

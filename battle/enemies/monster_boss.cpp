@@ -5,14 +5,14 @@
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/line.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 namespace {
 

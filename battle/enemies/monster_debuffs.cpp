@@ -1,17 +1,17 @@
 // What dice do to monsters: hits, poison, ice, stuns.
 #include "battle/board/character.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/monster.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/tween.h"
 #include "engine/widget.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "net/diagnostics.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using bufftype = BattleManager::bufftype;
 using Buff = BattleManager::Buff;

@@ -1,7 +1,7 @@
 // How a monster looks: its picture, its gauge, the numbers that fly off it.
 #include "battle/enemies/monster.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/format.h"
 #include "engine/label.h"
 #include "engine/sprite.h"

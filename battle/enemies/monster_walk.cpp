@@ -2,7 +2,7 @@
 #include "battle/board/player.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/tween.h"

@@ -2,8 +2,8 @@
 #include "battle/board/player.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/format.h"
 
 using namespace GameDataManager;

@@ -1,8 +1,8 @@
 // Who comes when, how strong, and what a kill is worth.
 #include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 

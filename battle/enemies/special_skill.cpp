@@ -2,9 +2,10 @@
 
 #include "battle/board/kinds.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -12,8 +13,7 @@
 #include "engine/sprite.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
-#include "lobby/collection/skin_data.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using C = diceTemplate_;

@@ -1,14 +1,14 @@
 // Summoning, powering up, special skills: the same for the player and the computer.
+#include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
 #include "battle/frame/battle_frame.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/button.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "net/diagnostics.h"
 
 using namespace GameDataManager;
 

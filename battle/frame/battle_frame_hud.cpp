@@ -1,10 +1,10 @@
 // What the player reads of both sides.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
+#include "core/castle.h"
 #include "core/game_data.h"
 #include "engine/format.h"
-#include "lobby/progression/castle.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 

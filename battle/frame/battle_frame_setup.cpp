@@ -2,17 +2,17 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/board_profile.h"
+#include "battle/frame/emoticons.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/random.h"
-#include "lobby/battle_entry/emoticons.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "ui/ask_popup.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

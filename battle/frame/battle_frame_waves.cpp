@@ -3,15 +3,15 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/main_scene.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using wire::Totalpacket_type;

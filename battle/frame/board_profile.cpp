@@ -3,8 +3,8 @@
 #include "battle/frame/battle_frame.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/rune_bonus.h"
 #include "engine/format.h"
-#include "lobby/runes/rune_bonus.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -1,12 +1,12 @@
 #include "battle/frame/main_scene.h"
 
 #include "battle/frame/battle_frame.h"
+#include "battle/frame/loading_gauge.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/loading_gauge.h"
-#include "lobby/shell/screens.h"
+#include "ui/loaders.h"
+#include "ui/screens.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // The scene of lobby and battles: its managers live as long as the scene, and one battle plays at a time.
 #pragma once
 #include "battle/board/battle_manager.h"
-#include "lobby/shell/screens.h"
+#include "ui/screens.h"
 
 namespace mainScene {
 

@@ -1,11 +1,11 @@
 #include "battle/modes_live/battle_coop.h"
 
+#include "battle/boss_event.h"
 #include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
-#include "core/object_pool.h"
-#include "lobby/progression/boss_event.h"
-#include "lobby/shell/requests.h"
+#include "battle/object_pool.h"
 #include "net/central_manager.h"
+#include "ui/requests.h"
 
 using enum wire::Totalpacket_type_battle;
 

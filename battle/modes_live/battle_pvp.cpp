@@ -1,13 +1,13 @@
 #include "battle/modes_live/battle_pvp.h"
 
+#include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/result.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "lobby/progression/boss_event.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "ui/requests.h"
 
 using ProcessButton::SendServerTCP;
 using enum wire::Totalpacket_type_battle;

@@ -8,9 +8,9 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using ProcessButton::SendServerTCP;

@@ -2,9 +2,9 @@
 #include "battle/frame/board_profile.h"
 #include "battle/modes_live/live_battle.h"
 #include "core/util.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
+#include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using wire::Totalpacket_type, wire::Totalpacket_type_battle;

@@ -3,11 +3,11 @@
 #include "battle/modes_live/snapshot.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using ProcessButton::messageBoxpopup, ProcessButton::SendServerTCP;

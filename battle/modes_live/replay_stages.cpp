@@ -5,9 +5,9 @@
 #include "battle/modes_live/live_battle.h"
 #include "core/util.h"
 #include "engine/clock.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/message_values.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using ProcessButton::SendServerTCP;

@@ -2,10 +2,10 @@
 
 #include "battle/enemies/missile.h"
 #include "battle/modes_live/live_battle.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/format.h"
-#include "lobby/shell/requests.h"
 #include "net/messages.h"
+#include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using ProcessButton::SendServerTCP;

@@ -1,5 +1,6 @@
 #include "battle/modes_local/battle_coop_ai.h"
 
+#include "battle/boss_event.h"
 #include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
@@ -10,11 +11,10 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "lobby/progression/boss_event.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -2,11 +2,11 @@
 
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

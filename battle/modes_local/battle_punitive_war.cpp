@@ -3,9 +3,9 @@
 #include "battle/enemies/guardian.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/object_pool.h"
 #include "battle/saved_deck.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
@@ -13,10 +13,10 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/touch.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "net/answers.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -1,11 +1,13 @@
 #include "battle/modes_local/battle_single.h"
 
+#include "battle/boss_event.h"
+#include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/tutorial.h"
+#include "battle/object_pool.h"
 #include "battle/result.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
@@ -14,11 +16,9 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "lobby/progression/boss_event.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
-#include "net/diagnostics.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

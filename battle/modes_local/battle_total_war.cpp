@@ -1,12 +1,13 @@
 #include "battle/modes_local/battle_total_war.h"
 
 #include "battle/board/kinds.h"
+#include "battle/boss_event.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
@@ -14,7 +15,6 @@
 #include "engine/random.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
-#include "lobby/progression/boss_event.h"
 #include "net/central_manager.h"
 
 using namespace GameDataManager;

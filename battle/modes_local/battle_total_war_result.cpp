@@ -6,12 +6,12 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/touch.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
 #include "net/reactions.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
 using ProcessButton::UI_STATE;

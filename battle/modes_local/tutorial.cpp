@@ -3,16 +3,16 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
 #include "battle/modes_local/battle_single.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
-#include "core/object_pool.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/loaders.h"
+#include "ui/animations.h"
+#include "ui/loaders.h"
 
 namespace {
 

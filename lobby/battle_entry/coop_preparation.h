@@ -2,7 +2,7 @@
 // invitation shows the deck in the same way.
 #pragma once
 #include "engine/state.h"
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -1,6 +1,6 @@
 // The way from the lobby into a battle with another player. Its first window offers a search and a room for a friend.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -1,17 +1,17 @@
 #include "coop_preparation.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "friend_room.h"
-#include "lobby/collection/skin_data.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/screens.h"
 
 namespace ProcessButton {
 namespace {

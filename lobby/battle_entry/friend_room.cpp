@@ -5,14 +5,14 @@
 #include "engine/platform.h"
 #include "engine/text_input.h"
 #include "entry.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
 #include "lobby/shell/clipboard.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,6 +1,6 @@
 // Battles with a friend: one makes a room, the other enters its number or accepts the invitation.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -1,15 +1,15 @@
 #include "guardian_calculator.h"
 
 #include "core/game_data.h"
+#include "core/guardians.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
-#include "guardians.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/windows.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using C = GuardianEnchant_;

@@ -1,6 +1,7 @@
 #include "guardian_setting.h"
 
 #include "core/game_data_lookups.h"
+#include "core/guardians.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -8,14 +9,13 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "guardian_calculator.h"
-#include "guardians.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "punitive_lobby.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::inventory_Guardian;

@@ -1,6 +1,6 @@
 // The guardians of the monster hunt: bought, their equipment enhanced, and chosen for the next stages.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

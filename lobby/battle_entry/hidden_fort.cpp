@@ -4,11 +4,11 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/message_box.h"
 #include "lobby/store/store_page.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
 
 using GameDataManager::systemDataTemplateID_;
 using playerinfo::Data_int;

@@ -1,6 +1,6 @@
 // The hidden fort on the world map: the ways into the total war and the punitive war.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -2,7 +2,7 @@
 
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/battle_idle.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/random.h"

@@ -4,15 +4,15 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/requests.h"
 #include "lobby/shell/reward_gain.h"
-#include "lobby/shell/windows.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

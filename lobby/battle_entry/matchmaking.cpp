@@ -1,6 +1,5 @@
 #include "matchmaking.h"
 
-#include "core/back_key.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -12,13 +11,14 @@
 #include "engine/state.h"
 #include "entry.h"
 #include "friend_room.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;

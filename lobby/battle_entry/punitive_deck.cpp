@@ -1,4 +1,4 @@
-#include "lobby/battle_entry/punitive_deck.h"
+#include "punitive_deck.h"
 
 #include "battle/board/kinds.h"
 #include "core/game_data.h"
@@ -9,14 +9,14 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "lobby/battle_entry/punitive_lobby.h"
-#include "lobby/collection/dice_fx.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/dice_fx.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

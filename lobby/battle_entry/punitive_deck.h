@@ -2,7 +2,7 @@
 // war.
 #pragma once
 #include "battle/saved_deck.h"
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

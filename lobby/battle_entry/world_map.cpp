@@ -1,18 +1,18 @@
 // The surroundings of the town: each place opens from a class of the player on.
-#include "core/back_key.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "hidden_fort.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/screens.h"
-#include "lobby/shell/windows.h"
 #include "lobby/social/hall_of_fame.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/screens.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

@@ -5,8 +5,8 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/rewards.h"
+#include "ui/loaders.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

@@ -7,15 +7,15 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "lobby/shell/animations.h"
 #include "lobby/shell/busy.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

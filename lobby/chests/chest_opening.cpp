@@ -1,6 +1,5 @@
 #include "chest_opening.h"
 
-#include "core/back_key.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
@@ -9,12 +8,13 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "lobby/collection/dice_cards.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/reward_gain.h"
-#include "lobby/shell/rewards.h"
 #include "net/reactions.h"
+#include "ui/animations.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/rewards.h"
 
 namespace ProcessButton {
 namespace {

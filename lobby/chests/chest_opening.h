@@ -1,6 +1,6 @@
 // What came out of a box or a purchase: the cards and runes one after the other, and then all of it together.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

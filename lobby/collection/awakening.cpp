@@ -1,20 +1,20 @@
 #include "awakening.h"
 
 #include "collection_list.h"
+#include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
+#include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "dice_cards.h"
-#include "dice_fx.h"
 #include "dice_page.h"
-#include "dice_texts.h"
 #include "engine/format.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/reactions.h"
-#include "skin_data.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/dice_fx.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

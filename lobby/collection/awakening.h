@@ -1,6 +1,6 @@
 // Dice of a high level awaken to a stronger form.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

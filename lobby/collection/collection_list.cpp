@@ -8,8 +8,8 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "hidden_cave.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/message_box.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

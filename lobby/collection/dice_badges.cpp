@@ -6,7 +6,7 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 namespace ProcessButton {
 namespace {

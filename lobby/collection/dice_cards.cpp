@@ -1,16 +1,16 @@
 #include "dice_cards.h"
 
 #include "core/game_data_lookups.h"
+#include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "dice_details.h"
-#include "dice_fx.h"
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/shell/click_binding.h"
 #include "rental.h"
-#include "skin_data.h"
+#include "ui/click_binding.h"
+#include "ui/dice_fx.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_string;

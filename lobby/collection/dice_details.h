@@ -1,6 +1,6 @@
 // The large card of a die: what it does, what it is worth, and what the player can do with it.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

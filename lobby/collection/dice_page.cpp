@@ -14,11 +14,11 @@
 #include "engine/scroll_view.h"
 #include "lobby/progression/castle_choice.h"
 #include "lobby/runes/rune_screen.h"
-#include "lobby/shell/click_binding.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
 #include "mastery.h"
 #include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -1,6 +1,6 @@
 // Upgrades of dice: each raises a die's level and the critical damage that all dice share.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -7,12 +7,12 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -1,6 +1,6 @@
 // Mastery: bonuses for all dice, bought with the points that combat power earns.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

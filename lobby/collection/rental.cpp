@@ -1,17 +1,17 @@
 #include "rental.h"
 
 #include "core/game_data_lookups.h"
+#include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "skin_data.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

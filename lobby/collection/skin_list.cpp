@@ -1,12 +1,12 @@
 // The list of skins on the dice page.
 #include "collection_list.h"
 #include "core/game_data_lookups.h"
+#include "core/skin_data.h"
 #include "dice_badges.h"
 #include "dice_page.h"
 #include "engine/format.h"
-#include "lobby/shell/click_binding.h"
-#include "skin_data.h"
 #include "skins.h"
+#include "ui/click_binding.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

@@ -4,10 +4,10 @@
 #include "dice_upgrade.h"
 #include "engine/format.h"
 #include "lobby/progression/combat_power.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "net/reactions.h"
 #include "skins.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_SkinDice;

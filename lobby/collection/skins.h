@@ -1,8 +1,8 @@
 // Skins: other looks of dice, which strengthen those who wear them and all other dice a little.
 #pragma once
+#include "core/skin_data.h"
 #include "dice_cards.h"
-#include "lobby/shell/windows.h"
-#include "skin_data.h"
+#include "ui/windows.h"
 
 namespace GameManager {
 

@@ -1,18 +1,18 @@
 // All looks of a die: the plain one and its skins, with what they add.
 #include "core/game_data_lookups.h"
+#include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "dice_details.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
-#include "skin_data.h"
 #include "skins.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

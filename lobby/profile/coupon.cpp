@@ -2,10 +2,10 @@
 
 #include "engine/format.h"
 #include "engine/text_input.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,6 +1,6 @@
 // Codes of the operators that are worth a present.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 void ShowCouponPopUp();

@@ -1,6 +1,6 @@
 // What others call the player: chosen once for nothing, changed later for diamonds.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -6,13 +6,8 @@
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
 #include "engine/widget.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/battle_history.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
 #include "lobby/shell/notices.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/shortage.h"
@@ -20,6 +15,11 @@
 #include "net/answers.h"
 #include "nickname.h"
 #include "settings.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;

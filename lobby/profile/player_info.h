@@ -1,6 +1,6 @@
 // Who the player is: battles, collection, and the way through the classes.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -11,13 +11,13 @@
 #include "engine/label.h"
 #include "engine/scroll_view.h"
 #include "engine/text_input.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
-#include "net/wire/text.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "wire/text.h"
 
 using GameManager::parts;
 using TextManager::GetString;

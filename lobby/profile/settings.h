@@ -1,6 +1,6 @@
 // What the player sets on this device: volumes, language and frame rate; and the ways to the operators.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -1,7 +1,7 @@
 #include "castle_choice.h"
 
-#include "castle.h"
 #include "castle_popup.h"
+#include "core/castle.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -10,10 +10,10 @@
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "lobby/collection/dice_page.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using namespace GameDataManager;
 using GameManager::dicePage;

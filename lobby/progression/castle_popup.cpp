@@ -1,7 +1,7 @@
 #include "castle_popup.h"
 
-#include "castle.h"
 #include "castle_choice.h"
+#include "core/castle.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -12,14 +12,14 @@
 #include "engine/grid.h"
 #include "engine/random.h"
 #include "engine/touch.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "net/answers.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

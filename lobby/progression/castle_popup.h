@@ -1,6 +1,6 @@
 // The window of the chosen castle, where it grows.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -2,12 +2,12 @@
 
 #include "engine/format.h"
 #include "lobby/collection/mastery.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "net/reactions.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

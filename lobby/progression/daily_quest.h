@@ -1,6 +1,6 @@
 // The quests of the day: their list, and the day's gauge with its boxes.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

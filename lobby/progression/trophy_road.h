@@ -1,6 +1,6 @@
 // The trophy road: a milestone for every few trophies, with a reward for all and one for those who have the season pass.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

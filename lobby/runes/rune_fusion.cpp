@@ -6,12 +6,12 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "rune_screen.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -1,6 +1,7 @@
 #include "rune_screen.h"
 
 #include "core/playerinfo.h"
+#include "core/rune_bonus.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -12,17 +13,16 @@
 #include "engine/state.h"
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/answers.h"
 #include "net/reactions.h"
-#include "rune_bonus.h"
 #include "rune_fusion.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using playerinfo::ST_characterdata_int;
 using TextManager::GetString;

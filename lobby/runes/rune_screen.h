@@ -1,7 +1,7 @@
 // The screen of runes: the page that goes into battle, and all that the player has.
 #pragma once
-#include "lobby/shell/windows.h"
 #include "runes.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -9,11 +9,11 @@
 #include "engine/texture.h"
 #include "engine/touch.h"
 #include "engine/window.h"
-#include "loaders.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
 #include "net/answers.h"
 #include "popup_queue.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -3,12 +3,12 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "loaders.h"
 #include "lobby.h"
 #include "lobby/collection/dice_badges.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "requests.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

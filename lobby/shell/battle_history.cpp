@@ -1,14 +1,14 @@
 #include "battle_history.h"
 
-#include "animations.h"
 #include "core/game_data.h"
+#include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "lobby/collection/skin_data.h"
-#include "loaders.h"
 #include "net/answers.h"
-#include "requests.h"
+#include "ui/animations.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

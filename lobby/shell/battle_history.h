@@ -1,6 +1,6 @@
 // The player's last battles.
 #pragma once
-#include "windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

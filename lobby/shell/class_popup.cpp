@@ -1,19 +1,19 @@
 #include "class_popup.h"
 
 #include "act_map.h"
-#include "click_binding.h"
-#include "core/back_key.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/format.h"
-#include "loaders.h"
 #include "lobby.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
 #include "status_bar.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,6 +1,6 @@
 // The player's class has changed: the old and the new medal.
 #pragma once
-#include "windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

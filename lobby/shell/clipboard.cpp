@@ -1,7 +1,7 @@
 #include "clipboard.h"
 
 #include "engine/platform.h"
-#include "message_box.h"
+#include "ui/message_box.h"
 
 void ProcessButton::CopyText(const std::string& textToCopy) {
   platform::copyText(textToCopy);

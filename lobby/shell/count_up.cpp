@@ -2,7 +2,7 @@
 
 #include "engine/clock.h"
 #include "engine/state.h"
-#include "loaders.h"
+#include "ui/loaders.h"
 
 namespace GameManager {
 namespace {

@@ -1,16 +1,16 @@
 #include "lobby.h"
 
-#include "animations.h"
-#include "click_binding.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/button.h"
 #include "engine/scroll_view.h"
 #include "engine/single.h"
 #include "engine/tree.h"
 #include "engine/window.h"
-#include "loaders.h"
-#include "message_box.h"
-#include "windows.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

@@ -5,7 +5,7 @@
 //   const LobbyPage quests{UI_STATE::lobby, {.built = bindQuestButton}};
 #pragma once
 #include "engine/component.h"
-#include "screens.h"
+#include "ui/screens.h"
 
 namespace ProcessButton {
 

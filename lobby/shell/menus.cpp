@@ -1,13 +1,13 @@
 // The menu behind the button in the corner of the lobby's upper bar.
 #include "battle_history.h"
-#include "click_binding.h"
-#include "core/back_key.h"
 #include "lobby.h"
 #include "lobby/profile/settings.h"
 #include "lobby/social/friends.h"
 #include "lobby/social/hall_of_fame.h"
 #include "notices.h"
 #include "post_box.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,17 +1,17 @@
 #include "notices.h"
 
-#include "animations.h"
 #include "badges.h"
-#include "click_binding.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/texture.h"
-#include "loaders.h"
 #include "net/answers.h"
-#include "requests.h"
-#include "screens.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,6 +1,6 @@
 // News of the operators: a list in the lobby, each with a text of its own, and lines that run over the screen.
 #pragma once
-#include "windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

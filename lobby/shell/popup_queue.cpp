@@ -2,9 +2,9 @@
 
 #include "class_popup.h"
 #include "engine/state.h"
-#include "loaders.h"
 #include "net/reactions.h"
-#include "screens.h"
+#include "ui/loaders.h"
+#include "ui/screens.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,15 +1,15 @@
 #include "post_box.h"
 
-#include "animations.h"
 #include "badges.h"
-#include "click_binding.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "loaders.h"
 #include "net/answers.h"
-#include "requests.h"
-#include "rewards.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 namespace ProcessButton {
 namespace {

@@ -1,6 +1,6 @@
 // Letters with goods for the player, each claimed by itself.
 #pragma once
-#include "windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -1,18 +1,18 @@
 #include "reward_gain.h"
 
 #include "core/sound_manager.h"
-#include "core/sprite_trail.h"
 #include "count_up.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "loaders.h"
 #include "lobby.h"
 #include "net/central_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
-#include "requests.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/sprite_trail.h"
 
 namespace ProcessButton {
 namespace {

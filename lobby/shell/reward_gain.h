@@ -1,7 +1,7 @@
 // Goods that the player has won burst out where they were won and fly to their counters in the lobby, which count up then.
 #pragma once
 #include "engine/node.h"
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace ProcessButton {
 

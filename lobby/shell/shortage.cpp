@@ -1,15 +1,15 @@
 #include "shortage.h"
 
-#include "animations.h"
-#include "click_binding.h"
-#include "core/back_key.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "loaders.h"
 #include "lobby/store/store_page.h"
-#include "message_box.h"
 #include "net/reactions.h"
+#include "ui/animations.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
 
 namespace ProcessButton {
 namespace {

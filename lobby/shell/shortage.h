@@ -1,6 +1,6 @@
 // The player can't pay: the way to the shop.
 #pragma once
-#include "windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

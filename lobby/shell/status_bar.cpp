@@ -1,6 +1,5 @@
 #include "status_bar.h"
 
-#include "click_binding.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -11,6 +10,7 @@
 #include "lobby/progression/trophy_road.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "ui/click_binding.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -2,7 +2,6 @@
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
-#include "core/scroll_list.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -14,17 +13,18 @@
 #include "friends.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/scroll_list.h"
 
 using GameManager::Message, GameManager::Record;
 using playerinfo::Data_int, playerinfo::Data_string;

@@ -1,6 +1,6 @@
 // Talking to everybody on the server, to the guild, and to friends. Lines stay as long as the program runs.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "core/fields.h"
 #include "engine/state.h"
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace GameManager {
 

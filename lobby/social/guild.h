@@ -2,8 +2,8 @@
 #pragma once
 #include "core/fields.h"
 #include "engine/state.h"
-#include "lobby/shell/windows.h"
-#include "net/wire/guild.h"
+#include "ui/windows.h"
+#include "wire/guild.h"
 
 namespace GameManager {
 

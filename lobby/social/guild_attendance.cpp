@@ -2,11 +2,11 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "guild.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/requests.h"
 #include "lobby/shell/reward_gain.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

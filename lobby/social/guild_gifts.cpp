@@ -6,14 +6,14 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "guild.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/screens.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_string, playerinfo::ST_characterdata_string;

@@ -10,12 +10,12 @@
 #include "engine/scroll_view.h"
 #include "engine/widget.h"
 #include "guild.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;

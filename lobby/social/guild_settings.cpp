@@ -7,13 +7,13 @@
 #include "engine/text_input.h"
 #include "guild.h"
 #include "guild_terms.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
+#include "ui/animations.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;

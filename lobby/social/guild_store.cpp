@@ -6,13 +6,13 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "guild.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "lobby/store/offers.h"
 #include "lobby/store/store_page.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

@@ -3,7 +3,7 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
-#include "lobby/shell/click_binding.h"
+#include "ui/click_binding.h"
 
 namespace {
 

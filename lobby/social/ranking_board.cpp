@@ -1,7 +1,6 @@
 // Ranking events: who leads, what each rank will get, and, among groups, how much time is left.
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
-#include "core/tabs.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
@@ -9,14 +8,15 @@
 #include "engine/grid.h"
 #include "engine/label.h"
 #include "guild.h"
-#include "lobby/shell/animations.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/rewards.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/tabs.h"
 
 using namespace GameDataManager;
 using GameManager::Record;

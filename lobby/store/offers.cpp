@@ -1,14 +1,14 @@
 #include "offers.h"
 
+#include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "lobby/collection/dice_texts.h"
-#include "lobby/shell/rewards.h"
 #include "net/central_manager.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

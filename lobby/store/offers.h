@@ -1,6 +1,6 @@
 // What the store sells, and at what price today.
 #pragma once
-#include "net/wire/vocabulary.h"
+#include "wire/vocabulary.h"
 
 namespace ProcessButton {
 

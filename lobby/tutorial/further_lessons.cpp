@@ -6,15 +6,15 @@
 #include "lobby/progression/castle_popup.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/runes/rune_screen.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
-#include "lobby/shell/requests.h"
 #include "lobby_tutorial.h"
 #include "net/answers.h"
 #include "pointer.h"
 #include "talk_box.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 

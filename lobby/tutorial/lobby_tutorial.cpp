@@ -1,5 +1,6 @@
 #include "lobby_tutorial.h"
 
+#include "battle/frame/loading_gauge.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/label.h"
@@ -11,16 +12,15 @@
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/class_popup.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/loading_gauge.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "lobby/shell/status_bar.h"
 #include "pointer.h"
 #include "talk_box.h"
+#include "ui/ask_popup.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 namespace ProcessButton {
 namespace {

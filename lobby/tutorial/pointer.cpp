@@ -1,7 +1,7 @@
 #include "pointer.h"
 
 #include "engine/touch.h"
-#include "lobby/shell/loaders.h"
+#include "ui/loaders.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 // Leads a new player's finger: the screen goes dark around one button, and only that can be tapped.
 #pragma once
 #include "engine/component.h"
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 // On an object that darkens the screen: keeps one thing above the dark as long as it stands.
 class Spotlight : public Component {

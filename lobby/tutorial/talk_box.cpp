@@ -2,9 +2,9 @@
 
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
-#include "lobby/shell/click_binding.h"
-#include "lobby/shell/loaders.h"
 #include "pointer.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 

@@ -1,6 +1,6 @@
 // The lamplighter explains the town to new players, a line for each tap.
 #pragma once
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 

@@ -8,9 +8,9 @@
 #include "lobby/runes/rune_screen.h"
 #include "lobby/runes/runes.h"
 #include "lobby/shell/badges.h"
-#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "ui/screens.h"
 
 namespace GameManager {
 namespace {

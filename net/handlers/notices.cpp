@@ -1,11 +1,11 @@
 // Records with which the server speaks to the player: boxes, questions, and another screen.
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/screens.h"
 #include "net/answers.h"
 #include "net/messages.h"
+#include "ui/ask_popup.h"
+#include "ui/message_box.h"
+#include "ui/screens.h"
 
 namespace GameManager {
 namespace {

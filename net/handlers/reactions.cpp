@@ -3,8 +3,8 @@
 #include "core/sound_manager.h"
 #include "engine/format.h"
 #include "engine/registry.h"
-#include "lobby/shell/message_box.h"
 #include "net/answers.h"
+#include "ui/message_box.h"
 
 namespace GameManager {
 namespace {

@@ -1,12 +1,12 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/wire/coop_keys.h"
 #include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
 #include "server/quests.h"
 #include "server/standing.h"
+#include "wire/coop_keys.h"
 
 namespace server {
 namespace {

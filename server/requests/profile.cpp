@@ -1,8 +1,8 @@
 // The player's name, combat power and lessons.
 #include "engine/format.h"
-#include "net/wire/nickname.h"
 #include "server/goods.h"
 #include "server/standing.h"
+#include "wire/nickname.h"
 
 namespace server {
 namespace {

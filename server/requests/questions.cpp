@@ -1,9 +1,9 @@
 // Questions to the operators. On this machine nobody answers them but a friendly note.
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/wire/text.h"
 #include "server/request.h"
 #include "server/standing.h"
+#include "wire/text.h"
 
 namespace server {
 namespace {

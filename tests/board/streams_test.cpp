@@ -1,6 +1,6 @@
 // Chance that two machines share, and the places that rules speak of.
+#include "battle/diagnostics.h"
 #include "engine/label.h"
-#include "net/diagnostics.h"
 #include "tests/modes_local/field_test.h"
 
 namespace {

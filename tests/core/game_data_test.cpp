@@ -1,7 +1,7 @@
 #include "core/game_data.h"
 
 #include "core/playerinfo.h"
-#include "net/wire/game_data.h"
+#include "wire/game_data.h"
 
 #include <gtest/gtest.h>
 

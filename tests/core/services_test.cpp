@@ -14,8 +14,8 @@
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
-#include "net/wire/game_data.h"
 #include "server/server.h"
+#include "wire/game_data.h"
 
 using namespace GameDataManager;
 

@@ -4,11 +4,11 @@
 #include "core/game_data.h"
 #include "core/plain_content.h"
 #include "core/resources.h"
-#include "core/sound_button.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/loop.h"
-#include "net/wire/game_data.h"
+#include "ui/sound_button.h"
+#include "wire/game_data.h"
 
 namespace {
 

@@ -2,11 +2,11 @@
 // connection as "match 1,..."
 #pragma once
 #include "engine/touch.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 struct LobbyTest : GameTest {
   std::vector<std::string> sent;

@@ -1,7 +1,7 @@
 // A whole co-op battle, as the battle server leads it: here it does what the partner would have done as well.
 #include "battle/coop_result.h"
 #include "battle/modes_live/battle_coop.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
 #include "tests/modes_local/local_battle_test.h"

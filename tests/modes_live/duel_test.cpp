@@ -1,17 +1,17 @@
 // A duel in the battle server's own room. The other player's machine is an echo of this one, and nobody defends that side.
 #include "battle/board/kinds.h"
 #include "battle/modes_live/battle_pvp.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/touch.h"
-#include "lobby/shell/ask_popup.h"
-#include "lobby/shell/message_box.h"
-#include "net/wire/received_texts.h"
 #include "server/message.h"
 #include "tests/modes_live/accounts.h"
 #include "tests/modes_local/local_battle_test.h"
+#include "ui/ask_popup.h"
+#include "ui/message_box.h"
+#include "wire/received_texts.h"
 
 using server::Channel;
 using stage = LiveBattle::stage_type;

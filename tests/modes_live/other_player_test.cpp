@@ -1,7 +1,7 @@
 // The other player is away for a moment, or gone: the battle waits, and then goes on without them.
 #include "engine/format.h"
-#include "lobby/shell/message_box.h"
 #include "tests/modes_live/duel_test.h"
+#include "ui/message_box.h"
 
 namespace {
 

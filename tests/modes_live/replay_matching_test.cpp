@@ -1,9 +1,9 @@
 // From the search into a battle and out of it, as the servers lead the player.
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/matchmaking.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/screens.h"
 #include "tests/modes_local/local_battle_test.h"
+#include "ui/message_box.h"
+#include "ui/screens.h"
 
 namespace {
 

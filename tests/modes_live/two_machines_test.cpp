@@ -4,14 +4,14 @@
 #include <unistd.h>
 
 #include "battle/modes_live/live_battle.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/format.h"
 #include "engine/tree.h"
-#include "net/wire/received_texts.h"
 #include "server/message.h"
 #include "server/world.h"
 #include "tests/modes_live/accounts.h"
 #include "tests/modes_local/local_battle_test.h"
+#include "wire/received_texts.h"
 
 namespace {
 

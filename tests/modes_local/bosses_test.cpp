@@ -1,5 +1,5 @@
 #include "battle/modes_local/battle_single.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "local_battle_test.h"
 
 namespace {

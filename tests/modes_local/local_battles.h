@@ -1,18 +1,18 @@
 // Battles without a picture or a server, many times faster than the clock: the computer plays both sides.
 #pragma once
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/battle_single.h"
 #include "battle/frame/main_scene.h"
+#include "battle/modes_local/battle_single.h"
 #include "core/game_data.h"
 #include "core/plain_content.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/random.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "net/central_manager.h"
 #include "server/content.h"
 #include "tests/modes_local/fighters.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;

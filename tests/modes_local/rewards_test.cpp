@@ -4,9 +4,9 @@
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "engine/touch.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "tests/net/online.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
 using namespace ProcessButton;

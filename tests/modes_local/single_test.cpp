@@ -3,7 +3,7 @@
 
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
-#include "core/object_pool.h"
+#include "battle/object_pool.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 #include "net/answers.h"

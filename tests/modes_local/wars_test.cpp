@@ -2,11 +2,11 @@
 #include "battle/modes_local/battle_idle.h"
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
-#include "core/object_pool.h"
-#include "lobby/battle_entry/guardians.h"
+#include "battle/object_pool.h"
+#include "core/guardians.h"
 #include "lobby/battle_entry/idle_reward.h"
-#include "lobby/shell/screens.h"
 #include "local_battle_test.h"
+#include "ui/screens.h"
 
 using battletype = BattleManager::battletype;
 using Button = BattleMode::Button;

@@ -2,8 +2,8 @@
 #include "battle/board/battle_manager.h"
 #include "net/messages.h"
 #include "net/server_address.h"
-#include "net/wire/envelope.h"
 #include "online.h"
+#include "wire/envelope.h"
 
 using namespace GameManager;
 using KzNetworkHelper::chat, KzNetworkHelper::match;

@@ -13,10 +13,10 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/templates.h"
-#include "lobby/shell/loaders.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/server.h"
+#include "ui/loaders.h"
 
 struct Online : testing::Test {
   std::vector<std::string> faults;   // warnings and errors

@@ -2,10 +2,10 @@
 #include "core/resources.h"
 #include "engine/bundles.h"
 #include "engine/touch.h"
-#include "lobby/shell/message_box.h"
 #include "net/answers.h"
+#include "net/patch.h"
 #include "online.h"
-#include "startup/patch.h"
+#include "ui/message_box.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
 // A battle that was lost: the game server offers it, and its battle server decides.
 #include "core/text_manager.h"
 #include "engine/touch.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "online.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 namespace {
 

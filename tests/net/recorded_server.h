@@ -3,7 +3,7 @@
 #include <asio.hpp>
 #include <thread>
 
-#include "net/wire/http_text.h"
+#include "wire/http_text.h"
 
 class RecordedServer {
  public:

@@ -1,10 +1,10 @@
 // What is posted, and what the game makes of answers, byte for byte.
 #include "engine/clock.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/answers.h"
 #include "online.h"
 #include "recorded_server.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 using wire::PACKETTYPE;
 

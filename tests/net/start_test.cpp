@@ -1,9 +1,9 @@
 // The way to the loaded account, with a good server, a bad one and none.
 #include "core/game_data.h"
 #include "engine/touch.h"
-#include "lobby/shell/screens.h"
 #include "online.h"
 #include "recorded_server.h"
+#include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
 

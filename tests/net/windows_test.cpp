@@ -4,8 +4,8 @@
 #include "lobby/shell/battle_history.h"
 #include "lobby/shell/notices.h"
 #include "lobby/shell/post_box.h"
-#include "lobby/shell/requests.h"
 #include "online.h"
+#include "ui/requests.h"
 
 using namespace ProcessButton;
 

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "engine/date.h"
-#include "net/wire/frame.h"
-#include "net/wire/http_text.h"
 #include "server/account.h"
 #include "server/server.h"
+#include "wire/frame.h"
+#include "wire/http_text.h"
 
 class Socket {
  public:

@@ -4,8 +4,8 @@
 
 #include "engine/format.h"
 #include "game.h"
-#include "net/wire/received_texts.h"
 #include "server/request.h"
+#include "wire/received_texts.h"
 
 using server::Channel;
 

@@ -4,10 +4,10 @@
 
 #include <fstream>
 
-#include "game.h"
-#include "net/wire/envelope.h"
-#include "net/wire/received_texts.h"
 #include "engine/format.h"
+#include "game.h"
+#include "wire/envelope.h"
+#include "wire/received_texts.h"
 
 using Number = wire::ST_characterdata_int;
 using wire::BT_;

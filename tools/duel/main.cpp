@@ -17,6 +17,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/reconnect.h"
 #include "core/plain_content.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -27,13 +28,12 @@
 #include "engine/random.h"
 #include "engine/tcp.h"
 #include "engine/touch.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
-#include "net/reconnect.h"
 #include "server/server.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
 
 namespace {
 

@@ -5,10 +5,10 @@
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/requests.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace ProcessButton;
 using playerinfo::ST_Inventory_Dice;

@@ -4,9 +4,9 @@
 #include "lobby/battle_entry/guardian_setting.h"
 #include "lobby/battle_entry/hidden_fort.h"
 #include "lobby/battle_entry/punitive_lobby.h"
-#include "lobby/shell/ask_popup.h"
 #include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/ask_popup.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int, playerinfo::Data_string;

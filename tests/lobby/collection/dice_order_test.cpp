@@ -1,8 +1,8 @@
 // In which order dice are listed, and what is said of them.
+#include "core/dice_texts.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "lobby/collection/dice_page.h"
-#include "lobby/collection/dice_texts.h"
 #include "tests/game_test.h"
 
 namespace {

@@ -2,10 +2,10 @@
 #pragma once
 #include "engine/touch.h"
 #include "lobby/collection/dice_page.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "server/accounts.h"
 #include "tests/net/online.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 struct DicePagePlayer : Online {
   // Signs in with an account that has come to something, and goes to the dice.

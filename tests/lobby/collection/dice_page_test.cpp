@@ -8,7 +8,7 @@
 #include "lobby/collection/skins.h"
 #include "lobby/progression/castle_popup.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
+#include "ui/message_box.h"
 
 namespace {
 

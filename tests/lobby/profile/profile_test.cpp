@@ -7,13 +7,13 @@
 #include "lobby/profile/player_info.h"
 #include "lobby/profile/question_board.h"
 #include "lobby/profile/settings.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "net/wire/nickname.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/ask_popup.h"
+#include "ui/message_box.h"
+#include "wire/nickname.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int;

@@ -1,5 +1,5 @@
 // The lobby as a player meets it: pages, bars, the land of the trophy road, and the way into a battle and back.
-#include "lobby/shell/lobby.h"
+#include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
@@ -11,19 +11,19 @@
 #include "lobby/progression/daily_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/act_map.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/count_up.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/loading_gauge.h"
+#include "lobby/shell/lobby.h"
 #include "lobby/shell/post_box.h"
-#include "lobby/shell/requests.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
+#include "ui/ask_popup.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
 
 using namespace ProcessButton;
 using playerinfo::ST_characterdata_int;

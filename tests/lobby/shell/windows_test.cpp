@@ -1,8 +1,7 @@
 // Windows and pages, opened and left again and again: the back key and a tap beside a window close it, and nothing of it
 // stays behind.
-#include "lobby/shell/windows.h"
+#include "ui/windows.h"
 
-#include "core/back_key.h"
 #include "battle/board/battle_manager.h"
 #include "engine/format.h"
 #include "engine/touch.h"
@@ -24,15 +23,16 @@
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/runes/rune_screen.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/battle_history.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
 #include "lobby/shell/notices.h"
-#include "lobby/shell/rewards.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/social/friends.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/ask_popup.h"
+#include "ui/back_key.h"
+#include "ui/message_box.h"
+#include "ui/rewards.h"
 
 using namespace ProcessButton;
 

@@ -5,10 +5,10 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "lobby/shell/message_box.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/message_box.h"
 
 using namespace ProcessButton;
 using std::string;

@@ -6,13 +6,13 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
-#include "lobby/shell/ask_popup.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/message_box.h"
 #include "lobby/social/guild_terms.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/ask_popup.h"
+#include "ui/message_box.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;

@@ -9,18 +9,18 @@
 #include "engine/preferences.h"
 #include "engine/templates.h"
 #include "engine/touch.h"
-#include "lobby/collection/dice_upgrade.h"
 #include "lobby/collection/dice_badges.h"
+#include "lobby/collection/dice_upgrade.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
-#include "lobby/shell/loaders.h"
-#include "lobby/shell/message_box.h"
-#include "lobby/shell/requests.h"
-#include "lobby/shell/screens.h"
 #include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "server/content.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
 
 using namespace playerinfo;
 using GameManager::ReceiveDataST, GameManager::session;

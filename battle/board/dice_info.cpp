@@ -1,0 +1,167 @@
+#include "dice_info.h"
+
+#include "battle/board/character.h"
+#include "core/castle.h"
+#include "core/dice_texts.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/skin_data.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace GameManager {
+namespace {
+
+using Values = std::array<std::string, 5>;   // damage and four skills, as they stand in the die's text
+
+struct Bonus {   // in percent
+  float attack = 0, speed = 0, critical = 0;
+};
+
+Values valuesOf(const Character& die) {
+  Values values;
+  values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
+  for (int i = 0; i < 4; ++i) {
+    const auto type = ProcessButton::diceskilltype(readInt(cell(diceTemplate_(int(diceTemplate_::skill1_type) + 30 * i), die.id)).value_or(0));
+    values[size_t(i + 1)] = ProcessButton::GetDiceValueString(type, die.GetValue(Character::DiceValueType(i + 1)));
+    if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
+  }
+  return values;
+}
+
+void writeTexts(Node card, const Character& die) {
+  using enum systemDataTemplateID_;
+  const Values v = valuesOf(die);
+  std::string name = GetDiceTemplateData(die.id, diceTemplate_::name);
+  std::string text = formatText(GetDiceTemplateData(die.id, diceTemplate_::skill_desc), v[0], v[1], v[2], v[3], v[4]);
+  const bool sword = die.transformState == 2 && (die.kind() == dicekind::Hadver || die.kind() == dicekind::awake_Hadver);
+  if (sword) {
+    name = GetString(cell(HadverSpecialLightSword, 4));
+    text = formatText(GetString(cell(HadverSpecialLightSword, 5)), float(number(HadverSpecialLightSword, 2)) / 1000,
+                      cell(HadverSpecialLightSword, 3), 50, v[2]);
+  }
+  card.text("BgDiceName/Name", name);
+  const int grade = number(diceTemplate_::grade, die.id);
+  card.text("BgDiceName/Rare", std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
+  card.text("StatGrid/Type/Label", gettypestringbyindex(number(diceTemplate_::type, die.id)));
+  card.text("StatGrid/Target/Label", gettargetstringbyindex(number(diceTemplate_::target, die.id)));
+  card.text("DiceLevel/Level", "Lv." + std::to_string(die.diceClass));
+  card.text("DiceType/SkillDesc/SkillDesc", text);
+  card.text("DiceType/SkillDesc/SpecialSkillDesc", ProcessButton::GetDiceSpecialSkillDesc(die.id));
+  BattleManager::instance->SetDiceIcon(card.find("IconDice"), die.id, die.skin.index);
+}
+
+// The field rune below the die: its colour as a tag.
+std::string writeRune(Node card, const Character& die, Bonus& rune) {
+  int type = 0;
+  const std::string colour = die.GetfieldRuneStat(rune.attack, rune.speed, rune.critical, type);
+  card.show("BgStat", type == 0);
+  card.show("BgStat2", type != 0);
+  if (type == 0) return colour;
+  for (const auto& [row, value] : {std::pair("Attack", rune.attack), std::pair("AttackSpeed", rune.speed), std::pair("Critical", rune.critical)})
+    card.text("BgStat2/Grid/" + std::string(row) + "/Label", colour + formatText("+{0:0.#}%[-]", value));
+  constexpr std::array icons{"RedRune", "BlueRune", "YellowRune"};   // as BattleManager::RuneImage
+  for (size_t i = 0; i < icons.size(); ++i) card.show("BgStat2/" + std::string(icons[i]), int(i) == type - 1);
+  return colour;
+}
+
+// What castle and skins add to a die of that tribe.
+void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
+  const std::string tribe = GetSkinTribe(cell(diceTemplate_::tribe, die.id), die.id);
+  const auto& account = playerinfo::Data_int;
+  const std::string castle = die.isme || !side ? std::to_string(account[ST_characterdata_int::selectedCastleType]) : side->castle;
+  const int level = die.isme || !side
+                        ? int(account[castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv])
+                        : readInt(side->castle_LV).value_or(0);
+  if (tribe == castle)
+    bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
+                          ProcessButton::addCastleBuff(castle, level)) / 100;
+  const auto skins = die.isme || !side ? BattleManager::instance->GetSkinDiceAllStatInBattle() : side->SkinStatValue;
+  const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
+                                           : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
+  bonus.attack += float(skins[first]) / 100;
+  bonus.speed += float(skins[first + 1]) / 100;
+}
+
+void addMastery(Bonus& bonus, const Character& die, const player& side) {
+  int attack = side.MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
+  for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
+    const auto& row = side.MasteryData_Special[size_t(special)];
+    if (row[0] <= die.stargrade && die.stargrade <= row[1]) attack += row[2];
+  }
+  bonus.attack += float(attack) / 100;
+  bonus.speed += float(side.MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
+  bonus.critical += float(side.MasteryData_Normal[size_t(MasteryNormalType_::CriRate)]) / 100;
+  if (const int step = number(systemDataTemplateID_::AwakeSiro_Data, 1); die.kind() == dicekind::awake_siro && step > 0)
+    bonus.critical += float(side.Siro_ComboCount / step * number(systemDataTemplateID_::AwakeSiro_Data, 2)) / 100;
+}
+
+// The share that dice of one kind standing together attack faster.
+float superSpeed(const Character& die) {
+  return die.isSuper() ? float(number(diceTemplate_::skill2_value1 + (die.diceClass - 1), die.id)) / 100 : 0;
+}
+
+void writeStats(Node card, const Character& die) {
+  const auto side = die.side();
+  Bonus bonus;
+  const std::string colour = writeRune(card, die, bonus);
+  bonus.attack += float(die.buff_attackdamage + die.buff_siroAtk) / 100;
+  bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer) / 100 + superSpeed(die);
+  bonus.critical += float(die.buff_criticalrate + die.buff_siroCriRate) / 100;
+  const auto skinType = die.skin.index > 0 ? cell(SkinDiceTemplate_::AttackType, die.skin.index) : "";
+  if (skinType == "2") bonus.attack += float(die.skin.attackPer) / 100;
+  if (side) addMastery(bonus, die, *side);
+  addHome(bonus, die, side);
+
+  const float damage = float(die.GetValue(Character::DiceValueType::damage) + (skinType == "1" ? die.skin.attack : 0));
+  const float cats = side && (die.kind() == dicekind::siro || die.kind() == dicekind::awake_siro)
+                         ? float(die.GetValue(Character::DiceValueType::skill1)) / 10000 * float(side->Siro_ComboCount) + 1
+                         : 1;
+  const int interval = die.getattackspeed();
+  const float perSecond = interval < 1 ? 0 : 1000 / float(interval);
+  const auto row = [&](const std::string& name, const std::string& value, const std::string& bonusLabel, float more) {
+    const std::string path = "StatGrid/" + name + "/";
+    card.text(path + "Label", value);
+    card.text(path + bonusLabel, colour + formatText("(+{0:0.#}%)[-]", more));
+    card.show(path + bonusLabel, more > 0);
+    card.show(path + "IconRune", more <= 0);
+  };
+  row("Attack", toText(std::ceil(cats * (bonus.attack / 100 + 1) * damage), "0"), "RuneAttack", bonus.attack * cats);
+  row("AttackSpeed", toText(perSecond, "0.##") + GetString("PB_TEXT_ATTACKSPEEDPER"), "RuneAttackSpeed", bonus.speed);
+  const float critical = float(number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1)) / 100 + bonus.critical;
+  row("Critical", formatText("{0:0.#}%", critical), "RuneAttack", bonus.critical);
+  if (const Node dps = card.findOptional("StatGrid/DPS/Label")) dps.text(toText(perSecond * damage, "N0"));
+}
+
+Node placeOf(const Character& die) {
+  const auto battle = BattleManager::instance;
+  const auto side = die.side();
+  if (battle->battle_type != BattleManager::battletype::randomtotalwar || !side) return ProcessButton::uiRoot().find("base");
+  return side->root().find(die.isme ? "PlayerStatGrid" : "EnemyStatGrid");
+}
+
+Routine open(std::string templateName, Ref<Character> die, float delay, Node parent, bool showBack) {
+  if (delay > 0) co_await Seconds(delay);
+  if (DetialPopup || !die) co_return;
+  const Node card = DetialPopup = ProcessButton::GetPrefabsBase(templateName, parent ? parent : placeOf(*die));
+  card.show("Back", showBack);
+  if (const Node close = card.findOptional("BtnClose")) ProcessButton::AddOnClickEvent(close, ProcessButton::destroyobj, card, true);
+  writeTexts(card, *die);
+  writeStats(card, *die);
+}
+
+}  // namespace
+
+RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent, bool showBack) {
+  return die.start(open(std::string(templateName), &die, delay, parent, showBack));
+}
+
+void CloseDiceInfoPopup() { destroy(DetialPopup); }
+
+}  // namespace GameManager

@@ -1,0 +1,101 @@
+#include "battle/damage_meter.h"
+
+#include "battle/board/character.h"
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/widget.h"
+#include "ui/click_binding.h"
+#include "ui/dice_fx.h"
+#include "ui/loaders.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+int64_t normalOf(const Character& die) { return saturatedSum(die.iTotalCharacterNormalDamage, die.iTotalCharacterCriDamage); }
+int64_t totalOf(const Character& die) {
+  int64_t whole = normalOf(die);
+  for (const int64_t runes : {die.iTotalCharacterRedRuneDamage, die.iTotalCharacterYellowRuneDamage, die.iTotalCharacterBlueRuneDamage})
+    whole = saturatedSum(whole, runes);
+  return whole;
+}
+
+std::string line(const char* key, int64_t value) { return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2)); }
+
+// Says at the end of a bar what it is made of.
+void explain(Node bar, bool runes, const Character& die) {
+  const Node note = ProcessButton::GetPrefabsBase("PopUp/DamageMeter_Item", bar);
+  note.place({bar.get<Widget>()->size().x * (bar.get<ProgressBar>()->value() - 0.5f), 0});
+  const Node text = note.find(runes ? "RuneDamage" : "NormalDamage");
+  text.show();
+  text.text("Desc", runes ? line("DamageMetterMiniPopup_R_rune", die.iTotalCharacterRedRuneDamage) + "\n" +
+                                line("DamageMetterMiniPopup_B_rune", die.iTotalCharacterBlueRuneDamage) + "\n" +
+                                line("DamageMetterMiniPopup_Y_rune", die.iTotalCharacterYellowRuneDamage)
+                          : line("DamageMetterMiniPopup_N", die.iTotalCharacterNormalDamage) + "\n" +
+                                line("DamageMetterMiniPopup_Cri", die.iTotalCharacterCriDamage));
+  ProcessButton::AddOnClickEvent(note.find("Back"), ProcessButton::destroyobj, note);
+}
+
+void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character> die) {
+  const Node bar = gauge.find(name);
+  bar.fill("", share);
+  if (const auto area = bar.get<TouchArea>())
+    area->clicks.set([bar, runes, die] { if (die) explain(bar, runes, *die); });
+}
+
+void show(const player& side, Node part, int64_t most) {
+  const Node detail = part.find("DetailInfo/UserInfo");
+  detail.text("id", side.nickname);
+  detail.sprite("Class", side.grade < 2 ? "Medal" : "Medal" + std::to_string(side.grade));
+  for (int slot = 0; slot < 5; ++slot) {
+    const auto die = side.deck_character[size_t(slot)];
+    if (!die) continue;
+    const Node icon = part.find("Dicegrid").child(slot), gauge = detail.find("Guage").child(slot);
+    for (const Node picture : {icon, detail.find("Dice").child(slot)}) BattleManager::instance->SetDiceIcon(picture, die->id, die->skin.index);
+    part.find("DiceLevel").child(slot).text("LV." + std::to_string(die->diceClass));
+    const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
+    icon.show("IconUnHuman", nature);
+    icon.show("IconHuman", !nature);
+    icon.show("LegendDiceBorder", die->grade == 4);
+    icon.show("BannedBorder", die->grade == 6);
+    GameManager::DiceFXOn(icon, die->grade, die->diceClass);
+
+    const int64_t total = totalOf(*die), normal = normalOf(*die);
+    gauge.text("Meter/NormalMeter", ProcessButton::LongToSI(total, 2));
+    gauge.show("MVP", total == most);
+    if (total > normal) setBar(gauge, "Runes", float(double(total) / double(most)), true, die);
+    if (normal > 0) setBar(gauge, "Normal", float(double(normal) / double(most)), false, die);
+  }
+}
+
+}  // namespace
+
+void ProcessButton::CreateDamageMeterPopup() {
+  const auto me = BattleManager::instance->GetPlayerbyBattle(true), you = BattleManager::instance->GetPlayerbyBattle(false);
+  if (DamageMeterPopUp || !me || !you) return;
+  DamageMeterPopUp = GetPrefabs("PopUp/DamageMeterPopUp");
+  AddOnClickEvent(DamageMeterPopUp.find("BtnClose"), destroyobj, DamageMeterPopUp);
+  int64_t most = 0;
+  for (const auto& side : {me, you})
+    for (const auto& die : side->deck_character)
+      if (die) most = std::max(most, totalOf(*die));
+  show(*me, DamageMeterPopUp.find("Player"), most);
+  show(*you, DamageMeterPopUp.find("Enemy"), most);
+}
+
+std::string ProcessButton::LongToSI(int64_t value, int decimals) {
+  if (value < 1000) return std::to_string(value);
+  int64_t rest = 0;
+  char unit = 0;
+  for (const char next : {'K', 'M', 'G', 'T'}) {
+    if (unit && value < 1000) break;
+    rest = value % 1000;
+    value /= 1000;
+    unit = next;
+  }
+  const std::string digits = formatText("{0:D3}", rest).substr(0, size_t(std::clamp(decimals, 0, 3)));
+  const bool whole = digits.find_first_not_of('0') == std::string::npos;
+  return std::to_string(value) + (whole ? "" : "." + digits) + unit;
+}

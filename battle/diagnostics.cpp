@@ -1,0 +1,136 @@
+// Slow battles are reported to the server. A window tells of monsters, tiles and the last draws of chance.
+#include "diagnostics.h"
+
+#include "battle/board/player.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/object_pool.h"
+#include "engine/clock.h"
+#include "engine/date.h"
+#include "engine/loop.h"
+#include "engine/state.h"
+#include "engine/tween.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+namespace {
+
+struct FrameCheckInfo {
+  int iActiveCount = 0, iDisableCount = 0;
+};
+
+struct State {
+  Node DebugLogObj;
+  std::chrono::steady_clock::time_point sampled;
+  int64_t frames = 0;                                    // drawn until then
+  int sent = 0;
+  std::vector<FrameCheckInfo> DownObjectActiveCountList;   // while it was slow
+  int CheckFrameInfoLog_WaveCallCount = 0, PrevWave = 1;
+};
+PerRun<State> s;
+
+FrameCheckInfo countPooled() {
+  FrameCheckInfo count;
+  const auto pools = ObjectPoolManager::instance;
+  for (const Node pool : {pools->PoolObject, pools->PoolObjectBack, pools->MissilePoolObject, pools->PlayerMonsterPoolObject})
+    for (const Node object : pool.children()) ++(object.shown() ? count.iActiveCount : count.iDisableCount);
+  return count;
+}
+
+void sendtotalpacketBattleLog(const std::string& log, float fps) {
+  const DateParts now = dateParts(Clock::device());
+  const std::string head = formatText("[{0}] Client Time : {1}h {2}m {3}.{4}s : (TotalTime : {5:F4}), FPS : {6} Frame Count : {7}\n",
+                                      ++s->sent, now.hour, now.minute, now.second, now.millisecond,
+                                      BattleManager::instance->TotalTime, fps, Clock::ticks());
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::BattleDebugLog, head + log + "\n", "", false, false);
+}
+
+void CheckFrameInfoLog(float fps) {
+  const FrameCheckInfo now = countPooled();
+  auto& slow = s->DownObjectActiveCountList;
+  slow.push_back(now);
+  float active = 0, resting = 0;
+  for (const FrameCheckInfo& sample : slow) {
+    active += float(sample.iActiveCount) / float(slow.size());
+    resting += float(sample.iDisableCount) / float(slow.size());
+  }
+  const auto monsters = monstergenerate::instance;
+  const int wave = monsters->WaveCount;
+  const size_t mine = monsters->targets(true).size(), theirs = monsters->targets(false).size();
+  s->CheckFrameInfoLog_WaveCallCount = wave == s->PrevWave ? s->CheckFrameInfoLog_WaveCallCount + 1 : 1;
+  s->PrevWave = wave;
+  sendtotalpacketBattleLog(
+      formatText(" === CheckFrameInfoLog === \n Current FPS : {0:N2} \n Current Object Info : {1} / {2} / {3} \n", fps, now.iActiveCount,
+                 now.iDisableCount, now.iActiveCount + now.iDisableCount) +
+          formatText(" FrameDown Object Info : {0:N2} / {1:N2} \n Current Wave : {2}\n MonsterCount : {3} / {4} / {5}\n", active, resting,
+                     wave, mine, theirs, mine + theirs) +
+          formatText("CheckFrameInfoLog_WaveCallCount : {0}\n\n", s->CheckFrameInfoLog_WaveCallCount),
+      fps);
+}
+
+std::string monsterInfo(bool isme) {
+  std::string text = formatText("\n==== {0} Monster List info ====\n", isme ? "User" : "Enemy");
+  for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme))
+    text += formatText("{0} : {1}/{2} , {3:N2} , {4}\n", monster->indexid, monster->hp, monster->hp_max, monster->totalwork, monster->isfield);
+  return text;
+}
+
+std::string tileInfo(bool isme) {
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  if (!side) return "";
+  std::string text = formatText("\n==== {0} Damage info ====\n", isme ? "User" : "Enemy");
+  int64_t fired = 0, landed = 0;
+  for (int tile = 0; tile < board::tiles; ++tile) {
+    const auto& data = side->dpsData[size_t(tile)];
+    text += formatText("{0} : (1) : {1}, (2) : {2}, (3) {3}, (4) : {4}\n", tile, data.iCharacter_Dps, data.iDps,
+                       data.iCharacter_WaveTotalStackDamage, data.iWaveTotalStackDamage);
+    fired += data.iCharacter_WaveTotalStackDamage;
+    landed += data.iWaveTotalStackDamage;
+  }
+  return text + formatText("{0}, Total : {1}\n", fired, landed);
+}
+
+std::string lastDraws() {
+  constexpr size_t shown = 12;
+  const auto& log = BattleManager::instance->log_Packet;
+  std::string text = "\n";
+  for (size_t i = log.size() - std::min(log.size(), shown); i < log.size(); ++i) text += log[i] + "\n";
+  return text;
+}
+
+// In place of their gauges.
+void labelMonsters() {
+  for (const bool isme : {true, false})
+    for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme)) {
+      if (!monster || !monster->isfield) continue;
+      const Node body = monster.node();
+      for (const auto& [label, value] : {std::pair{"HP", monster->hp}, {"index", int64_t(monster->indexid)}}) {
+        body.show(label);
+        body.text(label, std::to_string(value));
+      }
+      for (const char* gauge : {"GageBase", "BossGageBase"}) body.show(gauge, false);
+    }
+}
+
+void sample() {
+  if (!GameManager::IsLogDebuggingMode || !BattleMode::current || !ObjectPoolManager::instance) return;
+  labelMonsters();
+  constexpr float period = 0.5f, slowest = 20;
+  const auto now = std::chrono::steady_clock::now();
+  const float seconds = std::chrono::duration<float>(now - s->sampled).count();
+  if (seconds < period) return;
+  const float fps = float(Loop::frames - std::exchange(s->frames, Loop::frames)) / seconds;
+  s->sampled = now;
+  if (fps > 0 && fps < slowest) CheckFrameInfoLog(fps);
+  if (!s->DebugLogObj) s->DebugLogObj = ProcessButton::GetPrefabs("TextLog/InfoLog");
+  s->DebugLogObj.show();
+  s->DebugLogObj.text("Text", monsterInfo(true) + monsterInfo(false) + tileInfo(true) + tileInfo(false) + lastDraws());
+}
+
+const bool samples = (Loop::onTickEnd(sample), true);
+
+}  // namespace
+
+void GameManager::explain(Vec2 world, const std::string& what) {
+  const Node label = BattleManager::instance->addLabelprefabs(world, what, {});
+  if (const auto rise = label.find("Label").get<TweenPosition>()) rise->enable(false);
+}

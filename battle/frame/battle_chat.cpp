@@ -1,0 +1,89 @@
+#include "battle/frame/battle_chat.h"
+
+#include "battle/board/battle_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "engine/state.h"
+#include "engine/text_input.h"
+#include "net/messages.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+using TextManager::GetString;
+
+namespace {
+
+constexpr Color alertColor{255, 0, 0}, partnerColor{255, 202, 93};
+constexpr size_t longest = 25;
+
+PerScene<std::deque<std::string>> waiting;   // the partner's lines that nobody has seen yet
+
+Node window() { return BattleManager::instance ? BattleManager::instance->battleObj.findOptional("Chat") : Node(); }
+
+void showDot(bool on) { BattleManager::instance->battleObj.show("Player/ChatIcon/Sprite", on); }
+
+void showWaiting() {
+  for (; !waiting->empty(); waiting->pop_front()) ProcessButton::AddBattleChat(false, waiting->front(), false);
+  showDot(false);
+}
+
+void typed() {
+  const size_t letters = window().find("Label").get<TextInput>()->length();
+  window().text("Send/Label", GetString(letters ? "PB_BATTLECHAT_SEND" : "PB_CLOSE_WINDOW"));
+  window().text("Label2", formatText("{0}/{1}", letters, longest));
+}
+
+std::string trimmed(std::string line) {
+  std::erase_if(line, [](char letter) { return letter == '\n' || letter == '\r'; });
+  line.erase(0, line.find_first_not_of(' '));
+  line.resize(line.find_last_not_of(' ') + 1);
+  return line;
+}
+
+void send() {
+  const auto input = window().find("Label").get<TextInput>();
+  const std::string line = TextManager::ReplaceToData(trimmed(input->value()));
+  if (line.empty()) return ProcessButton::ShowBattleChat(false);
+  input->set("");
+  if (Util::CheckForbidenWord(line)) return ProcessButton::AddBattleChat(true, GetString("PB_TEXT_UNFITWORD"), true);
+  ProcessButton::AddBattleChat(true, line, false);
+  ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_battleChat, line, 0, 0);
+}
+
+void sendBattleChat(const GameManager::Message& message) {
+  waiting->emplace_back(message.data);
+  if (!window()) return;
+  if (window().shown()) showWaiting();
+  else showDot(true);
+}
+const GameManager::Messages messages{{GameManager::BT_battle::sendBattleChat, sendBattleChat}};
+
+}  // namespace
+
+void ProcessButton::ShowBattleChat(bool bShow) {
+  const Node chat = window();
+  if (!chat || chat.shown() == bShow) return;
+  chat.show(bShow);
+  if (!bShow) return;
+  const auto input = chat.find("Label").get<TextInput>();
+  input->limit = longest;
+  input->onChange = typed;
+  input->onSubmit = send;
+  input->set("");
+  typed();
+  chat.find("Send").get<TouchArea>()->clicks.set(send);
+  showWaiting();
+}
+
+void ProcessButton::AddBattleChat(bool isme, std::string_view chat, bool alert) {
+  const Node scroll = window().find("Scroll"), line = GetPrefabsBase("Combat/CompeChat_item", scroll.find("Grid"));
+  const std::string text = TextManager::DataReplace(chat);
+  line.text("Label", alert ? text : formatText(GetString(isme ? "PB_BATTLECHAT_ME" : "PB_BATTLECHAT_PARTNER"), text));
+  if (alert || !isme) line.color("Label", alert ? alertColor : partnerColor);
+  scroll.find("Grid").get<Grid>()->reposition();
+  const auto view = scroll.get<ScrollView>();
+  view->after("to the end", 0.5f, [view] { view->jumpTo(1); });
+}

@@ -1,0 +1,87 @@
+#include "emoticons.h"
+
+#include "battle/mode.h"
+#include "battle_chat.h"
+#include "core/game_data.h"
+#include "core/sound_manager.h"
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "net/messages.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+
+namespace {
+
+Node open;   // the battle's screen
+
+void click(Node button, std::function<void()> action) {
+  if (const auto area = button.get<TouchArea>()) area->clicks.set(std::move(action));
+}
+
+void setPicture(Node picture, int emoticon) {
+  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(wire::goodsType::emoticon)), std::to_string(emoticon), {.Obj = picture});
+}
+
+void playVoice(int emoticon) {
+  const int voice = number(emoticon_::soundIndex, emoticon);
+  if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(SoundType(voice));
+}
+
+// Where it shows: one that moves is an object of its own, beside the place of all still ones.
+Routine present(Node display, Node picture, Node button, int emoticon) {
+  constexpr float time = 2;
+  const Node moving = number(emoticon_::isAnim, emoticon) == 1 ? display.find(cell(emoticon_::icon, emoticon)) : Node();
+  if (!moving) setPicture(picture, emoticon);
+  picture.show(!moving);
+  moving.show();
+  button.hide();
+  display.show();
+  restartTweens(display);
+  const Hold over([=] {
+    for (const Node part : {display, moving}) part.hide();
+    button.show();
+  });
+  co_await Seconds(time);
+}
+
+void receive(const GameManager::Message& message) {
+  if (!message.user.empty() && !message.data.empty()) ProcessButton::showEmoticon(message.user == FileManager::id, parseInt(message.data));
+}
+const GameManager::Messages messages{{GameManager::BT_battle::sendEmoticon, receive}};
+
+}  // namespace
+
+namespace ProcessButton {
+
+void SetEmoticonButtonInBattle(Node screen, bool live) {
+  open = screen;
+  click(screen.findOptional("Player/ChatIcon/BtnEmoticon"), [screen] { ShowBattleChat(!screen.shown("Chat")); });
+  const Node own = screen.findOptional("Player/PlayerEmoticon"), panel = own.findOptional("EmoticonContent");
+  if (!panel) return;
+  int emoticon = 0;
+  for (const Node choice : panel.find("Scroll View/Grid").children()) {
+    setPicture(choice, ++emoticon);
+    click(choice, [=] {
+      panel.hide();
+      if (live) SendServerTCP(Totalpacket_type_battle::pt_SendEmoticon, std::to_string(emoticon));
+      else showEmoticon(true, emoticon);
+    });
+  }
+  click(panel.find("Back"), [panel] { panel.hide(); });
+  click(own.find("BtnEmoticon"), [panel] { panel.show(); });
+}
+
+void showEmoticon(bool isme, int emoticon) {
+  const Node display = open.findOptional(isme ? "Player/PlayerEmoticon/GiveEmoticon" : "Enemmy/EnemyEmoticon");
+  if (!display || !BattleMode::current) return;
+  playVoice(emoticon);
+  if (display.shown()) return;
+  const Node button = isme ? open.find("Player/PlayerEmoticon/BtnEmoticon") : Node();
+  BattleMode::current->start(present(display, display.find(isme ? "PresentEmoticon" : "EmoticonToYou"), button, emoticon));
+}
+
+}  // namespace ProcessButton

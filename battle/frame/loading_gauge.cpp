@@ -1,0 +1,89 @@
+#include "loading_gauge.h"
+
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/tween.h"
+#include "net/central_manager.h"
+#include "ui/ask_popup.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+namespace ProcessButton {
+namespace {
+
+RoutineRef LoadingCoroutine;
+
+void open(Routine routine) {
+  LoadingCoroutine.stop();
+  LoadingCoroutine = UIManager::instance->start(std::move(routine));
+}
+
+void show(int gageValue) {
+  constexpr float left = -340, length = 660;
+  const Node gauge = LoadingObj.find("gagebox (1)");
+  const float share = std::min(float(gageValue) / 100, 1.f);
+  gauge.get<ProgressBar>()->set(share);
+  gauge.text("Percent", std::to_string(std::min(gageValue, 100)) + "%");
+  gauge.find("mob").place({left + share * length, gauge.find("mob").position().y});
+}
+
+// The gauge creeps as long as the battle isn't ready, and then hurries.
+Routine fill(Ref<BattleFrame> battle) {
+  constexpr int full = 100, patience = 50;
+  int tries = 0;
+  for (int value = 0;;) {
+    if (!LoadingObj || !battle) co_return;
+    show(value);
+    const bool ready = battle->isReady();
+    if (ready && value > full) break;
+    if (!ready && value >= full && ++tries > patience) {
+      SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
+      SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
+      askpopup(eAskType::reconnectFail, "", true, 0.2f);
+      co_return;
+    }
+    value += ready ? 3 : 1;
+    if (ready) co_await NextTick();
+    else co_await RealSeconds(0.2f);
+  }
+  LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
+  co_await RealSeconds(1);
+  LoadingObj.find("Sprite").get<Tween>()->restart();
+  co_await RealSeconds(0.5f);
+  destroy(LoadingObj);
+  if (!battle) co_return;
+  restartTweens(BattleManager::instance->battleObj.findOptional("black"));
+  co_await RealSeconds(0.5f);
+  if (battle) battle->begin();
+}
+
+Routine wait(float waitingTime) {
+  LoadingObj.show("gagebox (1)", false);
+  co_await RealSeconds(waitingTime);
+  co_await ::Until{[] { return GameManager::session->isLoadUserData; }};
+  for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.3f) {
+    LoadingObj.fade(left);
+    co_await NextTick();
+  }
+  destroy(LoadingObj);
+}
+
+void cover() {
+  destroy(LoadingObj);
+  LoadingObj = GetPrefabs("PopUp/WaitingWindow");
+}
+
+}  // namespace
+
+void showLoadingBar(Ref<BattleFrame> battle) {
+  cover();
+  open(fill(battle));
+}
+
+void showLoadingBar(float waitingTime) {
+  cover();
+  open(wait(waitingTime));
+}
+
+}  // namespace ProcessButton

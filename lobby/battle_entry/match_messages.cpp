@@ -1,0 +1,109 @@
+// From the lobby into a battle and out of it again, as the match server and the battle server lead the player.
+#include "core/util.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/battle_entry/matchmaking.h"
+#include "lobby/social/chat.h"
+#include "net/central_manager.h"
+#include "net/message_values.h"
+#include "net/messages.h"
+#include "net/server_address.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
+
+namespace GameManager {
+namespace {
+
+using namespace ProcessButton;
+using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
+
+void close(int channel) {
+  if (instance) instance->connector(channel).DisConnect();
+}
+
+// Battles
+
+template <UI_STATE screen>
+void startBattle(const Message&) {
+  ChangeUI(screen);
+  destroy(Matchingobj);
+}
+
+template <int type>
+void startWithComputer(const Message&) {
+  if (Matchingobj) enterAIBattle(type);  // else the search was cancelled meanwhile
+}
+
+void changeUI(const Message& message) { ChangeUI(UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1))); }
+
+// The search
+
+void ShowMatchWaitingPopUp(const Message& message) {
+  onclickWithFriendMatching_Ack(MessageValues(message.data).within(0, duel, cooperation), message.extra);
+}
+
+void endSearch(int type) {
+  destroyobj(Matchingobj, true);
+  enterAgain(type);
+}
+void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, duel, cooperation)); }
+void matchCancelFriend(const Message&) {
+  if (Matchingobj) endSearch(duel);
+}
+
+void createFriendMatchRoom(const Message& message) {
+  onclickWithFriendMakeRoom_Ack(message.data);
+  if (!message.extra.empty()) ShareChatGame(std::string(message.extra));   // whom it was made for
+}
+
+// Both players come to the same battle server; the second one a little later.
+void goBattleServer(const Message& message) {
+  const MessageValues values(message.data);
+  const int type = values.within(2, duel, cooperation);
+  const bool first = values.text(1) == FileManager::id;
+  session->reconnect = false;
+  connectTCPServer(std::string(values.text(0)));
+  matchFound(type);
+  DelaySendServerTCP(Totalpacket_type_battle::pt_MakeRoomBattleServer,
+                     formatText("{0}|{1}|{2}", type, message.user, values.text(first ? 3 : 1)), battle, first ? 0 : 1);
+}
+
+// Connections
+
+void Logout(const Message&) {
+  if (!session->reconnect) close(battle);
+  destroy(Matchingobj);
+  if (!FriendMatchingObj) return;
+  destroy(FriendMatchingObj);
+  MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
+}
+
+void Logout_Match(const Message& message) {
+  if (message.user.empty()) close(match);
+  if (message.user == "1") close(chat);
+}
+
+void ReconnectPVPRoom(const Message&) { SendServerTCP(Totalpacket_type_battle::pt_pause, "0"); }
+void pauseReq(const Message& message) { SendServerTCP(Totalpacket_type_battle::pt_pause, std::string(message.data)); }
+void resetStreamData(const Message&) { sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "", false, true); }   // no battle to return to
+
+const Messages messages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
+                        {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},
+                        {BT_battle::StartPVP_AI, startWithComputer<duel>},
+                        {BT_battle::StartMulti_AI, startWithComputer<cooperation>},
+                        {BT_battle::changeUI, changeUI},
+                        {BT_battle::ShowMatchWaitingPopUp, ShowMatchWaitingPopUp},
+                        {BT_battle::matchcancel, matchcancel},
+                        {BT_battle::matchCancelFriend, matchCancelFriend},
+                        {BT_battle::createFriendMatchRoom, createFriendMatchRoom},
+                        {BT_battle::goBattleServer, goBattleServer},
+                        {BT_battle::Logout, Logout},
+                        {BT_battle::Logout_Match, Logout_Match},
+                        {BT_battle::ReconnectPVPRoom, ReconnectPVPRoom},
+                        {BT_battle::pauseReq, pauseReq},
+                        {BT_battle::resetStreamData, resetStreamData}};
+
+}  // namespace
+}  // namespace GameManager

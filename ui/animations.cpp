@@ -1,0 +1,119 @@
+#include "animations.h"
+
+#include "click_binding.h"
+#include "engine/clock.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "loaders.h"
+#include "ui/back_key.h"
+
+void playBackwards(Node object, std::function<void()> then) {
+  std::vector<Ref<Tween>> tweens;
+  if (const auto tween = object.get<TweenPosition>()) tweens.push_back(tween);
+  if (const auto tween = object.get<TweenScale>()) tweens.push_back(tween);
+  if (tweens.empty() || !object.visible()) return then();
+  const auto left = std::make_shared<size_t>(tweens.size());
+  for (const auto& tween : tweens) {
+    tween->onEnd([left, then] {
+      if (--*left == 0) then();
+    });
+    tween->reverse();
+  }
+}
+
+namespace ProcessButton {
+namespace {
+
+int slides = 0;   // begun so far
+
+}  // namespace
+
+void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node BackImage, Action action, bool isOnClickFunc) {
+  const auto touch = click_detail::touchOf(button);
+  if (!touch) return;
+  touch->clicks.add([=] {
+    playBackwards(tweened, [=] {
+      destroyobj(CloseObj, true);
+      if (!isOnClickFunc && action) action();
+    });
+    BackImage.hide();
+    if (isOnClickFunc && action) action();
+  });
+}
+
+void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action, bool isOnClickFunc) {
+  OnClickCloseTweenObject(CloseObj, BackImage, CloseObj, BackImage, std::move(action), isOnClickFunc);
+}
+
+void openWindow(Node& window, std::string_view templateName, Action closed, std::string_view behind) {
+  destroy(window);
+  window = GetPrefabs(templateName);
+  const Node close = window.find("BtnClose"), back = window.find(behind);
+  OnClickCloseTweenObject(window, close, window, back, closed);
+  OnClickCloseTweenObject(window, back, closed);
+  BackKeyManager::SetBackKeyAction(close);
+}
+
+void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive) {
+  const auto tweens = object.all<Tween>();
+  if (bChildAllActive)
+    for (const Node child : object.children()) child.show();
+  for (const auto& tween : tweens) {
+    if (dynamic_cast<TweenColor*>(tween.get()) || dynamic_cast<TweenShake*>(tween.get())) continue;
+    tween->reset();
+    if (isReplay) tween->forward();
+    else tween->enable(false);
+  }
+}
+
+void ResetTweenComponents(Node object, bool isReplay) {
+  const auto reset = [isReplay](Ref<Tween> tween) {
+    if (!tween) return;
+    tween->reset();
+    if (isReplay) tween->forward();
+    else tween->enable(false);
+  };
+  reset(object.get<TweenAlpha>());
+  reset(object.get<TweenPosition>());
+  reset(object.get<TweenScale>());
+}
+
+void enableFalseTweenComponentsInChildren(Node object) {
+  for (const auto& tween : object.all<Tween>()) tween->enable(false);
+}
+
+void MakeAlphaComponentsInChildren(Node object, float value) {
+  for (const auto& sprite : object.all<Sprite>()) sprite->setColor(sprite->color().withAlpha(value));
+}
+
+void ResetTweenShake(Node object) {
+  for (const auto& tween : object.all<TweenShake>()) tween->restart();
+}
+
+void ReverseTweenAlphaChild(Node object, bool isObjFalse, Action then) {
+  const auto tweens = object.all<TweenAlpha>();
+  const auto end = [=] {
+    object.hide();
+    if (then) then();
+  };
+  if (isObjFalse && tweens.empty()) return end();
+  if (isObjFalse) tweens.front()->onEnd(end);
+  for (const auto& tween : tweens) tween->reverse();
+}
+
+void ObjectSetActive(Node object, bool active, float seconds) {
+  if (UIManager::instance && object)
+    UIManager::instance->after("show " + std::to_string(object.index()), seconds, [=] { object.show(active); });
+}
+
+Routine MoveToObj(Node object, Node target, float speed) {
+  const int slide = ++slides;
+  do {
+    co_await NextTick();
+    if (!object || !target) co_return;
+    object.placeWorld(mix(object.world(), target.world(), std::min(Clock::delta() * speed, 1.f)));
+  } while (slide == slides && distance(object.world(), target.world()) > 0.001f);
+  object.placeWorld(target.world());
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,162 @@
+#include "message_box.h"
+
+#include "animations.h"
+#include "battle/mode.h"
+#include "battle/modes_live/reconnect.h"
+#include "click_binding.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "loaders.h"
+#include "requests.h"
+#include "ui/back_key.h"
+
+using TextManager::GetString;
+
+namespace {
+
+void alsoOnClick(Node button, std::function<void()> action) {
+  const auto touch = ProcessButton::click_detail::touchOf(button);
+  if (touch && action) touch->clicks.add(std::move(action));
+}
+
+}  // namespace
+
+namespace ProcessButton {
+
+void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action) {
+  if (messageBoxpopup) return;
+  messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
+  messageBoxpopup.text("TitleText", title);
+  messageBoxpopup.text("DescText", desc);
+  if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
+  if (!action) action = Onclick_close;
+  for (const char* button : {"BtnClose", "Back"}) alsoOnClick(messageBoxpopup.find(button), action);
+  BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
+}
+
+void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action) {
+  OnButtonClickSoundPlay();
+  MessageBox(effectsucces, GetString(titleKey), GetString(descKey), std::move(action));
+}
+
+void ShowPatchMessageBox() {
+  MessageBox(false, GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
+}
+
+void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
+  const auto battle = BattleMode::current;
+  const bool live = battle && battle->live();
+  if (live ? battle->fieldStops() : !callLobby) return;   // a decided battle needs no connection
+  isShowReconnectMessage = true;
+  MessageBox(false, GetString("GM_BELL"), GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
+             logout ? connections.SetupLogout : GameManager::ErrorReconnect);
+}
+
+void Onclick_close() {
+  destroyobj(messageBoxpopup, true);
+  GameManager::EnableBackKey = true;
+}
+
+void DestroymessageBoxpopup() { destroy(messageBoxpopup); }
+
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value, bool isSound, bool isNotKey) {
+  static Node box;
+  destroy(box);
+  if (isSound) OnButtonClickSoundPlay();
+  box = GetPrefabs("DicePopUp/NoResourse");
+  const std::string filling = textDescKey.empty() ? std::string(value) : GetString(textDescKey);
+  std::string text = isNotKey ? std::string(textKey) : GetString(textKey);
+  if (!isNotKey && !filling.empty()) text = formatText(text, filling, value);
+  box.text("NotEnough", text);
+}
+
+void DiceMessageBox(std::string_view title, std::string_view desc) {
+  static Window box{Until::screen};
+  const auto textOf = [](std::string_view key) {
+    const std::string text = TextManager::FindString(key);
+    return text.empty() ? std::string(key) : text;
+  };
+  if (!box) {
+    openWindow(box, "PopUp/DiceMessageBox");
+    OnClickCloseTweenObject(box, box.find("BtnYes2"), box, box.find("Back"));
+    box.show("BtnClose", false);
+    box.show("BtnYes2");
+  }
+  box.text("TitleText", textOf(title));
+  box.text("DescText", textOf(desc));
+}
+
+void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
+  static Window box{Until::page};
+  openWindow(box, "PopUp/DiceMessageBox2");
+  box.text("TitleText", GetString(titleKey));
+  box.text("DescText", GetString(descKey));
+}
+
+Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
+                           Action buttonNoAction) {
+  if (isSound) OnButtonClickSoundPlay();
+  static Window latest{Until::screen};
+  const Node box = GetPrefabs("PopUP/YesOrNoPopup");
+  latest = box;
+  box.text("Name", GetString(titleKey));
+  box.text("JustLabel", GetString(dexcKey));
+  const auto close = [box] { destroyobj(box, true); };
+  alsoOnClick(box.find("Yes"), std::move(buttonYesAction));
+  alsoOnClick(box.find("Yes"), close);
+  alsoOnClick(box.find("No"), close);
+  alsoOnClick(box.find("No"), std::move(buttonNoAction));
+  BackKeyManager::SetBackKeyAction(box.find("No"));
+  return box;
+}
+
+}  // namespace ProcessButton
+
+namespace CommonFunction {
+namespace {
+
+Node show(const char* name, std::string_view titlePath, std::string_view title, std::string_view textPath, std::string_view text,
+          bool areKeys) {
+  const Node box = ProcessButton::GetPrefabs(name);
+  for (const auto& [path, value] : {std::pair(titlePath, title), std::pair(textPath, text)}) {
+    const auto label = box.find(path).get<Label>();
+    if (!label) continue;
+    label.node().show();
+    if (areKeys) label->setKey(value);
+    else label->setText(value);
+  }
+  return box;
+}
+
+Node message(std::string_view title, std::string_view text, Action action, bool areKeys) {
+  const Node box = show("Defalut/Prefabs/MessagePopup", "ResultMessage", title, "Message2", text, areKeys);
+  box.text("Message", "");
+  for (const char* button : {"Back (1)", "BtnClose"}) alsoOnClick(box.find(button), action);
+  return box;
+}
+
+Node question(std::string_view title, std::string_view text, Action yes, Action no, bool areKeys) {
+  const Node box = show("Defalut/Prefabs/YesOrNoPopup", "Name", title, "JustLabel", text, areKeys);
+  alsoOnClick(box.find("Yes"), std::move(yes));
+  alsoOnClick(box.find("No"), std::move(no));
+  return box;
+}
+
+}  // namespace
+
+Node ShowMessagePopup(std::string_view Title, std::string_view Desc, Action ButtonAction) {
+  return message(Title, Desc, std::move(ButtonAction), false);
+}
+Node ShowMessagePopup_TextKey(std::string_view titleKey, std::string_view descKey, Action ButtonAction) {
+  return message(titleKey, descKey, std::move(ButtonAction), true);
+}
+Node ShowYesOrNoPopup(std::string_view Title, std::string_view Desc, Action YesAction, Action NoAction) {
+  return question(Title, Desc, std::move(YesAction), std::move(NoAction), false);
+}
+Node ShowYesOrNoPopup_TextKey(std::string_view titleKey, std::string_view descKey, Action YesAction, Action NoAction) {
+  return question(titleKey, descKey, std::move(YesAction), std::move(NoAction), true);
+}
+void ClosePopup(Node popup) { destroy(popup); }
+
+}  // namespace CommonFunction

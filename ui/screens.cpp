@@ -1,0 +1,58 @@
+#include "screens.h"
+
+#include "battle/board/battle_manager.h"
+#include "engine/registry.h"
+#include "engine/state.h"
+#include "loaders.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
+#include "message_box.h"
+#include "windows.h"
+
+namespace ProcessButton {
+namespace {
+
+Registry<std::function<void()>>& all() {
+  static Registry<std::function<void()>> all("screen");
+  return all;
+}
+
+const Screens nothing{{UI_STATE::none, [] {}}};   // behind the title
+
+const bool resets = (onReset(Lifetime::scene, [] { curUIState = _BeforeUIState = UI_STATE::none; }), true);
+
+}  // namespace
+
+Screens::Screens(std::initializer_list<std::pair<UI_STATE, std::function<void()>>> screens) {
+  for (const auto& [state, open] : screens) all().add(int(state), open);
+}
+
+void ChangeUI(UI_STATE state) {
+  if (state == curUIState) return;
+  const auto* open = all().find(int(state));
+  if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
+  _BeforeUIState = std::exchange(curUIState, state);
+  if (!inLobby(_BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
+  if (inLobby(_BeforeUIState) && !inLobby(state)) {
+    RemoveEventPopup();  // they were meant for the lobby
+    closeLobby();
+  }
+  (*open)();
+}
+
+void ChangeUIClick(UI_STATE state) {
+  if (state == curUIState) return;
+  SoundManager::Play(SoundType::SE_ButtonClick);
+  ChangeUI(state);
+}
+
+bool inLobby(UI_STATE state) { return state >= UI_STATE::store && state <= UI_STATE::Event; }
+
+bool inBattle() { return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle; }
+
+void DelayChangeUI(UI_STATE state, float time) {
+  uiRoot();  // which keeps the time
+  UIManager::instance->after("ChangeUI", time, [state] { ChangeUI(state); });
+}
+
+}  // namespace ProcessButton
