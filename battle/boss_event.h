@@ -3,6 +3,6 @@
 
 namespace ProcessButton {
 
-void CheckEventMonster(std::string_view monsterID);   // reports a kill that counts
+void CheckEventMonster(std::string_view monsterID);  // reports a kill that counts
 
 }  // namespace ProcessButton

@@ -58,7 +58,8 @@ const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRe
 
 }  // namespace
 
-Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial) {
+Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room,
+                                 bool isTutorial) {
   ProcessButton::ShowBattleChat(false);
   const Node panel = ProcessButton::GetPrefabsBase("Dice/Result_Cooperation", BattleManager::instance->battleObj);
   const auto result = panel.add<CoopResult>();
@@ -75,7 +76,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
     showDeck(part.find("Dice"), *side);
   }
   showKinds(panel.find("Dummy/player/Dice"), me);
-  panel.text("TotalScore/HighWave", isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result") : "Stage " + std::to_string(stages));
+  panel.text("TotalScore/HighWave",
+             isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result") : "Stage " + std::to_string(stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
   panel.show("VIPCover", isTutorial || mostUses() < 1);
@@ -83,7 +85,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
   panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
-  result->receive(int(GameManager::getCoopCard(stages)), 0);   // until the server's answer comes
+  result->receive(int(GameManager::getCoopCard(stages)), 0);  // until the server's answer comes
   GameManager::session->waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
@@ -102,8 +104,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
   BattleManager::instance->CreateEnemyPopup(panel, BattleManager::instance->GetPlayerbyBattle(false), me.hp > 0, true);
-  sendtotalpacket3(Totalpacket_type::BattleRewardCard, std::to_string(stages), std::string(room) + "#" + partner.userid, summaryOf(partner),
-                   false, true);
+  sendtotalpacket3(Totalpacket_type::BattleRewardCard, std::to_string(stages), std::string(room) + "#" + partner.userid,
+                   summaryOf(partner), false, true);
   return result;
 }
 
@@ -114,7 +116,8 @@ void CoopResult::onDestroy() {
 }
 
 void CoopResult::claim() {
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, std::to_string(stages_), std::to_string(checkCount), false, true);
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, std::to_string(stages_),
+                                 std::to_string(checkCount), false, true);
 }
 
 void CoopResult::receive(int keys, int bonus) {
@@ -140,7 +143,8 @@ void CoopResult::BtnMinus() {
 void CoopResult::UpdateGetKey() {
   const int pass = account(ST_characterdata_int::premiumPlus), halves = pass > 0 ? std::max(checkCount - pass, 0) : 0;
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
-  node().text("GetKey/TotalGetKey/TotalKeyNumber", toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves))));
+  node().text("GetKey/TotalGetKey/TotalKeyNumber",
+              toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves))));
   showMarks();
 }
 

@@ -5,14 +5,14 @@
 
 class CoopResult : public Component {
  public:
-  inline static Ref<CoopResult> instance;    // the open one
+  inline static Ref<CoopResult> instance;  // the open one
 
   // `room` tells the server which battle it was: "False#", or "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
   Own<std::function<void()>> onLeave;
-  void claim();                              // the player goes: the server pays
+  void claim();  // the player goes: the server pays
 
-  int checkCount = 0;                        // extra uses that the player wants
+  int checkCount = 0;  // extra uses that the player wants
   void BtnPlus();
   void BtnMinus();
   void UpdateGetKey();
@@ -27,5 +27,5 @@ class CoopResult : public Component {
 };
 
 namespace GameManager {
-int64_t getCoopCard(int waveCount);          // keys for so many stages
+int64_t getCoopCard(int waveCount);  // keys for so many stages
 }

@@ -14,15 +14,20 @@ using namespace GameDataManager;
 
 namespace {
 
-int64_t normalOf(const Character& die) { return saturatedSum(die.iTotalCharacterNormalDamage, die.iTotalCharacterCriDamage); }
+int64_t normalOf(const Character& die) {
+  return saturatedSum(die.iTotalCharacterNormalDamage, die.iTotalCharacterCriDamage);
+}
 int64_t totalOf(const Character& die) {
   int64_t whole = normalOf(die);
-  for (const int64_t runes : {die.iTotalCharacterRedRuneDamage, die.iTotalCharacterYellowRuneDamage, die.iTotalCharacterBlueRuneDamage})
+  for (const int64_t runes :
+       {die.iTotalCharacterRedRuneDamage, die.iTotalCharacterYellowRuneDamage, die.iTotalCharacterBlueRuneDamage})
     whole = saturatedSum(whole, runes);
   return whole;
 }
 
-std::string line(const char* key, int64_t value) { return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2)); }
+std::string line(const char* key, int64_t value) {
+  return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2));
+}
 
 // Says at the end of a bar what it is made of.
 void explain(Node bar, bool runes, const Character& die) {
@@ -42,7 +47,9 @@ void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character
   const Node bar = gauge.find(name);
   bar.fill("", share);
   if (const auto area = bar.get<TouchArea>())
-    area->clicks.set([bar, runes, die] { if (die) explain(bar, runes, *die); });
+    area->clicks.set([bar, runes, die] {
+      if (die) explain(bar, runes, *die);
+    });
 }
 
 void show(const player& side, Node part, int64_t most) {
@@ -53,7 +60,8 @@ void show(const player& side, Node part, int64_t most) {
     const auto die = side.deck_character[size_t(slot)];
     if (!die) continue;
     const Node icon = part.find("Dicegrid").child(slot), gauge = detail.find("Guage").child(slot);
-    for (const Node picture : {icon, detail.find("Dice").child(slot)}) BattleManager::instance->SetDiceIcon(picture, die->id, die->skin.index);
+    for (const Node picture : {icon, detail.find("Dice").child(slot)})
+      BattleManager::instance->SetDiceIcon(picture, die->id, die->skin.index);
     part.find("DiceLevel").child(slot).text("LV." + std::to_string(die->diceClass));
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     icon.show("IconUnHuman", nature);

@@ -21,9 +21,9 @@ struct FrameCheckInfo {
 struct State {
   Node DebugLogObj;
   std::chrono::steady_clock::time_point sampled;
-  int64_t frames = 0;                                    // drawn until then
+  int64_t frames = 0;  // drawn until then
   int sent = 0;
-  std::vector<FrameCheckInfo> DownObjectActiveCountList;   // while it was slow
+  std::vector<FrameCheckInfo> DownObjectActiveCountList;  // while it was slow
   int CheckFrameInfoLog_WaveCallCount = 0, PrevWave = 1;
 };
 PerRun<State> s;
@@ -31,16 +31,17 @@ PerRun<State> s;
 FrameCheckInfo countPooled() {
   FrameCheckInfo count;
   const auto pools = ObjectPoolManager::instance;
-  for (const Node pool : {pools->PoolObject, pools->PoolObjectBack, pools->MissilePoolObject, pools->PlayerMonsterPoolObject})
+  for (const Node pool :
+       {pools->PoolObject, pools->PoolObjectBack, pools->MissilePoolObject, pools->PlayerMonsterPoolObject})
     for (const Node object : pool.children()) ++(object.shown() ? count.iActiveCount : count.iDisableCount);
   return count;
 }
 
 void sendtotalpacketBattleLog(const std::string& log, float fps) {
   const DateParts now = dateParts(Clock::device());
-  const std::string head = formatText("[{0}] Client Time : {1}h {2}m {3}.{4}s : (TotalTime : {5:F4}), FPS : {6} Frame Count : {7}\n",
-                                      ++s->sent, now.hour, now.minute, now.second, now.millisecond,
-                                      BattleManager::instance->TotalTime, fps, Clock::ticks());
+  const std::string head =
+      formatText("[{0}] Client Time : {1}h {2}m {3}.{4}s : (TotalTime : {5:F4}), FPS : {6} Frame Count : {7}\n", ++s->sent,
+                 now.hour, now.minute, now.second, now.millisecond, BattleManager::instance->TotalTime, fps, Clock::ticks());
   ProcessButton::sendtotalpacket(wire::Totalpacket_type::BattleDebugLog, head + log + "\n", "", false, false);
 }
 
@@ -59,10 +60,10 @@ void CheckFrameInfoLog(float fps) {
   s->CheckFrameInfoLog_WaveCallCount = wave == s->PrevWave ? s->CheckFrameInfoLog_WaveCallCount + 1 : 1;
   s->PrevWave = wave;
   sendtotalpacketBattleLog(
-      formatText(" === CheckFrameInfoLog === \n Current FPS : {0:N2} \n Current Object Info : {1} / {2} / {3} \n", fps, now.iActiveCount,
-                 now.iDisableCount, now.iActiveCount + now.iDisableCount) +
-          formatText(" FrameDown Object Info : {0:N2} / {1:N2} \n Current Wave : {2}\n MonsterCount : {3} / {4} / {5}\n", active, resting,
-                     wave, mine, theirs, mine + theirs) +
+      formatText(" === CheckFrameInfoLog === \n Current FPS : {0:N2} \n Current Object Info : {1} / {2} / {3} \n", fps,
+                 now.iActiveCount, now.iDisableCount, now.iActiveCount + now.iDisableCount) +
+          formatText(" FrameDown Object Info : {0:N2} / {1:N2} \n Current Wave : {2}\n MonsterCount : {3} / {4} / {5}\n",
+                     active, resting, wave, mine, theirs, mine + theirs) +
           formatText("CheckFrameInfoLog_WaveCallCount : {0}\n\n", s->CheckFrameInfoLog_WaveCallCount),
       fps);
 }
@@ -70,7 +71,8 @@ void CheckFrameInfoLog(float fps) {
 std::string monsterInfo(bool isme) {
   std::string text = formatText("\n==== {0} Monster List info ====\n", isme ? "User" : "Enemy");
   for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme))
-    text += formatText("{0} : {1}/{2} , {3:N2} , {4}\n", monster->indexid, monster->hp, monster->hp_max, monster->totalwork, monster->isfield);
+    text += formatText("{0} : {1}/{2} , {3:N2} , {4}\n", monster->indexid, monster->hp, monster->hp_max, monster->totalwork,
+                       monster->isfield);
   return text;
 }
 

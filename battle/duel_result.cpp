@@ -82,7 +82,8 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   }
   both.text("player/WinRate/id", battle.my_player_you->winRate + "%");
   panel.show("backwin", won);
-  panel.find("Button").get<TouchArea>()->clicks.set([&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
+  panel.find("Button").get<TouchArea>()->clicks.set(
+      [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
   panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
   BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
   return panel;
@@ -97,7 +98,8 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
-  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you), false, true);
+  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you),
+                                  false, true);
   return panel;
 }
 

@@ -6,7 +6,7 @@ namespace {
 
 const char* sideName(bool isme) { return isme ? "Player" : "Enemmy"; }
 
-std::string numbered(const char* path, int index) {   // "slot", "slot (1)", "slot (2)" ...
+std::string numbered(const char* path, int index) {  // "slot", "slot (1)", "slot (2)" ...
   return index ? std::string(path) + " (" + std::to_string(index) + ")" : path;
 }
 

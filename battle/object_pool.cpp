@@ -93,7 +93,7 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max, bool b
     if (!made) return {};
     found = pool.emplace_back(std::make_shared<Effect>(made));
   } else {
-    std::rotate(std::ranges::find(pool, found), std::ranges::find(pool, found) + 1, pool.end());   // now the youngest
+    std::rotate(std::ranges::find(pool, found), std::ranges::find(pool, found) + 1, pool.end());  // now the youngest
     found->object.hide();
     found->object.moveTo(holder);
     found->object.renew();
@@ -153,7 +153,8 @@ void ObjectPoolManager::SwitchParent(Node parent) { MissilePoolObject.parent().m
 
 Node ObjectPoolManager::takeMissile(std::string_view prefab, int index, auto fits) {
   for (const Node object : missiles_)
-    if (const auto missile = object.get<Missile>(); missile && !missile->isLife && missile->IndexId == index && fits(*missile)) {
+    if (const auto missile = object.get<Missile>();
+        missile && !missile->isLife && missile->IndexId == index && fits(*missile)) {
       object.renew();
       return object;
     }
@@ -175,8 +176,9 @@ Node ObjectPoolManager::GetMissilePrefab(int diceId, int index, bool) {
 
 Node ObjectPoolManager::GetGuardianMissilePrefab(int guardianId, int index, bool) {
   using namespace GameDataManager;
-  return takeMissile(cell(GuardianTemplate_::missilePrefab, guardianId), index + 100,
-                     [&](const Missile& missile) { return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId; });
+  return takeMissile(cell(GuardianTemplate_::missilePrefab, guardianId), index + 100, [&](const Missile& missile) {
+    return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId;
+  });
 }
 
 void ObjectPoolManager::disableMissilePool() {
@@ -219,8 +221,12 @@ Ref<Monster> ObjectPoolManager::GetMonsterPrefab(bool isMe, int, bool) {
   return monster;
 }
 
-void ObjectPoolManager::AddMonsterList(bool isMe, Ref<Monster> monster) { (isMe ? playerMonsterList : enemyMonsterList).push_back(monster); }
-void ObjectPoolManager::DeleteMonsterList(bool isMe, Ref<Monster> monster) { std::erase(isMe ? playerMonsterList : enemyMonsterList, monster); }
+void ObjectPoolManager::AddMonsterList(bool isMe, Ref<Monster> monster) {
+  (isMe ? playerMonsterList : enemyMonsterList).push_back(monster);
+}
+void ObjectPoolManager::DeleteMonsterList(bool isMe, Ref<Monster> monster) {
+  std::erase(isMe ? playerMonsterList : enemyMonsterList, monster);
+}
 
 void ObjectPoolManager::disableMonsterPool(bool isMe) {
   for (const auto& monster : monsterPool(isMe)) {
@@ -240,7 +246,8 @@ void ObjectPoolManager::ClearMonsterPool() {
 Node ObjectPoolManager::findSubMissile(int index) const {
   for (const auto& [name, objects] : SubMissilePoolDict)
     for (const Node object : objects)
-      if (const auto ground = object.get<CollisionObject>(); ground && ground->isLife && ground->index == index) return object;
+      if (const auto ground = object.get<CollisionObject>(); ground && ground->isLife && ground->index == index)
+        return object;
   return {};
 }
 

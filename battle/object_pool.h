@@ -8,23 +8,22 @@ class Monster;
 
 class ObjectPoolManager : public Single<ObjectPoolManager> {
  public:
-
   // Where pooled objects hang, below the screen's root.
   Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack;
-  std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;             // those that live, in order of spawning
-  OrderedMap<std::string, std::vector<Node>> SubMissilePoolDict;             // ground objects by template
+  std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // those that live, in order of spawning
+  OrderedMap<std::string, std::vector<Node>> SubMissilePoolDict;  // ground objects by template
 
   // An effect at a place of the world, or upon another object. With max above 0, the oldest serves once so many live.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false, bool bPoolSearch = true);
   Node GetPrefab(std::string_view name, Node parent, int max = 0, bool bPoolSearch = true);
-  void SetActiveCheck(Node object, bool check);      // false: it is neither swept nor used again
+  void SetActiveCheck(Node object, bool check);  // false: it is neither swept nor used again
   void RemoveObjectPool(std::string_view name);
   void ClearPool();
-  void ChangeParent(Node parent);                    // the monsters' pools, for the idle battle
+  void ChangeParent(Node parent);  // the monsters' pools, for the idle battle
   void ChangeParent_as_BackPool(Node object);
   void SwitchParent(Node parent);
 
-  Node GetMissilePrefab(int diceId, int index, bool bPoolSearch = true);     // index 1 normal, 2 special
+  Node GetMissilePrefab(int diceId, int index, bool bPoolSearch = true);  // index 1 normal, 2 special
   Node GetGuardianMissilePrefab(int guardianId, int index, bool bPoolSearch = true);
   void ClearMissilePool(bool isAbsolute);
   void disableMissilePool();
@@ -46,7 +45,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   void update() override;
 
  private:
-  struct Effect;                                     // one pooled effect and what is watched of it
+  struct Effect;  // one pooled effect and what is watched of it
   Node take(std::string_view name, Node holder, int max, bool bPoolSearch);
   Node takeMissile(std::string_view prefab, int index, auto fits);
   std::vector<Node> missiles_;

@@ -44,7 +44,8 @@ Routine fold(Node result, bool out) {
 }
 
 // "state*row*progress*..." entries; a finished quest counts no more.
-bool asksForKills(std::string_view quests, const std::function<int(int row)>& kind, const std::function<float(int row)>& target) {
+bool asksForKills(std::string_view quests, const std::function<int(int row)>& kind,
+                  const std::function<float(int row)>& target) {
   for (const auto entry : split(quests, '#')) {
     if (entry.empty()) continue;
     const auto fields = split(entry, '*');
@@ -52,7 +53,8 @@ bool asksForKills(std::string_view quests, const std::function<int(int row)>& ki
     const int row = parseInt(fields[1]);
     const bool finished = fields[0] != "0" && target(row) <= parseFloat(fields[2]);
     const auto asked = wire::DailyQuestIndex_(kind(row));
-    if (!finished && asked >= wire::DailyQuestIndex_::NomarlMonster && asked <= wire::DailyQuestIndex_::BossMonster) return true;
+    if (!finished && asked >= wire::DailyQuestIndex_::NomarlMonster && asked <= wire::DailyQuestIndex_::BossMonster)
+      return true;
   }
   return false;
 }
@@ -88,9 +90,10 @@ void CheckBattleEventQuest() {
   const auto eventKind = [](int row) { return number(EventQuestTemplate_::questtype, row); };
   const auto eventTarget = [](int row) { return decimal(EventQuestTemplate_::questvalue, row); };
   bCheckQuest = bCheckQuest ||
-                asksForKills(texts[ST_characterdata_string::dailyQuestInfo],
-                             [](int row) { return number(DailyQuestRewardTemplate_::playType, row); },
-                             [](int row) { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }) ||
+                asksForKills(
+                    texts[ST_characterdata_string::dailyQuestInfo],
+                    [](int row) { return number(DailyQuestRewardTemplate_::playType, row); },
+                    [](int row) { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }) ||
                 asksForKills(texts[ST_characterdata_string::SpecialEvent], eventKind, eventTarget) ||
                 asksForKills(texts[ST_characterdata_string::MonthlyEvent], eventKind, eventTarget);
 }

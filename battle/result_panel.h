@@ -1,17 +1,17 @@
 // The totals of a battle's result, and the details behind its arrow.
 #pragma once
-#include "engine/routine.h"
 #include "engine/node.h"
+#include "engine/routine.h"
 
 namespace GameManager {
 
-Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);   // the totals count up
-void battleResult(Node result, bool isAuto);                                 // details out, or in unless isAuto
-inline bool isBattleResultOpen = false;                                      // cleared for a new result
+Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up
+void battleResult(Node result, bool isAuto);                                // details out, or in unless isAuto
+inline bool isBattleResultOpen = false;                                     // cleared for a new result
 
-inline int coopMarkEventTotalReward = 0, coopMarkEventBaseReward = 0;   // of the last line that the server added
+inline int coopMarkEventTotalReward = 0, coopMarkEventBaseReward = 0;  // of the last line that the server added
 
-inline bool bCheckQuest = false;                  // battles count kills for quests
-void CheckBattleEventQuest();                     // does an open quest ask for them?
+inline bool bCheckQuest = false;  // battles count kills for quests
+void CheckBattleEventQuest();     // does an open quest ask for them?
 
 }  // namespace GameManager

@@ -38,7 +38,8 @@ std::optional<SavedDeck> SavedDeck::in(int place) {
   const auto* saved = playerinfo::inventory_Punitive.find(place);
   if (!saved || (*saved)[Part::saveDate] == never) return {};
   SavedDeck deck{.date = (*saved)[Part::saveDate]};
-  const auto dice = entriesOf((*saved)[Part::deckDiceInfo], 5, 3), tiles = entriesOf((*saved)[Part::summonDiceInfo], board::tiles, 2);
+  const auto dice = entriesOf((*saved)[Part::deckDiceInfo], 5, 3),
+             tiles = entriesOf((*saved)[Part::summonDiceInfo], board::tiles, 2);
   for (size_t i = 0; i < 5; ++i) deck.dice[i] = {dice[i][0], dice[i][1], dice[i][2]};
   for (size_t i = 0; i < board::tiles; ++i) deck.tiles[i] = {tiles[i][0], tiles[i][1]};
   for (const auto& rune : entriesOf((*saved)[Part::runeInfo], 0, 5))
@@ -78,7 +79,8 @@ std::string SavedDeck::text() const {
   std::vector<std::string> ofDice, ofTiles, ofRunes;
   for (const Die& die : dice) ofDice.push_back(formatText("{0}#{1}#{2}", die.kind, die.diceClass, die.power));
   for (const Placed& die : tiles) ofTiles.push_back(die.kind ? formatText("{0}#{1}", die.kind, die.stars) : "0#0");
-  for (const Rune& rune : runes) ofRunes.push_back(formatText("{0}#{1}#{2}#{3}#{4}", rune.tile, rune.colour, rune.attack, rune.critical, rune.speed));
+  for (const Rune& rune : runes)
+    ofRunes.push_back(formatText("{0}#{1}#{2}#{3}#{4}", rune.tile, rune.colour, rune.attack, rune.critical, rune.speed));
   ofRunes.resize(mostRunes, std::string(noRune));
   return formatText("{0}&{1}&{2}&{3}&{4}#0#0#0#0#0#0#0#0#0", date, joined(ofDice), joined(ofTiles), joined(ofRunes), combo);
 }

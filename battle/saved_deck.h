@@ -9,20 +9,20 @@ struct SavedDeck {
     int kind = 0, diceClass = 1, power = 1;
   };
   struct Placed {
-    int kind = 0, stars = 1;   // kind 0: the tile is empty
+    int kind = 0, stars = 1;  // kind 0: the tile is empty
   };
   struct Rune {
-    int tile, colour, attack, critical, speed;   // 0 red, 1 yellow, 2 blue
+    int tile, colour, attack, critical, speed;  // 0 red, 1 yellow, 2 blue
   };
 
   std::string date;
   std::array<Die, 5> dice;
   std::array<Placed, board::tiles> tiles;
   std::vector<Rune> runes;
-  int combo = 0;               // of the dice that grow with merges
+  int combo = 0;  // of the dice that grow with merges
 
-  static std::optional<SavedDeck> in(int place);   // none: nothing was saved there yet
-  static SavedDeck of(player& side);               // as it stands now
-  const Die* model(int kind) const;                // none where a die became another kind
-  std::string text() const;                        // for the server
+  static std::optional<SavedDeck> in(int place);  // none: nothing was saved there yet
+  static SavedDeck of(player& side);              // as it stands now
+  const Die* model(int kind) const;               // none where a die became another kind
+  std::string text() const;                       // for the server
 };

@@ -13,7 +13,7 @@
 #include "tests/modes_local/local_battles.h"
 
 namespace {
-thread_local int64_t allocations = 0;   // of the thread that plays
+thread_local int64_t allocations = 0;  // of the thread that plays
 }
 
 void* operator new(size_t size) {
@@ -30,7 +30,8 @@ constexpr int monstersASide = 30;
 constexpr size_t projectiles = 150;
 
 size_t flying() {
-  return size_t(std::ranges::count_if(ObjectPoolManager::instance->MissilePoolList(), [](Node shot) { return shot.get<Missile>()->isLife; }));
+  return size_t(std::ranges::count_if(ObjectPoolManager::instance->MissilePoolList(),
+                                      [](Node shot) { return shot.get<Missile>()->isLife; }));
 }
 
 // Wave one, with all boards, paths and skies full; nobody falls and nothing else comes.
@@ -43,7 +44,8 @@ struct FullBattle : LocalBattles {
       const auto side = battle->side(isme);
       for (int tile = 0; tile < board::tiles; ++tile) side->place(tile, tile % 5 + 1, 1, 1, tile % 7 + 1, {}, false);
       for (int i = 0; i < monstersASide; ++i) {
-        const Node monster = monstergenerate::instance->SpawnMonster(isme, i % 3 + 1, 1000 + i, int64_t(1e15), 0, int64_t(1e15));
+        const Node monster =
+            monstergenerate::instance->SpawnMonster(isme, i % 3 + 1, 1000 + i, int64_t(1e15), 0, int64_t(1e15));
         for (int ticks = 0; ticks < i * 30; ++ticks) monster.get<Monster>()->move();
         monster.get<Monster>()->kind.speed = 1;
       }
@@ -58,7 +60,8 @@ struct FullBattle : LocalBattles {
       const auto& die = battle->side(isme)->tile_character[i % board::tiles];
       const auto& targets = monstergenerate::instance->targets(isme);
       if (targets.empty()) break;
-      missilemanager::instance->fireMissile(*die, targets[i % targets.size()].node(), {.damage = 10, .skills = {10, 10, 10, 10}});
+      missilemanager::instance->fireMissile(*die, targets[i % targets.size()].node(),
+                                            {.damage = 10, .skills = {10, 10, 10, 10}});
     }
     Loop::tick();
   }
@@ -94,18 +97,18 @@ void aTickThatCreatesNothing(benchmark::State& state) {
   for (auto _ : state) Loop::tick();
   state.counters["allocations"] = benchmark::Counter(double(allocations - before), benchmark::Counter::kAvgIterations);
 }
-BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(5000);   // then monsters arrive
+BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(5000);  // then monsters arrive
 
 void draw() {
   Window::draw();
-  uint32_t pixel;   // waits until it is done
+  uint32_t pixel;  // waits until it is done
   const SDL_Rect corner{0, 0, 1, 1};
   SDL_RenderReadPixels(SDL_GetRenderer(SDL_GetWindowFromID(1)), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
 }
 
 void aPictureOfAFullBattle(benchmark::State& state) {
   FullBattle full;
-  for (int i = 0; i < 60; ++i) full.tick(), draw();   // what is seen for the first time is unpacked
+  for (int i = 0; i < 60; ++i) full.tick(), draw();  // what is seen for the first time is unpacked
   for (auto _ : state) full.tick(), draw();
 }
 BENCHMARK(aPictureOfAFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();

@@ -44,9 +44,9 @@ void label(Node parent, std::string_view text, Vec2 place, float size) {
 std::vector<Node> thousandSprites() {
   std::vector<Node> nodes;
   for (int i = 0; i < 1000; ++i)
-    nodes.push_back(sprite(root(), "Dice_" + std::to_string(1 + i % 40),
-                           {looks.range(-340.f, 340.f), looks.range(-600.f, 600.f)}, 64)
-                        ->node());
+    nodes.push_back(
+        sprite(root(), "Dice_" + std::to_string(1 + i % 40), {looks.range(-340.f, 340.f), looks.range(-600.f, 600.f)}, 64)
+            ->node());
   return nodes;
 }
 
@@ -90,8 +90,7 @@ void aFullBattle(benchmark::State& state) {
       sprite(screen, "tile", at);
       if (tile % 4 == 0) continue;
       sprite(screen, "Dice_" + std::to_string(1 + tile * 3), at, 86);
-      for (int star = 0; star < 1 + tile % 4; ++star)
-        sprite(screen, "star", at + Vec2{float(star) * 16 - 24, -36}, 22);
+      for (int star = 0; star < 1 + tile % 4; ++star) sprite(screen, "star", at + Vec2{float(star) * 16 - 24, -36}, 22);
     }
   sprite(screen, "wave_banner", {0, 134}, 240);
   sprite(screen, "button_summon", {0, -400});
@@ -122,8 +121,7 @@ void aFullBattle(benchmark::State& state) {
     moving.push_back(monster);
   }
   for (int i = 0; i < 150; ++i) {
-    const auto shot =
-        sprite(screen, "projectile", {looks.range(-340.f, 340.f), looks.range(-300.f, 600.f)}, 42);
+    const auto shot = sprite(screen, "projectile", {looks.range(-340.f, 340.f), looks.range(-300.f, 600.f)}, 42);
     shot->node().rotate(float(i * 7));
     shot->setColor(parseColor("2FB9FA"));
     moving.push_back(shot->node());
@@ -149,10 +147,7 @@ void anUnchangedScreen(benchmark::State& state) {
 }
 
 BENCHMARK(aThousandSprites)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(theSameQuadsWithoutTheEngine)
-    ->Unit(benchmark::kMillisecond)
-    ->MeasureProcessCPUTime()
-    ->UseRealTime();
+BENCHMARK(theSameQuadsWithoutTheEngine)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(theEnginesOwnTimeForThem)->Unit(benchmark::kMillisecond);
 BENCHMARK(aFullBattle)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(anUnchangedScreen)->Unit(benchmark::kMillisecond);

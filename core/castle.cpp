@@ -25,7 +25,8 @@ std::map<int, int> getCastleBuff(std::string_view castle, int level) {
   std::map<int, int> buffs;
   eachBuff(castle, level, [&](int row, int buff) {
     if (!cell(castleBuff_::index, buff).empty())
-      buffs[number(castleBuff_::bufftype, buff) + 10 * number(castleBuff_::wave, buff)] += number(CastleEnchant_::buffvalue, row);
+      buffs[number(castleBuff_::bufftype, buff) + 10 * number(castleBuff_::wave, buff)] +=
+          number(CastleEnchant_::buffvalue, row);
   });
   return buffs;
 }
@@ -37,7 +38,10 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext)
   };
   std::vector<Line> lines;
   const auto lineOf = [&](int buff) -> Line& {
-    const auto same = [&](const Line& line) { return cell(castleBuff_::desc, line.buff) == cell(castleBuff_::desc, buff) && cell(castleBuff_::wave, line.buff) == cell(castleBuff_::wave, buff); };
+    const auto same = [&](const Line& line) {
+      return cell(castleBuff_::desc, line.buff) == cell(castleBuff_::desc, buff) &&
+             cell(castleBuff_::wave, line.buff) == cell(castleBuff_::wave, buff);
+    };
     const auto found = std::ranges::find_if(lines, same);
     return found == lines.end() ? lines.emplace_back(buff) : *found;
   };
@@ -55,7 +59,8 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext)
     const bool isNew = line.amount == 0;
     std::string amount = toText(float(isNew ? line.next : line.amount) / 100);
     if (!isNew && line.next > 0) amount += "[4767C3] + (" + toText(float(line.next) / 100) + ")[-]";
-    const std::string said = formatText(TextManager::GetString(cell(castleBuff_::desc, line.buff)), amount, cell(castleBuff_::wave, line.buff));
+    const std::string said =
+        formatText(TextManager::GetString(cell(castleBuff_::desc, line.buff)), amount, cell(castleBuff_::wave, line.buff));
     text += (isNew ? "[EE3A52]" + said + "[-]" : said) + "\n";
   }
   return text;
@@ -69,7 +74,8 @@ int castleLevel(int type) {
 CastleStep nextCastleStep(int type) {
   using enum CastleEnchant_;
   const std::string castle = std::to_string(type);
-  const auto now = readInt(GetCastleEnchanceIndex(castleLevel(type), castle)), next = readInt(GetCastleEnchanceIndex(castleLevel(type) + 1, castle));
+  const auto now = readInt(GetCastleEnchanceIndex(castleLevel(type), castle)),
+             next = readInt(GetCastleEnchanceIndex(castleLevel(type) + 1, castle));
   CastleStep step{.isLast = !next || (now && cell(isMax, *now) == "0")};
   if (step.isLast) return step;
   step.isEvolution = cell(isMax, *next) == "1";

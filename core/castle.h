@@ -12,14 +12,14 @@ std::string getCastleBuffText(std::string_view castle, int level, bool withNext 
 // The way to the next level.
 struct CastleStep {
   bool isLast = false, isEvolution = false;
-  int material = 0;             // goods
+  int material = 0;  // goods
   int64_t owned = 0, price = 0;
   bool affordable() const { return !isLast && owned >= price; }
 };
 int castleLevel(int type);
 CastleStep nextCastleStep(int type);
 
-int addCastleBuff(std::string_view castle, int level);                               // the attack alone, from all waves
-std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);    // an empty level: the account's
+int addCastleBuff(std::string_view castle, int level);                             // the attack alone, from all waves
+std::string CastleSpriteName(std::string_view castle, std::string_view castleLV);  // an empty level: the account's
 
 }  // namespace ProcessButton

@@ -12,6 +12,6 @@ constexpr const char* PackageVersion = "1.0.26";
 constexpr int VersionCode = 26;
 constexpr int ServerVersion = 10;
 
-inline std::string storePage;   // where the device's store offers the game
+inline std::string storePage;  // where the device's store offers the game
 
 }  // namespace ClientVersion

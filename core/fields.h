@@ -33,7 +33,9 @@ class OrderedMap {
     if (Value* value = find(key)) return *value;
     return entries_.emplace_back(key, Value()).second;
   }
-  void erase(const Key& key) { std::erase_if(entries_, [&](const Entry& entry) { return entry.first == key; }); }
+  void erase(const Key& key) {
+    std::erase_if(entries_, [&](const Entry& entry) { return entry.first == key; });
+  }
   void clear() { entries_.clear(); }
   size_t size() const { return entries_.size(); }
   bool empty() const { return entries_.empty(); }

@@ -10,12 +10,12 @@ namespace {
 constexpr auto& shapes = wire::tableShapes;
 
 struct Data {
-  std::string text, kept;                    // what the cells point into
-  std::vector<std::string_view> cells;       // table after table, row after row
+  std::string text, kept;               // what the cells point into
+  std::vector<std::string_view> cells;  // table after table, row after row
 };
 
 struct Layout {
-  std::array<size_t, shapes.size() + 1> begin{};   // of each table's cells
+  std::array<size_t, shapes.size() + 1> begin{};  // of each table's cells
   constexpr Layout() {
     for (size_t i = 0; i < shapes.size(); ++i) begin[i + 1] = begin[i] + size_t(shapes[i].rows * shapes[i].columns);
   }
@@ -45,7 +45,7 @@ void keepRows(Data& next) {
   for (size_t t = 0; t < shapes.size(); ++t)
     if (shapes[t].kept)
       for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) size += data->cells[i].size();
-  next.kept.reserve(size);   // the cells point into it: it must not move
+  next.kept.reserve(size);  // the cells point into it: it must not move
   for (size_t t = 0; t < shapes.size(); ++t)
     if (shapes[t].kept)
       for (size_t i = layout.begin[t]; i < layout.begin[t + 1]; ++i) {
@@ -76,7 +76,12 @@ void readTable(Data& next, size_t table, std::string_view text) {
   }
 }
 
-const bool resets = (onReset(Lifetime::run, [] { data = empty(); dataversion = 0; }), true);
+const bool resets = (onReset(Lifetime::run,
+                             [] {
+                               data = empty();
+                               dataversion = 0;
+                             }),
+                     true);
 
 }  // namespace
 

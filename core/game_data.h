@@ -26,7 +26,9 @@ float decimal(Column column, int row) {
 }
 
 // A tunable: value 1 to 6 of its row.
-inline std::string_view cell(systemDataTemplateID_ row, int value) { return cell(Table::SystemDataTemplate, int(row), value + 1); }
+inline std::string_view cell(systemDataTemplateID_ row, int value) {
+  return cell(Table::SystemDataTemplate, int(row), value + 1);
+}
 inline int number(systemDataTemplateID_ row, int value) { return number(Table::SystemDataTemplate, int(row), value + 1); }
 
 // Columns that stand side by side: damage1 + 4 is damage5.
@@ -47,7 +49,7 @@ std::optional<int> rowWith(Column column, std::string_view text) {
 
 // Takes the server's whole text. A short or damaged one changes nothing and is reported.
 bool LoadGameData(std::string data);
-inline int dataversion = 0;   // of the last load
-void onLoad(std::function<void()> call);   // whoever keeps something made from the tables
+inline int dataversion = 0;               // of the last load
+void onLoad(std::function<void()> call);  // whoever keeps something made from the tables
 
 }  // namespace GameDataManager

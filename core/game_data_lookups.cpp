@@ -27,7 +27,8 @@ std::optional<int> rowWhere(Column, const std::function<bool(int row)>& fits) {
 template <class Column>
 std::optional<int> rowWithNumbers(std::initializer_list<std::pair<Column, int>> numbers) {
   return rowWhere(Column(), [&](int row) {
-    return std::ranges::all_of(numbers, [&](const auto& wanted) { return readInt(cell(wanted.first, row)) == wanted.second; });
+    return std::ranges::all_of(numbers,
+                               [&](const auto& wanted) { return readInt(cell(wanted.first, row)) == wanted.second; });
   });
 }
 
@@ -37,7 +38,7 @@ std::string indexOf(Column index, std::optional<int> row) {
 }
 
 template <class Column>
-bool ends(Column index, int row) {   // the table has no further rows
+bool ends(Column index, int row) {  // the table has no further rows
   return row >= rows(*tableOf<Column>) || cell(index, row).empty() || cell(index, row) == "0";
 }
 
@@ -68,7 +69,8 @@ const bool rereads = (onLoad([] { masteryGroups->reset(); }), true);
 
 std::string GetDiceTemplateData(int row, diceTemplate_ column) {
   using enum diceTemplate_;
-  return read(row, column, {{name, name_key}, {desc, desc}, {skill_desc, skill_desc}, {SpecailSkill_Desc, SpecailSkill_Desc}});
+  return read(row, column,
+              {{name, name_key}, {desc, desc}, {skill_desc, skill_desc}, {SpecailSkill_Desc, SpecailSkill_Desc}});
 }
 std::string GetGoodsInfoTemplateData(int row, GoodsInfoTemplate_ column) {
   using enum GoodsInfoTemplate_;
@@ -126,7 +128,8 @@ int GetMonsterGroupStartIndex(std::string_view group) { return rowWith(monsterTe
 
 int GetGuardianEnchanceIndex(int index, int evolution, int equipType) {
   using Column = GuardianEnchant_;
-  return rowWithNumbers<Column>({{Column::guardianIndex, index}, {Column::equipType, equipType}, {Column::evolution, evolution}})
+  return rowWithNumbers<Column>(
+             {{Column::guardianIndex, index}, {Column::equipType, equipType}, {Column::evolution, evolution}})
       .value_or(0);
 }
 
@@ -137,12 +140,14 @@ int GetSkinEnhanceIndex(int skinGrade, int skinLevel) {
 
 std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune) {
   using enum RuneComposeTemaplate_;
-  return indexOf(Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(Grade, row)) == grade; }));
+  return indexOf(
+      Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(Grade, row)) == grade; }));
 }
 
 std::string GetRuneDecomposeTemplateIndex(int wanted, std::string_view isBigrune) {
   using enum runeDecomposition_;
-  return indexOf(Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(grade, row)) == wanted; }));
+  return indexOf(
+      Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(grade, row)) == wanted; }));
 }
 
 std::string GetCastleEnchanceIndex(int lv, std::string_view castle) {
@@ -189,7 +194,7 @@ std::vector<int> GetUserTrophyRewardTemplate() {
   const auto season = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData], '#');
   const std::string_view group = season.size() > 6 && !season[6].empty() ? season[6] : "0";
   static PerRun<std::vector<int>> found;
-  if (!readInt(group)) return *found;   // no season that can be read: the last one stays
+  if (!readInt(group)) return *found;  // no season that can be read: the last one stays
   found->clear();
   for (int row = 1; row < rows(Table::trophyRewardTemplate); ++row)
     if (cell(trophyReward_::group, row) == group) found->push_back(row);

@@ -23,10 +23,10 @@ std::string GetRankingEventTemplateData(int row, EventRankingTemplate_ column);
 std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column);
 
 // The first row that fits; 0 or -1 when there is none, and an empty text where the row's own index is given.
-int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass);   // 0
-int GetMonsterGroupStartIndex(std::string_view group);                                 // -1
-int GetGuardianEnchanceIndex(int index, int evolution, int equipType);                 // 0
-int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                 // -1
+int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass);  // 0
+int GetMonsterGroupStartIndex(std::string_view group);                                // -1
+int GetGuardianEnchanceIndex(int index, int evolution, int equipType);                // 0
+int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                // -1
 std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune);
 std::string GetRuneDecomposeTemplateIndex(int grade, std::string_view isBigrune);
 std::string GetCastleEnchanceIndex(int lv, std::string_view castle);
@@ -34,18 +34,18 @@ std::string GetCastleEnchanceIndex(int lv, std::string_view castle);
 std::string gettypestringbyindex(int index);
 std::string gettargetstringbyindex(int index);
 std::string getgradestringbyindex(int index);
-std::string_view getgradecolorstringbyindex(int grade);   // as labels read it: "[009BFF]"
+std::string_view getgradecolorstringbyindex(int grade);  // as labels read it: "[009BFF]"
 
 // The mastery tree.
 struct MasteryData {
   std::string Name, Name_Key, MasteryIcon, MasteryDesc_Key;
   int MaxPoint, MasteryLine, MasteryType, MasteryValue, LimiteCritical;
 };
-const std::vector<std::vector<MasteryData>>& MasterFullListData();   // in groups that open at the same critical damage
-int GetMasteryNextCombatPower(int64_t highCombatPower);              // that gives the next point; 0: there is no further one
+const std::vector<std::vector<MasteryData>>& MasterFullListData();  // in groups that open at the same critical damage
+int GetMasteryNextCombatPower(int64_t highCombatPower);             // that gives the next point; 0: there is no further one
 int GetMasteryMaxPoint(int64_t highCombatPower);
 int GetMasterySpecialValueCount(int row);
 
-std::vector<int> GetUserTrophyRewardTemplate();   // the rows of this season's trophy road
+std::vector<int> GetUserTrophyRewardTemplate();  // the rows of this season's trophy road
 
 }  // namespace GameDataManager

@@ -12,85 +12,59 @@ using wire::goodsType;
 using wire::ST_characterdata_int;
 using wire::ST_characterdata_string;
 
+// clang-format off
 enum class ST_Inventory_Dice {
   id, index, diceClass, exp, criticalDamage, diceNormalDamage, tribe, awake, hiddenConditionIndex,
   equipSkinId, period, temp7, temp8, temp9, temp10,
 };
+// clang-format on
 
-enum class ST_Inventory_BigRune {
-  id, index, level, equip, buffType1, buffType2, buffType3, Lock,
-};
+enum class ST_Inventory_BigRune { id, index, level, equip, buffType1, buffType2, buffType3, Lock };
 
-enum class ST_Inventory_Rune {
-  id, count, Lock,
-};
+enum class ST_Inventory_Rune { id, count, Lock };
 
-enum class ST_Inventory_SkinDice {
-  ID, DICE_INDEX, SKIN_LEVEL, EXP, EQUIP, UserGetIndex, TEMP2, TEMP3,
-};
+enum class ST_Inventory_SkinDice { ID, DICE_INDEX, SKIN_LEVEL, EXP, EQUIP, UserGetIndex, TEMP2, TEMP3 };
 
+// clang-format off
 enum class ST_Inventory_GuardianInfo {
   ID, EVOLUTION, EQUIP_EVOLUTION1, EQUIP_EVOLUTION2, EQUIP_EVOLUTION3, EQUIP_TYPE1, EQUIP_TYPE2,
   EQUIP_TYPE3, EQUIP_LEVEL1, EQUIP_LEVEL2, EQUIP_LEVEL3, SPECAILSKILL1, SPECAILSKILL2, SPECAILSKILL3,
   TEMP1, TEMP2, TEMP3,
 };
+// clang-format on
 
-enum class ST_Inventory_Punitive {
-  saveDate, deckDiceInfo, summonDiceInfo, runeInfo,
-};
+enum class ST_Inventory_Punitive { saveDate, deckDiceInfo, summonDiceInfo, runeInfo };
 
-enum class ST_Inventory_Punitive_DeckDiceInfo {
-  id, diceClass, power,
-};
+enum class ST_Inventory_Punitive_DeckDiceInfo { id, diceClass, power };
 
-enum class ST_Inventory_Punitive_SummonDiceInfo {
-  id, starGrade,
-};
+enum class ST_Inventory_Punitive_SummonDiceInfo { id, starGrade };
 
-enum class ST_Inventory_Punitive_RuneInfo {
-  tileIndex, runeType, addDamage, addCritical, addSpeed,
-};
+enum class ST_Inventory_Punitive_RuneInfo { tileIndex, runeType, addDamage, addCritical, addSpeed };
 
-enum class ST_Inventory_Punitive_SpecialAbility {
-  Kenji, temp1, temp2, temp3, temp4, temp5, temp6, temp7, temp8, temp9,
-};
+enum class ST_Inventory_Punitive_SpecialAbility { Kenji, temp1, temp2, temp3, temp4, temp5, temp6, temp7, temp8, temp9 };
 
-enum class ST_PostBox {
-  id, fromid, rewardtype, rewardvalue, nickname, desc, level, endtime, useTextKey, args, max,
-};
+enum class ST_PostBox { id, fromid, rewardtype, rewardvalue, nickname, desc, level, endtime, useTextKey, args, max };
 
+// clang-format off
 enum class CombatPowerType {
   CombatPowerAll, Damage, LevelUp, Critical, RuneGrade, BigRune, RuneAttack, SkinCombatPower,
   CastleLevelUp, temp2, temp3, temp4, temp5, temp6, temp7, max,
 };
+// clang-format on
 
-enum class DiceGrade {
-  none, Normal, Rare, Epic, Legend, Awake, Hidden, Max,
-};
+enum class DiceGrade { none, Normal, Rare, Epic, Legend, Awake, Hidden, Max };
 
-enum class castleBuff {
-  buff_attack, specialskill_damage, specialskill_add,
-};
+enum class castleBuff { buff_attack, specialskill_damage, specialskill_add };
 
-enum class inven_actiontype {
-  add = 1, update, delete_, awake,
-};
+enum class inven_actiontype { add = 1, update, delete_, awake };
 
-enum class inven_DeckActionType {
-  saveDeck, changeDeck, currentDeckChange,
-};
+enum class inven_DeckActionType { saveDeck, changeDeck, currentDeckChange };
 
-enum class RoomType {
-  E_NONE, E_PVP, E_MULTI, E_MAX,
-};
+enum class RoomType { E_NONE, E_PVP, E_MULTI, E_MAX };
 
-enum class monsterID {
-  rectMonster, circleMonster, SubBossMonster, Medusa, Knight, Beholder, Magician, Minotauros, Max,
-};
+enum class monsterID { rectMonster, circleMonster, SubBossMonster, Medusa, Knight, Beholder, Magician, Minotauros, Max };
 
-enum class stateType {
-  waiting, pvp, coop, gamewaiting,
-};
+enum class stateType { waiting, pvp, coop, gamewaiting };
 
 template <class Name, size_t size>
 using Row = Fields<Name, std::string, size>;
@@ -104,14 +78,14 @@ inline OrderedMap<int, Row<ST_Inventory_BigRune, 8>> inventory_BigRune;
 inline OrderedMap<int, Row<ST_Inventory_Rune, 3>> inventory_Rune;
 inline OrderedMap<int, Row<ST_Inventory_GuardianInfo, 17>> inventory_Guardian;
 inline OrderedMap<int, Row<ST_Inventory_SkinDice, 8>> inventory_SkinDice;
-inline OrderedMap<int, Row<ST_Inventory_Punitive, 4>> inventory_Punitive;      // by deck slot, 0 to 2
+inline OrderedMap<int, Row<ST_Inventory_Punitive, 4>> inventory_Punitive;  // by deck slot, 0 to 2
 inline OrderedMap<int, std::string> inventory_Punitive_SpecialAblilty;
-inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;       // as it was before the last answer that changed it
+inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;  // as it was before the last answer that changed it
 inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 
 // Fields of the inventories; empty when there is no such row.
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
-std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);   // of the first die of that kind
+std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of the first die of that kind
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
 // The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.
@@ -123,16 +97,16 @@ inline int CriticalDamage = 100;
 int GetTotalCriticalDamage();
 void AddTotalCriticalDamage(int add);
 
-std::string AIWinRate(int winCount, int loseCount);   // in whole percent
+std::string AIWinRate(int winCount, int loseCount);  // in whole percent
 std::string GetPlayerWinRate();
-bool IsTutorialPlay(int tutorialIndex);               // is that step still to be played?
-int64_t GetUserGoodsInfo(int goodsId);                // how much of these goods the player has
+bool IsTutorialPlay(int tutorialIndex);  // is that step still to be played?
+int64_t GetUserGoodsInfo(int goodsId);   // how much of these goods the player has
 
 // The mastery points spent: lines by #, in each the number of a node for every point, by &.
 int GetUseMasteryPoint();
 std::string GetMasteryPointLineData(int line);
 int GetMasteryPointUseCount(int line, int node);
 
-void reset();   // nobody is signed in
+void reset();  // nobody is signed in
 
 }  // namespace playerinfo

@@ -9,7 +9,7 @@ namespace ResourceLoader {
 namespace {
 
 using files::Path;
-using Source = std::function<std::optional<std::string>(const std::string& path)>;   // paths in small letters
+using Source = std::function<std::optional<std::string>(const std::string& path)>;  // paths in small letters
 Source source, realTime;
 
 std::optional<std::string> load(const Source& from, std::string_view path) {
@@ -95,7 +95,9 @@ void PreLoad(std::vector<Listed> patchList) {
 }
 
 void ReloadRealTime(std::vector<Listed> patchList) {
-  realTime = [bundles = std::make_shared<Bundles>(std::move(patchList))](const std::string& path) { return bundles->read(path); };
+  realTime = [bundles = std::make_shared<Bundles>(std::move(patchList))](const std::string& path) {
+    return bundles->read(path);
+  };
 }
 
 void UnloadResourceAll() {

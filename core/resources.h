@@ -7,23 +7,23 @@
 namespace ResourceLoader {
 
 // The bytes of an asset, or nothing. Letter case is ignored.
-std::optional<std::string> Load_Text(std::string_view name);       // "ForbidenWord"
-std::optional<std::string> Load_Sound(std::string_view name);      // "SE/Shot_Gun"
-std::optional<std::string> Load_Texture(std::string_view name);    // "image/Banner"
-std::optional<std::string> Load_RealTime(std::string_view name);   // pictures of news that change between patches
-bool IsExistAsset(std::string_view path);                          // "sound/SE/Shot_Gun"
+std::optional<std::string> Load_Text(std::string_view name);      // "ForbidenWord"
+std::optional<std::string> Load_Sound(std::string_view name);     // "SE/Shot_Gun"
+std::optional<std::string> Load_Texture(std::string_view name);   // "image/Banner"
+std::optional<std::string> Load_RealTime(std::string_view name);  // pictures of news that change between patches
+bool IsExistAsset(std::string_view path);                         // "sound/SE/Shot_Gun"
 
-void openBuiltIn();   // what the program brings along: boxes and texts for its first moments
+void openBuiltIn();  // what the program brings along: boxes and texts for its first moments
 
 // A bundle that the patch list names. One that was never downloaded counts as empty.
 struct Listed {
-  std::string name;   // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
+  std::string name;  // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
   Hash hash;
 };
 void PreLoad(std::vector<Listed> patchList);
 void ReloadRealTime(std::vector<Listed> patchList);
-void UnloadResourceAll();   // before bundles are replaced
+void UnloadResourceAll();  // before bundles are replaced
 
-void openFiles(const files::Path& content);   // the source folder, and what the build made of it
+void openFiles(const files::Path& content);  // the source folder, and what the build made of it
 
 }  // namespace ResourceLoader

@@ -4,7 +4,8 @@
 
 namespace ProcessButton {
 
-void SetRunePlaneBonusStat_Type(std::string_view group, int& attackBonus, int& criticalBonus, int& speedBonus);   // adds to them
+void SetRunePlaneBonusStat_Type(std::string_view group, int& attackBonus, int& criticalBonus,
+                                int& speedBonus);  // adds to them
 float getRuneSpecialSkillAddDamagePercent(std::string_view group);
 
 }  // namespace ProcessButton

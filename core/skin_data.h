@@ -5,10 +5,12 @@
 
 namespace ProcessButton {
 
+// clang-format off
 enum class SkinDiceBuffType {
   CRITICAL, SPECIALSKILL_DAMAGE, CASTLE_ATTACK, CASTLE_ATTACKSPEED, GREATHALL_ATTACK,
   GREATHALL_ATTACKSPEED, DICE_DAMAGE, DICE_ASPEED, MAX,
 };
+// clang-format on
 
 using SkinStats = std::array<int, size_t(SkinDiceBuffType::MAX)>;
 using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
@@ -17,8 +19,8 @@ using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
 int GetAddStat(int level, std::string_view gains);
 int GetAddStatInLevel(int level, std::string_view gains);
 
-void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);   // an owned skin at its level
-void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);    // and what its next level brings
+void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level
+void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its next level brings
 
 std::string GetSkinDiceImage(int skinIndex);
 void SetDiceImage(Node sprite, std::string_view name);
@@ -32,7 +34,7 @@ std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view spl
 
 namespace GameManager {
 
-void SetSkinDiceIcon(Node sprite, int diceIndex);                 // an owned die as it looks now
+void SetSkinDiceIcon(Node sprite, int diceIndex);  // an owned die as it looks now
 std::string GetSkinTribe(std::string_view ownTribe, int diceIndex);
 
 }  // namespace GameManager

@@ -18,10 +18,10 @@ using audio::Source;
 using ClipRef = std::shared_ptr<const audio::Clip>;
 using Sources = std::array<Source, 30>;
 
-constexpr int64_t fadeStep = 6000;   // 0.1 s, in thousandths of a tick
+constexpr int64_t fadeStep = 6000;  // 0.1 s, in thousandths of a tick
 
 struct Fade {
-  ClipRef next;    // what follows once the music is silent; none: it grows louder again
+  ClipRef next;  // what follows once the music is silent; none: it grows louder again
   float speed;
   int64_t left = 0;
 };
@@ -34,9 +34,10 @@ struct Delayed {
 struct State {
   Source music, click;
   Sources effects, voices;
-  float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1), effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
-  std::map<std::string, ClipRef> clips;              // also those that can't be loaded: none
-  std::unordered_map<int, std::vector<int>> rows;    // of the sound table, by number
+  float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1),
+        effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
+  std::map<std::string, ClipRef> clips;            // also those that can't be loaded: none
+  std::unordered_map<int, std::vector<int>> rows;  // of the sound table, by number
   std::optional<Fade> fade;
   std::vector<Delayed> delayed;
 
@@ -80,7 +81,8 @@ ClipRef clipOf(SoundType type) {
   const auto found = rows.find(int(type));
   if (found == rows.end()) return nullptr;
   const int row = found->second[size_t(looks.range(0, int(found->second.size())))];
-  const std::string key = std::string(cell(soundtemplate_::folder, row)) + "/" + std::string(cell(soundtemplate_::filename, row));
+  const std::string key =
+      std::string(cell(soundtemplate_::folder, row)) + "/" + std::string(cell(soundtemplate_::filename, row));
   return makeClip(key, [&] { return ResourceLoader::Load_Sound(key); });
 }
 
@@ -111,7 +113,7 @@ void begin(Source* source, const ClipRef& clip, float volume, float from = 0, fl
 void playMusic(const ClipRef& clip) {
   State& s = state();
   if (!clip) return;
-  s.fade.reset();   // also of what should have followed it
+  s.fade.reset();  // also of what should have followed it
   if (plays(s.music, clip)) s.music.setVolume(s.musicVolume);
   else begin(&s.music, clip, s.musicVolume);
 }
@@ -160,7 +162,10 @@ void tick() {
   for (const SoundType type : due) Play(type);
 }
 
-const bool ticks = (Loop::onTickEnd(tick), GameDataManager::onLoad([] { if (*kept) state().rows.clear(); }), true);
+const bool ticks = (Loop::onTickEnd(tick), GameDataManager::onLoad([] {
+                      if (*kept) state().rows.clear();
+                    }),
+                    true);
 
 }  // namespace
 
@@ -199,7 +204,7 @@ void BGMFadeInOutSoundChange(SoundType type, float speed) {
   if (!clip) return;
   State& s = state();
   if (plays(s.music, clip)) {
-    if (s.fade) s.fade = Fade{nullptr, speed};   // it was about to go
+    if (s.fade) s.fade = Fade{nullptr, speed};  // it was about to go
   } else {
     s.fade = Fade{clip, speed};
   }

@@ -48,13 +48,14 @@ void showTexts() {
 struct Search {
   bool running = false;
   size_t service = 0;
-  int64_t next = 0;   // when to ask
+  int64_t next = 0;  // when to ask
   std::optional<http::Request> request;
 };
 PerRun<Search> search;
 
 void report(std::string_view country, int checkPoint, std::string_view error) {
-  ProcessButton::SendServerlog("Usertrace", formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
+  ProcessButton::SendServerlog("Usertrace",
+                               formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
 }
 
 void found(std::string country) {
@@ -82,7 +83,7 @@ void searchOn() {
   search->next = Clock::steady() + pauseBetweenRounds;
   report("", 13, answer.error());
   if (s->language >= 0) return;
-  s->language = english;   // meanwhile: without a network, too, the player must read why it doesn't go on
+  s->language = english;  // meanwhile: without a network, too, the player must read why it doesn't go on
   ResetStringTable();
 }
 
@@ -115,7 +116,7 @@ bool IsInit() { return s->language >= 0 && !s->table.empty(); }
 
 void InitLangauge() {
   const std::string country = preferences::getText(countryKey);
-  search->running = country.empty();   // it also chooses the server
+  search->running = country.empty();  // it also chooses the server
   std::string language = preferences::getText(languageKey);
   if (language.empty()) {
     if (country.empty()) return;

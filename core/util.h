@@ -3,24 +3,24 @@
 #include "engine/node.h"
 
 namespace FileManager {
-inline std::string id;   // of the signed-in user: part of the names of this player's preferences
+inline std::string id;  // of the signed-in user: part of the names of this player's preferences
 }
 
 namespace LocalLog {
-void localLog(std::string_view message);   // a line in Log/log.txt, which starts anew when it is full
+void localLog(std::string_view message);  // a line in Log/log.txt, which starts anew when it is full
 }
 
 namespace Util {
 
-std::string GetDataExist(std::string_view data, int index);                      // item of a comma list, or nothing
+std::string GetDataExist(std::string_view data, int index);  // item of a comma list, or nothing
 std::string getdataparse(std::string_view data, int index, char separator);
 bool CheckForbidenWord(std::string_view text);
-bool CheckForbidenWordWithString(std::string_view text, std::string& banword);   // the first one found
-std::string GetGoodsID(int dataIndex);                                           // whose amount stands at that place
-std::string ToPrice(int64_t value);                                              // 1,000,000
+bool CheckForbidenWordWithString(std::string_view text, std::string& banword);  // the first one found
+std::string GetGoodsID(int dataIndex);                                          // whose amount stands at that place
+std::string ToPrice(int64_t value);                                             // 1,000,000
 float GetUniformVelocityFloat(float start, float end, float t, float duration);
 void PlayParticle(Node object);
-void ShowFXObject(Node object);                                                  // from the start, all below it
+void ShowFXObject(Node object);  // from the start, all below it
 
 }  // namespace Util
 

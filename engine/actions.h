@@ -5,15 +5,18 @@
 class Actions {
  public:
   using Call = std::function<void()>;
-  using Identity = void (*)();   // the operation that is bound, where one may stand in the list only once
+  using Identity = void (*)();  // the operation that is bound, where one may stand in the list only once
 
   Actions() = default;
-  Actions(const Actions&) {}     // a copied object begins without listeners; assignment copies them
+  Actions(const Actions&) {}  // a copied object begins without listeners; assignment copies them
   Actions& operator=(const Actions&) = default;
 
-  void add(Call call, Identity identity = nullptr);        // keeps an earlier one with the same identity
+  void add(Call call, Identity identity = nullptr);  // keeps an earlier one with the same identity
   void addFirst(Call call);
-  void set(Call call) { clear(); add(std::move(call)); }
+  void set(Call call) {
+    clear();
+    add(std::move(call));
+  }
   void clear() { entries_.clear(); }
   bool has(Identity identity) const;
   bool empty() const { return entries_.empty(); }

@@ -67,8 +67,8 @@ Sprites read(std::string_view bytes, const std::shared_ptr<const void>& owner) {
     Picture p;
     std::string name;
     size_t size = 0;
-    words >> p.width >> p.height >> p.kept.x >> p.kept.y >> p.kept.width >> p.kept.height >> p.slices.left >>
-        p.slices.top >> p.slices.right >> p.slices.bottom >> size >> std::ws;
+    words >> p.width >> p.height >> p.kept.x >> p.kept.y >> p.kept.width >> p.kept.height >> p.slices.left >> p.slices.top >>
+        p.slices.right >> p.slices.bottom >> size >> std::ws;
     if (!std::getline(words, name) || size > bytes.size()) throw std::runtime_error("the atlas is damaged");
     p.packed = bytes.substr(0, size);
     p.owner = owner;
@@ -85,8 +85,7 @@ Pixels Picture::unpack() const {
   const size_t size = pixels.data.size() * 4;
   char* bytes = reinterpret_cast<char*>(pixels.data.data());
   if (size == 0) return pixels;
-  if (ZSTD_decompress(bytes, size, packed.data(), packed.size()) != size)
-    throw std::runtime_error("a picture is damaged");
+  if (ZSTD_decompress(bytes, size, packed.data(), packed.size()) != size) throw std::runtime_error("a picture is damaged");
   addAbove(bytes, size, size_t(kept.width) * 4);
   return pixels;
 }
@@ -125,8 +124,7 @@ Picture readPng(std::string_view bytes, int effort) {
   Pixels pixels{image.s->w, image.s->h, {}};
   pixels.data.reserve(size_t(pixels.width) * size_t(pixels.height));
   for (int y = 0; y < pixels.height; ++y) {
-    const auto row =
-        reinterpret_cast<const uint32_t*>(static_cast<const char*>(image.s->pixels) + y * image.s->pitch);
+    const auto row = reinterpret_cast<const uint32_t*>(static_cast<const char*>(image.s->pixels) + y * image.s->pitch);
     std::transform(row, row + pixels.width, std::back_inserter(pixels.data), multiplied);
   }
   return pack(pixels, effort);
@@ -144,9 +142,9 @@ std::string pack(const std::vector<files::Path>& pictures, std::string_view slic
     const Picture p = readPng(files::read(path), 9);
     const Slices s = edges[name];
     edges.erase(name);
-    index << p.width << ' ' << p.height << ' ' << p.kept.x << ' ' << p.kept.y << ' ' << p.kept.width << ' '
-          << p.kept.height << ' ' << s.left << ' ' << s.top << ' ' << s.right << ' ' << s.bottom << ' '
-          << p.packed.size() << ' ' << name << '\n';
+    index << p.width << ' ' << p.height << ' ' << p.kept.x << ' ' << p.kept.y << ' ' << p.kept.width << ' ' << p.kept.height
+          << ' ' << s.left << ' ' << s.top << ' ' << s.right << ' ' << s.bottom << ' ' << p.packed.size() << ' ' << name
+          << '\n';
     content += p.packed;
   }
   if (!edges.empty()) throw std::runtime_error("slices for a missing sprite: " + edges.begin()->first);

@@ -53,7 +53,7 @@ void remove(std::string_view name);
 // gives null. Valid until `version` changes.
 const Picture* find(std::string_view atlas, std::string_view sprite);
 const Picture* findOptional(std::string_view atlas,
-                            std::string_view sprite);  // where it may rightly be missing
+                            std::string_view sprite);                             // where it may rightly be missing
 std::vector<std::string> names(std::string_view atlas, std::string_view prefix);  // "walk_2" before "walk_10"
 inline uint32_t version = 1;                                                      // counts the changes
 

@@ -62,8 +62,7 @@ Color Attributes::color(std::string_view name, Color otherwise) const {
 
 int Attributes::position(std::string_view name, std::initializer_list<std::string_view> names) const {
   const auto at = std::ranges::find(names, text(name));
-  if (at == names.end())
-    throw std::runtime_error(std::string(name) + "=\"" + std::string(text(name)) + "\" is unknown");
+  if (at == names.end()) throw std::runtime_error(std::string(name) + "=\"" + std::string(text(name)) + "\" is unknown");
   return int(at - names.begin());
 }
 

@@ -18,16 +18,13 @@ ALCcontext* context = nullptr;
 ALCcontext* openDevice() {
   ALCdevice* device = alcOpenDevice(nullptr);
   ALCcontext* opened = device ? alcCreateContext(device, nullptr) : nullptr;
-  if (opened)
-    alcMakeContextCurrent(opened);
-  else
-    logs::info("No sound device: the game plays in silence");
+  if (opened) alcMakeContextCurrent(opened);
+  else logs::info("No sound device: the game plays in silence");
   return opened;
 }
 
 bool deviceReady() {
-  if (opening.valid() && opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready)
-    context = opening.get();
+  if (opening.valid() && opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) context = opening.get();
   return context;
 }
 
@@ -63,8 +60,7 @@ struct Reader {
 ALuint decode(std::string_view file) {
   Reader reader{file};
   OggVorbis_File ogg;
-  if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {Reader::read, Reader::seek, nullptr, Reader::tell}) != 0)
-    return 0;
+  if (ov_open_callbacks(&reader, &ogg, nullptr, 0, {Reader::read, Reader::seek, nullptr, Reader::tell}) != 0) return 0;
   auto [channels, rate] = std::pair(ov_info(&ogg, -1)->channels, ov_info(&ogg, -1)->rate);
   std::vector<char> samples(size_t(std::max<ogg_int64_t>(ov_pcm_total(&ogg, -1), 0) * channels) * 2);
   size_t done = 0;
@@ -77,8 +73,7 @@ ALuint decode(std::string_view file) {
   ov_clear(&ogg);
   ALuint buffer = 0;
   alGenBuffers(1, &buffer);
-  alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(done),
-               ALsizei(rate));
+  alBufferData(buffer, channels == 2 ? AL_FORMAT_STEREO16 : AL_FORMAT_MONO16, samples.data(), ALsizei(done), ALsizei(rate));
   return buffer;
 }
 
@@ -143,10 +138,8 @@ void update(float seconds) {
 void suspend(bool away) {
   if (!deviceReady()) return;
   ALCdevice* device = alcGetContextsDevice(context);
-  if (away)
-    alcDevicePauseSOFT(device);
-  else
-    alcDeviceResumeSOFT(device);
+  if (away) alcDevicePauseSOFT(device);
+  else alcDeviceResumeSOFT(device);
 }
 
 Source::Source() { sources().push_back(this); }

@@ -13,9 +13,7 @@ size_t aligned(size_t position) { return (position + alignment - 1) / alignment 
 
 char small(char c) { return c >= 'A' && c <= 'Z' ? char(c + 32) : c; }
 
-bool before(std::string_view a, std::string_view b) {
-  return std::ranges::lexicographical_compare(a, b, {}, small, small);
-}
+bool before(std::string_view a, std::string_view b) { return std::ranges::lexicographical_compare(a, b, {}, small, small); }
 
 void append(std::string& text, size_t number) {
   uint32_t value = uint32_t(number);
@@ -86,8 +84,7 @@ void Bundle::write(const files::Path& path, const std::map<std::string, std::str
   std::string head(firstLine);
   append(head, assets.size());
   for (auto& [name, content] : assets) {
-    if (!names.insert(name).second)
-      throw std::runtime_error(path.string() + ": two assets are called " + name);
+    if (!names.insert(name).second) throw std::runtime_error(path.string() + ": two assets are called " + name);
     if (content.size() > std::numeric_limits<uint32_t>::max())
       throw std::runtime_error(path.string() + ": too large: " + name);
     append(head, name.size());
@@ -118,9 +115,7 @@ std::string fileName(std::string_view name) {
   return file + ".";
 }
 
-files::Path pathOf(std::string_view name, const Hash& hash) {
-  return folder() / (fileName(name) + hash.text());
-}
+files::Path pathOf(std::string_view name, const Hash& hash) { return folder() / (fileName(name) + hash.text()); }
 
 }  // namespace
 
@@ -151,9 +146,7 @@ void remove(std::string_view name) {
   for (auto& entry : std::filesystem::directory_iterator(folder(), missing)) {
     std::string found = entry.path().filename();
     size_t at = anyFolder ? found.rfind("+" + file) + 1 : 0;  // 0 also when it stands in no folder
-    if (found.compare(at, file.size(), file) != 0 ||
-        Hash::parse(found.substr(at + file.size(), 32)) == Hash())
-      continue;
+    if (found.compare(at, file.size(), file) != 0 || Hash::parse(found.substr(at + file.size(), 32)) == Hash()) continue;
     std::filesystem::remove(entry.path());
   }
 }

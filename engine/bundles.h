@@ -29,8 +29,7 @@ namespace bundles {
 
 bool cached(std::string_view name, const Hash& hash);  // a damaged one is removed, reported and not cached
 http::Request download(const std::string& address, std::string_view name, const Hash& hash);
-void remove(
-    std::string_view name);  // in all its versions; a name without a folder means those of every folder
+void remove(std::string_view name);  // in all its versions; a name without a folder means those of every folder
 Bundle open(std::string_view name, const Hash& hash);  // throws when it isn't cached
 
 }  // namespace bundles

@@ -86,14 +86,14 @@ void ProgressBar::awake() {
   part_ = node().findOptional(name_);
   if (const auto widget = part_.get<Widget>()) {
     full_ = upright_ ? widget->size().y : widget->size().x;
-    smallest_ = std::min(widget->size().x, widget->size().y);   // round ends stay round
+    smallest_ = std::min(widget->size().x, widget->size().y);  // round ends stay round
     start_ = part_.position() + Vec2{widget->box().x, widget->box().y};
   }
   draw();
 }
 
 void ProgressBar::set(float value) {
-  value = value > 0 ? std::min(value, 1.f) : 0;   // also what is no number
+  value = value > 0 ? std::min(value, 1.f) : 0;  // also what is no number
   if (value_ == value) return;
   value_ = value;
   draw();
@@ -122,9 +122,13 @@ void Slider::awake() {
   knob_ = node().findOptional("Knob");
   if (const auto area = node().get<TouchArea>()) {
     area->drags = true;
-    area->onPress = [this](bool down) { if (down) follow(); };
+    area->onPress = [this](bool down) {
+      if (down) follow();
+    };
     area->onDrag = [this](Vec2) { follow(); };
-    area->onDragEnd = [this] { if (*onDragEnd) (*onDragEnd)(); };
+    area->onDragEnd = [this] {
+      if (*onDragEnd) (*onDragEnd)();
+    };
   }
   placeKnob();
 }
@@ -148,7 +152,7 @@ void Slider::set(float value) {
   if (before == this->value()) return;
   placeKnob();
   if (changing_ || !*onChange) return;
-  changing_ = true;   // what hears of it may set it again
+  changing_ = true;  // what hears of it may set it again
   const auto call = *onChange;
   call(this->value());
   changing_ = false;

@@ -4,13 +4,13 @@
 
 class Button : public TouchArea {
  public:
-  inline static std::function<void(const Button&)> onAnyClick;   // the game's click sound
+  inline static std::function<void(const Button&)> onAnyClick;  // the game's click sound
 
   bool allowed() const { return allowed_; }
-  void allow(bool on);         // a button that is not allowed looks grey and takes the touch without a click
+  void allow(bool on);  // a button that is not allowed looks grey and takes the touch without a click
   void click() override;
   void press(bool down) override;
-  void read(const Attributes& attributes) override;   // grey="button_grey": its sprite while not allowed
+  void read(const Attributes& attributes) override;  // grey="button_grey": its sprite while not allowed
   void onHide() override { sink(false); }
 
  private:
@@ -28,7 +28,7 @@ class Toggle : public Button {
   bool value() const { return value_; }
   void set(bool value);
   void click() override;
-  void read(const Attributes& attributes) override;   // value="yes" on="Check" off="Cross": children shown for each
+  void read(const Attributes& attributes) override;  // value="yes" on="Check" off="Cross": children shown for each
   void ready() override;
 
  private:
@@ -42,8 +42,8 @@ class Toggle : public Button {
 class ProgressBar : public Component {
  public:
   float value() const { return value_; }
-  virtual void set(float value);   // clamped; what is no number counts as 0
-  void read(const Attributes& attributes) override;   // value="0.5" part="Fill" upright="yes"
+  virtual void set(float value);                     // clamped; what is no number counts as 0
+  void read(const Attributes& attributes) override;  // value="0.5" part="Fill" upright="yes"
   void awake() override;
 
  protected:
@@ -63,12 +63,12 @@ class ProgressBar : public Component {
 // A progress bar that the player sets: the object needs a touch area, and a child "Knob" goes with the value.
 class Slider : public ProgressBar {
  public:
-  int steps = 0;                              // values between 0 and 1 that it rests on; 0: any
-  Own<std::function<void(float)>> onChange;   // also when code sets it
+  int steps = 0;                             // values between 0 and 1 that it rests on; 0: any
+  Own<std::function<void(float)>> onChange;  // also when code sets it
   Own<std::function<void()>> onDragEnd;
 
   void set(float value) override;
-  void read(const Attributes& attributes) override;   // steps="5" length="300"
+  void read(const Attributes& attributes) override;  // steps="5" length="300"
   void awake() override;
 
  private:

@@ -23,8 +23,7 @@ bool inside(const Rect& box, const Rect& around) {
 
 Rect common(const Rect& a, const Rect& b) {
   const float x = std::max(a.x, b.x), y = std::max(a.y, b.y);
-  return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x),
-          std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
+  return {x, y, std::max(0.f, std::min(a.x + a.w, b.x + b.w) - x), std::max(0.f, std::min(a.y + a.h, b.y + b.h) - y)};
 }
 
 std::array<Vec2, 4> cornersOf(const Rect& r, const Transform& transform) {
@@ -84,8 +83,8 @@ void Canvas::submit(const Layer& layer) {
     const Corner& corner = layer.corners[first];
     static_assert(sizeof(SDL_Color) == sizeof(Color));
     SDL_RenderGeometryRaw(renderer_, pages_.texture(layer.runs[i].page), &corner.position.x, sizeof(Corner),
-                          reinterpret_cast<const SDL_Color*>(&corner.color), sizeof(Corner), &corner.spot.x,
-                          sizeof(Corner), int(count), indices_.data(), int(count / 4 * 6), sizeof(int));
+                          reinterpret_cast<const SDL_Color*>(&corner.color), sizeof(Corner), &corner.spot.x, sizeof(Corner),
+                          int(count), indices_.data(), int(count / 4 * 6), sizeof(int));
   }
 }
 
@@ -112,15 +111,13 @@ void Canvas::put(const Picture& picture, int halvings, Rect part, Rect where, Sh
     const float x = where.w / part.w, y = where.h / part.h, above = (seen.y - part.y) / part.h;
     const float below = (part.y + part.h - seen.y - seen.h) / part.h;
     where = {where.x + (seen.x - part.x) * x, where.y + where.h * below, seen.w * x, seen.h * y};
-    if (shade.top != shade.bottom)
-      shade = {mix(shade.top, shade.bottom, above), mix(shade.bottom, shade.top, below)};
+    if (shade.top != shade.bottom) shade = {mix(shade.top, shade.bottom, above), mix(shade.bottom, shade.top, below)};
   }
   const Color top = lit(shade.top), bottom = shade.top == shade.bottom ? top : lit(shade.bottom);
   put(picture, halvings, seen, cornersOf(where, transform_), {top, top, bottom, bottom});
 }
 
-void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& at,
-                 const std::array<Color, 4>& colors) {
+void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors) {
   const Rect bounds = boundsOf(at);
   if (!bounds.overlaps(clip_)) return;
   const Picture::Placed* place = pages_.place(picture, halvings);
@@ -133,15 +130,11 @@ void Canvas::put(const Picture& picture, int halvings, Rect pixels, const Quad& 
   const float top = (float(place->y) + (pixels.y - float(picture.kept.y)) * size) / Pages::height;
   const float right = left + pixels.w * size / Pages::width, bottom = top + pixels.h * size / Pages::height;
   auto& corners = layer_->corners;
-  if (layer_->runs.empty() || layer_->runs.back().page != place->page)
-    layer_->runs.push_back({place->page, corners.size()});
-  const std::array<Corner, 4> quad{
-      Corner{at[0], colors[0], {left, top}}, Corner{at[1], colors[1], {right, top}},
-      Corner{at[2], colors[2], {right, bottom}}, Corner{at[3], colors[3], {left, bottom}}};
-  if (inside(bounds, clip_))
-    corners.insert(corners.end(), quad.begin(), quad.end());
-  else
-    cut(quad, corners);
+  if (layer_->runs.empty() || layer_->runs.back().page != place->page) layer_->runs.push_back({place->page, corners.size()});
+  const std::array<Corner, 4> quad{Corner{at[0], colors[0], {left, top}}, Corner{at[1], colors[1], {right, top}},
+                                   Corner{at[2], colors[2], {right, bottom}}, Corner{at[3], colors[3], {left, bottom}}};
+  if (inside(bounds, clip_)) corners.insert(corners.end(), quad.begin(), quad.end());
+  else cut(quad, corners);
 }
 
 // What lies beyond the clip box is cut off the quad itself: clipping needs no drawing call of its own.
@@ -191,8 +184,7 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
   };
   const auto cuts = [](float whole, float low, float high, float start, float length) {
     const float fit = low + high > std::abs(length) ? length / (low + high) : length < 0 ? -1.f : 1.f;
-    return Cut{{0, low, whole - high, whole},
-               {start, start + low * fit, start + length - high * fit, start + length}};
+    return Cut{{0, low, whole - high, whole}, {start, start + low * fit, start + length - high * fit, start + length}};
   };
   const Slices& s = picture.slices;
   const Vec2 size = picture.size();
@@ -200,17 +192,14 @@ void Canvas::sliced(const Picture& picture, Rect where, Shade shade) {
   const Cut y = cuts(size.y, s.top, s.bottom, where.y + where.h, -where.h);
   const int fine = halvings(Picture::density);
   constexpr float d = Picture::density;
-  const auto color = [&](float at) {
-    return mix(shade.top, shade.bottom, (where.y + where.h - at) / where.h);
-  };
+  const auto color = [&](float at) { return mix(shade.top, shade.bottom, (where.y + where.h - at) / where.h); };
   for (size_t row = 0; row < 3; ++row)
     for (size_t column = 0; column < 3; ++column) {
       const Rect part{x.from[column] * d, y.from[row] * d, (x.from[column + 1] - x.from[column]) * d,
                       (y.from[row + 1] - y.from[row]) * d};
       const Rect to{x.to[column], y.to[row + 1], x.to[column + 1] - x.to[column], y.to[row] - y.to[row + 1]};
       if (part.w > 0 && part.h > 0 && to.w != 0 && to.h != 0)
-        put(picture, fine, part, to,
-            shade.top == shade.bottom ? shade : Shade(color(y.to[row]), color(y.to[row + 1])));
+        put(picture, fine, part, to, shade.top == shade.bottom ? shade : Shade(color(y.to[row]), color(y.to[row + 1])));
     }
 }
 
@@ -221,8 +210,7 @@ void Canvas::tiled(const Picture& picture, Rect tiles, Rect where, Shade shade) 
     for (float column = std::floor(tiles.x); column < tiles.x + tiles.w; ++column) {
       const Rect tile = common(tiles, {column, row, 1, 1});
       part(picture, {(tile.x - column) * size.x, (tile.y - row) * size.y, tile.w * size.x, tile.h * size.y},
-           {where.x + (tile.x - tiles.x) * x, where.y + where.h - (tile.y + tile.h - tiles.y) * y, tile.w * x,
-            tile.h * y},
+           {where.x + (tile.x - tiles.x) * x, where.y + where.h - (tile.y + tile.h - tiles.y) * y, tile.w * x, tile.h * y},
            shade);
     }
 }
@@ -236,8 +224,7 @@ void Canvas::turned(const Picture& picture, Vec2 middle, Vec2 size, float degree
 
 void Canvas::box(Rect where, Shade shade) { put(plain, 0, {0.5f, 0.5f, 1, 1}, where, shade); }
 
-void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start,
-                  Color end) {
+void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end) {
   const Vec2 along = (to - from).direction(), side{-along.y, along.x};
   const Vec2 a = side * (startWidth / 2), b = side * (endWidth / 2);
   const auto& kept = (picture ? *picture : plain).kept;

@@ -15,22 +15,18 @@ class Canvas {
  public:
   // For widgets, while they draw. A place with negative width or height mirrors what stands there.
   void picture(const Picture& picture, Rect where, Shade shade = {});
-  void part(const Picture& picture, Rect part, Rect where,
-            Shade shade = {});                                        // in its units, from its upper left
-  void sliced(const Picture& picture, Rect where, Shade shade = {});  // the slices keep their size
+  void part(const Picture& picture, Rect part, Rect where, Shade shade = {});  // in its units, from its upper left
+  void sliced(const Picture& picture, Rect where, Shade shade = {});           // the slices keep their size
   // Of the picture repeated without end, so many from its upper left corner on.
   void tiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
   void turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
   void box(Rect where, Shade shade);
   // A band with the picture along it, or a plain one.
-  void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start,
-            Color end);
-  void onScreen() {
-    transform_ = toPixels_;
-  }                                        // what this object draws from now on is in the units of the screen
-  void addLight(bool on) { light_ = on; }  // what this object draws from now on brightens what lies below it
-  void clip(Rect where);                   // of this object and all below it, nothing is seen outside
-  bool sees(Rect where) const;             // false: nothing drawn there would be seen
+  void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end);
+  void onScreen() { transform_ = toPixels_; }  // what this object draws from now on is in the units of the screen
+  void addLight(bool on) { light_ = on; }      // what this object draws from now on brightens what lies below it
+  void clip(Rect where);                       // of this object and all below it, nothing is seen outside
+  bool sees(Rect where) const;                 // false: nothing drawn there would be seen
 
   float onPixel(float y) const;  // the nearest height at which a row of pixels begins
   class Crop;                    // the same for as long as it lives
@@ -58,8 +54,7 @@ class Canvas {
 
   void list(const NodeData& node, const Transform& above, float alpha, Layer* layer);
   void put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade);
-  void put(const Picture& picture, int halvings, Rect pixels, const Quad& at,
-           const std::array<Color, 4>& colors);
+  void put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors);
   void cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const;
   int halvings(float density) const;  // that a picture with so many pixels per unit needs to look smooth
   Color lit(Color color) const;

@@ -20,7 +20,7 @@ int64_t steady();
 
 // The device's date now, in milliseconds since 1970 and in its own time zone; tests set it.
 int64_t device();
-int64_t system();              // the same, whatever tests have set; from any thread
+int64_t system();                      // the same, whatever tests have set; from any thread
 void setDevice(int64_t milliseconds);  // from now on it goes with the ticks
 
 void advance();  // the loop's: one tick

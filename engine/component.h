@@ -8,17 +8,7 @@ class Attributes;  // what a template says of a component
 
 // Updates run in this order, equal ones in order of creation; animation (tweens, particles) comes after
 // routines and timers.
-enum class Order {
-  managers,
-  controller,
-  boards,
-  dice,
-  monsters,
-  projectiles,
-  groundObjects,
-  rest,
-  animation
-};
+enum class Order { managers, controller, boards, dice, monsters, projectiles, groundObjects, rest, animation };
 
 // A member with which no copy of its component begins: who listens to the original does not listen to the
 // copy.
@@ -97,9 +87,8 @@ class Component {
   friend class Timers;
   Node node_;
   const ComponentType* type_ = nullptr;
-  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, layoutPending_ = false,
-       seen_ = false;
-  bool running_ = false;  // visible and enabled: kept, so that the updates need not ask
+  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, layoutPending_ = false, seen_ = false;
+  bool running_ = false;                          // visible and enabled: kept, so that the updates need not ask
   bool hasRoutines_ = false, hasTimers_ = false;  // ever
   size_t turn_ = 0;                               // its place among those that are updated
 };

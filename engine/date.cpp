@@ -71,33 +71,15 @@ std::string write(const DateParts& date, int shortHour, std::string_view format)
     auto [letter, piece] = takePiece(format);
     int number = 0;
     switch (letter) {
-      case 'y':
-        number = piece.size() > 2 ? date.year : date.year % 100;
-        break;
-      case 'M':
-        number = date.month;
-        break;
-      case 'd':
-        number = date.day;
-        break;
-      case 'H':
-        number = date.hour;
-        break;
-      case 'h':
-        number = shortHour;
-        break;
-      case 'm':
-        number = date.minute;
-        break;
-      case 's':
-        number = date.second;
-        break;
-      case 'f':
-        number = date.millisecond;
-        break;
-      default:
-        text += piece;
-        continue;
+      case 'y': number = piece.size() > 2 ? date.year : date.year % 100; break;
+      case 'M': number = date.month; break;
+      case 'd': number = date.day; break;
+      case 'H': number = date.hour; break;
+      case 'h': number = shortHour; break;
+      case 'm': number = date.minute; break;
+      case 's': number = date.second; break;
+      case 'f': number = date.millisecond; break;
+      default: text += piece; continue;
     }
     std::string digits = std::to_string(number);
     size_t width = letter == 'f' ? 3 : piece.size();
@@ -127,8 +109,7 @@ DateParts dateParts(int64_t date) {
 int64_t dateFrom(const DateParts& parts) {
   year_month month = year(parts.year) / January + months(parts.month - 1);
   int64_t day = local_days(month / 1).time_since_epoch().count() + parts.day - 1;
-  return day * dayMs + parts.hour * hourMs + parts.minute * minuteMs + parts.second * secondMs +
-         parts.millisecond;
+  return day * dayMs + parts.hour * hourMs + parts.minute * minuteMs + parts.second * secondMs + parts.millisecond;
 }
 
 std::string formatDate(int64_t date, std::string_view format) {
@@ -179,26 +160,13 @@ std::optional<int64_t> readDate(std::string_view text, std::string_view format) 
     auto number = takeNumber(text, std::max<size_t>(piece.size(), 2));
     if (!number || (piece.size() > 1 && before - text.size() != piece.size())) return {};
     switch (letter) {
-      case 'y':
-        date.year = *number;
-        break;
-      case 'M':
-        date.month = *number;
-        break;
-      case 'd':
-        date.day = *number;
-        break;
-      case 'm':
-        date.minute = *number;
-        break;
-      case 's':
-        date.second = *number;
-        break;
-      case 'f':
-        date.millisecond = *number;
-        break;
-      default:
-        date.hour = *number;
+      case 'y': date.year = *number; break;
+      case 'M': date.month = *number; break;
+      case 'd': date.day = *number; break;
+      case 'm': date.minute = *number; break;
+      case 's': date.second = *number; break;
+      case 'f': date.millisecond = *number; break;
+      default: date.hour = *number;
     }
   }
   if (!text.empty() || !possible(date)) return {};

@@ -15,8 +15,7 @@ namespace {
 Path chosenFolder;
 
 [[noreturn]] void fail(const char* action, const Path& path) {
-  throw std::runtime_error(std::string("can't ") + action + " " + path.string() + ": " +
-                           std::strerror(errno));
+  throw std::runtime_error(std::string("can't ") + action + " " + path.string() + ": " + std::strerror(errno));
 }
 
 // An open file that closes itself.
@@ -104,9 +103,7 @@ Writer::Writer(Path target) : path(std::move(target)), unfinished(path) {
 }
 
 Writer::Writer(Writer&& other) noexcept
-    : path(std::move(other.path)),
-      unfinished(std::move(other.unfinished)),
-      file(std::exchange(other.file, -1)) {}
+    : path(std::move(other.path)), unfinished(std::move(other.unfinished)), file(std::exchange(other.file, -1)) {}
 
 Writer::~Writer() {
   if (file < 0) return;

@@ -45,9 +45,9 @@ Decimal decimal(T number) {
   Decimal result;
   if (number == 0) return result;
   char text[32];
-  auto end = std::to_chars(text, std::end(text), std::abs(number), std::chars_format::scientific,
-                           std::is_same_v<T, float> ? 6 : 14)
-                 .ptr;
+  auto end =
+      std::to_chars(text, std::end(text), std::abs(number), std::chars_format::scientific, std::is_same_v<T, float> ? 6 : 14)
+          .ptr;
   char* exponent = std::find(text, end, 'e') + 1;
   result.negative = number < 0;
   result.digits[result.count++] = text[0];
@@ -96,16 +96,12 @@ std::optional<Layout> namedLayout(std::string_view format) {
   int decimals = size < 0 ? 2 : size;
   switch (format[0]) {
     case 'N':
-    case 'n':
-      return Layout{.leastDecimals = decimals, .mostDecimals = decimals, .grouped = true};
+    case 'n': return Layout{.leastDecimals = decimals, .mostDecimals = decimals, .grouped = true};
     case 'F':
-    case 'f':
-      return Layout{.leastDecimals = decimals, .mostDecimals = decimals};
+    case 'f': return Layout{.leastDecimals = decimals, .mostDecimals = decimals};
     case 'D':
-    case 'd':
-      return Layout{.wholeDigits = std::max(size, 1)};
-    default:
-      return {};
+    case 'd': return Layout{.wholeDigits = std::max(size, 1)};
+    default: return {};
   }
 }
 
@@ -117,15 +113,12 @@ bool appendPicture(std::string& text, const Decimal& number, std::string_view fo
   Layout layout{.wholeDigits = 0};
   bool decimals = false;
   for (char c : format.substr(first, end - first)) {
-    if (c == '.')
-      decimals = true;
-    else if (c == ',')
-      layout.grouped = true;
+    if (c == '.') decimals = true;
+    else if (c == ',') layout.grouped = true;
     else if (decimals) {
       ++layout.mostDecimals;
       if (c == '0') layout.leastDecimals = layout.mostDecimals;
-    } else if (c == '0' || layout.wholeDigits > 0)
-      ++layout.wholeDigits;
+    } else if (c == '0' || layout.wholeDigits > 0) ++layout.wholeDigits;
   }
   text += format.substr(0, first);
   append(text, number, layout);
@@ -136,8 +129,7 @@ bool appendPicture(std::string& text, const Decimal& number, std::string_view fo
 std::string_view trim(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n";
   size_t first = text.find_first_not_of(blanks);
-  return first == text.npos ? std::string_view()
-                            : text.substr(first, text.find_last_not_of(blanks) - first + 1);
+  return first == text.npos ? std::string_view() : text.substr(first, text.find_last_not_of(blanks) - first + 1);
 }
 
 template <class T>
@@ -167,10 +159,8 @@ void TextValue::appendTo(std::string& text, std::string_view format) const {
   }
   double size = std::visit(
       [](auto number) {
-        if constexpr (std::is_arithmetic_v<decltype(number)>)
-          return double(number);
-        else
-          return 0.;
+        if constexpr (std::is_arithmetic_v<decltype(number)>) return double(number);
+        else return 0.;
       },
       value);
   if (!std::isfinite(size)) {
@@ -208,8 +198,7 @@ std::string formatText(std::string_view pattern, std::span<const TextValue> valu
       text += c;
       continue;
     }
-    if (index < values.size())
-      values[index].appendTo(text, next == last ? "" : std::string_view(next + 1, last));
+    if (index < values.size()) values[index].appendTo(text, next == last ? "" : std::string_view(next + 1, last));
     i = end;
   }
   return text;
@@ -243,8 +232,7 @@ std::vector<std::string_view> split(std::string_view text, char separator) {
   parts.reserve(size_t(std::ranges::count(text, separator)) + 1);
   const char* end = text.data() + text.size();
   for (const char* start = text.data();;) {
-    auto* next =
-        start == end ? nullptr : static_cast<const char*>(std::memchr(start, separator, size_t(end - start)));
+    auto* next = start == end ? nullptr : static_cast<const char*>(std::memchr(start, separator, size_t(end - start)));
     parts.emplace_back(start, next ? next : end);
     if (!next) return parts;
     start = next + 1;

@@ -25,8 +25,7 @@ class TextValue {
   std::variant<std::string_view, int64_t, float, double> value;
 };
 
-std::string toText(const TextValue& value,
-                   std::string_view format = {});  // 0.5 "0.5", 1e9f "1E+09", true "True"
+std::string toText(const TextValue& value, std::string_view format = {});  // 0.5 "0.5", 1e9f "1E+09", true "True"
 
 // Puts the values into the places {0}, {1:N0}, ... of a text. A place without a value stays empty.
 std::string formatText(std::string_view pattern, std::span<const TextValue> values);

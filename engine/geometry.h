@@ -34,9 +34,7 @@ struct Rect {  // (x, y) is the lower left corner
   bool contains(Vec2 p) const { return p.x >= x && p.y >= y && p.x < x + w && p.y < y + h; }
   bool overlaps(const Rect& o) const { return x < o.x + o.w && o.x < x + w && y < o.y + o.h && o.y < y + h; }
   Vec2 middle() const { return {x + w / 2, y + h / 2}; }
-  static Rect around(Vec2 middle, Vec2 size) {
-    return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y};
-  }
+  static Rect around(Vec2 middle, Vec2 size) { return {middle.x - size.x / 2, middle.y - size.y / 2, size.x, size.y}; }
 };
 
 struct Color {

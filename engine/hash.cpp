@@ -11,9 +11,7 @@ void check(int result) {
 
 }  // namespace
 
-Hasher::Hasher() : state(EVP_MD_CTX_new()) {
-  check(EVP_DigestInit(static_cast<EVP_MD_CTX*>(state), EVP_sha256()));
-}
+Hasher::Hasher() : state(EVP_MD_CTX_new()) { check(EVP_DigestInit(static_cast<EVP_MD_CTX*>(state), EVP_sha256())); }
 Hasher::~Hasher() { EVP_MD_CTX_free(static_cast<EVP_MD_CTX*>(state)); }
 void Hasher::add(std::string_view content) {
   check(EVP_DigestUpdate(static_cast<EVP_MD_CTX*>(state), content.data(), content.size()));

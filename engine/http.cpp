@@ -160,8 +160,7 @@ Request post(const std::string& address, const std::string& form) {
   return request;
 }
 
-Request download(const std::string& address, const std::filesystem::path& path,
-                 const std::optional<Hash>& hash) {
+Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash) {
   Request request = Transfers::all().start(address);
   request.transfer->file.emplace(path);
   request.transfer->hash = hash;

@@ -33,8 +33,7 @@ Request get(const std::string& address);
 Request post(const std::string& address, const std::string& form);  // name=value&name=value, already escaped
 
 // Into a file, which appears whole or not at all; with a hash only when it holds just that content.
-Request download(const std::string& address, const std::filesystem::path& path,
-                 const std::optional<Hash>& hash = {});
+Request download(const std::string& address, const std::filesystem::path& path, const std::optional<Hash>& hash = {});
 
 void pump();
 int running();  // requests without an answer yet

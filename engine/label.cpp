@@ -40,8 +40,7 @@ bool isIdeographic(char32_t c) {  // lines may end after each of these
 }
 
 bool mayBreak(char32_t before, char32_t after) {
-  constexpr std::u32string_view notFirst =
-      U"、。，．・？！ー」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)";
+  constexpr std::u32string_view notFirst = U"、。，．・？！ー」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)";
   constexpr std::u32string_view notLast = U"「『（【(";
   if (before == ' ') return after != ' ';
   if (!isIdeographic(before) && !isIdeographic(after)) return false;
@@ -185,8 +184,8 @@ void Label::arrange() {
   }
   const float height = heightOf(lines.lines.size(), shownSize_);
   if (!bounded) resize({fit_ == Fit::grow ? lines.width : size().x, height});
-  const size_t most = fit_ == Fit::cut ? size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f))
-                                       : lines.lines.size();
+  const size_t most =
+      fit_ == Fit::cut ? size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f)) : lines.lines.size();
 
   const float across = align_ ? float(*align_) / 2 : pivot().x;
   float y = -(size().y - heightOf(std::min(most, lines.lines.size()), shownSize_)) * (1 - pivot().y);
@@ -196,15 +195,13 @@ void Label::arrange() {
     Line line = lines.lines[n];
     const bool cut = n + 1 == most && lines.lines.size() > most;
     const float dot = Letters::advance(font_, ellipsis[0], 0) * shownSize_, dots = cut ? 3 * dot : 0;
-    while (cut && line.to > line.from && line.width + dots > size().x)
-      line.width -= advance(--line.to) * shownSize_;
+    while (cut && line.to > line.from && line.width + dots > size().x) line.width -= advance(--line.to) * shownSize_;
     float x = (size().x - line.width - dots) * across;
     for (size_t i = line.from; i < line.to; ++i) {
       shown_.push_back({written_[i].code, written_[i].color, {x, y}});
       x += advance(i) * shownSize_;
     }
-    for (size_t i = 0; cut && i < ellipsis.size(); ++i)
-      shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
+    for (size_t i = 0; cut && i < ellipsis.size(); ++i) shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
     y -= heightOf(1, shownSize_);
   }
   arranging_ = false;
@@ -229,7 +226,6 @@ void Label::draw(Canvas& canvas) const {
   const Rect where = box();
   const float outline = std::max(2.6f, shownSize_ / 10), around = shownSize_ / 2;
   if (!canvas.sees({where.x - around, where.y - around, where.w + 2 * around, where.h + 2 * around})) return;
-  if (outline_)
-    drawLetters(canvas, outline_->withAlpha(float(color().a) / 255), false, outline, 0.07f * shownSize_);
+  if (outline_) drawLetters(canvas, outline_->withAlpha(float(color().a) / 255), false, outline, 0.07f * shownSize_);
   drawLetters(canvas, color(), true, 0, 0);
 }

@@ -53,8 +53,8 @@ struct Mask {  // how much of each pixel a letter covers
 Mask draw(Font font, char32_t letter, float size, float outline) {
   const auto [face, index] = find(font, letter);
   FT_Glyph glyph;
-  if (FT_Set_Char_Size(face, 0, fixed(size), 72, 72) ||
-      FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) || FT_Get_Glyph(face->glyph, &glyph))
+  if (FT_Set_Char_Size(face, 0, fixed(size), 72, 72) || FT_Load_Glyph(face, index, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) ||
+      FT_Get_Glyph(face->glyph, &glyph))
     return {};
   const FT_Stroker stroker = fonts().stroker;
   FT_Stroker_Set(stroker, fixed(outline), FT_STROKER_LINECAP_ROUND, FT_STROKER_LINEJOIN_ROUND, 0);
@@ -65,8 +65,7 @@ Mask draw(Font font, char32_t letter, float size, float outline) {
     const FT_Bitmap& bitmap = drawn->bitmap;
     mask = {drawn->left, drawn->top, int(bitmap.width), int(bitmap.rows), {}};
     for (int y = 0; y < mask.height; ++y)
-      mask.cover.insert(mask.cover.end(), bitmap.buffer + y * bitmap.pitch,
-                        bitmap.buffer + y * bitmap.pitch + mask.width);
+      mask.cover.insert(mask.cover.end(), bitmap.buffer + y * bitmap.pitch, bitmap.buffer + y * bitmap.pitch + mask.width);
   }
   FT_Done_Glyph(glyph);
   return mask;
@@ -77,8 +76,7 @@ void lengthen(Mask& mask, int by) {
   const size_t row = size_t(mask.width), size = mask.cover.size();
   for (int i = 0; i < by; ++i) {
     mask.cover.resize(mask.cover.size() + row);
-    for (size_t at = mask.cover.size(); at-- > row;)
-      mask.cover[at] = std::max(mask.cover[at], mask.cover[at - row]);
+    for (size_t at = mask.cover.size(); at-- > row;) mask.cover[at] = std::max(mask.cover[at], mask.cover[at - row]);
   }
   mask.height += size ? by : 0;
 }
@@ -90,9 +88,7 @@ bool isJapanese(char32_t c) {
 
 }  // namespace
 
-Font fontFor(std::u32string_view text) {
-  return std::ranges::any_of(text, isJapanese) ? Font::japanese : Font::main;
-}
+Font fontFor(std::u32string_view text) { return std::ranges::any_of(text, isJapanese) ? Font::japanese : Font::main; }
 
 float advance(Font font, char32_t letter, char32_t next) {
   const bool pair = letter < 0x250 && next < 0x250;  // only Latin letters stand closer in some pairs
@@ -121,8 +117,7 @@ const Letter& letter(Font font, char32_t code, float size, float outline, float 
   pixels.data.resize(size_t(pixels.width) * size_t(pixels.height));
   for (int y = 0; y < mask.height; ++y)
     for (int x = 0; x < mask.width; ++x)
-      pixels.data[size_t((y + above) * pixels.width + x + left)] =
-          mask.cover[size_t(y * mask.width + x)] * 0x01010101u;
+      pixels.data[size_t((y + above) * pixels.width + x + left)] = mask.cover[size_t(y * mask.width + x)] * 0x01010101u;
   letter.picture = pack(pixels);
   letter.corner = Vec2{float(mask.left - left), float(mask.top + above)} / d;
   return letter;

@@ -27,7 +27,7 @@ class Node {
   void rename(std::string_view name) const;
   enum class Keep { place, pose };
   void moveTo(Node parent, Keep keep = Keep::place) const;  // its local place, or where it is seen
-  void toFront() const;  // last among its siblings: drawn and touched first
+  void toFront() const;                                     // last among its siblings: drawn and touched first
   void toBack() const;
   void renew() const;  // taken from a pool it counts as newly created: it is updated after its equals
 
@@ -121,7 +121,7 @@ class Ref {
   T* component_ = nullptr;
 };
 
-Node root();  // of the whole tree: 720 x 1280 units around (0, 0)
+Node root();                                                            // of the whole tree: 720 x 1280 units around (0, 0)
 Node create(std::string_view name, Node parent = root());               // an empty object
 Node instantiate(std::string_view templateName, Node parent = root());  // "Folder/Name" -> "Name(Clone)"
 Node instantiate(Node original, Node parent);                           // a copy: its name and "(Clone)"

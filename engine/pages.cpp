@@ -59,14 +59,12 @@ void Pages::startAfresh() {
 }
 
 void Pages::addPage() {
-  SDL_Texture* texture =
-      SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
+  SDL_Texture* texture = SDL_CreateTexture(renderer_, SDL_PIXELFORMAT_ARGB8888, SDL_TEXTUREACCESS_STATIC, width, height);
   if (!texture) throw std::runtime_error(std::string("no memory for pictures: ") + SDL_GetError());
   // Colours are multiplied by their alpha already: so a colour without alpha adds light.
   SDL_SetTextureBlendMode(
-      texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA,
-                                          SDL_BLENDOPERATION_ADD, SDL_BLENDFACTOR_ONE,
-                                          SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
+      texture, SDL_ComposeCustomBlendMode(SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD,
+                                          SDL_BLENDFACTOR_ONE, SDL_BLENDFACTOR_ONE_MINUS_SRC_ALPHA, SDL_BLENDOPERATION_ADD));
   SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
   pages_.push_back({texture, {}});
 }
@@ -79,8 +77,7 @@ bool Pages::find(int w, int h, Picture::Placed& place) {
     auto& shelves = pages_[i].shelves;
     Shelf* best = nullptr;
     for (Shelf& shelf : shelves)
-      if (shelf.height >= h && shelf.used + w <= width && (!best || shelf.height < best->height))
-        best = &shelf;
+      if (shelf.height >= h && shelf.used + w <= width && (!best || shelf.height < best->height)) best = &shelf;
     const int top = shelves.empty() ? 0 : shelves.back().y + shelves.back().height;
     const int rounded = (h + 7) / 8 * 8;
     if ((!best || best->height > rounded + rounded / 4) && top + rounded <= height && w <= width)

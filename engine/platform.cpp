@@ -46,8 +46,7 @@ std::string copiedText() {
 
 bool openWeb(const std::string& address) {
   bool known = address.starts_with("https://") || address.starts_with("http://");
-  bool clean = std::ranges::none_of(
-      address, [](unsigned char c) { return c <= ' ' || c == 127 || c == '"' || c == '\\'; });
+  bool clean = std::ranges::none_of(address, [](unsigned char c) { return c <= ' ' || c == 127 || c == '"' || c == '\\'; });
   if (!known || !clean) {
     logs::warning("no web address: " + address);
     return false;
@@ -64,10 +63,8 @@ std::string deviceId() {
 }
 
 void keepAwake(bool awake) {
-  if (awake)
-    SDL_DisableScreenSaver();
-  else
-    SDL_EnableScreenSaver();
+  if (awake) SDL_DisableScreenSaver();
+  else SDL_EnableScreenSaver();
 }
 
 void track(const std::string& event, const std::string& parameter, const std::string& value) {
@@ -100,9 +97,7 @@ std::map<std::string, std::string> readPlayers() {
   }
 }
 
-void write(const std::map<std::string, std::string>& players) {
-  files::write(path(), nlohmann::json(players).dump(1));
-}
+void write(const std::map<std::string, std::string>& players) { files::write(path(), nlohmann::json(players).dump(1)); }
 
 // Asks the service, on the other thread; `request` gives the player's id or none.
 void ask(std::function<std::string()> request, Done done) {
@@ -146,8 +141,7 @@ void link(const std::string& token, Done done) {
   ask(
       [token] {
         auto players = readPlayers();
-        if (current.empty() || players.try_emplace(token, current).first->second != current)
-          return std::string();
+        if (current.empty() || players.try_emplace(token, current).first->second != current) return std::string();
         write(players);
         return current;
       },
@@ -171,9 +165,8 @@ void VideoAds::load(const std::string&, Listener listener) {
 }
 
 void VideoAds::show(Listener listener) {
-  onAnotherThread(
-      [listener = std::move(listener), event = ready_.exchange(false) ? outcome.load() : Event::notShown] {
-        listener(event);
-        if (event != Event::notShown) listener(Event::closed);
-      });
+  onAnotherThread([listener = std::move(listener), event = ready_.exchange(false) ? outcome.load() : Event::notShown] {
+    listener(event);
+    if (event != Event::notShown) listener(Event::closed);
+  });
 }

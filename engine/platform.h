@@ -7,13 +7,12 @@ namespace platform {
 void copyText(const std::string& text);  // to the clipboard
 std::string copiedText();
 
-bool openWeb(
-    const std::string& address);  // http and https alone; false when it's another or there is no browser
+bool openWeb(const std::string& address);  // http and https alone; false when it's another or there is no browser
 inline std::function<void(const std::string& address)> browser;  // in place of the device's own, for tests
 
-std::string deviceId();      // the same for as long as the game is installed
-inline int graphicsTier = 2;   // 0 a weak device, 1 a middling one, 2 a strong one
-void keepAwake(bool awake);  // the screen stays on without touches
+std::string deviceId();       // the same for as long as the game is installed
+inline int graphicsTier = 2;  // 0 a weak device, 1 a middling one, 2 a strong one
+void keepAwake(bool awake);   // the screen stays on without touches
 
 void track(const std::string& event, const std::string& parameter,
            const std::string& value);  // for the analysts
@@ -53,9 +52,9 @@ inline Kit google("google"), playGames("playGames"), facebook("facebook"), apple
 // The service that gives the player one id, however they sign in.
 inline std::atomic<Outcome> outcome = Outcome::success;  // of the next requests
 void check(std::function<void(bool usable)> done);       // on another thread too
-void signIn(const std::string& token, Done done);  // the result is the player's id; without a token a guest's
-void link(const std::string& token, Done done);    // fails when the account is another player's already
-void signOut();                                    // a guest who linked no account is lost
+void signIn(const std::string& token, Done done);        // the result is the player's id; without a token a guest's
+void link(const std::string& token, Done done);          // fails when the account is another player's already
+void signOut();                                          // a guest who linked no account is lost
 
 }  // namespace identity
 

@@ -23,16 +23,12 @@ void read(Store& store) {
   std::string text = files::read(path());
   size_t end = std::min(text.find('\n'), text.size());
   std::string_view content = std::string_view(text).substr(end);
-  if (Hash::parse(std::string_view(text).substr(0, end)) != Hash::of(content))
-    throw std::runtime_error("wrong hash");
+  if (Hash::parse(std::string_view(text).substr(0, end)) != Hash::of(content)) throw std::runtime_error("wrong hash");
   auto json = nlohmann::json::parse(content);
   for (auto& [name, value] : json.items()) {
-    if (value.is_string())
-      store.values[name] = value.get<std::string>();
-    else if (value.is_number_float())
-      store.values[name] = value.get<float>();
-    else
-      store.values[name] = value.get<int>();
+    if (value.is_string()) store.values[name] = value.get<std::string>();
+    else if (value.is_number_float()) store.values[name] = value.get<float>();
+    else store.values[name] = value.get<int>();
   }
 }
 

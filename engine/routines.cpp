@@ -12,16 +12,11 @@ auto& active = *new std::vector<std::shared_ptr<State>>;
 
 bool due(State& state) {
   switch (state.wait) {
-    case Wait::tick:
-      return true;
-    case Wait::game:
-      return (state.left -= Clock::scaledTick()) <= 0;
-    case Wait::real:
-      return (state.left -= 1000) <= 0;
-    case Wait::test:
-      return state.test();
-    case Wait::routine:
-      return false;  // woken by the end of the other
+    case Wait::tick: return true;
+    case Wait::game: return (state.left -= Clock::scaledTick()) <= 0;
+    case Wait::real: return (state.left -= 1000) <= 0;
+    case Wait::test: return state.test();
+    case Wait::routine: return false;  // woken by the end of the other
   }
   return true;
 }
@@ -81,10 +76,8 @@ void Routines::end(State& state) {
   if (const auto frame = std::exchange(state.frame, nullptr)) frame.destroy();
   for (const auto& waiting : std::exchange(state.waiting, {}))
     if (const auto other = waiting.lock(); other && !other->ended && !other->stopped) {
-      if (other->ran == Clock::ticks() || other->running)
-        other->wait = Wait::tick;
-      else
-        resume(other);
+      if (other->ran == Clock::ticks() || other->running) other->wait = Wait::tick;
+      else resume(other);
     }
 }
 
@@ -98,8 +91,7 @@ void Routines::run() {
     const auto state = active[i];
     if (state->ended || state->ran == Clock::ticks()) continue;
     bool ready = true;
-    guarded("a waiting routine of", state->owner ? state->owner->type().name : "nobody",
-            [&] { ready = due(*state); });
+    guarded("a waiting routine of", state->owner ? state->owner->type().name : "nobody", [&] { ready = due(*state); });
     if (ready && !state->ended) resume(state);
   }
   std::erase_if(active, [](const auto& state) { return state->ended; });
@@ -143,8 +135,7 @@ Timer* runningTimer(const Component& owner, std::string_view name) {
   return nullptr;
 }
 
-void begin(const Component& owner, std::string_view name, float delay, float period,
-           std::function<void()> call) {
+void begin(const Component& owner, std::string_view name, float delay, float period, std::function<void()> call) {
   if (Timer* running = runningTimer(owner, name)) {
     running->period = parts(period);
     running->call = std::move(call);
@@ -179,10 +170,8 @@ void Timers::run() {
   for (size_t i = 0; i < count; ++i) {
     Timer& timer = timers[i];
     if (timer.ended || (timer.left -= Clock::scaledTick()) > 0) continue;
-    if (timer.period > 0)
-      timer.left = std::max<int64_t>(timer.left + timer.period, 0);
-    else
-      timer.ended = true;
+    if (timer.period > 0) timer.left = std::max<int64_t>(timer.left + timer.period, 0);
+    else timer.ended = true;
     const auto call = timer.call;  // it may start itself anew
     guarded("timer", timer.name, call);
   }

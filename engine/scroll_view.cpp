@@ -14,7 +14,8 @@ void widen(Rect& all, bool& any, const NodeData& node, const Transform& outer) {
   const Transform t = outer * node.local();
   if (node.widget) {
     const Rect box = node.widget->box();
-    for (const Vec2 corner : {Vec2{box.x, box.y}, {box.x + box.w, box.y}, {box.x, box.y + box.h}, {box.x + box.w, box.y + box.h}}) {
+    for (const Vec2 corner :
+         {Vec2{box.x, box.y}, {box.x + box.w, box.y}, {box.x, box.y + box.h}, {box.x + box.w, box.y + box.h}}) {
       const Vec2 p = t(corner);
       if (!std::exchange(any, true)) all = {p.x, p.y, 0, 0};
       const float right = std::max(all.x + all.w, p.x), top = std::max(all.y + all.h, p.y);
@@ -114,7 +115,9 @@ void ScrollView::follow(Ref<Slider> bar) {
   bar_ = bar;
   if (!bar) return;
   bar->set(share());
-  bar->onChange = [this](float value) { if (std::abs(value - share()) > 0.001f) jumpTo(value); };
+  bar->onChange = [this](float value) {
+    if (std::abs(value - share()) > 0.001f) jumpTo(value);
+  };
 }
 
 void ScrollView::restrict(bool atOnce) {
@@ -156,7 +159,7 @@ void ScrollView::dragEnd() {
 
 void ScrollView::update() {
   if (dragged_) {
-    speed_ = speed_ * 0.9f;   // a finger that rests throws nothing
+    speed_ = speed_ * 0.9f;  // a finger that rests throws nothing
     return;
   }
   if (target_) {

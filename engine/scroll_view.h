@@ -9,22 +9,22 @@ class Slider;
 class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
-  bool across = false, upright = true;         // the ways it moves
-  Rect extent;                                 // of the content, where that isn't all that is seen in it
+  bool across = false, upright = true;  // the ways it moves
+  Rect extent;                          // of the content, where that isn't all that is seen in it
   Own<std::function<void()>> onDragBegin, onDragEnd;
 
-  Vec2 offset() const { return offset_; }      // how far the content was moved
-  void moveTo(Vec2 offset);                    // at once, and nowhere else
+  Vec2 offset() const { return offset_; }  // how far the content was moved
+  void moveTo(Vec2 offset);                // at once, and nowhere else
   void springTo(Vec2 offset, float strength = 10);
-  void reset();                                // to the content's start
-  float share() const;                         // of the way: 0 at the start, 1 at the end
+  void reset();         // to the content's start
+  float share() const;  // of the way: 0 at the start, 1 at the end
   void jumpTo(float share);
-  void follow(Ref<Slider> bar);                // they move each other
+  void follow(Ref<Slider> bar);  // they move each other
   bool dragged() const { return dragged_; }
   bool springing() const { return target_.has_value(); }
   bool moving() const { return springing() || speed_.length() > 1; }
-  Vec2 room();                                 // how far the content can move
-  void restrict(bool atOnce = false);          // back within its content
+  Vec2 room();                         // how far the content can move
+  void restrict(bool atOnce = false);  // back within its content
 
   // From the fingers, in the units of the object's parent.
   bool movesAlong(Vec2 way) const;
@@ -33,7 +33,7 @@ class ScrollView : public Component {
   void dragBy(Vec2 by);
   void dragEnd();
 
-  void read(const Attributes& attributes) override;   // scroll="across", "upright" or "both"
+  void read(const Attributes& attributes) override;  // scroll="across", "upright" or "both"
   void awake() override;
   void update() override;
 

@@ -37,10 +37,8 @@ void Node::sprite(std::string_view path, std::string_view name) const { find(pat
 
 void Node::fill(std::string_view path, float share) const {
   const Node node = find(path);
-  if (const auto bar = node.get<ProgressBar>())
-    bar->set(share);
-  else if (const auto sprite = part<Sprite>(node, "sprite"))
-    sprite->setFill(share);
+  if (const auto bar = node.get<ProgressBar>()) bar->set(share);
+  else if (const auto sprite = part<Sprite>(node, "sprite")) sprite->setFill(share);
 }
 
 void Node::color(std::string_view path, Color color) const {

@@ -18,14 +18,10 @@ void change(T& member, const T& value) {
 Rect filled(const Rect& box, Sprite::Way way, float share) {
   const float w = box.w * share, h = box.h * share;
   switch (way) {
-    case Sprite::Way::right:
-      return {box.x, box.y, w, box.h};
-    case Sprite::Way::left:
-      return {box.x + box.w - w, box.y, w, box.h};
-    case Sprite::Way::up:
-      return {box.x, box.y, box.w, h};
-    case Sprite::Way::down:
-      return {box.x, box.y + box.h - h, box.w, h};
+    case Sprite::Way::right: return {box.x, box.y, w, box.h};
+    case Sprite::Way::left: return {box.x + box.w - w, box.y, w, box.h};
+    case Sprite::Way::up: return {box.x, box.y, box.w, h};
+    case Sprite::Way::down: return {box.x, box.y + box.h - h, box.w, h};
   }
   return box;
 }
@@ -74,10 +70,8 @@ void Sprite::draw(Canvas& canvas) const {
   canvas.addLight(light_);
   if (mode_ == Mode::tiled)
     canvas.tiled(*shown, {0, 0, size().x / shown->size().x, size().y / shown->size().y}, where, shade);
-  else if (mode_ == Mode::sliced && shown->slices != Slices())
-    canvas.sliced(*shown, where, shade);
-  else
-    canvas.picture(*shown, where, shade);
+  else if (mode_ == Mode::sliced && shown->slices != Slices()) canvas.sliced(*shown, where, shade);
+  else canvas.picture(*shown, where, shade);
 }
 
 void Sprite::read(const Attributes& a) {

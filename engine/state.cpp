@@ -14,9 +14,7 @@ std::vector<Reset>& resets() {
 
 }  // namespace
 
-void onReset(Lifetime lifetime, std::function<void()> reset) {
-  resets().push_back({lifetime, std::move(reset)});
-}
+void onReset(Lifetime lifetime, std::function<void()> reset) { resets().push_back({lifetime, std::move(reset)}); }
 
 void resetState(Lifetime lifetime) {
   for (const Reset& reset : resets())

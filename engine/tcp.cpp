@@ -61,12 +61,11 @@ struct Link : std::enable_shared_from_this<Link> {
   }
 
   void receive() {
-    socket.async_read_some(asio::buffer(received),
-                           [self = shared_from_this()](std::error_code error, size_t size) {
-                             if (error) return self->end(error);
-                             self->report(Kind::data, {}, std::string(self->received.data(), size));
-                             self->receive();
-                           });
+    socket.async_read_some(asio::buffer(received), [self = shared_from_this()](std::error_code error, size_t size) {
+      if (error) return self->end(error);
+      self->report(Kind::data, {}, std::string(self->received.data(), size));
+      self->receive();
+    });
   }
 
   void send(std::string bytes) {
@@ -75,12 +74,11 @@ struct Link : std::enable_shared_from_this<Link> {
   }
 
   void sendNext() {
-    asio::async_write(socket, asio::buffer(unsent.front()),
-                      [self = shared_from_this()](std::error_code error, size_t) {
-                        if (error) return self->end(error);
-                        self->unsent.pop_front();
-                        if (!self->unsent.empty()) self->sendNext();
-                      });
+    asio::async_write(socket, asio::buffer(unsent.front()), [self = shared_from_this()](std::error_code error, size_t) {
+      if (error) return self->end(error);
+      self->unsent.pop_front();
+      if (!self->unsent.empty()) self->sendNext();
+    });
   }
 
   void end(std::error_code error) {
@@ -104,8 +102,7 @@ void Connection::connect(std::string_view address, int port) {
 
 void Connection::send(std::string bytes) {
   if (connected()) {
-    asio::post(service().context,
-               [link = link, bytes = std::move(bytes)]() mutable { link->send(std::move(bytes)); });
+    asio::post(service().context, [link = link, bytes = std::move(bytes)]() mutable { link->send(std::move(bytes)); });
     return;
   }
   if (!link) {
@@ -142,8 +139,7 @@ void pump() {
         if (auto handler = connection->onData) handler(event.bytes);
       } else if (event.kind == Kind::error) {
         if (auto handler = connection->onError) handler(event.error);
-      } else if (auto handler =
-                     event.kind == Kind::connected ? connection->onConnected : connection->onClosed) {
+      } else if (auto handler = event.kind == Kind::connected ? connection->onConnected : connection->onClosed) {
         handler();
       }
     } catch (const std::exception& error) {

@@ -81,8 +81,7 @@ Attributes parseList(std::string_view text) {
   while (!trimmed(text).empty()) {
     const std::string_view entry = text.substr(0, text.find(';'));
     const size_t colon = entry.find(':');
-    if (colon == std::string_view::npos)
-      throw std::runtime_error("\"" + std::string(entry) + "\" has no colon");
+    if (colon == std::string_view::npos) throw std::runtime_error("\"" + std::string(entry) + "\" has no colon");
     attributes.add(trimmed(entry.substr(0, colon)), trimmed(entry.substr(colon + 1)));
     text.remove_prefix(std::min(entry.size() + 1, text.size()));
   }
@@ -150,9 +149,7 @@ class Element {
   // In previews, sample-text="3 / 5" takes the place of `text`.
   void takeAll(pugi::xml_node xml, const Attributes* filling) {
     const std::string_view sample = "sample-";
-    const auto isSample = [&](const pugi::xml_attribute& a) {
-      return std::string_view(a.name()).starts_with(sample);
-    };
+    const auto isSample = [&](const pugi::xml_attribute& a) { return std::string_view(a.name()).starts_with(sample); };
     for (const auto& attribute : xml.attributes())
       if (isSample(attribute) && templateSamples) take(attribute.name() + sample.size(), attribute, filling);
     for (const auto& attribute : xml.attributes())
@@ -161,12 +158,9 @@ class Element {
 
   void take(std::string_view name, pugi::xml_attribute attribute, const Attributes* filling) {
     const auto value = filled(attribute.value(), filling);
-    if (!value)
-      complete_ = false;
-    else if (isComponent(name))
-      components_.emplace(name, *value);
-    else
-      given_.add(name, *value);
+    if (!value) complete_ = false;
+    else if (isComponent(name)) components_.emplace(name, *value);
+    else given_.add(name, *value);
   }
 
   // Follows the kit from a piece to what it is made of, as from <title> to <label>.
@@ -197,7 +191,7 @@ class Element {
 
   Node buildCopies(const Place& where) {
     const int copies = int(given_.number("count", 1));
-    const bool down = given_.has("rows");   // column by column
+    const bool down = given_.has("rows");  // column by column
     const int perLine = std::max(1, int(given_.number(down ? "rows" : "columns", float(copies))));
     const Vec2 step = given_.pair("step");
     Node node;
@@ -220,8 +214,7 @@ class Element {
     const bool sized = widget || given_.has("size") || given_.has("width") || given_.has("height");
     Rect box = widget ? widget->box() : Rect::around({}, given_.size({where.edges.w, where.edges.h}));
     const Vec2 scale = group ? Vec2{1, 1} : node.scale();
-    const Vec2 spot =
-        spotOf({box.x * scale.x, box.y * scale.y, box.w * scale.x, box.h * scale.y}, where.edges);
+    const Vec2 spot = spotOf({box.x * scale.x, box.y * scale.y, box.w * scale.x, box.h * scale.y}, where.edges);
     if (!sized) box = {where.edges.x - spot.x, where.edges.y - spot.y, where.edges.w, where.edges.h};
     if (!group) node.place(where.middle + spot);
     const Place inside{node, group ? where.middle + spot : Vec2(), box, where.number, where.depth + 1};
@@ -247,14 +240,10 @@ class Element {
 
   Vec2 spotOf(const Rect& box, const Rect& edges) const {
     Vec2 spot{given_.number("x"), given_.number("y")};
-    if (given_.has("left"))
-      spot.x = edges.x + given_.number("left") - box.x;
-    else if (given_.has("right"))
-      spot.x = edges.x + edges.w - given_.number("right") - box.x - box.w;
-    if (given_.has("top"))
-      spot.y = edges.y + edges.h - given_.number("top") - box.y - box.h;
-    else if (given_.has("bottom"))
-      spot.y = edges.y + given_.number("bottom") - box.y;
+    if (given_.has("left")) spot.x = edges.x + given_.number("left") - box.x;
+    else if (given_.has("right")) spot.x = edges.x + edges.w - given_.number("right") - box.x - box.w;
+    if (given_.has("top")) spot.y = edges.y + edges.h - given_.number("top") - box.y - box.h;
+    else if (given_.has("bottom")) spot.y = edges.y + given_.number("bottom") - box.y;
     return spot;
   }
 
@@ -272,10 +261,8 @@ class Element {
   std::string nameIn(const Place& where, const std::string& otherwise = "") const {
     std::string name(given_.text("name"));
     if (name.empty()) name = otherwise;
-    if (const size_t at = name.find('#'); at != std::string::npos)
-      name.replace(at, 1, std::to_string(where.number));
-    else if (given_.has("count") && where.number > 1)
-      name += " (" + std::to_string(where.number - 1) + ")";
+    if (const size_t at = name.find('#'); at != std::string::npos) name.replace(at, 1, std::to_string(where.number));
+    else if (given_.has("count") && where.number > 1) name += " (" + std::to_string(where.number - 1) + ")";
     return name;
   }
 
@@ -337,8 +324,7 @@ void eachFile(const files::Path& content, F&& call) {
     if (!std::filesystem::exists(content / folder)) continue;
     for (const auto& entry : std::filesystem::recursive_directory_iterator(content / folder))
       if (entry.path().extension() == ".xml")
-        call(prefix + entry.path().lexically_relative(content / folder).replace_extension().generic_string(),
-             entry.path());
+        call(prefix + entry.path().lexically_relative(content / folder).replace_extension().generic_string(), entry.path());
   }
 }
 
@@ -346,9 +332,8 @@ void eachFile(const files::Path& content, F&& call) {
 
 TemplateSource templatesIn(const files::Path& content) {
   std::unordered_map<std::string, TemplateFile> found;  // with paths in place of texts
-  eachFile(content, [&](const std::string& name, const files::Path& path) {
-    found[lowerCase(name)] = {name, path.string()};
-  });
+  eachFile(content,
+           [&](const std::string& name, const files::Path& path) { found[lowerCase(name)] = {name, path.string()}; });
   return [found](const std::string& name) -> std::optional<TemplateFile> {
     const auto file = found.find(name);
     if (file == found.end()) return std::nullopt;

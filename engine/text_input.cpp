@@ -6,9 +6,10 @@ const Registered<TextInput> registered("TextInput");
 
 Ref<TextInput> current;
 
-size_t lastCharacter(std::string_view text) {   // where it begins
+size_t lastCharacter(std::string_view text) {  // where it begins
   size_t at = text.size();
-  while (at > 0 && (uint8_t(text[--at]) & 0xC0) == 0x80) {}
+  while (at > 0 && (uint8_t(text[--at]) & 0xC0) == 0x80) {
+  }
   return at;
 }
 

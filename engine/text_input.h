@@ -5,20 +5,20 @@
 
 class TextInput : public TouchArea {
  public:
-  size_t limit = 0;             // in UTF-16 units; never cuts a character in two. 0: none
+  size_t limit = 0;  // in UTF-16 units; never cuts a character in two. 0: none
   bool readOnly = false;
-  Own<std::function<void()>> onChange;   // may set the value again
-  Own<std::function<void()>> onSubmit;   // the return key
+  Own<std::function<void()>> onChange;  // may set the value again
+  Own<std::function<void()>> onSubmit;  // the return key
 
   const std::string& value() const { return value_; }
-  size_t length() const;        // in UTF-16 units
+  size_t length() const;  // in UTF-16 units
   std::string shownText() const;
   void set(std::string_view value);
   bool focused() const;
   void focus(bool on = true);
 
   void click() override;
-  void read(const Attributes& attributes) override;   // limit placeholder="key" read-only part="Label"
+  void read(const Attributes& attributes) override;  // limit placeholder="key" read-only part="Label"
   void awake() override;
   void onHide() override { focus(false); }
 
@@ -33,9 +33,9 @@ class TextInput : public TouchArea {
 // From the window and its input method.
 struct Keyboard {
   static void type(std::string_view text);
-  static void compose(std::string_view unfinished);   // letters that are not decided yet
-  static void erase();                                // the last character
+  static void compose(std::string_view unfinished);  // letters that are not decided yet
+  static void erase();                               // the last character
   static void submit();
-  static Ref<TextInput> input();                      // the one that has the focus
-  inline static std::function<void(Ref<TextInput>)> onFocus;   // none: nobody types any more
+  static Ref<TextInput> input();                              // the one that has the focus
+  inline static std::function<void(Ref<TextInput>)> onFocus;  // none: nobody types any more
 };

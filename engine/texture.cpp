@@ -14,8 +14,7 @@ const Registered<TextureUVAnimation> animation("TextureUVAnimation");
 bool Texture::load(std::string_view path) {
   const size_t slash = path.rfind('/');
   const bool atlas = slash != std::string_view::npos;
-  const Picture* found =
-      Atlases::findOptional(atlas ? path.substr(0, slash) : "", atlas ? path.substr(slash + 1) : path);
+  const Picture* found = Atlases::findOptional(atlas ? path.substr(0, slash) : "", atlas ? path.substr(slash + 1) : path);
   if (found) show(*found);
   return found;
 }
@@ -54,8 +53,7 @@ void Texture::draw(Canvas& canvas) const {
 void Texture::read(const Attributes& a) {
   Widget::read(a);
   const std::string_view path = a.text("texture");
-  if (!path.empty() && !load(path))
-    throw std::runtime_error("there is no texture \"" + std::string(path) + "\"");
+  if (!path.empty() && !load(path)) throw std::runtime_error("there is no texture \"" + std::string(path) + "\"");
   if (!path.empty()) resize(a.size(designSize()));
   const Vec2 tiles = a.pair("tiles", {1, 1});
   setPart({0, 0, tiles.x, tiles.y});

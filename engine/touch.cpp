@@ -11,7 +11,7 @@ namespace {
 
 const Registered<TouchArea> registered("TouchArea");
 
-constexpr float slop = 14;                 // units that a finger may tremble before it drags
+constexpr float slop = 14;  // units that a finger may tremble before it drags
 constexpr uint64_t longPress = Clock::ticksPerSecond / 2;
 
 struct Event {
@@ -24,7 +24,7 @@ struct Finger {
   int id;
   Vec2 start, at;
   uint64_t since;
-  std::vector<Ref<TouchArea>> areas;       // the topmost one, and those below it that it lets through
+  std::vector<Ref<TouchArea>> areas;  // the topmost one, and those below it that it lets through
   Ref<TouchArea> dragged;
   Ref<ScrollView> scrolled;
   bool moved = false, held = false;
@@ -113,8 +113,7 @@ void follow(Finger& finger, Vec2 at) {
   if (begins) beginDrag(finger);
   const Vec2 way = begins ? at - finger.start : by;
   if (finger.dragged)
-    guarded("dragging", finger.dragged.node().name(),
-            [&] { finger.dragged->drag(inParent(finger.dragged.node(), way)); });
+    guarded("dragging", finger.dragged.node().name(), [&] { finger.dragged->drag(inParent(finger.dragged.node(), way)); });
   if (finger.scrolled) finger.scrolled->dragBy(inParent(finger.scrolled.node(), way));
 }
 
@@ -176,9 +175,7 @@ void move(int finger, Vec2 at) {
   else events.push_back({Event::move, finger, at});
 }
 
-std::optional<Vec2> first() {
-  return fingers.empty() ? std::nullopt : std::optional(fingers.front().at);
-}
+std::optional<Vec2> first() { return fingers.empty() ? std::nullopt : std::optional(fingers.front().at); }
 
 bool began() { return justBegan; }
 

@@ -6,15 +6,15 @@
 
 class TouchArea : public Component {
  public:
-  Vec2 size;                  // (0, 0): that of the object's widget
+  Vec2 size;  // (0, 0): that of the object's widget
   Vec2 middle;
-  bool passes = false;        // what lies below is touched as well
-  bool drags = false;         // follows the finger's movement; otherwise a scroll view around it may take over
-  bool moves = false;         // and the object goes with it
+  bool passes = false;  // what lies below is touched as well
+  bool drags = false;   // follows the finger's movement; otherwise a scroll view around it may take over
+  bool moves = false;   // and the object goes with it
 
   Own<std::function<void(bool down)>> onPress;
-  Own<std::function<void()>> onHeld;      // after half a second; then no click follows
-  Own<std::function<void(Vec2 by)>> onDrag;   // in the units of the object's parent
+  Own<std::function<void()>> onHeld;         // after half a second; then no click follows
+  Own<std::function<void(Vec2 by)>> onDrag;  // in the units of the object's parent
   Own<std::function<void()>> onDragEnd;
   Actions clicks;
 
@@ -24,7 +24,7 @@ class TouchArea : public Component {
   virtual void drag(Vec2 by);
   virtual void dragEnd();
 
-  void read(const Attributes& attributes) override;   // touch="w h" middle="x y" passes drags moves
+  void read(const Attributes& attributes) override;  // touch="w h" middle="x y" passes drags moves
 };
 
 namespace Touch {
@@ -34,12 +34,12 @@ void down(int finger, Vec2 at);
 void move(int finger, Vec2 at);
 void up(int finger);
 
-std::optional<Vec2> first();   // where the first finger rests
-bool began();                  // a finger came down in this tick
-void release();                // ends the current touches: a drag ends, no click follows
+std::optional<Vec2> first();  // where the first finger rests
+bool began();                 // a finger came down in this tick
+void release();               // ends the current touches: a drag ends, no click follows
 
-Ref<TouchArea> at(Vec2 point);   // the topmost one
-void handle();                   // the loop's
+Ref<TouchArea> at(Vec2 point);  // the topmost one
+void handle();                  // the loop's
 void reset();
 
 }  // namespace Touch

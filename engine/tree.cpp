@@ -182,17 +182,14 @@ void Tree::refresh(Component& component) {
   const NodeData* node = component.node_.data();
   component.running_ = component.enabled_ && !component.removed_ && node && node->visible;
   if (!component.running_ || component.ready_) return;
-  if (component.type_->readies)
-    state().fresh.push_back(&component);
-  else
-    component.ready_ = true;
+  if (component.type_->readies) state().fresh.push_back(&component);
+  else component.ready_ = true;
 }
 
 void Tree::seen(Component& component, bool on) {
   if (!component.type_->watches || !component.awake_ || component.removed_ || component.seen_ == on) return;
   component.seen_ = on;
-  guarded(on ? "showing" : "hiding", component.type_->name,
-          [&] { on ? component.onShow() : component.onHide(); });
+  guarded(on ? "showing" : "hiding", component.type_->name, [&] { on ? component.onShow() : component.onHide(); });
 }
 
 void Tree::setVisible(NodeData& node, bool on, std::vector<Component*>& told) {
@@ -312,8 +309,7 @@ void Tree::lateUpdate() {
   auto& list = state().late;
   const size_t count = list.size();
   for (size_t i = 0; i < count; ++i)
-    if (list[i]->running_ && list[i]->ready_)
-      guarded("updating", list[i]->type_->name, [&] { list[i]->lateUpdate(); });
+    if (list[i]->running_ && list[i]->ready_) guarded("updating", list[i]->type_->name, [&] { list[i]->lateUpdate(); });
 }
 
 void Tree::needLayout(Component& component) {
@@ -410,8 +406,7 @@ Node Node::parent() const {
 
 Node Node::child(int index) const {
   const NodeData* d = data();
-  return d && index >= 0 && size_t(index) < d->children.size() ? Node(*d->children[size_t(index)].node)
-                                                               : Node();
+  return d && index >= 0 && size_t(index) < d->children.size() ? Node(*d->children[size_t(index)].node) : Node();
 }
 
 int Node::childCount() const {
@@ -556,9 +551,7 @@ Vec2 Node::world() const {
   return place / unitsPerWorld;
 }
 
-void Node::placeWorld(Vec2 position) const {
-  place(parent().transform().inverse()(position * unitsPerWorld));
-}
+void Node::placeWorld(Vec2 position) const { place(parent().transform().inverse()(position * unitsPerWorld)); }
 
 Ref<Component> Node::add(std::string_view type) const {
   const ComponentType* found = component_detail::byName(type);
@@ -595,9 +588,7 @@ Node instantiate(Node original, Node parent) {
   return result;
 }
 
-Node instantiate(std::string_view templateName, Node parent) {
-  return instantiate(templateNamed(templateName), parent);
-}
+Node instantiate(std::string_view templateName, Node parent) { return instantiate(templateNamed(templateName), parent); }
 
 void destroy(Node node) {
   if (NodeData* d = node.data()) Tree::destroy(*d);
@@ -633,8 +624,7 @@ std::unordered_map<std::string, const ComponentType*>& names() {
 
 const ComponentType& named(ComponentType& type, std::string_view name) {
   type.name = name;
-  if (!names().emplace(name, &type).second)
-    throw std::logic_error("component registered twice: " + type.name);
+  if (!names().emplace(name, &type).second) throw std::logic_error("component registered twice: " + type.name);
   return type;
 }
 

@@ -22,8 +22,8 @@ float dot(Vec2 a, Vec2 b) { return a.x * b.x + a.y * b.y; }
 
 bool apart(Vec2 axis, const Box& a, const Box& b) {
   constexpr float rounding = 1.0001f;  // boxes on a grid often just touch: that counts wherever the screen has them
-  const float reach = std::abs(dot(axis, a.x)) + std::abs(dot(axis, a.y)) + std::abs(dot(axis, b.x)) +
-                      std::abs(dot(axis, b.y));
+  const float reach =
+      std::abs(dot(axis, a.x)) + std::abs(dot(axis, a.y)) + std::abs(dot(axis, b.x)) + std::abs(dot(axis, b.y));
   return std::abs(dot(axis, b.middle - a.middle)) > reach * rounding;
 }
 
@@ -44,9 +44,7 @@ void Trigger::awake() { triggers.push_back(this); }
 
 void contacts() {
   std::erase_if(triggers, [](const Ref<Trigger>& trigger) { return !trigger; });
-  const auto active = [](const Ref<Trigger>& trigger) {
-    return trigger && trigger->enabled() && trigger.node().visible();
-  };
+  const auto active = [](const Ref<Trigger>& trigger) { return trigger && trigger->enabled() && trigger.node().visible(); };
   const auto listens = [&](const Ref<Trigger>& trigger) { return !trigger->meets.empty() && active(trigger); };
   if (std::ranges::none_of(triggers, listens)) return;
 
@@ -69,8 +67,7 @@ void contacts() {
     std::swap(before, *listener->touching_);
     entered.clear();
     for (const Met& other : met) {
-      if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets ||
-          !touch(box, other.box))
+      if (other.trigger == listener || !other.trigger || other.trigger->tag != listener->meets || !touch(box, other.box))
         continue;
       listener->touching_->push_back(other.trigger.node());
       if (std::ranges::find(before, other.trigger.node()) == before.end()) entered.push_back(other.trigger);

@@ -15,14 +15,10 @@ const Registered<Replay> replay("Replay");
 
 float eased(Tween::Ease ease, float t) {
   switch (ease) {
-    case Tween::Ease::linear:
-      return t;
-    case Tween::Ease::in:
-      return t * t;
-    case Tween::Ease::out:
-      return t * (2 - t);
-    case Tween::Ease::inOut:
-      return t * t * (3 - 2 * t);
+    case Tween::Ease::linear: return t;
+    case Tween::Ease::in: return t * t;
+    case Tween::Ease::out: return t * (2 - t);
+    case Tween::Ease::inOut: return t * t * (3 - 2 * t);
     case Tween::Ease::back: {
       const float u = t - 1;
       return 1 + u * u * (2.7f * u + 1.7f);

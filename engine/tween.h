@@ -21,9 +21,9 @@ class Tween : public Component {
   // The end is always reported, also when there was nothing left to play.
   void forward();  // on from where it is
   void reverse();
-  void restart();  // from the beginning, forward
-  void reset();    // to the beginning, without playing
-  void pause(bool on) { paused_ = on; }   // it stays enabled
+  void restart();                        // from the beginning, forward
+  void reset();                          // to the beginning, without playing
+  void pause(bool on) { paused_ = on; }  // it stays enabled
   bool playing() const { return enabled() && node().visible(); }
   float progress() const { return progress_; }
   void onEnd(std::function<void()> call) { onEnd_ = std::move(call); }  // replaces the last one

@@ -13,9 +13,7 @@ class Widget : public Component {
   void setPivot(Vec2 pivot);
   Color color() const { return color_; }
   void setColor(Color color);
-  Rect box() const {
-    return {-pivot_.x * size_.x, -pivot_.y * size_.y, size_.x, size_.y};
-  }  // in its own units
+  Rect box() const { return {-pivot_.x * size_.x, -pivot_.y * size_.y, size_.x, size_.y}; }  // in its own units
 
   virtual void draw(Canvas& canvas) const = 0;  // in its own units
 

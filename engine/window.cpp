@@ -24,9 +24,7 @@ struct State {
 };
 State s;
 
-[[noreturn]] void fail(const char* what) {
-  throw std::runtime_error(std::string(what) + ": " + SDL_GetError());
-}
+[[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
 Vec2 pixels() {
   int w = 0, h = 0;
@@ -79,92 +77,66 @@ void keyDown(const SDL_Keysym& key) {
   const bool command = key.mod & (KMOD_CTRL | KMOD_GUI);
   switch (key.sym) {
     case SDLK_AC_BACK:
-    case SDLK_ESCAPE:
-      return tell(onBack);
-    case SDLK_BACKSPACE:
-      return tell(onKey, Key::erase);
-    case SDLK_DELETE:
-      return tell(onKey, Key::eraseNext);
+    case SDLK_ESCAPE: return tell(onBack);
+    case SDLK_BACKSPACE: return tell(onKey, Key::erase);
+    case SDLK_DELETE: return tell(onKey, Key::eraseNext);
     case SDLK_RETURN:
-    case SDLK_KP_ENTER:
-      return tell(onKey, Key::enter);
-    case SDLK_LEFT:
-      return tell(onKey, Key::left);
-    case SDLK_RIGHT:
-      return tell(onKey, Key::right);
-    case SDLK_HOME:
-      return tell(onKey, Key::home);
-    case SDLK_END:
-      return tell(onKey, Key::end);
-    case SDLK_v:
-      return command ? tell(onKey, Key::paste) : void();
-    case SDLK_c:
-      return command ? tell(onKey, Key::copy) : void();
+    case SDLK_KP_ENTER: return tell(onKey, Key::enter);
+    case SDLK_LEFT: return tell(onKey, Key::left);
+    case SDLK_RIGHT: return tell(onKey, Key::right);
+    case SDLK_HOME: return tell(onKey, Key::home);
+    case SDLK_END: return tell(onKey, Key::end);
+    case SDLK_v: return command ? tell(onKey, Key::paste) : void();
+    case SDLK_c: return command ? tell(onKey, Key::copy) : void();
   }
 }
 
 void windowEvent(const SDL_WindowEvent& event) {
   switch (event.event) {
-    case SDL_WINDOWEVENT_MINIMIZED:
-      return setAway(true);
-    case SDL_WINDOWEVENT_RESTORED:
-      return setAway(false);
+    case SDL_WINDOWEVENT_MINIMIZED: return setAway(true);
+    case SDL_WINDOWEVENT_RESTORED: return setAway(false);
     case SDL_WINDOWEVENT_SIZE_CHANGED:
-    case SDL_WINDOWEVENT_EXPOSED:
-      pictureChanged = true;
+    case SDL_WINDOWEVENT_EXPOSED: pictureChanged = true;
   }
 }
 
 void handle(const SDL_Event& event) {
   switch (event.type) {
-    case SDL_WINDOWEVENT:
-      return windowEvent(event.window);
-    case SDL_APP_DIDENTERBACKGROUND:
-      return setAway(true);
-    case SDL_APP_WILLENTERFOREGROUND:
-      return setAway(false);
+    case SDL_WINDOWEVENT: return windowEvent(event.window);
+    case SDL_APP_DIDENTERBACKGROUND: return setAway(true);
+    case SDL_APP_WILLENTERFOREGROUND: return setAway(false);
     case SDL_RENDER_DEVICE_RESET:
       s.canvas = std::make_unique<Canvas>(s.renderer);
       pictureChanged = true;
       return;
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT)
-        tell(onTouchDown, mouse, mouseAt(event.button.x, event.button.y));
+      if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchDown, mouse, mouseAt(event.button.x, event.button.y));
       return;
     case SDL_MOUSEMOTION:
-      if (event.motion.state & SDL_BUTTON_LMASK)
-        tell(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
+      if (event.motion.state & SDL_BUTTON_LMASK) tell(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
       return;
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchUp, mouse);
       return;
     case SDL_FINGERDOWN:
-      return tell(onTouchDown, fingerNumber(event.tfinger.fingerId),
-                  toUnits(event.tfinger.x, event.tfinger.y));
+      return tell(onTouchDown, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERMOTION:
-      return tell(onTouchMove, fingerNumber(event.tfinger.fingerId),
-                  toUnits(event.tfinger.x, event.tfinger.y));
+      return tell(onTouchMove, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERUP: {
       const int finger = fingerNumber(event.tfinger.fingerId);
       s.fingers[size_t(finger)].reset();
       return tell(onTouchUp, finger);
     }
-    case SDL_KEYDOWN:
-      return keyDown(event.key.keysym);
-    case SDL_TEXTINPUT:
-      return tell(onText, event.text.text);
-    case SDL_TEXTEDITING:
-      return tell(onComposition, event.edit.text);
+    case SDL_KEYDOWN: return keyDown(event.key.keysym);
+    case SDL_TEXTINPUT: return tell(onText, event.text.text);
+    case SDL_TEXTEDITING: return tell(onComposition, event.edit.text);
   }
 }
 
 float shareThatFits(int width, int height) {
   SDL_Rect desktop;
-  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") ||
-      SDL_GetDisplayUsableBounds(0, &desktop) != 0)
-    return 1;
-  return std::min(
-      {1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
+  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
+  return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
 }
 
 void render() {
@@ -183,9 +155,9 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
   const float fit = shareThatFits(width, height);
-  s.window = SDL_CreateWindow(std::string(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,
-                              int(float(width) * fit), int(float(height) * fit),
-                              SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
+  s.window =
+      SDL_CreateWindow(std::string(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(float(width) * fit),
+                       int(float(height) * fit), SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI);
   if (!s.window) fail("the window can't be opened");
   s.renderer = SDL_CreateRenderer(s.window, -1, SDL_RENDERER_ACCELERATED);
   if (!s.renderer) fail("nothing can be drawn");
@@ -257,16 +229,15 @@ Image image() {
   const Vec2 size = pixels();
   Image image{int(size.x), int(size.y), {}};
   image.pixels.resize(size_t(image.width) * size_t(image.height));
-  if (SDL_RenderReadPixels(s.renderer, nullptr, SDL_PIXELFORMAT_ABGR8888, image.pixels.data(),
-                           image.width * 4) != 0)
+  if (SDL_RenderReadPixels(s.renderer, nullptr, SDL_PIXELFORMAT_ABGR8888, image.pixels.data(), image.width * 4) != 0)
     fail("the picture can't be read");
   return image;
 }
 
 void screenshot(const files::Path& path) {
   Image shot = image();
-  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(shot.pixels.data(), shot.width, shot.height, 32,
-                                                            shot.width * 4, SDL_PIXELFORMAT_ABGR8888);
+  SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormatFrom(shot.pixels.data(), shot.width, shot.height, 32, shot.width * 4,
+                                                            SDL_PIXELFORMAT_ABGR8888);
   const bool saved = surface && IMG_SavePNG(surface, path.c_str()) == 0;
   SDL_FreeSurface(surface);
   if (!saved) fail("the screenshot can't be written");

@@ -16,8 +16,8 @@ Rect safeArea();  // without the parts that a phone's camera or gestures take
 
 bool events();  // handles what happened; false: the player closed the window
 void draw();    // when the picture changed
-void quit();  // as if the player closed it
-void run();  // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
+void quit();    // as if the player closed it
+void run();     // until the player closes it: events, ticks, drawing, at most `framesPerSecond` times a second
 inline int framesPerSecond = 60;
 
 // What the player does. Each is told as soon as it is seen, before the next tick.
@@ -25,10 +25,9 @@ inline std::function<void(int finger, Vec2 at)> onTouchDown, onTouchMove;
 inline std::function<void(int finger)> onTouchUp;
 inline std::function<void()> onBack;  // the phone's back key, or Escape
 enum class Key { erase, eraseNext, enter, left, right, home, end, paste, copy };
-inline std::function<void(Key key)> onKey;                 // while typing
-inline std::function<void(std::string_view text)> onText;  // what was typed
-inline std::function<void(std::string_view text)>
-    onComposition;  // what the input method is still putting together
+inline std::function<void(Key key)> onKey;                        // while typing
+inline std::function<void(std::string_view text)> onText;         // what was typed
+inline std::function<void(std::string_view text)> onComposition;  // what the input method is still putting together
 
 void startTyping(Rect field);  // shows a phone's keyboard; the field is in units of the screen
 void stopTyping();

@@ -26,10 +26,12 @@ using wire::PACKETTYPE;
 constexpr const char *guest = "guest_id", *graphicsTier = "GraphicsTier";
 
 // The parts of the account text, behind its header. The last two may be missing.
+// clang-format off
 enum Part {
   numbers = 1, texts, dice, bigRunes, runes, authKey, battle, waveCards, bossEvent, eventQuest, chatServer, guardians, skins,
   chatLines, patchVersion, matchServer, battleServer,
 };
+// clang-format on
 
 // Rows by the number in one of their fields; those without it count as none.
 template <class Rows, class Field>
@@ -96,7 +98,7 @@ void PT_GuestLogin(const Reply& reply) {
   if (!reply.success) return;
   FileManager::id = reply.text(2);
   preferences::set(guest, FileManager::id);
-  preferences::save();   // without it the account would be lost
+  preferences::save();  // without it the account would be lost
 }
 const Replies replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
 
@@ -128,7 +130,7 @@ bool ReceiveUserData(std::string_view text) {
     logs::error(std::string("the account text is damaged: ") + error.what());
     return false;
   }
-  CriticalDamage = 100;   // to be summed anew
+  CriticalDamage = 100;  // to be summed anew
   InitPunitiveDeck();
   readSession(parts);
   ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9", "", false, true);
@@ -138,7 +140,7 @@ bool ReceiveUserData(std::string_view text) {
     instance->reconnect(KzNetworkHelper::match);
   }
   session->isLoadUserData = true;
-  if (session->isInit) ReceiveDataST("10,,$12,,$181,,$");   // what the lobby shows of it: status bar, deck, store
+  if (session->isInit) ReceiveDataST("10,,$12,,$181,,$");  // what the lobby shows of it: status bar, deck, store
   return true;
 }
 

@@ -13,7 +13,7 @@ namespace GameManager {
 
 using wire::BT_;
 using wire::PACKETTYPE;
-using wire::Record;   // key, data, extra, extra2
+using wire::Record;  // key, data, extra, extra2
 using wire::Totalpacket_type;
 
 // One that throws is malformed: the records behind it are lost, the header still counts.
@@ -26,7 +26,7 @@ class Reply {
  public:
   explicit Reply(std::string_view header);
   bool success = false;
-  std::string text(size_t place) const { return place < fields_.size() ? fields_[place] : ""; }   // from 0, the type
+  std::string text(size_t place) const { return place < fields_.size() ? fields_[place] : ""; }  // from 0, the type
   int number(size_t place) const;
 
  private:
@@ -38,7 +38,7 @@ struct Replies {
   Replies(std::initializer_list<std::pair<Totalpacket_type, void (*)(const Reply&)>> handlers);
 };
 
-void ReceiveSereverData(std::string_view text);   // header|record$record$
+void ReceiveSereverData(std::string_view text);  // header|record$record$
 void ReceiveDataST(std::string_view body);
 void ReceiveDataHeader(std::string_view header);
 

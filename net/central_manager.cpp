@@ -50,7 +50,8 @@ void joinChatRooms() {
     ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_JoinChatRoom, std::to_string(room) + "|1", chat);
   };
   join(1);
-  if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0) join(-100 * guild);
+  if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0)
+    join(-100 * guild);
 }
 
 void pongChat(const Message&) { session->pingcount[chat] = 0; }
@@ -65,7 +66,7 @@ const Messages messages{{BT_battle::pongChat, pongChat}};
 }  // namespace
 
 void CentralManager::awake() {
-  if (instance) return destroy(node());   // there is one only
+  if (instance) return destroy(node());  // there is one only
   instance = this;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
   connector(chat).onConnected = joinChatRooms;
@@ -93,7 +94,7 @@ void CentralManager::update() {
 
 void CentralManager::onAway(bool away) {
   if (away || !session->isInit) return;
-  *due = {};   // much may have happened
+  *due = {};  // much may have happened
   for (int channel : {chat, match}) reconnect(channel);
 }
 
@@ -123,11 +124,13 @@ void CentralManager::watch(int channel) {
   const bool connected = connector(channel).isConnected();
   if (connected && open < mostOpenPings) {
     ++open;
-    const auto ping = channel == chat ? Totalpacket_type_battle::pt_PingCheckChat : Totalpacket_type_battle::pt_PingCheckMatch;
+    const auto ping =
+        channel == chat ? Totalpacket_type_battle::pt_PingCheckChat : Totalpacket_type_battle::pt_PingCheckMatch;
     return ProcessButton::SendServerTCP(ping, "", channel);
   }
   if (channel == chat)
-    NetworkManager::SendServerlog((connected ? "client_Chat {0} PingOver," : "client_Chat {0} isNotConnected,") + FileManager::id);
+    NetworkManager::SendServerlog((connected ? "client_Chat {0} PingOver," : "client_Chat {0} isNotConnected,") +
+                                  FileManager::id);
   reconnect(channel);
 }
 

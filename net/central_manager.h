@@ -28,26 +28,26 @@ class CentralManager : public Component {
 namespace GameManager {
 
 inline Ref<CentralManager> instance;
-inline bool bUserAIMode = false;                // the computer plays the player's side as well
+inline bool bUserAIMode = false;  // the computer plays the player's side as well
 
 // What came with the account, beside the account itself.
 struct Session {
-  bool isLoadUserData = false, isInit = false;   // the account is there; the game has started
-  std::string serverauthkey;                     // signs every request: never to be logged or stored
-  std::string currentBattleInfo;                 // a battle to return to; empty or "0": none
-  std::string tempBattleInfo;                    // the battle that runs, or that the server offered to return to
-  bool reconnect = false;                        // the player is on the way back into a battle
-  int waveFinishCardCount = 0;                   // keys won, not yet shown
+  bool isLoadUserData = false, isInit = false;  // the account is there; the game has started
+  std::string serverauthkey;                    // signs every request: never to be logged or stored
+  std::string currentBattleInfo;                // a battle to return to; empty or "0": none
+  std::string tempBattleInfo;                   // the battle that runs, or that the server offered to return to
+  bool reconnect = false;                       // the player is on the way back into a battle
+  int waveFinishCardCount = 0;                  // keys won, not yet shown
   std::string BossEventInfo, EventQuest;
-  std::string LastChat, LastChat2;               // the lobby's last chat lines
+  std::string LastChat, LastChat2;  // the lobby's last chat lines
   std::string admin_realTimeCDNVersion;
-  int DiffTime = 0;                              // seconds that the server's clock is ahead
-  std::array<int, 3> pingcount{};                // not answered yet, by connection
+  int DiffTime = 0;                // seconds that the server's clock is ahead
+  std::array<int, 3> pingcount{};  // not answered yet, by connection
   // What changed in the account and screens have not shown yet.
-  OrderedMap<int, int64_t> newGoodsDatas;        // items gained, by their row of GoodsInfoTemplate
-  bool bUpdateDiceSetting = true;                // the lists of dice, runes and skins
-  int DiceUpgradeCriValue = 0;                   // critical damage of the last upgrade
-  std::deque<std::string> packetqueue;           // texts of the TCP servers
+  OrderedMap<int, int64_t> newGoodsDatas;  // items gained, by their row of GoodsInfoTemplate
+  bool bUpdateDiceSetting = true;          // the lists of dice, runes and skins
+  int DiceUpgradeCriValue = 0;             // critical damage of the last upgrade
+  std::deque<std::string> packetqueue;     // texts of the TCP servers
 };
 inline PerRun<Session> session;
 
@@ -55,20 +55,20 @@ inline PerRun<Session> session;
 // told and can be tried again, so it ends with the account. The lobby is open then.
 Routine Connect();
 
-bool ReceiveUserData(std::string_view text);   // false: it is damaged, and nothing has changed
+bool ReceiveUserData(std::string_view text);  // false: it is damaged, and nothing has changed
 void InitPunitiveDeck();
-void StartGame();                              // once, behind the first account
+void StartGame();  // once, behind the first account
 
-int64_t GetDatetimeNow();                      // the server's date: every countdown goes by it
+int64_t GetDatetimeNow();  // the server's date: every countdown goes by it
 
 void addqueue(std::string text);
-std::string popqueue();                        // empty: there is none
+std::string popqueue();  // empty: there is none
 
 // On the device, unless the player wants none.
 void SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id);
 void CancelLocalNotifications(int id, bool all);
 
-void ParsePacket(std::string_view text);       // a text of the TCP servers: time*message$message$
-void ReceiveDataTCP(std::string_view messages);   // a batch of messages that take effect now
+void ParsePacket(std::string_view text);         // a text of the TCP servers: time*message$message$
+void ReceiveDataTCP(std::string_view messages);  // a batch of messages that take effect now
 
 }  // namespace GameManager

@@ -68,10 +68,11 @@ void KzConnector::receive(std::string_view bytes) {
     if (frame->command == uint16_t(MessageType::ErrorMsg)) showError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::addqueue(std::move(text));
   }
-  constexpr size_t told = 64;   // bytes, from the first
+  constexpr size_t told = 64;  // bytes, from the first
   if (const size_t garbage = frames_.skipped() - skipped)
-    NetworkManager::SendServerlog(formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame",
-                                             FileManager::id, hex(bytes.substr(0, told)), garbage));
+    NetworkManager::SendServerlog(
+        formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame", FileManager::id,
+                   hex(bytes.substr(0, told)), garbage));
 }
 
 // A live battle without its server: what the player did in it is told to the game server, and the way back is offered.
@@ -81,8 +82,9 @@ void KzConnector::failed(const std::error_code& error) {
   if (!battle || battle->fieldStops()) return;
   battle->reportKills();
   if (error == std::errc::not_connected)
-    NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}", battle->mode() == 1 ? "PVP" : "Coop",
-                                             FileManager::id, KzNetworkHelper::ip(channel_)) +
+    NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}",
+                                             battle->mode() == 1 ? "PVP" : "Coop", FileManager::id,
+                                             KzNetworkHelper::ip(channel_)) +
                                   (battle->mode() == 1 ? "" : " " + std::to_string(monstergenerate::instance->WaveCount)));
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }

@@ -9,9 +9,9 @@ namespace KzNetworkHelper {
 enum Channel { battle, chat, match };
 constexpr std::array<int, 3> ports{9900, 9902, 9908};
 
-std::string ip(int channel);             // an IP address; empty: not known yet
+std::string ip(int channel);  // an IP address; empty: not known yet
 void SetBattleServerIP(std::string_view ip);
-void SetChatServerIP(std::string_view ip);    // an empty one keeps the address
+void SetChatServerIP(std::string_view ip);  // an empty one keeps the address
 void SetMatchServerIP(std::string_view ip);
 
 }  // namespace KzNetworkHelper
@@ -19,11 +19,11 @@ void SetMatchServerIP(std::string_view ip);
 class KzConnector {
  public:
   explicit KzConnector(int channel);
-  void Connect();        // to its server. While it is connected this does nothing, and what fails reports nothing
+  void Connect();  // to its server. While it is connected this does nothing, and what fails reports nothing
   void DisConnect() { connection_.close(); }
   bool isConnected() const { return connection_.connected(); }
   void SendMsg(std::string frame);
-  void receive(std::string_view bytes);   // as they come: cut and glued anywhere
+  void receive(std::string_view bytes);  // as they come: cut and glued anywhere
 
   std::function<void()> onConnected;
 

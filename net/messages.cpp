@@ -25,21 +25,22 @@ struct Immediate {
   int first, last;
   bool canWait;
 };
-constexpr Immediate immediate[] = {{4, 4, true},   {16, 16, true}, {18, 18, true},  {23, 23, true},  {24, 30, false},
-                                   {44, 45, true}, {48, 48, true}, {50, 51, false}, {52, 54, true},  {55, 60, false},
+constexpr Immediate immediate[] = {{4, 4, true},    {16, 16, true}, {18, 18, true},  {23, 23, true},   {24, 30, false},
+                                   {44, 45, true},  {48, 48, true}, {50, 51, false}, {52, 54, true},   {55, 60, false},
                                    {62, 64, false}, {65, 68, true}, {72, 79, false}, {106, 112, false}};
 
 const Immediate* countsAtOnce(int type) {
-  const auto found = std::ranges::find_if(immediate, [=](const auto& types) { return types.first <= type && type <= types.last; });
+  const auto found =
+      std::ranges::find_if(immediate, [=](const auto& types) { return types.first <= type && type <= types.last; });
   return found == std::end(immediate) ? nullptr : found;
 }
 
 // What changes a board: a player who comes back gets the whole boards soon, and these would be counted twice.
 bool waitsForBoards(int type) {
-  constexpr std::array actions{BT_battle::newCharacter, BT_battle::updateCharacter, BT_battle::monsterkill,
-                               BT_battle::combinemonster, BT_battle::UIUpdatesp, BT_battle::spawnmonster,
-                               BT_battle::HeartBreak, BT_battle::powerup, BT_battle::fireSpcialSkill,
-                               BT_battle::bossRespawn, BT_battle::MonsterTeleport};
+  constexpr std::array actions{BT_battle::newCharacter,   BT_battle::updateCharacter, BT_battle::monsterkill,
+                               BT_battle::combinemonster, BT_battle::UIUpdatesp,      BT_battle::spawnmonster,
+                               BT_battle::HeartBreak,     BT_battle::powerup,         BT_battle::fireSpcialSkill,
+                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport};
   const auto battle = LiveBattle::running();
   return battle && battle->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(actions, BT_battle(type));
 }
@@ -78,7 +79,7 @@ void handleList(std::string_view time, std::string_view list) {
     } else if (const auto battle = BattleManager::instance) {
       return battle->packetlist.push_back({parseFloat(time), std::string(list)});
     } else {
-      return ReceiveDataTCP(list);   // without a battle there is nothing to wait for
+      return ReceiveDataTCP(list);  // without a battle there is nothing to wait for
     }
   }
 }

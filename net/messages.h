@@ -10,9 +10,9 @@ namespace GameManager {
 using wire::BT_battle;
 
 struct Message {
-  std::string_view user, data, extra, extra2, extra3;   // whom it concerns, and values; missing ones are empty
-  bool replayed = false;                                // it waited for its time on the battle's clock
-  bool own() const;                                     // it concerns the player at this machine
+  std::string_view user, data, extra, extra2, extra3;  // whom it concerns, and values; missing ones are empty
+  bool replayed = false;                               // it waited for its time on the battle's clock
+  bool own() const;                                    // it concerns the player at this machine
 };
 
 struct Messages {

@@ -31,25 +31,25 @@ using wire::Totalpacket_type;
 struct Exchange {
   PACKETTYPE type;
   std::string data;
-  bool login = false;     // sent without an account
-  bool awaited = false;   // the player sees the indicator
-  bool refused = false;   // because of its key
+  bool login = false;    // sent without an account
+  bool awaited = false;  // the player sees the indicator
+  bool refused = false;  // because of its key
   int64_t sent = 0;
   http::Request request{};
 };
 
 struct State {
-  std::vector<Exchange> running, unsent;   // in the order in which they were asked
-  int64_t sendAgain = 0;                   // when the unsent ones go out; 0: there are none
+  std::vector<Exchange> running, unsent;  // in the order in which they were asked
+  int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0;
   int64_t keyCame = 0;
-  bool accountUnsure = false;              // something was asked whose answer got lost: it may have counted
+  bool accountUnsure = false;  // something was asked whose answer got lost: it may have counted
 };
 PerRun<State> s;
 Node popup, indicator;
 
-constexpr int64_t pause = 3000;   // before what failed is sent again
+constexpr int64_t pause = 3000;  // before what failed is sent again
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
 
@@ -105,7 +105,8 @@ bool askedAlready(const Exchange& asked) {
 // Two sign-ins of a guest would make two accounts.
 bool signsInAlready(const Exchange& asked) {
   const auto same = [&](const Exchange& other) { return other.login && other.type == asked.type; };
-  return asked.type != PACKETTYPE::PT_ServerLog && (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
+  return asked.type != PACKETTYPE::PT_ServerLog &&
+         (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
 }
 
 bool changesAccount(const Exchange& exchange) {
@@ -115,8 +116,8 @@ bool changesAccount(const Exchange& exchange) {
 // What a battle needs and what it has earned is sent until it arrives; so is what the game can't start without.
 bool mustArrive(const Exchange& exchange) {
   using enum Totalpacket_type;
-  constexpr std::array battle{FindAI,           questClear,       killmonster,
-                              BattleReward,     BattleRewardCard, BattleRewardCardAddReward, BattleRewardTotalWar};
+  constexpr std::array battle{
+      FindAI, questClear, killmonster, BattleReward, BattleRewardCard, BattleRewardCardAddReward, BattleRewardTotalWar};
   return isOfTheStart(exchange) || exchange.type == PACKETTYPE::PT_PUNITIVE ||
          (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(battle, Totalpacket_type(subCommand(exchange))));
 }
@@ -125,8 +126,8 @@ bool mustArrive(const Exchange& exchange) {
 bool isReport(const Exchange& exchange) {
   using enum Totalpacket_type;
   constexpr std::array reports{BattleDebugLog, SetBattleInfo, questClear, killmonster, SetGraphicsTier};
-  return exchange.type == PACKETTYPE::PT_checktime ||
-         (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(reports, Totalpacket_type(subCommand(exchange))));
+  return exchange.type == PACKETTYPE::PT_checktime || (exchange.type == PACKETTYPE::PT_Totalpacket &&
+                                                       std::ranges::count(reports, Totalpacket_type(subCommand(exchange))));
 }
 
 void sendAgain() {
@@ -156,20 +157,22 @@ void failed(Exchange exchange, const std::string& why) {
   logs::warning("request " + type + sub + " failed: " + why);
   if (exchange.login) LocalLog::localLog(why + " " + server());
   if (isOfTheStart(exchange)) {
-    if (!popup) popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
+    if (!popup)
+      popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
   } else if (exchange.awaited) {
     ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   }
   s->accountUnsure |= changesAccount(exchange);
   if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
-  exchange.awaited = false;   // the player knows
+  exchange.awaited = false;  // the player knows
   sendLater(std::move(exchange));
 }
 
 // A server that has started anew asks the game to load its account, which brings a new key.
 bool refusesKey(std::string_view text) {
   const wire::Answer answer = wire::readAnswer(text);
-  return !answer.header.empty() && !GameManager::Reply(answer.header).success && std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
+  return !answer.header.empty() && !GameManager::Reply(answer.header).success &&
+         std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
 }
 
 // Whether the player may go on. The ban's only button ends the game.
@@ -198,7 +201,8 @@ void receive(Exchange exchange) {
     popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
     return;
   }
-  if (!text.empty() && !readInt(Util::GetDataExist(text, 0))) return failed(std::move(exchange), "no answer of a game server");
+  if (!text.empty() && !readInt(Util::GetDataExist(text, 0)))
+    return failed(std::move(exchange), "no answer of a game server");
   if (!CheckBan(text)) return;
   const PACKETTYPE type = exchange.type;
   if (type == PACKETTYPE::PT_GET_GAMEDATA) {
@@ -206,7 +210,7 @@ void receive(Exchange exchange) {
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
-    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();   // what the old one kept back
+    if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();  // what the old one kept back
   } else if ((mustArrive(exchange) || !exchange.refused) && refusesKey(text)) {
     exchange.refused = true;
     SendGetUserData();
@@ -242,7 +246,8 @@ const bool carries = [] {
       .SendPacket = SendPacket,
       .SendServerTCP = SendServerTCP,
       .SendServerlog = [](const std::string& type, const std::string& text) { SendServerlog(type, text); },
-      .isConnected = [](int channel) { return GameManager::instance && GameManager::instance->connector(channel).isConnected(); },
+      .isConnected =
+          [](int channel) { return GameManager::instance && GameManager::instance->connector(channel).isConnected(); },
       .reopen = [](int channel) { GameManager::instance->reconnect(channel); }};
   return true;
 }();
@@ -266,7 +271,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
-  if (server().empty()) return;   // the patch comes before the addresses
+  if (server().empty()) return;  // the patch comes before the addresses
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 

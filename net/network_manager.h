@@ -13,17 +13,17 @@ inline std::string koreaServer, southEastAsiaServer;
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();
 void SendGetUserData();
-void SendPacketLoginServer(PACKETTYPE type, const std::string& data);   // before the account is loaded
+void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before the account is loaded
 
 // Diagnostics. With a type they can be sent before the sign-in.
 void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
 
-void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);   // once, behind the next answer of that type
-void SetIndicator(bool show);   // counted: hidden when as many answers came as were awaited
+void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
+void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited
 
 // A command, "number,values", on the battle (0), chat (1) or match (2) connection.
 void SendServerTCP(const std::string& command, int channel);
-inline int64_t tcpPacketTime = 0;   // when the last one left, until a clock has been measured by it; 0: none
+inline int64_t tcpPacketTime = 0;  // when the last one left, until a clock has been measured by it; 0: none
 
 }  // namespace NetworkManager

@@ -19,15 +19,15 @@ using Downloads = std::vector<http::Request>;
 constexpr size_t workers = 4;
 
 struct State {
-  std::string address;   // of the patch files
-  std::string version;   // that the game has
+  std::string address;  // of the patch files
+  std::string version;  // that the game has
   std::shared_ptr<Downloads> downloads;
   size_t wanted = 0;
   RoutineRef realTime;
 };
 PerRun<State> s;
 
-Bundles readList(const http::Request& answer) {   // a damaged one counts as empty
+Bundles readList(const http::Request& answer) {  // a damaged one counts as empty
   Bundles list;
   for (const auto& entry : jsonObjects(answer.text(), "Datas")) {
     const auto name = jsonText(entry, "Name"), hash = jsonText(entry, "Hash");
@@ -41,7 +41,9 @@ Routine finish(std::shared_ptr<http::Request> request) {
   co_await Until{[request] { return request->done(); }};
 }
 
-std::shared_ptr<http::Request> ask(const std::string& file) { return std::make_shared<http::Request>(http::get(s->address + file)); }
+std::shared_ptr<http::Request> ask(const std::string& file) {
+  return std::make_shared<http::Request>(http::get(s->address + file));
+}
 
 std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
@@ -50,7 +52,9 @@ Routine fetch(Bundles list, std::string folder, std::shared_ptr<bool> complete) 
   std::erase_if(list, [](const auto& entry) { return bundles::cached(entry.name, entry.hash); });
   const auto downloads = s->downloads = std::make_shared<Downloads>();
   s->wanted = list.size();
-  const auto running = [downloads] { return size_t(std::ranges::count_if(*downloads, [](const auto& d) { return !d.done(); })); };
+  const auto running = [downloads] {
+    return size_t(std::ranges::count_if(*downloads, [](const auto& d) { return !d.done(); }));
+  };
   for (const auto& [name, hash] : list) {
     downloads->push_back(bundles::download(s->address + folder + "/" + name, name, hash));
     co_await Until{[running] { return running() < workers; }};
@@ -63,12 +67,14 @@ Routine fetch(Bundles list, std::string folder, std::shared_ptr<bool> complete) 
 Routine tellFailure() {
   static Node box;
   destroy(box);
-  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_SERVER_ERROR_DESC2", [] { destroy(box); });
+  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_SERVER_ERROR_DESC2",
+                                                 [] { destroy(box); });
   co_await Until{[] { return !box; }};
 }
 
 void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
-  if (std::exchange(GameManager::session->admin_realTimeCDNVersion, record.key) == record.key || ProcessButton::inBattle()) return;
+  if (std::exchange(GameManager::session->admin_realTimeCDNVersion, record.key) == record.key || ProcessButton::inBattle())
+    return;
   s->realTime.stop();
   s->realTime = ProcessButton::uiRoot().get<UIManager>()->start(Patch::updateRealTime());
 }
@@ -105,7 +111,7 @@ std::optional<float> Patch::progress() {
 Routine Patch::checkVersion() {
   const auto answer = ask("patchlist/resourceversion.kvo");
   co_await finish(answer);
-  if (!answer->ok()) co_return;   // the next check is near
+  if (!answer->ok()) co_return;  // the next check is near
   const auto fields = split(std::string_view(answer->text()), ',');
   const bool compulsory = fields.size() > 1 && fields[1] == "1";
   if (compulsory && fields[0] != s->version) ProcessButton::ShowPatchMessageBox();

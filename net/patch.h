@@ -6,7 +6,7 @@ namespace Patch {
 
 // Ends with everything in place. What fails is told and can be tried again.
 Routine update(std::string serverAddress);
-std::optional<float> progress();   // of its downloads; none when all was there
+std::optional<float> progress();  // of its downloads; none when all was there
 
 // While the game runs. Is there a version that every player must have? Then the player is led back to the title.
 Routine checkVersion();

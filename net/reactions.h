@@ -11,7 +11,7 @@ namespace GameManager {
 using wire::ReactionType;
 
 struct Reactions {
-  using React = void (*)(const std::vector<std::string_view>& values);   // always at least one, perhaps empty
+  using React = void (*)(const std::vector<std::string_view>& values);  // always at least one, perhaps empty
   Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions);
 };
 

@@ -10,13 +10,13 @@ namespace {
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
 struct Pending {
-  bool asked = false;   // for the address
+  bool asked = false;  // for the address
   RoutineRef connecting;
 };
 PerRun<std::array<Pending, KzNetworkHelper::ports.size()>> pending;
 
 Routine connect(int channel) {
-  constexpr int battleTry = 51, matchTry = 102;   // tenths of a second
+  constexpr int battleTry = 51, matchTry = 102;  // tenths of a second
   for (int waited = 0; !instance->connector(channel).isConnected(); ++waited) {
     if (waited % (channel == battle ? battleTry : matchTry) == 0) instance->reconnect(channel);
     co_await RealSeconds(0.1f);

@@ -4,7 +4,7 @@
 namespace ProcessButton {
 
 // Connect as soon as the address has come, and try again until the connection stands.
-void connectTCPServer(const std::string& serverNum);   // the battle server that the players were sent to
+void connectTCPServer(const std::string& serverNum);  // the battle server that the players were sent to
 void connectTCPServer_Match();
 
 }  // namespace ProcessButton

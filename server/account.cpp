@@ -5,8 +5,8 @@
 namespace server {
 namespace {
 
-constexpr Inventory Account::* inventories[] = {&Account::dice, &Account::bigRunes, &Account::runes,
-                                                &Account::guardians, &Account::skins};
+constexpr Inventory Account::* inventories[] = {&Account::dice, &Account::bigRunes, &Account::runes, &Account::guardians,
+                                                &Account::skins};
 
 // An item that holds its separator would damage the account: nothing is stored then.
 template <class Items>
@@ -30,16 +30,14 @@ void readInventory(Inventory& inventory, std::string_view text) {
   if (text.empty()) return;
   for (std::string_view row : split(text, ',')) {
     inventory.rows.push_back(rowOf(row, '#'));
-    if (inventory.rows.back().size() != inventory.width)
-      throw std::runtime_error("an inventory row of another width");
+    if (inventory.rows.back().size() != inventory.width) throw std::runtime_error("an inventory row of another width");
   }
 }
 
 void addChanges(std::vector<wire::Record>& records, const Inventory& before, const Inventory& after) {
   const int type = int(after.record);
   const auto holds = [&](const Inventory& inventory, const Row& row) {
-    return std::ranges::find(inventory.rows, row[inventory.key],
-                             [&](const Row& r) { return r[inventory.key]; });
+    return std::ranges::find(inventory.rows, row[inventory.key], [&](const Row& r) { return r[inventory.key]; });
   };
   for (const Row& row : before.rows) {
     if (holds(after, row) != after.rows.end()) continue;
@@ -48,10 +46,8 @@ void addChanges(std::vector<wire::Record>& records, const Inventory& before, con
   }
   for (const Row& row : after.rows) {
     const auto old = holds(before, row);
-    if (old == before.rows.end())
-      records.push_back({type, "1", join(row, '#')});
-    else if (*old != row)
-      records.push_back({type, "2", join(row, '#')});
+    if (old == before.rows.end()) records.push_back({type, "1", join(row, '#')});
+    else if (*old != row) records.push_back({type, "2", join(row, '#')});
   }
 }
 
@@ -76,8 +72,7 @@ std::vector<wire::Record> changes(const Account& before, const Account& after) {
   std::vector<wire::Record> records;
   for (size_t i = 0; i < after.numbers.size(); ++i)
     if (before.numbers[i] != after.numbers[i])
-      records.push_back(
-          {int(wire::BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
+      records.push_back({int(wire::BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
   for (size_t i = 0; i < after.texts.size(); ++i)
     if (before.texts[i] != after.texts[i])
       records.push_back({int(wire::BT_::characterdata_string), std::to_string(i), after.texts[i]});

@@ -74,16 +74,14 @@ bool Accounts::open(const fs::path& file) {
   const auto prepared = [&](const char* text, sqlite3_stmt*& statement) {
     return sqlite3_prepare_v2(database, text, -1, &statement, nullptr) == SQLITE_OK;
   };
-  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK &&
-      sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
+  if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK &&
       prepared("SELECT content FROM accounts WHERE id = ?1", loading) &&
       prepared("INSERT INTO accounts VALUES(?1, ?2, ?3) "
                "ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3",
                saving) &&
       prepared("SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
-      prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1",
-               keepingAside) &&
+      prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1", keepingAside) &&
       prepared("SELECT id FROM accounts WHERE id NOT LIKE '% (damaged)'", listing) &&
       prepared("SELECT content FROM notes WHERE name = ?1", reading) &&
       prepared("INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2", writing))

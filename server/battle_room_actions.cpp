@@ -108,7 +108,8 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
 void BattleRoom::teleport(Seat& seat, const Message& message) {
   const int serial = parseInt(message.values.at(0));
   const bool own = parseBool(message.values.at(1));
-  if (acts(seat)) tellBoth(soon().add(BT_battle::MonsterTeleport, seat.player, formatText("{0}|{1}|{2}", serial, own, mode)));
+  if (acts(seat))
+    tellBoth(soon().add(BT_battle::MonsterTeleport, seat.player, formatText("{0}|{1}|{2}", serial, own, mode)));
 }
 
 void BattleRoom::copyRune(Seat& seat, const Message& message) {

@@ -44,8 +44,7 @@ Content::Content(const std::filesystem::path& folder) {
     if (all[i].empty()) missing += " " + name;
     if (isTextTable(name) || all[i].empty()) continue;
     Sheet& sheet = sheets[name];
-    for (size_t column = 0; column < all[i][0].size(); ++column)
-      sheet.columns.emplace(all[i][0][column], column);
+    for (size_t column = 0; column < all[i][0].size(); ++column) sheet.columns.emplace(all[i][0][column], column);
     all[i][0].clear();  // readers of row 0 find it empty
     sheet.rows = all[i];
   }

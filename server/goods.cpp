@@ -13,14 +13,10 @@ using std::to_string;
 
 int64_t* amountOf(Request& request, goodsType type) {
   switch (type) {
-    case goodsType::gold:
-      return &request.account[Number::money];
-    case goodsType::dia:
-      return &request.account[Number::crystal];
-    case goodsType::card:
-      return &request.account[Number::card];
-    default:
-      break;
+    case goodsType::gold: return &request.account[Number::money];
+    case goodsType::dia: return &request.account[Number::crystal];
+    case goodsType::card: return &request.account[Number::card];
+    default: break;
   }
   const std::string& slot = request.world.content.cell("GoodsInfoTemplate", int(type), "linkintdata");
   return slot.empty() ? nullptr : &request.account.numbers.at(parseInt(slot));
@@ -50,14 +46,14 @@ void giveBigRune(Request& request, int64_t id) {
     const std::string& row = request.world.content.cell("BigRuneTemplate", int(id), column);
     return row.empty() ? "0" : row;
   };
-  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1",
-                                "0", buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
+  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1", "0",
+                                buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
 }
 
 void giveSkin(Request& request, int64_t id, int64_t pieces) {
   if (Row* owned = request.account.skins.find(to_string(id))) return addTo((*owned)[3], pieces);
-  request.account.skins.add({to_string(id), "0", "1", to_string(pieces - 1), "0",
-                             to_string(++request.account[Number::UserSkinGetIndex])});
+  request.account.skins.add(
+      {to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
 }
 
 // The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
@@ -83,9 +79,7 @@ class Box {
   }
 
  private:
-  const std::string& cell(const std::string& column) const {
-    return request.world.content.cell("boxTemplate", row, column);
-  }
+  const std::string& cell(const std::string& column) const { return request.world.content.cell("boxTemplate", row, column); }
   void append(const std::string& entries) {
     if (!list.empty() && !entries.empty()) list += '&';
     list += entries;
@@ -102,8 +96,7 @@ class Box {
     const std::string &highest = cell("isAddGrade"), &rate = rateColumn.empty() ? highest : cell(rateColumn);
     if (highest.empty() || highest == "0" || rateColumn.empty() || rate.empty()) return amount;
     const float growth = float(parseInt(rate)) / 100;
-    return amount + int64_t(double(amount) * growth *
-                            double(std::min(parseLong(highest), request.account[Number::grade])));
+    return amount + int64_t(double(amount) * growth * double(std::min(parseLong(highest), request.account[Number::grade])));
   }
 
   // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
@@ -114,8 +107,7 @@ class Box {
       const int kind = drawRow(request, "DiceTemplate", "rate", [&](int die) {
         const Content& content = request.world.content;
         if (!fixed.empty()) return fixed.contains(die);
-        return content.cell("DiceTemplate", die, "use") == "1" &&
-               content.number("DiceTemplate", die, "grade") == grade;
+        return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == grade;
       });
       add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
     }
@@ -143,8 +135,7 @@ class Box {
       add(type, drawRow(request, table, big ? "Rate" : "rate", [&](int rune) {
             const Content& content = request.world.content;
             if (!fixed.empty()) return fixed.contains(rune);
-            return (colours.empty() ||
-                    colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
+            return (colours.empty() || colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
                    (grades.empty() || grades.contains(content.number(table, rune, "Grade")));
           }));
   }
@@ -154,8 +145,7 @@ class Box {
     const std::string& text = cell(column);
     std::set<int64_t> numbers;
     if (text.empty() || text == any) return numbers;
-    for (std::string_view item : split(text, '#'))
-      numbers.insert(parseLong(item.substr(0, item.find('*'))));
+    for (std::string_view item : split(text, '#')) numbers.insert(parseLong(item.substr(0, item.find('*'))));
     return numbers;
   }
 
@@ -174,31 +164,24 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
       for (int64_t i = 0; i < count; ++i) list += (i ? "&" : "") + Box(request, int(value)).open();
       return list;
     }
-    case goodsType::dice:
-      giveCards(request, to_string(value), count);
-      break;
+    case goodsType::dice: giveCards(request, to_string(value), count); break;
     case goodsType::periodDice: {  // the count is the time of the rent
       Row& die = account.dice.add({to_string(value), to_string(++account[Number::invenindex_dice]), "7"});
       die[10] = formatDate(request.now + count * secondMs);
       break;
     }
     case goodsType::rune:
-      if (Row* owned = account.runes.find(to_string(value)))
-        addTo((*owned)[1], count);
-      else
-        account.runes.add({to_string(value), to_string(count)});
+      if (Row* owned = account.runes.find(to_string(value))) addTo((*owned)[1], count);
+      else account.runes.add({to_string(value), to_string(count)});
       server::count(request, Quest::GetRune, count);
       break;
     case goodsType::bigRune:
       for (int64_t i = 0; i < count; ++i) giveBigRune(request, value);
       break;
-    case goodsType::SkinDice:
-      giveSkin(request, value, count);
-      break;
+    case goodsType::SkinDice: giveSkin(request, value, count); break;
     default:
       int64_t* amount = amountOf(request, type);
-      if (!amount)
-        throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
+      if (!amount) throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
       *amount += value * count;
       return to_string(int(type)) + "*" + to_string(value * count);
   }
@@ -211,8 +194,8 @@ std::string giveAll(Request& request, std::string_view list, char between, char 
     const auto fields = split(goods, inside);
     if (fields.size() < 2) continue;
     if (!entries.empty()) entries += '&';
-    entries += give(request, goodsType(parseInt(fields[0])), parseLong(fields[1]),
-                    fields.size() > 2 ? parseLong(fields[2]) : 1);
+    entries +=
+        give(request, goodsType(parseInt(fields[0])), parseLong(fields[1]), fields.size() > 2 ? parseLong(fields[2]) : 1);
   }
   return entries;
 }

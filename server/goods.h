@@ -17,7 +17,6 @@ std::string giveAll(Request& request, std::string_view list, char between,
 void pay(Request& request, goodsType type, int64_t amount);
 
 // One of the rows that fit, by the weights in a column (none: all alike); 0 when there is none.
-int drawRow(Request& request, const std::string& table, const std::string& weight,
-            const std::function<bool(int row)>& fits);
+int drawRow(Request& request, const std::string& table, const std::string& weight, const std::function<bool(int row)>& fits);
 
 }  // namespace server

@@ -35,11 +35,10 @@ struct Founded {
   const char *name, *about, *type, *trophies, *emblem;
   int level, members;
 };
-constexpr Founded ofTheTown[] = {
-    {"Lamplighters", "A light in every window. Everybody is welcome!", "0", "0", "3", 4, 9},
-    {"별지기", "매일 저녁 광장에서 만나요.", "0", "100", "7", 3, 8},
-    {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
-    {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
+constexpr Founded ofTheTown[] = {{"Lamplighters", "A light in every window. Everybody is welcome!", "0", "0", "3", 4, 9},
+                                 {"별지기", "매일 저녁 광장에서 만나요.", "0", "100", "7", 3, 8},
+                                 {"月あかり", "のんびり楽しく、毎日ひとつ灯しましょう。", "1", "0", "12", 2, 7},
+                                 {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
 
 // Four guilds share the townsfolk; some of them belong to none yet.
 Guilds found(World& world) {

@@ -17,7 +17,9 @@ struct Guild {
   int64_t number(ST_Guild field) const;
   std::string text() const;
   bool isMaster(const Account& account) const { return (*this)[ST_Guild::guildmasterid] == account.id; }
-  bool isLeader(const Account& account) const { return isMaster(account) || (*this)[ST_Guild::GuildSubMasterID] == account.id; }
+  bool isLeader(const Account& account) const {
+    return isMaster(account) || (*this)[ST_Guild::GuildSubMasterID] == account.id;
+  }
 };
 
 using Guilds = std::map<int64_t, Guild>;  // by their number
@@ -27,7 +29,7 @@ void writeGuilds(World& world, const Guilds& guilds);
 
 Guild newGuild(int64_t id, const std::string& name, const Account& master, int64_t now);
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
-void follow(World& world, Guild& guild);  // its members: how many, how strong, how many shop today
+void follow(World& world, Guild& guild);               // its members: how many, how strong, how many shop today
 Players shoppersOf(World& world, const Guild& guild);  // the names of these
 
 constexpr const char* shopped = "shopped";  // a member's note: the day on which diamonds were spent last

@@ -8,8 +8,7 @@ namespace {
 constexpr size_t longestHead = 16 << 10, longestBody = 1 << 20;
 
 bool same(std::string_view a, std::string_view b) {
-  return std::ranges::equal(
-      a, b, [](char x, char y) { return std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)); });
+  return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)); });
 }
 
 std::string_view trimmed(std::string_view text) {
@@ -20,8 +19,7 @@ std::string_view trimmed(std::string_view text) {
 
 HttpRequest readRequestLine(std::string_view line) {
   const auto words = split(line, ' ');
-  if (words.size() != 3 || words[0].empty() || !words[1].starts_with('/'))
-    throw HttpError(400, "Bad Request");
+  if (words.size() != 3 || words[0].empty() || !words[1].starts_with('/')) throw HttpError(400, "Bad Request");
   if (words[2] != "HTTP/1.1" && words[2] != "HTTP/1.0") throw HttpError(505, "HTTP Version Not Supported");
   return {std::string(words[0]), std::string(words[1]), "", words[2] == "HTTP/1.1"};
 }
@@ -49,8 +47,7 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
     if (same(name, "Transfer-Encoding")) throw HttpError(501, "Not Implemented");
     if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
     if (!same(name, "Content-Length")) continue;
-    if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos)
-      throw HttpError(400, "Bad Request");
+    if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
     if (value.size() > 7 || size_t(parseInt(value)) > longestBody) throw HttpError(413, "Content Too Large");
     length = parseInt(value);
   }
@@ -61,8 +58,7 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
   return request;
 }
 
-std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body,
-                       bool keepAlive) {
+std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive) {
   std::string answer = "HTTP/1.1 " + std::to_string(status) + " ";
   answer.append(reason).append("\r\nContent-Type: ").append(type);
   answer += "\r\nContent-Length: " + std::to_string(body.size());
@@ -70,8 +66,7 @@ std::string httpAnswer(int status, std::string_view reason, std::string_view typ
   return answer.append(body);
 }
 
-std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder,
-                                               std::string_view address) {
+std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder, std::string_view address) {
   std::filesystem::path path = folder;
   for (std::string_view name : split(address, '/')) {
     const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '_' || c == '-' || c == '.'; };

@@ -14,9 +14,8 @@ uint16_t portOf(const char* text) {
 }
 
 server::Options readOptions(int argc, char** argv) {
-  server::Options options{.content = std::filesystem::path(argv[0]).parent_path() / "content",
-                          .address = "127.0.0.1",
-                          .port = 8080};
+  server::Options options{
+      .content = std::filesystem::path(argv[0]).parent_path() / "content", .address = "127.0.0.1", .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
@@ -24,8 +23,7 @@ server::Options readOptions(int argc, char** argv) {
       {"--content", [&](const char* value) { options.content = value; }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
-    if (option == all.end() || i + 1 == argc)
-      throw std::runtime_error("unknown option: " + std::string(argv[i]));
+    if (option == all.end() || i + 1 == argc) throw std::runtime_error("unknown option: " + std::string(argv[i]));
     option->second(argv[i + 1]);
   }
   return options;

@@ -20,8 +20,8 @@ std::string repeated(int times, const std::string& item, const std::string& sepa
 std::string zeros(int count) { return repeated(count, "0", "#"); }
 
 std::string noPunitiveDeck() {
-  return "2020-01-01&" + repeated(5, "0#0#0", "*") + "&" + repeated(15, "0#0", "*") + "&" +
-         repeated(3, "-1#0#0#0#0", "*") + "&" + zeros(10);
+  return "2020-01-01&" + repeated(5, "0#0#0", "*") + "&" + repeated(15, "0#0", "*") + "&" + repeated(3, "-1#0#0#0#0", "*") +
+         "&" + zeros(10);
 }
 
 void addStarters(Account& account, const Content& content) {
@@ -50,8 +50,7 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
 
   using T = wire::ST_characterdata_string;
   const std::string today = formatDate(now);
-  for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime})
-    account[slot] = today;
+  for (T slot : {T::createtime, T::lastconnecttime, T::dailyMission, T::IdleRewardTime}) account[slot] = today;
   for (T slot : {T::SpecialIdleTime, T::premiumCoopTime}) account[slot] = never;
   for (T slot : {T::dailycharge, T::premiumStore, T::totalPrice, T::Continuecharge, T::FriendInviteMentoData})
     account[slot] = "0";

@@ -1,8 +1,8 @@
 #include "request.h"
 
 #include "engine/date.h"
-#include "engine/registry.h"
 #include "engine/format.h"
+#include "engine/registry.h"
 
 namespace server {
 namespace {
@@ -38,18 +38,14 @@ struct Question {
   std::optional<int> subCommand;
   std::vector<std::string_view> values;
 
-  Question(const std::string& typeText, std::string_view data)
-      : type(parseInt(typeText)), values(split(data, ',')) {
+  Question(const std::string& typeText, std::string_view data) : type(parseInt(typeText)), values(split(data, ',')) {
     if (type != int(PACKETTYPE::PT_Totalpacket)) return;
     subCommand = parseInt(values[0]);
     values.erase(values.begin());
   }
   const Entry* entry() const { return subCommand ? subCommands().find(*subCommand) : types().find(type); }
-  std::string name() const {
-    return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : "");
-  }
-  wire::Answer answer(bool success, const std::vector<std::string>& header,
-                      std::vector<wire::Record> records) const {
+  std::string name() const { return std::to_string(type) + (subCommand ? "/" + std::to_string(*subCommand) : ""); }
+  wire::Answer answer(bool success, const std::vector<std::string>& header, std::vector<wire::Record> records) const {
     std::string text = std::to_string(type) + (success ? ",True" : ",False");
     if (subCommand) text += "," + std::to_string(*subCommand);
     for (const std::string& value : header) text += "," + value;
@@ -79,7 +75,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return wire::writeAnswer(question.answer(false, request.header, {brokenRequest}));
   }
   std::vector<wire::Record> records = changes(before, account);
-  if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});   // the lobby shows them
+  if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them
   std::ranges::move(request.records, std::back_inserter(records));
   const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
   if (account != before) world.accounts.save(account);
@@ -99,8 +95,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
 int Request::number(size_t place, int lowest, int highest) const {
   const int value = parseInt(text(place));
   if (value < lowest || value > highest)
-    throw std::runtime_error("value " + std::to_string(place + 1) +
-                             " is out of bounds: " + std::to_string(value));
+    throw std::runtime_error("value " + std::to_string(place + 1) + " is out of bounds: " + std::to_string(value));
   return value;
 }
 
@@ -144,8 +139,7 @@ std::string answer(World& world, const wire::Form& form) {
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form);
-    const auto account =
-        world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
+    const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) return answerPlayer(world, *question, *account);
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));

@@ -22,8 +22,8 @@ using wire::Totalpacket_type;
 class Request {
  public:
   World& world;
-  Account& account;  // empty before the sign-in
-  int64_t now;   // the date
+  Account& account;                      // empty before the sign-in
+  int64_t now;                           // the date
   std::vector<std::string_view> values;  // without the sub-command
   std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
 
@@ -34,8 +34,7 @@ class Request {
   std::vector<std::string> header;
   std::vector<wire::Record> records;
   void reply(auto... values) { (header.push_back(asText(values)), ...); }
-  void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "",
-            std::string extra2 = "");
+  void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "", std::string extra2 = "");
   void react(ReactionType reaction, std::string data = "");
   std::string whole;  // takes the place of both
 
@@ -46,7 +45,7 @@ class Request {
 
 // Ends a request with a small message; the account stays as it was.
 [[noreturn]] void refuse(std::string textKey);
-[[noreturn]] void refuse();  // the game knows what to say
+[[noreturn]] void refuse();                       // the game knows what to say
 [[noreturn]] void refuse(ReactionType reaction);  // buyDiaPopup, buyGoldPopup
 
 using Handler = void (*)(Request&);

@@ -18,7 +18,8 @@ namespace {
 using asio::ip::tcp;
 using Error = std::error_code;
 
-constexpr std::pair<uint16_t, Channel> playersPorts[] = {{9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
+constexpr std::pair<uint16_t, Channel> playersPorts[] = {
+    {9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
 constexpr auto tickEvery = std::chrono::milliseconds(100);
 
 // "ko_KR.UTF-8" tells where its owner lives.
@@ -194,8 +195,8 @@ struct Server::Running {
   };
 
   explicit Running(const Options& options)
-      : world{Content(options.content / "data"), Accounts(accountsIn(options.data)), options.now,
-              options.steady, options.address},
+      : world{Content(options.content / "data"), Accounts(accountsIn(options.data)), options.now, options.steady,
+              options.address},
         patch(options.content / "patch") {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
@@ -213,13 +214,12 @@ struct Server::Running {
 
   // All ports or none: false when one is taken, or throws if that is final.
   bool listen(uint16_t port, bool final) {
-    std::vector<std::pair<uint16_t, Connect>> all{{port, [this](tcp::socket socket) {
-      return std::make_shared<HttpConnection>(std::move(socket), world, patch);
-    }}};
+    std::vector<std::pair<uint16_t, Connect>> all{
+        {port, [this](tcp::socket socket) { return std::make_shared<HttpConnection>(std::move(socket), world, patch); }}};
     for (const auto& [port, channel] : playersPorts)
       all.push_back({port, [this, channel](tcp::socket socket) {
-        return std::make_shared<PlayerConnection>(std::move(socket), world, channel);
-      }});
+                       return std::make_shared<PlayerConnection>(std::move(socket), world, channel);
+                     }});
     doors.clear();
     for (const auto& [number, connect] : all) {
       try {
@@ -227,8 +227,8 @@ struct Server::Running {
         doors.back().acceptor.non_blocking(true);
       } catch (const std::system_error& error) {
         if (final)
-          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) +
-                                   ": " + error.code().message());
+          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) + ": " +
+                                   error.code().message());
         return false;
       }
     }

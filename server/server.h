@@ -9,10 +9,10 @@ namespace server {
 int64_t steadyTime();
 
 struct Options {
-  std::filesystem::path data = "data";  // the accounts
-  std::filesystem::path content;        // what the build has baked: data/ for the server, patch/ for the game
-  std::string address;                  // empty: a loopback address that nobody else uses
-  uint16_t port = 0;                    // of HTTP; 0: a free one. The TCP ports are fixed
+  std::filesystem::path data = "data";           // the accounts
+  std::filesystem::path content;                 // what the build has baked: data/ for the server, patch/ for the game
+  std::string address;                           // empty: a loopback address that nobody else uses
+  uint16_t port = 0;                             // of HTTP; 0: a free one. The TCP ports are fixed
   std::function<int64_t()> now = Clock::system;  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles
 };

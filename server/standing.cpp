@@ -78,8 +78,7 @@ int64_t combatPower(const Account& account, const Content& content) {
   for (const Row& die : currentDeck(account)) {
     const std::string& grade = content.cell("DiceTemplate", parseInt(die[0]), "grade");
     if (!grade.empty())
-      power +=
-          parseInt(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+      power += parseInt(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
   }
   power += criticalDamage(account) * tunable(content, Tunable::CombatPower_Critical, "value1");
   power += (account[Number::castleLv] + account[Number::greatHallLv]) *
@@ -91,9 +90,7 @@ int64_t combatPower(const Account& account, const Content& content) {
 
 int64_t firstClass(const Content& content, const std::string& diceKind) {
   const std::string& grade = content.cell("DiceTemplate", parseInt(diceKind), "grade");
-  return grade.empty()
-             ? 1
-             : std::max<int64_t>(tunable(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
+  return grade.empty() ? 1 : std::max<int64_t>(tunable(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
 }
 
 int64_t tunable(const Content& content, Tunable row, const char* column) {

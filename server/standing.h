@@ -15,6 +15,6 @@ int64_t criticalDamage(const Account& account);        // percent, from all dice
 std::string firstCritical(const Content& content);     // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
 int64_t tunable(const Content& content, wire::systemDataTemplateID_ row,
-               const char* column);  // a tunable value
+                const char* column);  // a tunable value
 
 }  // namespace server

@@ -9,9 +9,10 @@ namespace server {
 namespace {
 
 constexpr std::array<const char*, townsfolk> names{
-    "Wickham", "촛불지기", "あかり",   "Tinder",  "Marigold", "달무리",  "ほたる", "Old Brass", "Quill",  "잔별",   "こはく", "Fennel",
-    "Puddle",  "솔방울",   "しずく",   "Bramble", "Thistle",  "나루터",  "ゆきの", "Copper",    "Saffron", "등대섬", "つむぎ", "Barley",
-    "Pepper",  "새벽길",   "こだま",   "Clover",  "Nutmeg",   "조약돌",  "ひばり", "Hazel",     "Acorn",  "아랫마을", "みなも", "Button"};
+    "Wickham", "촛불지기", "あかり",  "Tinder", "Marigold", "달무리", "ほたる",   "Old Brass", "Quill",
+    "잔별",    "こはく",   "Fennel",  "Puddle", "솔방울",   "しずく", "Bramble",  "Thistle",   "나루터",
+    "ゆきの",  "Copper",   "Saffron", "등대섬", "つむぎ",   "Barley", "Pepper",   "새벽길",    "こだま",
+    "Clover",  "Nutmeg",   "조약돌",  "ひばり", "Hazel",    "Acorn",  "아랫마을", "みなも",    "Button"};
 
 // Five kinds that differ from neighbour to neighbour.
 void arm(Account& account, const Content& content, int number, int level) {

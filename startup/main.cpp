@@ -69,7 +69,7 @@ void payTotalWar(const char* deck) {
 // What the game begins with behind its lobby. None: the lobby itself.
 Way wayTo(const std::string& battle) {
   static const std::map<std::string, Way> ways{{"", nullptr},
-                                               {"idle", nullptr},   // its little battle
+                                               {"idle", nullptr},  // its little battle
                                                {"tutorial", nullptr},
                                                {"single", open<UI_STATE::battle_single>},
                                                {"coop", open<UI_STATE::battle_coop_ai>},
@@ -83,7 +83,7 @@ Way wayTo(const std::string& battle) {
 
 // First the content, then the account, which opens the lobby.
 struct Startup : Component {
-  Node sign;   // shown meanwhile
+  Node sign;  // shown meanwhile
 
   Routine run(std::string server, Way further = nullptr) {
     destroy(sign);
@@ -96,7 +96,7 @@ struct Startup : Component {
     ProcessButton::showLoadingBar(1.f);
     destroy(sign);
     const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
-    if (isNew && !further) further = open<UI_STATE::battle_single>;   // which teaches how to fight
+    if (isNew && !further) further = open<UI_STATE::battle_single>;  // which teaches how to fight
     co_await NextTick();
     if (further) further();
   }
@@ -132,7 +132,8 @@ void bindInput() {
 // None when the player has named another one.
 std::unique_ptr<server::Server> ownServer(const std::string& other) {
   if (!other.empty()) return nullptr;
-  return std::make_unique<server::Server>(server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
+  return std::make_unique<server::Server>(
+      server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
 }
 
 // A newcomer: the account lies in a folder of its own, which is empty at each start.
@@ -160,7 +161,7 @@ void play(const Options& options) {
   const auto startup = create("Startup").add<Startup>();
   ProcessButton::connections.SetupLogout = [=] {
     ProcessButton::Onclick_close();
-    if (ProcessButton::inLobby()) {   // it is built anew, perhaps in another language
+    if (ProcessButton::inLobby()) {  // it is built anew, perhaps in another language
       ProcessButton::ChangeUI(UI_STATE::none);
       GameManager::session->isInit = false;
     }

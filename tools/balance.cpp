@@ -15,7 +15,7 @@ using namespace GameDataManager;
 
 namespace {
 
-constexpr int longest = 30 * 60;   // seconds
+constexpr int longest = 30 * 60;  // seconds
 
 struct Options {
   int battles = 400, grade = 1, level = 0, processes = 6;
@@ -24,14 +24,14 @@ struct Options {
 };
 
 struct Match {
-  std::array<Fighter, 2> sides;   // me first
-  std::array<int, 2> slots{};     // where their decks differ
+  std::array<Fighter, 2> sides;  // me first
+  std::array<int, 2> slots{};    // where their decks differ
 };
 
 struct Outcome {
-  int match = 0, winner = -1;     // a side; -1: nobody in time
-  int seconds = 0, waves = 0, stars = 0;          // of the best die on the boards at the end
-  std::array<std::array<float, 5>, 2> damage{};   // of each die of the decks
+  int match = 0, winner = -1;                    // a side; -1: nobody in time
+  int seconds = 0, waves = 0, stars = 0;         // of the best die on the boards at the end
+  std::array<std::array<float, 5>, 2> damage{};  // of each die of the decks
 };
 
 int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
@@ -73,7 +73,7 @@ Match matchOf(const Options& options, int index) {
   Match match;
   if (options.newcomer) {
     std::vector<int> deck{0};
-    fillDeck(deck, 1, random);   // opponents have no rarer dice than the player
+    fillDeck(deck, 1, random);  // opponents have no rarer dice than the player
     std::copy(deck.begin() + 1, deck.end(), match.sides[1].dice.begin());
     return match;
   }
@@ -86,9 +86,10 @@ Match matchOf(const Options& options, int index) {
   for (size_t side = 0; side < 2; ++side) {
     Fighter& fighter = match.sides[side];
     std::copy(deck.begin() + 1, deck.end(), fighter.dice.begin());
-    fighter.dice[0] = side == size_t(index % 2) ? first : second;   // each pair meets twice, with its sides changed
+    fighter.dice[0] = side == size_t(index % 2) ? first : second;  // each pair meets twice, with its sides changed
     fighter.classes.fill(options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second))));
-    fighter.critical = 100 + 50 * std::max(gradeOf(first), gradeOf(second));   // of a collection in which such dice begin to appear
+    fighter.critical =
+        100 + 50 * std::max(gradeOf(first), gradeOf(second));  // of a collection in which such dice begin to appear
     fighter.castle = castle;
   }
   return match;
@@ -115,7 +116,7 @@ Outcome play(LocalBattles& field, const Match& match, int index, bool newcomer) 
   const auto battle = Battle_single::instance;
   if (newcomer) {
     battle->isAuto = true;
-  } else {   // as clever and quick as the other
+  } else {  // as clever and quick as the other
     battle->my_player_you->iAI_Level = 2;
     battle->my_player_you->fAI_DelayTick = 1;
     battle->my_player_you->fAI_PaneltyTotalDamage = 0;
@@ -127,7 +128,7 @@ Outcome play(LocalBattles& field, const Match& match, int index, bool newcomer) 
     for (const auto& die : battle->side(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
   outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
   field.close();
-  field.open();   // the next one starts afresh
+  field.open();  // the next one starts afresh
   return outcome;
 }
 
@@ -150,7 +151,8 @@ std::vector<Outcome> playAll(LocalBattles& field, const Options& options) {
   close(ends[1]);
   std::vector<Outcome> all;
   for (Outcome outcome; read(ends[0], &outcome, sizeof outcome) == sizeof outcome;) all.push_back(outcome);
-  while (wait(nullptr) > 0) {}
+  while (wait(nullptr) > 0) {
+  }
   return all;
 }
 
@@ -165,12 +167,13 @@ void printBattles(std::vector<Outcome> all) {
   };
   const auto share = [&](int winner) { return 100 * std::ranges::count(all, winner, &Outcome::winner) / std::ssize(all); };
   std::cout << all.size() << " battles; first, middle and last tenth: " << spread(&Outcome::seconds) << " seconds, "
-            << spread(&Outcome::waves) << " waves, best die of " << spread(&Outcome::stars) << " stars\nthe player won " << share(0) << " %, nobody " << share(-1) << " %\n";
+            << spread(&Outcome::waves) << " waves, best die of " << spread(&Outcome::stars) << " stars\nthe player won "
+            << share(0) << " %, nobody " << share(-1) << " %\n";
 }
 
 struct Record {
   int battles = 0, won = 0;
-  float damage = 0;   // its part of its side's
+  float damage = 0;  // its part of its side's
 };
 
 void printKinds(const Options& options, const std::vector<Outcome>& all) {
@@ -206,7 +209,8 @@ Options read(std::span<char*> arguments) {
     else if (name == "--processes") options.processes = parseInt(value);
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
-    else if (name == "--kinds") for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
+    else if (name == "--kinds")
+      for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
     else throw std::runtime_error("what is " + std::string(argument) + "?");
   }
   return options;
@@ -218,9 +222,8 @@ int main(int count, char** arguments) try {
   Options options = read(std::span(arguments, size_t(count)).subspan(1));
   LocalBattles field;
   if (options.kinds.empty())
-    options.kinds = kindsWhere([&](int kind) {
-      return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade;
-    });
+    options.kinds =
+        kindsWhere([&](int kind) { return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade; });
   const auto all = playAll(field, options);
   printBattles(all);
   if (!options.newcomer) printKinds(options, all);

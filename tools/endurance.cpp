@@ -11,7 +11,7 @@ using ProcessButton::UI_STATE;
 
 namespace {
 
-constexpr int longest = 2 * 60 * 60;   // seconds
+constexpr int longest = 2 * 60 * 60;  // seconds
 
 const std::map<std::string_view, UI_STATE> modes{{"coop", UI_STATE::battle_coop_ai},
                                                  {"totalwar", UI_STATE::battle_totalwar},
@@ -66,7 +66,9 @@ int main(int count, char** arguments) try {
   std::vector<Outcome> all;
   for (int i = 0; i < options.battles; ++i) all.push_back(play(field, options, uint64_t(i)));
   std::ranges::sort(all, {}, &Outcome::waves);
-  for (const auto& [waves, seconds] : all) std::cout << "wave " << waves << " after " << seconds / 60 << ':' << std::setfill('0') << std::setw(2) << seconds % 60 << '\n';
+  for (const auto& [waves, seconds] : all)
+    std::cout << "wave " << waves << " after " << seconds / 60 << ':' << std::setfill('0') << std::setw(2) << seconds % 60
+              << '\n';
 } catch (const std::exception& error) {
   std::cerr << "endurance: " << error.what() << '\n';
   return 1;

@@ -45,8 +45,7 @@ int main(int argc, char** argv) {
   const double seconds = argc > 1 ? std::atof(argv[1]) : 10;
   std::mt19937 random(argc > 2 ? std::atoi(argv[2]) : 1);
   const std::string seeds[] = {
-      wire::commandFrame(
-          {.user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "109,1|1", .authKey = "key"}),
+      wire::commandFrame({.user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "109,1|1", .authKey = "key"}),
       wire::answerFrame("0*78,,$") + wire::answerFrame("12.4*3,u1,1|20|1$7,u1,1$"),
       wire::frame(27, "1*41,u1,3,$2*22"),
       wire::errorFrame(1),
@@ -61,21 +60,12 @@ int main(int argc, char** argv) {
     for (int changes = random() % 6; changes >= 0; --changes) {
       const size_t at = random() % (bytes.size() + 1);
       switch (random() % 5) {
-        case 0:
-          bytes.insert(at, 1, char(random()));
-          break;
-        case 1:
-          bytes.erase(at, random() % 8);
-          break;
-        case 2:
-          bytes.insert(at, seeds[random() % std::size(seeds)]);
-          break;
-        case 3:
-          bytes += bytes.substr(at, random() % 40);
-          break;
+        case 0: bytes.insert(at, 1, char(random())); break;
+        case 1: bytes.erase(at, random() % 8); break;
+        case 2: bytes.insert(at, seeds[random() % std::size(seeds)]); break;
+        case 3: bytes += bytes.substr(at, random() % 40); break;
         default:
-          if (at < bytes.size())
-            bytes[at] = random() % 2 ? char(random()) : char(bytes[at] ^ (1 << random() % 8));
+          if (at < bytes.size()) bytes[at] = random() % 2 ? char(random()) : char(bytes[at] ^ (1 << random() % 8));
       }
     }
     LLVMFuzzerTestOneInput(reinterpret_cast<const uint8_t*>(bytes.data()), bytes.size());

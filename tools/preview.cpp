@@ -64,13 +64,9 @@ void showMoments(const std::vector<std::string>& names, std::string_view moments
 
 int main(int argc, char** argv) {
   std::vector<std::string> names, options;
-  for (const std::string word : std::span(argv + 1, argv + argc))
-    (word.starts_with("--") ? options : names).push_back(word);
-  const auto given = [&](std::string_view option) {
-    return std::ranges::find(options, option) != options.end();
-  };
-  if (names.size() < 2)
-    return std::cerr << "preview Folder/Name picture.png [--hidden] [--text] [--at=0,0.1]\n", 2;
+  for (const std::string word : std::span(argv + 1, argv + argc)) (word.starts_with("--") ? options : names).push_back(word);
+  const auto given = [&](std::string_view option) { return std::ranges::find(options, option) != options.end(); };
+  if (names.size() < 2) return std::cerr << "preview Folder/Name picture.png [--hidden] [--text] [--at=0,0.1]\n", 2;
   const std::string picture = names.back();
   names.pop_back();
   try {
@@ -78,8 +74,7 @@ int main(int argc, char** argv) {
     Window::open("preview", 720, 1280);
     PlainContent::open(given("--korean") ? 0 : given("--japanese") ? 2 : 1);
     templateSamples = given("--text");
-    const auto at =
-        std::ranges::find_if(options, [](const std::string& option) { return option.starts_with("--at="); });
+    const auto at = std::ranges::find_if(options, [](const std::string& option) { return option.starts_with("--at="); });
     if (at != options.end()) {
       showMoments(names, std::string_view(*at).substr(5), given("--hidden"));
     } else {

@@ -63,7 +63,8 @@ int main(int argc, char** argv) {
   try {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
     const std::string picture = argc > 1 ? argv[1] : "battle.png", mode = argc > 3 ? argv[3] : "single";
-    watch(picture, argc > 2 ? parseInt(argv[2]) : 30, mode == "tutorial" ? battletype::single : battles.at(mode), mode == "tutorial");
+    watch(picture, argc > 2 ? parseInt(argv[2]) : 30, mode == "tutorial" ? battletype::single : battles.at(mode),
+          mode == "tutorial");
   } catch (const std::exception& error) {
     std::cerr << "watch: " << error.what() << "\n";
     return 1;

@@ -24,7 +24,7 @@ void playBackwards(Node object, std::function<void()> then) {
 namespace ProcessButton {
 namespace {
 
-int slides = 0;   // begun so far
+int slides = 0;  // begun so far
 
 }  // namespace
 

@@ -19,7 +19,7 @@ using T = wire::Totalpacket_type;
 namespace ProcessButton {
 namespace {
 
-using Parts = std::vector<std::string>;   // of the parameter
+using Parts = std::vector<std::string>;  // of the parameter
 using Text = std::function<std::string(const Parts& parts)>;
 using Action = std::function<void(const Parts& parts)>;
 
@@ -30,19 +30,29 @@ struct Question {
 };
 
 // The text of a key, with a part of the parameter in its place {0}.
-Text text(std::string_view key) { return [=](const Parts&) { return GetString(key); }; }
-Text text(std::string_view key, size_t part) { return [=](const Parts& parts) { return formatText(GetString(key), parts.at(part)); }; }
+Text text(std::string_view key) {
+  return [=](const Parts&) { return GetString(key); };
+}
+Text text(std::string_view key, size_t part) {
+  return [=](const Parts& parts) { return formatText(GetString(key), parts.at(part)); };
+}
 
 // A request whose values are parts of the parameter.
-void request(T type, const std::string& value, const std::string& value2 = "") { sendtotalpacket(type, value, value2, false, true); }
-Action send(T type) { return [=](const Parts& parts) { request(type, parts[0]); }; }
+void request(T type, const std::string& value, const std::string& value2 = "") {
+  sendtotalpacket(type, value, value2, false, true);
+}
+Action send(T type) {
+  return [=](const Parts& parts) { request(type, parts[0]); };
+}
 Action sendGuild(const char* what) {
   return [=](const Parts& parts) { request(T::SetguildmembersData, what, parts[0]); };
 }
 
 std::string joinText(const Parts& parts) {
   const bool waiting = parts[0] == std::to_string(playerinfo::Data_int[ST_characterdata_int::waitingguildindex]);
-  const char* key = parts.at(2) == "0" ? "PB_TEXT_JOINGUILDASK" : waiting ? "PB_TEXT_DELGUILDJOINREQUESRASK" : "PB_TEXT_JOINREQUSERGUILD";
+  const char* key = parts.at(2) == "0" ? "PB_TEXT_JOINGUILDASK"
+                    : waiting          ? "PB_TEXT_DELGUILDJOINREQUESRASK"
+                                       : "PB_TEXT_JOINREQUSERGUILD";
   return formatText(GetString(key), parts[1]);
 }
 
@@ -54,7 +64,8 @@ std::string gachaText(const Parts& parts) {
 std::string guildNameText(const Parts& parts) {
   using enum systemDataTemplateID_;
   return formatText(GetString("PB_TEXT_CHANGEGUILDNAME"), parts[0],
-                    GetGoodsInfoTemplateData(number(changeGuildName, 1), GoodsInfoTemplate_::name), cell(changeGuildName, 2));
+                    GetGoodsInfoTemplateData(number(changeGuildName, 1), GoodsInfoTemplate_::name),
+                    cell(changeGuildName, 2));
 }
 
 std::string emblemText(const Parts& parts) {
@@ -66,7 +77,8 @@ std::string emblemText(const Parts& parts) {
 
 std::string enterText(const Parts& parts) {
   using enum systemDataTemplateID_;
-  return formatText(GetString("PB_TEXT_RANDOMTOTALWARWITHDIA"), cell(parts[0] == "1" ? totalWarEnter : RandomtotalWarEnter, 2));
+  return formatText(GetString("PB_TEXT_RANDOMTOTALWARWITHDIA"),
+                    cell(parts[0] == "1" ? totalWarEnter : RandomtotalWarEnter, 2));
 }
 
 const std::map<eAskType, Question>& questions() {
@@ -86,8 +98,7 @@ const std::map<eAskType, Question>& questions() {
         [](const Parts& p) { request(T::agreeJoinGuild, p[0], p.at(1)); }}},
       {buyGuildStore, {"PB_TEXT_BUYGUILDSTORETITLE", text("PB_TEXT_BUYASKWITHNAME", 1), send(T::buyGuildStore)}},
       {ResetQuest, {"GM_BELL", text("PB_TEXT_QUESTRESET"), send(T::ResetQuest)}},
-      {RandomTotalWarEnterDia,
-       {"GM_BELL", enterText, [](const Parts& p) { request(T::startRandomTotalWar, "1", p[0]); }}},
+      {RandomTotalWarEnterDia, {"GM_BELL", enterText, [](const Parts& p) { request(T::startRandomTotalWar, "1", p[0]); }}},
       {giveUp,
        {"GM_BELL", text("PB_TEXT_GIVEUP"),
         [](const Parts&) {
@@ -117,8 +128,7 @@ const std::map<eAskType, Question>& questions() {
       {userReviewEvent, {"PB_TEXT_QUESTION", {}, [](const Parts&) { request(T::AttendReviewEvent, "1"); }}},
       {exitGame, {"PB_TEXT_QUITGAME", text("PB_TEXT_WILLYOUQUITGAME"), [](const Parts&) { ::Window::quit(); }}},
       {reconnectFail, {"GM_BELL", text("PB_TEXT_RECONNECTFAIL")}},
-      {DelFriend,
-       {"GM_BELL", text("PB_TEXT_DELFRIEND", 1), [](const Parts& p) { request(T::processSociety, "4", p[0]); }}},
+      {DelFriend, {"GM_BELL", text("PB_TEXT_DELFRIEND", 1), [](const Parts& p) { request(T::processSociety, "4", p[0]); }}},
       {GachaAsk, {"GM_BELL", gachaText, send(T::processGacha)}},
   };
   return all;
@@ -145,7 +155,7 @@ Routine open(eAskType type, std::string param, float time) {
   if (askpopupobj) co_return;
   const auto found = questions().find(type);
   const Question question = found == questions().end() ? Question{"PB_TEXT_QUESTION"} : found->second;
-  const std::string text = question.text ? question.text(partsOf(param)) : "";   // a wrong parameter asks nothing
+  const std::string text = question.text ? question.text(partsOf(param)) : "";  // a wrong parameter asks nothing
   const bool dice = hasDiceBox(type);
   askpopupobj = GetPrefabs(dice ? "PopUp/DiceMessageBox" : "PopUP/YesOrNoPopup");
   askpopupobj.text(dice ? "TitleText" : "Name", GetString(question.titleKey));

@@ -9,7 +9,7 @@
 namespace BackKeyManager {
 namespace {
 
-PerRun<std::vector<Node>> buttons;   // the last one opened last
+PerRun<std::vector<Node>> buttons;  // the last one opened last
 
 }  // namespace
 

@@ -4,13 +4,13 @@
 #include "engine/node.h"
 
 namespace GameManager {
-inline bool EnableBackKey = true;   // off while a request or a question must be answered first
+inline bool EnableBackKey = true;  // off while a request or a question must be answered first
 }
 
 namespace BackKeyManager {
 
-void Init();                             // from now on the key is heard
-void SetBackKeyAction(Node button);      // of a window that opens
-void press();                            // the key
+void Init();                         // from now on the key is heard
+void SetBackKeyAction(Node button);  // of a window that opens
+void press();                        // the key
 
 }  // namespace BackKeyManager

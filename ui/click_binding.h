@@ -14,7 +14,7 @@ namespace click_detail {
 template <class T>
 using Kept = std::conditional_t<std::is_same_v<std::decay_t<T>, std::string_view>, std::string, std::decay_t<T>>;
 
-Ref<TouchArea> touchOf(Node button);   // a button that isn't one is logged
+Ref<TouchArea> touchOf(Node button);  // a button that isn't one is logged
 
 }  // namespace click_detail
 
@@ -37,7 +37,7 @@ void onClick(Node button, std::function<void()> action);
 
 // What buttons are bound to most often.
 void OnButtonClickSoundPlay();
-void OnClickSetActive(Node object, int);   // shows or hides it in turn
+void OnClickSetActive(Node object, int);  // shows or hides it in turn
 void deletepopupobj(Node object);
 
 }  // namespace ProcessButton

@@ -5,12 +5,12 @@
 
 class UICloseButton : public Button {
  public:
-  Node CloseObject;   // none: the window that the button's template makes
+  Node CloseObject;  // none: the window that the button's template makes
   SoundType soundType = SoundType::SE_ButtonClick;
   bool isTweenClose = true;
   Own<std::function<void()>> closeAction;
 
   void click() override;
-  void read(const Attributes& attributes) override;   // tween="no"
+  void read(const Attributes& attributes) override;  // tween="no"
   void ready() override;
 };

@@ -4,8 +4,8 @@
 
 namespace GameManager {
 
-void DiceFXOn(Node picture, int grade, int diceClass);   // the "ClassFX(Clone)" and "AwakeFX(Clone)" below it
+void DiceFXOn(Node picture, int grade, int diceClass);  // the "ClassFX(Clone)" and "AwakeFX(Clone)" below it
 
-bool isShimmering(int kind);                             // the jokers and the stars among the dice: "CrimyFX"
+bool isShimmering(int kind);  // the jokers and the stars among the dice: "CrimyFX"
 
 }  // namespace GameManager

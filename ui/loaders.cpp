@@ -2,8 +2,8 @@
 
 #include "battle/board/battle_manager.h"
 #include "engine/audio.h"
-#include "engine/preferences.h"
 #include "engine/platform.h"
+#include "engine/preferences.h"
 
 namespace {
 const Registered<UIManager> registered("UIManager");
@@ -18,7 +18,7 @@ void UIManager::awake() {
 
 void UIManager::onAway(bool away) {
   audio::suspend(away);
-  if (away) preferences::save();   // a phone may end the game any time now
+  if (away) preferences::save();  // a phone may end the game any time now
 }
 
 namespace ProcessButton {

@@ -12,16 +12,16 @@ class UIManager : public Single<UIManager> {
 
 namespace ProcessButton {
 
-Node uiRoot();                                                           // "base" hangs here
+Node uiRoot();  // "base" hangs here
 
-Node GetPrefabsBase(std::string_view name, Node parent);                 // at 0, scale 1
-Node GetPrefabs(std::string_view name, bool isMainScroll = false);       // a screen: under "base", or a lobby page
-Node GetExplosionEffectBase(std::string_view effect, Node parent);       // "effect/" + name, at its template's own place
-Node GetProjectileEffectBase(std::string_view effect, Node parent);      // the same at 0
-Node GetFxPrefab(std::string_view effect, Node parent);                  // as the first one
-Node GetFloorEffectBase(bool isme, std::string_view effect);             // on the battle floor of a side
+Node GetPrefabsBase(std::string_view name, Node parent);             // at 0, scale 1
+Node GetPrefabs(std::string_view name, bool isMainScroll = false);   // a screen: under "base", or a lobby page
+Node GetExplosionEffectBase(std::string_view effect, Node parent);   // "effect/" + name, at its template's own place
+Node GetProjectileEffectBase(std::string_view effect, Node parent);  // the same at 0
+Node GetFxPrefab(std::string_view effect, Node parent);              // as the first one
+Node GetFloorEffectBase(bool isme, std::string_view effect);         // on the battle floor of a side
 
-std::string GetStarGradeSpriteName(int starGrade);                       // "Star", "Star2" ...
+std::string GetStarGradeSpriteName(int starGrade);  // "Star", "Star2" ...
 
 // What buttons do to an object.
 void destroyobj(Node object, bool isSound = false);

@@ -47,7 +47,7 @@ void ShowPatchMessageBox() {
 void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
   const auto battle = BattleMode::current;
   const bool live = battle && battle->live();
-  if (live ? battle->fieldStops() : !callLobby) return;   // a decided battle needs no connection
+  if (live ? battle->fieldStops() : !callLobby) return;  // a decided battle needs no connection
   isShowReconnectMessage = true;
   MessageBox(false, GetString("GM_BELL"), GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
@@ -60,7 +60,8 @@ void Onclick_close() {
 
 void DestroymessageBoxpopup() { destroy(messageBoxpopup); }
 
-void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value, bool isSound, bool isNotKey) {
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value, bool isSound,
+                      bool isNotKey) {
   static Node box;
   destroy(box);
   if (isSound) OnButtonClickSoundPlay();
@@ -116,8 +117,8 @@ Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_
 namespace CommonFunction {
 namespace {
 
-Node show(const char* name, std::string_view titlePath, std::string_view title, std::string_view textPath, std::string_view text,
-          bool areKeys) {
+Node show(const char* name, std::string_view titlePath, std::string_view title, std::string_view textPath,
+          std::string_view text, bool areKeys) {
   const Node box = ProcessButton::GetPrefabs(name);
   for (const auto& [path, value] : {std::pair(titlePath, title), std::pair(textPath, text)}) {
     const auto label = box.find(path).get<Label>();

@@ -10,7 +10,7 @@ using Action = std::function<void()>;
 inline Window messageBoxpopup{Until::screen};
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
 void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
-void ShowPatchMessageBox();   // a new version waits: leads to the title, where it is downloaded
+void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded
 // The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
 void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
 inline bool isShowReconnectMessage = false;
@@ -18,13 +18,13 @@ void Onclick_close();
 void DestroymessageBoxpopup();
 
 // A short notice that goes by itself: the text of a key, with another key's text or a value in its place {0}.
-void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "", bool isSound = false,
-                      bool isNotKey = false);
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "",
+                      bool isSound = false, bool isNotKey = false);
 
 // Keys or plain texts; shown again, it changes its text.
 void DiceMessageBox(std::string_view title, std::string_view desc);
 
-void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);   // what a button with a question mark explains
+void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);  // what a button with a question mark explains
 
 // A question with answers of its own; any number may be open.
 Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,

@@ -73,7 +73,8 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
     destroy(ChatObj);
     MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }
-  SendServerlog("TCPNetworkError", "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
+  SendServerlog("TCPNetworkError",
+                "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
 }
 
 }  // namespace

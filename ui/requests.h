@@ -11,12 +11,12 @@ using wire::Totalpacket_type_battle;
 
 void sendtotalpacket(Totalpacket_type type, const std::string& value, const std::string& value2, bool PlayButtonSound,
                      bool bShowIndicator);
-void sendtotalpacket3(Totalpacket_type type, const std::string& value, const std::string& value2,
-                      const std::string& value3, bool PlayButtonSound, bool bShowIndicator);
-void sendtotalpacket4(Totalpacket_type type, const std::string& value, const std::string& value2,
-                      const std::string& value3, const std::string& value4, bool PlayButtonSound, bool bShowIndicator);
+void sendtotalpacket3(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
+                      bool PlayButtonSound, bool bShowIndicator);
+void sendtotalpacket4(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
+                      const std::string& value4, bool PlayButtonSound, bool bShowIndicator);
 void sendtotalpacketobj3(Node object, Totalpacket_type type, const std::string& value, const std::string& value2,
-                         const std::string& value3);   // and plays the object's effects
+                         const std::string& value3);  // and plays the object's effects
 void sendpacket(PACKETTYPE type);
 void sendpacketvalue(PACKETTYPE type, int value);
 void sendpackettext(PACKETTYPE type, const std::string& data);
@@ -31,7 +31,7 @@ void SendServerTCP(Totalpacket_type_battle type, int isChat, const std::string& 
 // After so much real time, as soon as the connection stands. One that came back too late gets a fresh start instead.
 void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat, float t);
 
-void SendServerlog(const std::string& type, const std::string& text);   // diagnostics
+void SendServerlog(const std::string& type, const std::string& text);  // diagnostics
 
 // Who carries all that: set by the connections.
 struct Connections {
@@ -40,11 +40,11 @@ struct Connections {
   std::function<void(const std::string& type, const std::string& text)> SendServerlog;
   std::function<bool(int isChat)> isConnected;
   std::function<void(int isChat)> reopen;
-  std::function<void()> SetupLogout;   // to the title
+  std::function<void()> SetupLogout;  // to the title
 };
 inline Connections connections;
 
 bool isConnected(int isChat);
-void connect(int isChat);     // when it isn't
+void connect(int isChat);  // when it isn't
 
 }  // namespace ProcessButton

@@ -21,7 +21,7 @@ namespace {
 struct Goods {
   goodsType type;
   int64_t value;
-  int row() const { return saturate<int>(double(value)); }   // of their own table
+  int row() const { return saturate<int>(double(value)); }  // of their own table
 };
 
 Goods readGoods(std::string_view type, std::string_view value, bool isBigRune) {
@@ -65,9 +65,12 @@ Icon iconOf(const Goods& goods, std::string_view atlas) {
     case dice: return {"UIDice", std::string(cell(diceTemplate_::icon, row))};
     case box: return iconIn(cell(boxTemplate_::icon, row), "UIBox");
     case emoticon: return {"UIEmoticon", std::string(cell(emoticon_::icon, row))};
-    case rune: return runeIcon(systemDataTemplateID_::RuneTypeTile, number(RuneTemplate_::Type1, row), number(RuneTemplate_::Grade, row));
+    case rune:
+      return runeIcon(systemDataTemplateID_::RuneTypeTile, number(RuneTemplate_::Type1, row),
+                      number(RuneTemplate_::Grade, row));
     case bigRune:
-      return runeIcon(systemDataTemplateID_::BigRuneTypeTile, number(BigRuneTemplate_::Type, row), number(BigRuneTemplate_::Grade, row));
+      return runeIcon(systemDataTemplateID_::BigRuneTypeTile, number(BigRuneTemplate_::Type, row),
+                      number(BigRuneTemplate_::Grade, row));
     case SkinDice: return {"UIDiceSkin", ProcessButton::GetSkinDiceImage(row)};
     default: break;
   }
@@ -87,7 +90,8 @@ std::string textOf(const Goods& goods, const RewardParts& parts) {
   if (!isPlain(goods.type)) return goods.type == goodsType::box && parts.withX ? "x 1" : nameOf(goods);
   if (parts.withX) return "x " + amount;
   const bool days = goods.type == goodsType::specialIdle;
-  if (goods.value >= 1 && parts.NameAndValue) return nameOf(goods) + " " + amount + GetString(days ? "PB_TEXT_LIMIT1" : "GM_VAL");
+  if (goods.value >= 1 && parts.NameAndValue)
+    return nameOf(goods) + " " + amount + GetString(days ? "PB_TEXT_LIMIT1" : "GM_VAL");
   if (goods.value >= 1 && !parts.bGoodsName) return amount + (days ? GetString("PB_TEXT_LIMIT1") : "");
   return nameOf(goods);
 }
@@ -104,7 +108,8 @@ void bindTap(Node button, const Goods& goods) {
   if (const auto own = taps().find(goods.type); own != taps().end())
     touch->clicks.add([open = own->second, row = goods.row()] { open(row); });
   else if (isPlain(goods.type))
-    ProcessButton::AddOnClickEvent(button, ProcessButton::opengoodsdetailpopup, std::to_string(int(goods.type)), std::to_string(goods.value));
+    ProcessButton::AddOnClickEvent(button, ProcessButton::opengoodsdetailpopup, std::to_string(int(goods.type)),
+                                   std::to_string(goods.value));
 }
 
 void showBadges(const Goods& goods, const RewardParts& parts) {
@@ -129,7 +134,8 @@ void showBadges(const Goods& goods, const RewardParts& parts) {
 
 }  // namespace
 
-void GameManager::SetSpriteAndNameForReactionReward(std::string_view stdType, std::string_view stdVal, const RewardParts& parts) {
+void GameManager::SetSpriteAndNameForReactionReward(std::string_view stdType, std::string_view stdVal,
+                                                    const RewardParts& parts) {
   const Goods goods = readGoods(stdType, stdVal, parts.isBigRune);
   const Icon icon = iconOf(goods, parts.atlasPath);
   parts.Obj.show();
@@ -157,7 +163,8 @@ std::string ownedOfPrice(int64_t owned, int64_t price) {
 std::string GetReamainTime(int64_t span) {
   if (span <= 0) return "Data error";
   if (span <= dayMs) return formatSpan(span);
-  return std::to_string(span / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(span % dayMs / hourMs) + GetString("PB_TEXT_HOUR");
+  return std::to_string(span / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(span % dayMs / hourMs) +
+         GetString("PB_TEXT_HOUR");
 }
 
 void opengoodsdetailpopup(std::string_view rewardtype, std::string_view rewardvalue) {
@@ -166,12 +173,14 @@ void opengoodsdetailpopup(std::string_view rewardtype, std::string_view rewardva
   openWindow(popup, "MenuTap/DiceStoreList2", {}, "Background");
   for (const char* unused : {"Sprite (2)", "Label"}) popup.findOptional(unused).hide();
   const Node name = popup.find("TitleText/Label");
-  GameManager::SetSpriteAndNameForReactionReward(rewardtype, rewardvalue,
-                                                 {.Obj = popup.find("GetMonster/IconDice"), .ObjName = name, .bGoodsName = true});
+  GameManager::SetSpriteAndNameForReactionReward(
+      rewardtype, rewardvalue, {.Obj = popup.find("GetMonster/IconDice"), .ObjName = name, .bGoodsName = true});
   popup.text("TitleText/Label2", name.textOf());
   popup.text("Info/InfoInner", GetGoodsInfoTemplateData(parseInt(rewardtype), GoodsInfoTemplate_::descKey));
 }
 
-bool onRewardTap(goodsType type, std::function<void(int value)> open) { return taps().emplace(type, std::move(open)).second; }
+bool onRewardTap(goodsType type, std::function<void(int value)> open) {
+  return taps().emplace(type, std::move(open)).second;
+}
 
 }  // namespace ProcessButton

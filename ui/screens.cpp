@@ -17,7 +17,7 @@ Registry<std::function<void()>>& all() {
   return all;
 }
 
-const Screens nothing{{UI_STATE::none, [] {}}};   // behind the title
+const Screens nothing{{UI_STATE::none, [] {}}};  // behind the title
 
 const bool resets = (onReset(Lifetime::scene, [] { curUIState = _BeforeUIState = UI_STATE::none; }), true);
 

@@ -9,25 +9,25 @@ class ScrollWrapper : public Component {
  public:
   using OnItemRefresh = std::function<void(Node item, int dataIndex)>;
   Own<OnItemRefresh> onItemRefresh, onItemClick;
-  Vec2 cell{200, -200};   // from one item to the next; lines go down when the height is below 0
+  Vec2 cell{200, -200};  // from one item to the next; lines go down when the height is below 0
   int perLine = 1;
 
   void SpawnNewList(std::string_view itemTemplate, int dataSize, float defaultProgress = 0);
   void Resize(int dataSize);
   void RefreshAllItems();
-  void RefreshSpecifiedItem(int dataIndex);   // if it is on the screen
+  void RefreshSpecifiedItem(int dataIndex);  // if it is on the screen
   void ClickSpecifiedItem(int dataIndex);
-  Node GetItem(int dataIndex) const;          // none when it isn't
-  void SetProgress(float progress);           // 0 is the start, 1 the end
+  Node GetItem(int dataIndex) const;  // none when it isn't
+  void SetProgress(float progress);   // 0 is the start, 1 the end
   void Clear();
   int DataSize() const { return dataSize_; }
 
-  void read(const Attributes& attributes) override;   // cell="w h" per-line="2"
+  void read(const Attributes& attributes) override;  // cell="w h" per-line="2"
   void lateUpdate() override;
 
  private:
   struct Line {
-    int index = -1;   // which line of the data it shows
+    int index = -1;  // which line of the data it shows
     std::vector<Node> items;
   };
   Ref<ScrollView> view() const { return node().getAbove<ScrollView>(); }

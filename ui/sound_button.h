@@ -9,5 +9,5 @@ class SoundtouchButton : public Button {
 
   void Playsound() const;
   void press(bool down) override;
-  void read(const Attributes& attributes) override;   // sound="Button12"
+  void read(const Attributes& attributes) override;  // sound="Button12"
 };

@@ -4,5 +4,5 @@
 
 class UISpriteTrail : public Particles {
  public:
-  void read(const Attributes& attributes) override;   // time="0.3" segments="6": how long a picture stays, how many are seen
+  void read(const Attributes& attributes) override;  // time="0.3" segments="6": how long a picture stays, how many are seen
 };

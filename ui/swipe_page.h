@@ -6,9 +6,9 @@ class UISwipePage : public Component {
  public:
   int maxPage = 1, curPage = 1;
   float pageWidth = 720;
-  Own<std::function<void()>> lastPage;   // the last one is shown
+  Own<std::function<void()>> lastPage;  // the last one is shown
 
   void turnTo(int page);
-  void read(const Attributes& attributes) override;   // pages="3" page-width="720"
+  void read(const Attributes& attributes) override;  // pages="3" page-width="720"
   void ready() override;
 };

@@ -6,16 +6,16 @@
 class UITaps : public Component {
  public:
   struct Items {
-    std::vector<Node> TapButtons, TapObject;   // page by page
+    std::vector<Node> TapButtons, TapObject;  // page by page
   } ItemList;
-  Color DefaultButtonColor, EnableButtonColor{0xC9, 0xB8, 0xF5};   // of the open tab's button and of the others
+  Color DefaultButtonColor, EnableButtonColor{0xC9, 0xB8, 0xF5};  // of the open tab's button and of the others
   int StartIndex = 0;
 
-  void init();                    // binds the buttons and opens the first tab
+  void init();  // binds the buttons and opens the first tab
   void TapButton(int index);
   Node GetObject(int index) const;
 
-  void read(const Attributes& attributes) override;   // tabs="Tab1/Page1 Tab2/Page2" start="0" open="FFFFFF" closed="C9B8F5"
+  void read(const Attributes& attributes) override;  // tabs="Tab1/Page1 Tab2/Page2" start="0" open="FFFFFF" closed="C9B8F5"
   void awake() override;
   void ready() override { init(); }
 

@@ -10,11 +10,9 @@ using ProtocolCS::MessageType;
 using ProtocolCS::Game::GameServerReq;
 
 template <class Table>
-std::string finished(MessageType type, flatbuffers::FlatBufferBuilder& builder,
-                     flatbuffers::Offset<Table> root) {
+std::string finished(MessageType type, flatbuffers::FlatBufferBuilder& builder, flatbuffers::Offset<Table> root) {
   builder.Finish(root);
-  return frame(uint16_t(type),
-               {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()});
+  return frame(uint16_t(type), {reinterpret_cast<const char*>(builder.GetBufferPointer()), builder.GetSize()});
 }
 
 }  // namespace
@@ -22,12 +20,10 @@ std::string finished(MessageType type, flatbuffers::FlatBufferBuilder& builder,
 std::string commandFrame(const Command& command) {
   flatbuffers::FlatBufferBuilder builder;
   const auto type = builder.CreateString(command.packetType), user = builder.CreateString(command.user),
-             version = builder.CreateString(command.version),
-             client = builder.CreateString(command.clientVersion), text = builder.CreateString(command.text),
-             key = builder.CreateString(command.authKey);
-  return finished(
-      MessageType::Game_GameServerReq, builder,
-      ProtocolCS::Game::CreateGameServerReq(builder, type, user, version, client, text, key, text));
+             version = builder.CreateString(command.version), client = builder.CreateString(command.clientVersion),
+             text = builder.CreateString(command.text), key = builder.CreateString(command.authKey);
+  return finished(MessageType::Game_GameServerReq, builder,
+                  ProtocolCS::Game::CreateGameServerReq(builder, type, user, version, client, text, key, text));
 }
 
 std::optional<Command> readCommand(const std::string& payload) {
@@ -42,14 +38,12 @@ std::optional<Command> readCommand(const std::string& payload) {
 std::string answerFrame(std::string_view text) {
   flatbuffers::FlatBufferBuilder builder;
   const auto data = builder.CreateString(text.data(), text.size());
-  return finished(MessageType::Game_GameServerAck, builder,
-                  ProtocolCS::Game::CreateGameServerAck(builder, 0, data));
+  return finished(MessageType::Game_GameServerAck, builder, ProtocolCS::Game::CreateGameServerAck(builder, 0, data));
 }
 
 std::string errorFrame(int error) {
   flatbuffers::FlatBufferBuilder builder;
-  return finished(MessageType::ErrorMsg, builder,
-                  ProtocolCS::CreateErrorMsg(builder, ProtocolCS::E_ErrorResult(error)));
+  return finished(MessageType::ErrorMsg, builder, ProtocolCS::CreateErrorMsg(builder, ProtocolCS::E_ErrorResult(error)));
 }
 
 }  // namespace wire

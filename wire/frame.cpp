@@ -17,8 +17,7 @@ Number read(const char* bytes) {
 bool possible(const char* bytes) {
   const auto length = read<int32_t>(bytes);
   const auto command = read<uint16_t>(bytes + 4);
-  return length >= headAfterLength && length <= FrameReader::longest && command >= 1 &&
-         command <= lastCommand;
+  return length >= headAfterLength && length <= FrameReader::longest && command >= 1 && command <= lastCommand;
 }
 
 // Behind garbage only a head as senders write it is believed: with nothing in the unused fields.

@@ -5,12 +5,9 @@ namespace {
 
 void writeCell(std::string& text, std::string_view cell) {
   for (char c : cell) {
-    if (c == ',')
-      text += "[c]";
-    else if (c == '&')
-      text += "[s_7]";
-    else if (c != '|' && c != '\r' && c != '\n')
-      text += c;
+    if (c == ',') text += "[c]";
+    else if (c == '&') text += "[s_7]";
+    else if (c != '|' && c != '\r' && c != '\n') text += c;
   }
 }
 
@@ -27,8 +24,8 @@ void writeTable(std::string& text, const TableShape& shape, const Table& table) 
       continue;
     }
     if (int(row.size()) > shape.columns)
-      logs::error(std::string(shape.name) + " row " + std::to_string(i) + " has " +
-                  std::to_string(row.size()) + " cells, the game reads " + std::to_string(shape.columns));
+      logs::error(std::string(shape.name) + " row " + std::to_string(i) + " has " + std::to_string(row.size()) +
+                  " cells, the game reads " + std::to_string(shape.columns));
     for (size_t column = 0; column < std::min(row.size(), size_t(shape.columns)); ++column) {
       if (column > 0) text += ',';
       writeCell(text, row[column]);

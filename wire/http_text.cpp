@@ -1,5 +1,5 @@
-#include "engine/format.h"
 #include "http_text.h"
+#include "engine/format.h"
 
 #include "text.h"
 
@@ -37,8 +37,7 @@ std::string percentDecoded(std::string_view text) {
 }
 
 void checkField(const std::string& text, std::string_view separators) {
-  if (text.find_first_of(separators) != text.npos)
-    throw std::runtime_error("a field that would break its record: " + text);
+  if (text.find_first_of(separators) != text.npos) throw std::runtime_error("a field that would break its record: " + text);
 }
 
 }  // namespace
@@ -56,8 +55,7 @@ Form readForm(std::string_view body) {
   for (std::string_view field : split(body, '&')) {
     const size_t equals = field.find('=');
     if (equals == field.npos) throw std::runtime_error("a form field without a value");
-    if (!fields.emplace(percentDecoded(field.substr(0, equals)), percentDecoded(field.substr(equals + 1)))
-             .second)
+    if (!fields.emplace(percentDecoded(field.substr(0, equals)), percentDecoded(field.substr(equals + 1))).second)
       throw std::runtime_error("a form field that stands there twice");
   }
   return fields;
@@ -72,8 +70,8 @@ Answer readAnswer(std::string_view text) {
     if (fields.size() < 3) continue;
     fields.resize(5);
     try {
-      answer.records.push_back({parseInt(fields[0]), std::string(fields[1]), std::string(fields[2]),
-                                std::string(fields[3]), std::string(fields[4])});
+      answer.records.push_back({parseInt(fields[0]), std::string(fields[1]), std::string(fields[2]), std::string(fields[3]),
+                                std::string(fields[4])});
     } catch (const std::runtime_error& error) {
       answer.fault = error.what();
       break;
@@ -87,8 +85,7 @@ std::string writeAnswer(const Answer& answer) {
   std::string text = answer.header;
   if (!answer.records.empty()) text += '|';
   for (const Record& record : answer.records) {
-    for (const std::string* field : {&record.key, &record.data, &record.extra, &record.extra2})
-      checkField(*field, ",$|\r");
+    for (const std::string* field : {&record.key, &record.data, &record.extra, &record.extra2}) checkField(*field, ",$|\r");
     text += std::to_string(record.type) + "," + record.key + "," + record.data;
     if (!record.extra.empty() || !record.extra2.empty()) text += "," + record.extra;
     if (!record.extra2.empty()) text += "," + record.extra2;

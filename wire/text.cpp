@@ -7,9 +7,8 @@ struct Escape {
   std::string_view code;
   char character;
 };
-constexpr Escape escapes[] = {{"[c]", ','},   {"[s_1]", '!'}, {"[s_2]", '@'}, {"[s_3]", '#'},
-                              {"[s_4]", '$'}, {"[s_5]", '%'}, {"[s_6]", '^'}, {"[s_7]", '&'},
-                              {"[s_8]", '*'}, {"[s_9]", '('}, {"[s_0]", ')'}};
+constexpr Escape escapes[] = {{"[c]", ','},   {"[s_1]", '!'}, {"[s_2]", '@'}, {"[s_3]", '#'}, {"[s_4]", '$'}, {"[s_5]", '%'},
+                              {"[s_6]", '^'}, {"[s_7]", '&'}, {"[s_8]", '*'}, {"[s_9]", '('}, {"[s_0]", ')'}};
 constexpr Escape readOnly[] = {{"\\n", '\n'}, {"[dq]", '"'}};  // written by hand in texts, never by escape()
 
 const Escape* codeAt(std::string_view text) {
@@ -26,10 +25,8 @@ std::string escape(std::string_view text) {
   std::string result;
   for (char c : text) {
     auto found = std::ranges::find(escapes, c, &Escape::character);
-    if (found != std::end(escapes))
-      result += found->code;
-    else if (c != '|')
-      result += c;
+    if (found != std::end(escapes)) result += found->code;
+    else if (c != '|') result += c;
   }
   return result;
 }

@@ -18,7 +18,9 @@ const Registered<BattleManager> registered("BattleManager");
 bool isRune(std::string_view name) { return name == redRune || name == blueRune || name == yellowRune; }
 
 // Two machines must agree to the millisecond, and neither shoots while it waits for the other.
-int64_t BattleManager::now() { return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady(); }
+int64_t BattleManager::now() {
+  return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
+}
 
 bool BattleManager::stands() const { return isPause || tutorial::holds(); }
 bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }
@@ -28,7 +30,8 @@ Ref<player> BattleManager::GetPlayerbyBattle(bool isme) const {
 }
 
 Node BattleManager::getcombattileobj(bool isme, int index) const {
-  return BattleMode::current && battle_type != battletype::Idle ? BattleMode::current->getcombattileobj(isme, index) : Node();
+  return BattleMode::current && battle_type != battletype::Idle ? BattleMode::current->getcombattileobj(isme, index)
+                                                                : Node();
 }
 
 void BattleManager::Init() {

@@ -1,15 +1,16 @@
 // The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as the main scene; each
 // mode sets it up and calls release() at the end.
 #pragma once
-#include "engine/single.h"
 #include "battle/mode.h"
 #include "engine/random.h"
+#include "engine/single.h"
 
 class CollisionObject;
 class Monster;
 class Widget;
 
 // The 74 seeded streams. Both players' machines draw from them in the same order, or their battles part.
+// clang-format off
 enum class eRandomSeed {
   myDice1, myDice2, myDice3, myDice4, myDice5, myDice6, myDice7, myDice8, myDice9, myDice10, myDice11,
   myDice12, myDice13, myDice14, myDice15, myMissileCritical1, myMissileCritical2, myMissileCritical3,
@@ -25,37 +26,34 @@ enum class eRandomSeed {
   randomTargetObjEnemy, criticalRateEnemy, RuneSpawnPositionEnemy, SummonPositionEnemy, pvpBossHpEnemy,
   bossSelectEnemy, globalSeed, SpecialSkill, max,
 };
+// clang-format on
 
 class BattleManager : public Single<BattleManager> {
  public:
   static constexpr Order order = Order::managers;
 
-  enum class battletype {
-    none, single, pvp, coop, randomtotalwar, Idle, coop_ai, punitiveWar, max,
-  };
+  enum class battletype { none, single, pvp, coop, randomtotalwar, Idle, coop_ai, punitiveWar, max };
 
+  // clang-format off
   enum class bufftype {
     poison = 1, ice, gasmaker, Lock, Weaken, Awake_Narserd_Weaken, Vamp, growth, worldIce, superArchon,
     windsprit, liz, makesp,
   };
+  // clang-format on
 
-  enum class monster_type_ {
-    normal = 1, boss,
-  };
+  enum class monster_type_ { normal = 1, boss };
 
-  enum class RuneImage {
-    Red = 1, Blue, Yellow,
-  };
+  enum class RuneImage { Red = 1, Blue, Yellow };
 
   // A timed effect on a die or a monster. Times are milliseconds; "now" is the battle's steady clock.
   struct Buff {
     bufftype id{};
     Color damagecolor;
     int level = 0, value1 = 0;
-    int tick = 0;            // between two effects; 0: none
+    int tick = 0;  // between two effects; 0: none
     int64_t lasttick = 0;
     int stackCount = 0;
-    int duration = 0;        // 0: endless
+    int duration = 0;  // 0: endless
     Node AttachFx;
     bool isRemain = false, isme = false;
   };
@@ -66,41 +64,41 @@ class BattleManager : public Single<BattleManager> {
     std::string packet;
   };
 
-  Node battleObj;                        // the battle screen
+  Node battleObj;  // the battle screen
   battletype battle_type = battletype::none;
   bool isPause = false;
-  bool isSoloPlaying = false;            // the live opponent has left; this machine plays on for both
+  bool isSoloPlaying = false;  // the live opponent has left; this machine plays on for both
   bool isFriendMatch = false;
-  float PlayTime = 0, TotalTime = 0, WaveTime = 0;   // seconds
+  float PlayTime = 0, TotalTime = 0, WaveTime = 0;  // seconds
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;
-  int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;    // when the peer last heard of the wave's time, and of the monsters
-  int pingCount = 0, enemyServerPing = 0;            // unanswered pings; the opponent's connection, 4 and more is bad
+  int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;  // when the peer last heard of the wave's time, and of the monsters
+  int pingCount = 0, enemyServerPing = 0;          // unanswered pings; the opponent's connection, 4 and more is bad
   std::vector<DelayPacket> packetlist;
-  std::vector<int> makeStarQuest;        // star grades whose making counts for a quest
-  std::vector<Ref<CollisionObject>> PlayerCureSkillTargetList, EnemyCureSkillTargetList;   // landed ground objects
-  Node SpecialSkillDragOnChaseObject;    // follows the finger
+  std::vector<int> makeStarQuest;  // star grades whose making counts for a quest
+  std::vector<Ref<CollisionObject>> PlayerCureSkillTargetList, EnemyCureSkillTargetList;  // landed ground objects
+  Node SpecialSkillDragOnChaseObject;                                                     // follows the finger
   int64_t MaxDamage = 0;
   int OverDamageCount = 0;
 
-  static int64_t now();                  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
-  bool stands() const;                   // paused, or held by the tutorial
-  bool live() const;                     // actions are sent to the server and take effect with its echo
+  static int64_t now();  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
+  bool stands() const;   // paused, or held by the tutorial
+  bool live() const;     // actions are sent to the server and take effect with its echo
   Ref<player> GetPlayerbyBattle(bool isme) const;
   Node getcombattileobj(bool isme, int index) const;
 
   // battle_manager_streams.cpp
-  static std::string newSeed();          // 74 numbers
+  static std::string newSeed();  // 74 numbers
   void settingseed(std::string_view seed, std::string_view mySeedNum);
   static int streamOf(bool isme, int tile) { return int(isme ? eRandomSeed::myDice1 : eRandomSeed::enemyDice1) + tile; }
-  void reseed(int slot, int seed);       // both machines go on alike from here
-  int getrandomnumber(int slot, int min, int max);   // in [min, max)
+  void reseed(int slot, int seed);                  // both machines go on alike from here
+  int getrandomnumber(int slot, int min, int max);  // in [min, max)
   int getrandomnumber(eRandomSeed slot, int min, int max) { return getrandomnumber(int(slot), min, max); }
-  int getrandomnumber_bydeck(int slot);  // 0 to 4, not counted
-  std::vector<int> GetRandomInt(int slot, int length, int min, int max);   // all different
+  int getrandomnumber_bydeck(int slot);                                   // 0 to 4, not counted
+  std::vector<int> GetRandomInt(int slot, int length, int min, int max);  // all different
   const std::vector<int>& randCountList() const { return counts_; }
-  std::deque<std::string> log_Packet;    // the last of them, for developers
+  std::deque<std::string> log_Packet;  // the last of them, for developers
   std::string mySeedNumber = "1";
 
   // battle_manager_hits.cpp
@@ -115,7 +113,7 @@ class BattleManager : public Single<BattleManager> {
                                 int totalRateDamage);
   void targethpcheck(bool isme, Node target);
   bool isTopPosition(bool isme, Vec2 position) const;
-  Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);   // beside the path, drawn from that stream
+  Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // beside the path, drawn from that stream
   void addfx_field(bool isme, std::string_view fx);
   Node addfx_battle(Vec2 world, std::string_view fx);
   Node addfx_battle(Node parent, std::string_view fx);
@@ -128,7 +126,7 @@ class BattleManager : public Single<BattleManager> {
   void HeartBreak(int damage, int castle, bool isme);
   void streamHeart(bool isme);
   void TutorialHartBreak();
-  void shakeField();                     // one shake at a time; the field comes back to its place on every way out
+  void shakeField();  // one shake at a time; the field comes back to its place on every way out
 
   // battle_manager_sync.cpp: keeping step with a live peer
   void Sync(bool isBoss);
@@ -141,21 +139,20 @@ class BattleManager : public Single<BattleManager> {
   void SetMonsterHPSync(std::string_view text);
   Routine DelayMonsterHPSync(float delay, std::string text);
   Routine AutoPause(float seconds, std::string textKey);
-  void stand(std::string_view textKey = "");   // until goOn(): the player may read why
+  void stand(std::string_view textKey = "");  // until goOn(): the player may read why
   void goOn();
   std::string StreamMonstersHP() const;
 
   // battle_manager_abilities.cpp: routines of dice kinds
   Routine FireAssassinate(Ref<player> fire_player, int tileindex, int seedIndex);
   Routine SpawnLightSword(int id, bool isme, Node target, int64_t totaldamage, bool iscri, Color color,
-                          std::string runeSpriteName, int tileIndex, int RateDamage, int TotalRateDamage,
-                          bool DrawForce);
+                          std::string runeSpriteName, int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce);
   Routine SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex);
   Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
 
   // battle_manager_runes.cpp: field runes
   Routine SpawnFieldRunes(bool isme);
-  bool isRuneSpawnComplete = false;      // nobody may summon before
+  bool isRuneSpawnComplete = false;  // nobody may summon before
   int SpawnFieldRunesCallCount = 0;
 
   // battle_manager_results.cpp
@@ -176,11 +173,11 @@ class BattleManager : public Single<BattleManager> {
   static std::string GetSpecailSkillPer(float red, float blue, float yellow);
 
   // modes_live/snapshot*.cpp: for a player who comes back
-  std::string streamUser() const;        // both boards, the own one first
-  std::string streamMonster() const;     // both fields
+  std::string streamUser() const;     // both boards, the own one first
+  std::string streamMonster() const;  // both fields
 
-  void Init();                           // the clocks at a battle's start
-  void release();                        // whatever the battle started ends here
+  void Init();     // the clocks at a battle's start
+  void release();  // whatever the battle started ends here
   void update() override;
   void onAway(bool away) override;
 
@@ -190,12 +187,12 @@ class BattleManager : public Single<BattleManager> {
   void logDraw(int slot, int value);
   void pause(bool on, std::string_view textKey = "");
   RoutineRef autoPause_;
-  RoutineRef makespeed_, enemyspeed_;                       // while a side hurries after the other
+  RoutineRef makespeed_, enemyspeed_;  // while a side hurries after the other
 
   Routine MakeSpeed(float seconds);
   Routine EnemyMultiSpeed(float seconds);
   void showConnections();
-  float myRedTime_ = 0, enemyRedTime_ = 0;                  // when its lamp last turned red
+  float myRedTime_ = 0, enemyRedTime_ = 0;  // when its lamp last turned red
 };
 
 // Rune names: what a die on a coloured tile gives its hits.
@@ -209,4 +206,6 @@ constexpr float TransformDistance(float data) { return data * 0.02f; }
 constexpr float edge = 1e-4f;
 inline bool inReach(Vec2 a, Vec2 b, float reach) { return distance(a, b) <= reach + edge; }
 // Has something that flies from start to target reached or passed it?
-inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) { return distance(start, now) >= distance(start, target) - edge; }
+inline bool Vec3DistanceOverCheck(Vec2 start, Vec2 now, Vec2 target) {
+  return distance(start, now) >= distance(start, target) - edge;
+}

@@ -52,8 +52,9 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
   struck->AddStargrade(gains ? 1 : -1, check);
 }
 
-Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t damage, bool iscri, Color color, std::string rune,
-                                       int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce) {
+Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t damage, bool iscri, Color color,
+                                       std::string rune, int tileIndex, int RateDamage, int TotalRateDamage,
+                                       bool DrawForce) {
   const Node sword = addfx_notgrid(target, "LightSwordskill", 30);
   while (sword.shown() && !sword.shown("attack")) co_await NextTick();
   if (sword.shown())
@@ -93,9 +94,11 @@ Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const Transform toScreen = zone.transform();
   const auto corner = [&](int i) { return toScreen(side->loadpoint[size_t(i)]) / unitsPerWorld; };
   const bool coop = battle_type == battletype::coop || battle_type == battletype::coop_ai;
-  std::vector<Vec2> way = coop ? std::vector{corner(2), corner(1), corner(0)} : std::vector{corner(3), corner(2), corner(1), corner(0)};
+  std::vector<Vec2> way =
+      coop ? std::vector{corner(2), corner(1), corner(0)} : std::vector{corner(3), corner(2), corner(1), corner(0)};
   // In from the edge of the screen and out again; as far on the upper board, so that both machines see the same.
-  const float line = corner(0).y, other = GetPlayerbyBattle(!isme)->monsterZone().world().y, margin = 1 + std::min(line, other);
+  const float line = corner(0).y, other = GetPlayerbyBattle(!isme)->monsterZone().world().y,
+              margin = 1 + std::min(line, other);
   const bool below = line < other;
   if (!coop) way.front().y = way.back().y = below ? line - margin : line + margin;
 

@@ -17,7 +17,8 @@ void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bo
   const auto limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::MaxDamage, 1));
   if (limit && damage >= *limit) ++OverDamageCount;
   const auto share = [](int rate, int64_t hp) { return saturate<int64_t>(double(rate) / 10000 * double(hp)); };
-  damage = saturate<int64_t>(double(damage) + double(share(RateDamage, monster->hp)) + double(share(TotalRateDamage, monster->hp_max)));
+  damage = saturate<int64_t>(double(damage) + double(share(RateDamage, monster->hp)) +
+                             double(share(TotalRateDamage, monster->hp_max)));
   MaxDamage = std::max(MaxDamage, damage);
   monster->Damaged(isme, id, damage, iscri, color, tileIndex, rune, DrawForce);
   targethpcheck(isme, target);
@@ -48,8 +49,9 @@ void BattleManager::hitTargets(bool isme, int id, Vec2 middle, float range, int6
   }
 }
 
-void BattleManager::hitTargetwithskilleffect(bool isme, int diceID, Node target, std::string_view fx, int64_t damage, bool iscri,
-                                             Color color, std::string_view rune, int tileIndex, int rateDamage, int totalRateDamage) {
+void BattleManager::hitTargetwithskilleffect(bool isme, int diceID, Node target, std::string_view fx, int64_t damage,
+                                             bool iscri, Color color, std::string_view rune, int tileIndex, int rateDamage,
+                                             int totalRateDamage) {
   if (damage < 1) return;
   if (fx != "None") addfx_notgrid(target, fx, 5);
   hitTarget(isme, diceID, target, damage, iscri, color, rune, tileIndex, rateDamage, totalRateDamage);
@@ -103,8 +105,12 @@ void BattleManager::addfx_field(bool isme, std::string_view fx) {
   if (const auto side = GetPlayerbyBattle(isme)) addfx_battle(side->root().world(), fx);
 }
 
-Node BattleManager::addfx_battle(Vec2 world, std::string_view fx) { return ObjectPoolManager::instance->GetPrefab(fx, world); }
-Node BattleManager::addfx_battle(Node parent, std::string_view fx) { return ObjectPoolManager::instance->GetPrefab(fx, parent); }
+Node BattleManager::addfx_battle(Vec2 world, std::string_view fx) {
+  return ObjectPoolManager::instance->GetPrefab(fx, world);
+}
+Node BattleManager::addfx_battle(Node parent, std::string_view fx) {
+  return ObjectPoolManager::instance->GetPrefab(fx, parent);
+}
 
 Node BattleManager::addfx_notgrid(Node target, std::string_view fx, int max) {
   return ObjectPoolManager::instance->GetPrefab(fx, target.world(), max);

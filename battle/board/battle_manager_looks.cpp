@@ -17,9 +17,11 @@ using playerinfo::ST_Inventory_SkinDice;
 
 namespace {
 
-Node indicator;   // the waiting sign, made once
+Node indicator;  // the waiting sign, made once
 
-int skinLevel(int skin) { return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0); }
+int skinLevel(int skin) {
+  return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0);
+}
 
 }  // namespace
 
@@ -83,9 +85,11 @@ std::array<int, 3> BattleManager::GetSkinDiceBattleStat(int diceIndex) const {
     const int skin = readInt(text).value_or(0);
     if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
     const int level = skinLevel(skin), attackType = number(SkinDiceTemplate_::AttackType, skin);
-    const int attack = number(SkinDiceTemplate_::AttackValue, skin) + ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
+    const int attack = number(SkinDiceTemplate_::AttackValue, skin) +
+                       ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
     if (attackType == 1 || attackType == 2) stats[size_t(attackType - 1)] += attack;
-    stats[2] += number(SkinDiceTemplate_::ASpeedValue, skin) + ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
+    stats[2] += number(SkinDiceTemplate_::ASpeedValue, skin) +
+                ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
   }
   return stats;
 }

@@ -21,13 +21,14 @@ Routine BattleManager::AutoPause(float seconds, std::string textKey) {
 }
 
 void BattleManager::stand(std::string_view textKey) {
-  autoPause_.stop();   // its end would end this as well
+  autoPause_.stop();  // its end would end this as well
   pause(true, textKey);
 }
 
 void BattleManager::goOn() {
   autoPause_.stop();
-  std::erase_if(packetlist, [](const DelayPacket& packet) { return packet.packet.starts_with("22,"); });   // pauses that it ends, too
+  std::erase_if(packetlist,
+                [](const DelayPacket& packet) { return packet.packet.starts_with("22,"); });  // pauses that it ends, too
   pause(false);
 }
 
@@ -40,9 +41,9 @@ void BattleManager::onAway(bool away) {
       return;
     }
     if (away) isPause = true;
-    ProcessButton::SendServerTCP(away ? wire::Totalpacket_type_battle::pt_MakeBackGround
-                                      : wire::Totalpacket_type_battle::pt_ReturnBackground,
-                                 away ? "2" : "");
+    ProcessButton::SendServerTCP(
+        away ? wire::Totalpacket_type_battle::pt_MakeBackGround : wire::Totalpacket_type_battle::pt_ReturnBackground,
+        away ? "2" : "");
   } else if (!away && battle_type == battletype::single && !isPause) {
     autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
   }

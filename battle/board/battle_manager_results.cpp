@@ -13,7 +13,9 @@ using namespace GameDataManager;
 
 namespace {
 
-float skillPercent(const player& side) { return side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper; }
+float skillPercent(const player& side) {
+  return side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper;
+}
 
 // What the player did in the battle, weighed by kind.
 float actions(const player& side) {
@@ -55,7 +57,9 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   card.text("enemy/GetTrophy/id", you.trophy);
   card.text("enemy/GetTrophy (1)/id", you.combatPower);
   card.text("cri/Label", you.totalCriticalDamage + "%");
-  card.text("SpecialPower/UpRate", GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper, you.YellowRune.SpecialSkillper) + "%");
+  card.text(
+      "SpecialPower/UpRate",
+      GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper, you.YellowRune.SpecialSkillper) + "%");
   card.text("enemy/WinRate/id", you.winRate + "%");
 
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
@@ -66,7 +70,8 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   }
   for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}}) {
     const std::string button = "enemy/Runeinfo/rune0" + std::to_string(colour);
-    CreateEnemyRunePopup(colour, card, card.find(button), bonus->AtkBonus, bonus->AtkSpdBonus, bonus->CriDmgBonus, bonus->SpecialSkillper);
+    CreateEnemyRunePopup(colour, card, card.find(button), bonus->AtkBonus, bonus->AtkSpdBonus, bonus->CriDmgBonus,
+                         bonus->SpecialSkillper);
   }
 
   const Node detail = card.find("DetailInfo");
@@ -93,7 +98,8 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   return card;
 }
 
-void BattleManager::CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical, float skill) {
+void BattleManager::CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical,
+                                         float skill) {
   button.show(attack > 0 || speed > 0 || critical > 0);
   if (!button.shown()) return;
   const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyRuneInfo", parent);

@@ -10,7 +10,8 @@ constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::my
 Random streamFrom(int seed) { return Random(uint64_t(uint32_t(seed))); }
 
 std::string nameOf(int slot) {
-  static constexpr const char* single[] = {"randomTargetObj", "criticalRate", "RuneSpawnPosition", "SummonPosition", "pvpBossHp", "bossSelect"};
+  static constexpr const char* single[] = {"randomTargetObj", "criticalRate", "RuneSpawnPosition",
+                                           "SummonPosition",  "pvpBossHp",    "bossSelect"};
   if (slot >= 2 * sideStreams) return slot == int(eRandomSeed::globalSeed) ? "globalSeed" : "SpecialSkill";
   const bool mine = slot < sideStreams;
   const int of = slot % sideStreams;
@@ -29,7 +30,8 @@ std::string BattleManager::newSeed() {
 // The other machine takes the sides' numbers the other way round: my third die here is its opponent's third die.
 void BattleManager::settingseed(std::string_view seed, std::string_view mySeedNum) {
   const auto pieces = split(seed, '#');
-  if (pieces.size() < size_t(streams)) throw std::runtime_error("a battle needs a seed of " + std::to_string(streams) + " numbers");
+  if (pieces.size() < size_t(streams))
+    throw std::runtime_error("a battle needs a seed of " + std::to_string(streams) + " numbers");
   std::vector<Random> next;
   for (int slot = 0; slot < streams; ++slot) {
     const bool shared = slot >= 2 * sideStreams;
@@ -56,7 +58,8 @@ void BattleManager::logDraw(int slot, int value) {
   int before = -1;
   for (const int count : counts_) before += count;
   log_Packet.push_back(formatText("[{0}]{1}| Random ID : {2} - {3} RandValue : {4}", before,
-                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), nameOf(slot), counts_[size_t(slot)], value));
+                                  formatDate(Clock::device(), "yyyy-MM-dd HH:mm:ss | "), nameOf(slot), counts_[size_t(slot)],
+                                  value));
   if (log_Packet.size() > kept) log_Packet.pop_front();
 }
 

@@ -35,7 +35,8 @@ const GameManager::Messages messages{{BT_battle::streamdataTotalTime, ahead},
 }  // namespace
 
 void BattleManager::Sync(bool isBoss) {
-  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_sync, formatText("{0}*{1}*{2}", initwaveCount, WaveTime, int(isBoss)));
+  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_sync,
+                               formatText("{0}*{1}*{2}", initwaveCount, WaveTime, int(isBoss)));
   WaveCheckTime1 = Clock::steady();
 }
 
@@ -47,7 +48,8 @@ void BattleManager::InitWaveData() {
 }
 
 void BattleManager::SetTImeSync(std::string_view seconds) {
-  if (const float time = parseFloat(seconds); time != 0 && !isPause) autoPause_ = start(AutoPause(time, "BM_TEXT_WAITENEMY"));
+  if (const float time = parseFloat(seconds); time != 0 && !isPause)
+    autoPause_ = start(AutoPause(time, "BM_TEXT_WAITENEMY"));
 }
 
 void BattleManager::SetTImeSync_speed(std::string_view seconds) {
@@ -92,7 +94,7 @@ void BattleManager::showConnections() {
 
 void BattleManager::SendSyncMonsterHPPacket() {
   const std::string text = StreamMonstersHP();
-  if (text.ends_with('%')) return;   // there is no monster
+  if (text.ends_with('%')) return;  // there is no monster
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_StreamMonstersHPData, 0, text,
                                std::string(cell(systemDataTemplateID_::MonsterHPSync, 1)));
   WaveCheckTime2 = Clock::steady();
@@ -119,4 +121,6 @@ Routine BattleManager::DelayMonsterHPSync(float delay, std::string text) {
   }
 }
 
-std::string BattleManager::StreamMonstersHP() const { return toText(WaveTime) + "%" + monstergenerate::instance->streams_Hp(); }
+std::string BattleManager::StreamMonstersHP() const {
+  return toText(WaveTime) + "%" + monstergenerate::instance->streams_Hp();
+}

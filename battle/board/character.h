@@ -4,6 +4,7 @@
 #include "engine/touch.h"
 
 // All kinds; the awakened form of kind 29 to 50 is 22 higher, that of 77 is 78.
+// clang-format off
 enum class dicekind {
   none, firelizard, electric_eel, falcon, witch_toad, ice_troll, ancient_warrior, crazy_gunner, straight,
   skunky, sp_supply, elf_commander, thorn_fairy, Ku_Hulin, wargoods, praying_priest, mimic, elf_archer,
@@ -16,32 +17,29 @@ enum class dicekind {
   awake_chabaky, awake_dark_elf, awake_Kenji, awake_gods_tears, awake_jegallyang, awake_moti, hella,
   balrog, scream_hell, rete, siro, awake_siro, max,
 };
+// clang-format on
 
 class Character : public Component {
  public:
   static constexpr Order order = Order::dice;
 
-  enum class DiceValueType {
-    damage, skill1, skill2, skill3, skill4,
-  };
+  enum class DiceValueType { damage, skill1, skill2, skill3, skill4 };
 
-  enum class BuffObjectType_ {
-    speedup, crirate, makesp, death, higherDeath, postionGreenbuff, postionPurplebuff, max,
-  };
+  enum class BuffObjectType_ { speedup, crirate, makesp, death, higherDeath, postionGreenbuff, postionPurplebuff, max };
 
   struct CrowdControl {
     int64_t EndTime = 0;
-    bool OnceCheck = false;                     // a stun or stone is in force
-    bool isAttack = true, isControl = true;     // may it attack, may it be dragged?
+    bool OnceCheck = false;                  // a stun or stone is in force
+    bool isAttack = true, isControl = true;  // may it attack, may it be dragged?
     std::string fx;
     Node fxobj;
   };
 
-  int id = 0;                                   // its kind
+  int id = 0;  // its kind
   int diceClass = 1, powUplevel = 1, stargrade = 1, grade = 0;
-  int tileindex = 0, seedtileindex = 0;         // its tile or deck slot; its stream of chance
+  int tileindex = 0, seedtileindex = 0;  // its tile or deck slot; its stream of chance
   bool isme = false, isfield = true;
-  bool isStreamInstance = false;                // restored from a snapshot: it goes on and does not begin
+  bool isStreamInstance = false;  // restored from a snapshot: it goes on and does not begin
   DiceSkin skin;
   int transformState = 1;
   CrowdControl CCState;
@@ -82,12 +80,12 @@ class Character : public Component {
 
   dicekind kind() const { return dicekind(id); }
   Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
-  bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }   // enough of its kind stand together
+  bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }  // enough of its kind stand together
 
   // character_setup.cpp
   virtual void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex,
                                 const DiceSkin& skin, bool isSound, bool reconnection);
-  void begin();                                 // on its tile
+  void begin();  // on its tile
   void PassiveInit();
   virtual void CharacterReset();
   void RefreshPowerUpLevel(int value);
@@ -96,13 +94,13 @@ class Character : public Component {
   void PlayTweenEffect(int group);
   void StopTweenEffect(int group);
   void PrivateObjectReposition();
-  void teardown();                              // destroys the effects that lie outside its object
+  void teardown();  // destroys the effects that lie outside its object
 
   // character_values.cpp
-  int GetValue(DiceValueType type) const;       // with class, power-up and stars
-  int classValue(DiceValueType type) const;     // by class alone
-  int poweredValue(DiceValueType type) const;   // with class and power-up
-  int getattackspeed() const;                   // ms between two attacks; 0: never
+  int GetValue(DiceValueType type) const;      // with class, power-up and stars
+  int classValue(DiceValueType type) const;    // by class alone
+  int poweredValue(DiceValueType type) const;  // with class and power-up
+  int getattackspeed() const;                  // ms between two attacks; 0: never
   virtual int64_t getdamage(Node target, int64_t basedamage, int id, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
   int64_t GetStackDamage(Ref<Monster> monster);
@@ -119,23 +117,23 @@ class Character : public Component {
 
   // character_merge.cpp
   void OnPress(bool selected);
-  void letGo();                                 // taken out of the player's hand, without merging
+  void letGo();  // taken out of the player's hand, without merging
   Routine SmartCombineCheck();
   Node FindNearCharacter(int id, bool isContains, bool isSwitch);
   bool isPossibleCombineCharacter(const Character& target) const;
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
-  void mergeWith(Character& dragged);           // it becomes another die of its deck, one star higher
+  void mergeWith(Character& dragged);  // it becomes another die of its deck, one star higher
   // The other die is gone, and what their kinds set off begins. Live, both machines draw from a fresh seed.
   void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
   // character_change.cpp
-  void CharacterChange(int changeid, int stargrade);   // -1: as it is
+  void CharacterChange(int changeid, int stargrade);  // -1: as it is
   void SwitchCharacter(Character& target);
   void AddStargrade(int add, int checkValue);
   void DieCharacter(bool withSkill);
-  void starMade() const;                        // tells the quest that counts it
+  void starMade() const;  // tells the quest that counts it
 
   // character_attack.cpp
   void ResetAttackSpeed();
@@ -149,7 +147,7 @@ class Character : public Component {
   void Stun(int milliseconds);
   void stone(int milliseconds);
   void clearControl();
-  std::string gettilestream() const;            // modes_live/snapshot_boards.cpp
+  std::string gettilestream() const;  // modes_live/snapshot_boards.cpp
   std::string getdeckstream() const;
 
   // character_runes.cpp
@@ -176,7 +174,7 @@ class Character : public Component {
 
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
-  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;   // on the field of its side
+  std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // on the field of its side
   bool walkGolems(std::vector<int>& found);
   void shareGolems(const std::vector<int>& group);
   void showAura(Node& arrows, const char* effect, const char* arrow);
@@ -190,11 +188,11 @@ class Character : public Component {
   int subInterval() const;
 
   void ordinaryMerge(Character& dragged);
-  int drawKind() const;                         // that a merge brings
+  int drawKind() const;  // that a merge brings
   void mergeInto(int kind, Character& dragged);
   struct Merged {
     dicekind target, dragged;
-    int freed, stars, stream;                   // the other one's tile; stars before
+    int freed, stars, stream;  // the other one's tile; stars before
     std::optional<int> seed;
   };
   void mergeAbility(const Merged& merged);
@@ -204,14 +202,14 @@ class Character : public Component {
   void closeCard();
   void shadeOthers(bool on);
   void pickUp();
-  void release();                               // onto what it was held over, or back to its tile
+  void release();  // onto what it was held over, or back to its tile
   void putDown();
   void settle();
   void refuse();
 
   int64_t pausedSince_ = 0;
-  bool hasCard_ = false;                        // the card that tells of a die tells of this one
+  bool hasCard_ = false;  // the card that tells of a die tells of this one
 };
 
 void playDiceVoice(int kind);
-void requireDie(int kind, int diceClass, int stars);   // throws on what no die can be
+void requireDie(int kind, int diceClass, int stars);  // throws on what no die can be

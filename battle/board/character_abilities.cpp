@@ -101,8 +101,8 @@ void Character::actionbuffCheck(bool isNewSpawnSound) {
     }
     if (isGodsTears(kind())) {
       const bool purple = transformState == 2;
-      showAura(purple ? PurplePostionBuffFx : GreenPostionBuffFx, purple ? "Purplepotion_buff_lv01" : "Greenpotion_buff_lv01",
-               bay.arrow);
+      showAura(purple ? PurplePostionBuffFx : GreenPostionBuffFx,
+               purple ? "Purplepotion_buff_lv01" : "Greenpotion_buff_lv01", bay.arrow);
     }
   }
 
@@ -211,7 +211,8 @@ void Character::checkBalrog() {
 void Character::siroBuffCheck() {
   const auto owner = side();
   if (!owner) return;
-  for (const auto& die : owner->dice()) die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;   // also one that was a cat
+  for (const auto& die : owner->dice())
+    die->buff_siroAtk = die->buff_siroAtkSpd = die->buff_siroCriRate = 0;  // also one that was a cat
   const auto cats = family(isSiro);
   if (cats.empty()) return;
   const auto on = [&](std::string_view rune) {
@@ -219,7 +220,8 @@ void Character::siroBuffCheck() {
   };
   const bool red = on(redRune), blue = on(blueRune), yellow = on(yellowRune);
   const Character& giver = isSiro(kind()) ? *this : *cats.front();
-  const int attack = red ? giver.GetValue(DiceValueType::skill2) : 0, speed = blue ? giver.GetValue(DiceValueType::skill3) : 0;
+  const int attack = red ? giver.GetValue(DiceValueType::skill2) : 0,
+            speed = blue ? giver.GetValue(DiceValueType::skill3) : 0;
   const int critical = yellow ? giver.GetValue(DiceValueType::skill4) : 0;
   for (const auto& cat : cats) {
     cat->buff_siroAtk = attack;

@@ -17,7 +17,8 @@ using namespace GameDataManager;
 void Character::ResetAttackSpeed() {
   const int64_t now = BattleManager::now();
   missiletiime = now - getattackspeed();
-  missiletiime_sub = isHadver(kind()) ? now + number(systemDataTemplateID_::HadverSpecialLightSword, 2) : now - subInterval();
+  missiletiime_sub =
+      isHadver(kind()) ? now + number(systemDataTemplateID_::HadverSpecialLightSword, 2) : now - subInterval();
 }
 
 int Character::subInterval() const {
@@ -36,7 +37,7 @@ bool Character::MissileAttackCheck() {
   missiletiime += iLeakAttackCount < 1 ? attackspeed : elapsed;
   const int roll = BattleManager::instance->getrandomnumber(seedtileindex, 0, 10000);
   isDoubleAttackState = roll < buff_DoubleAttackRate && !isDoubleAttackState;
-  if (isDoubleAttackState) missiletiime -= attackspeed;   // the next tick is due again
+  if (isDoubleAttackState) missiletiime -= attackspeed;  // the next tick is due again
   return true;
 }
 
@@ -81,7 +82,7 @@ void Character::update() {
   }
   if (!isfield) return;
 
-  const bool due = MissileAttackCheck(), subDue = SubMissileAttackCheck();   // the timers run on while it can't attack
+  const bool due = MissileAttackCheck(), subDue = SubMissileAttackCheck();  // the timers run on while it can't attack
   if (const auto handle = node().get<TouchArea>()) {
     const bool anySide = battle->battle_type == BattleManager::battletype::randomtotalwar;
     handle->moves = CCState.isControl && (isme || anySide);
@@ -112,8 +113,8 @@ void Character::mainShot() {
     const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
     if (every) catBonus = owner->Siro_ComboCount / every * number(systemDataTemplateID_::AwakeSiro_Data, 2);
   }
-  const int chance = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate + buff_criticalrate +
-                     rune_criticalBonus + buff_siroCriRate;
+  const int chance = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate +
+                     buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
   const bool isCri = roll() < chance || transformState == 3;
   const bool isDeath = roll() < buff_death;
   if (isDeath) GameManager::explain(node().world(), "[FF0000]즉사 발동 {0:N2}%", buff_death / 100);
@@ -152,7 +153,8 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
   missilemanager::Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
   if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
     bullet.isCri = isCri;
-    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread) missilemanager::instance->fireMissile(*this, target, bullet);
+    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread)
+      missilemanager::instance->fireMissile(*this, target, bullet);
     return;
   }
   for (const auto& other : monstergenerate::instance->findmonster_random_multi(isme, stargrade - 1, target))
@@ -160,7 +162,8 @@ void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) 
 }
 
 // On the path: here at once, or in a live battle with the server's echo, which both machines hear.
-void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick, int rateDamage) {
+void Character::lay(std::string_view name, int64_t damage, bool isCri, float duration, float speed, int tick,
+                    int rateDamage) {
   const auto battle = BattleManager::instance;
   const Vec2 land = battle->GetLandTargetLocalPosition(isme, seedtileindex);
   const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
@@ -171,7 +174,8 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
   } else if (isme) {
     ProcessButton::SendServerTCP(
         wire::Totalpacket_type_battle::pt_installSubMissile,
-        formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed, land.x, land.y, damage, tick) +
+        formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed, land.x, land.y, damage,
+                   tick) +
             formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, rune.attack, rune.critical, rune.sprite));
   }
 }
@@ -235,6 +239,6 @@ void Character::LazerTargetOn() {
   LazerExpFx.placeWorld(to);
 }
 
-void Character::onAway(bool away) {   // the clock of the rules stands still meanwhile
+void Character::onAway(bool away) {  // the clock of the rules stands still meanwhile
   if (away) letGo();
 }

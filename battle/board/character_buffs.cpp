@@ -25,8 +25,13 @@ void restart(Node node) {
 }  // namespace
 
 void Character::addbuff(bufftype type, int value, int tick, int duration, Color color) {
-  buff_list.push_back({.id = type, .damagecolor = color, .value1 = value, .tick = tick, .lasttick = BattleManager::now(),
-                       .duration = duration, .isme = isme});
+  buff_list.push_back({.id = type,
+                       .damagecolor = color,
+                       .value1 = value,
+                       .tick = tick,
+                       .lasttick = BattleManager::now(),
+                       .duration = duration,
+                       .isme = isme});
 }
 
 Color Character::effectColor() const {
@@ -45,7 +50,7 @@ void Character::buff_update() {
       case bufftype::growth:
         if (stargrade <= 6) grow();
         else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
-        return;   // the list is another one now
+        return;  // the list is another one now
       case bufftype::worldIce: {
         for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
           if (monster && monster->node().shown()) monster->chill(buff.value1, buff.damagecolor);
@@ -66,7 +71,7 @@ void Character::showGrowth(const BattleManager::Buff& buff, int64_t now) {
   const float whole = float(poweredValue(DiceValueType::skill1));
   node().fill("gage", (whole - left) / whole);
   const auto shake = node().get<TweenShake>();
-  if (shake && left / 1000 < shake->duration && !shake->enabled()) shake->restart();   // it is about to grow
+  if (shake && left / 1000 < shake->duration && !shake->enabled()) shake->restart();  // it is about to grow
 }
 
 // Becomes a die of the deck, one star higher.
@@ -128,8 +133,12 @@ void Character::makeSP() {
 // Stun and stone. One in force is neither lengthened nor replaced, but always lets go of a held die.
 void Character::hold(std::string_view fx, int milliseconds) {
   if (!CCState.OnceCheck) {
-    CCState = {.EndTime = BattleManager::now() + milliseconds, .OnceCheck = true, .isAttack = false, .isControl = false,
-               .fx = std::string(fx), .fxobj = ProcessButton::GetExplosionEffectBase(fx, node())};
+    CCState = {.EndTime = BattleManager::now() + milliseconds,
+               .OnceCheck = true,
+               .isAttack = false,
+               .isControl = false,
+               .fx = std::string(fx),
+               .fxobj = ProcessButton::GetExplosionEffectBase(fx, node())};
   }
   letGo();
   node().show("FxGrid", false);

@@ -101,7 +101,7 @@ void Character::AddStargrade(int add, int checkValue) {
   const int before = stargrade;
   stargrade = std::min(stargrade + add, 7);
   if (stargrade < 1) {
-    stargrade = before;   // its death may still pay by its stars
+    stargrade = before;  // its death may still pay by its stars
     return DieCharacter(true);
   }
   letGo();

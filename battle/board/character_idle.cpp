@@ -12,8 +12,8 @@ namespace {
 const Registered<Character_Idle> registered("Character_Idle");
 }
 
-void Character_Idle::SetCharacterData(bool mine, int kind, int dice, int powUp, int stars, int tile, const DiceSkin& wears, bool,
-                                      bool) {
+void Character_Idle::SetCharacterData(bool mine, int kind, int dice, int powUp, int stars, int tile, const DiceSkin& wears,
+                                      bool, bool) {
   isme = mine;
   id = kind;
   diceClass = dice;
@@ -40,7 +40,7 @@ void Character_Idle::update() {
   const int64_t damage = getdamage(targetObject, classValue(DiceValueType::damage), id, false);
   const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
   const bool isCri = roll() < crirate + buff_criticalrate, isDeath = roll() < buff_death;
-  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;   // there is no path to lay something on
+  if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // there is no path to lay something on
   missilemanager::instance->fireMissile(*this, targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
 }
 
@@ -50,10 +50,13 @@ int64_t Character_Idle::getdamage(Node target, int64_t base, int, bool) {
   const float skill = float(classValue(DiceValueType::skill1)) / 10000;
   float factor = 1;
   if (kind() == dicekind::ancient_warrior && monster->isBoss()) factor = skill;
-  if (kind() == dicekind::praying_priest || kind() == dicekind::rete) factor += float(poweredValue(DiceValueType::skill1)) / 10000;
+  if (kind() == dicekind::praying_priest || kind() == dicekind::rete)
+    factor += float(poweredValue(DiceValueType::skill1)) / 10000;
   if (kind() == dicekind::straight)
-    base = BattleManager::instance->getrandomnumber(seedtileindex, saturate<int>(double(base)), playerinfo::GetTotalCriticalDamage());
-  if (kind() == dicekind::photo_cannon || isArchon(kind()) || kind() == dicekind::balrog) {   // stronger with each hit on the same one
+    base = BattleManager::instance->getrandomnumber(seedtileindex, saturate<int>(double(base)),
+                                                    playerinfo::GetTotalCriticalDamage());
+  if (kind() == dicekind::photo_cannon || isArchon(kind()) ||
+      kind() == dicekind::balrog) {  // stronger with each hit on the same one
     lastattackcount = target == LastAttackObj ? lastattackcount + 1 : 0;
     LastAttackObj = target;
     base += base * lastattackcount;
@@ -89,9 +92,11 @@ void Character_Idle::actionbuffCheck(bool) {
     const int power = number(diceTemplate_::skill1_powerupvalue, near->id) * (powUplevel - 1);
     const int value = number(diceTemplate_::skill1_value1 + (diceClass - 1), near->id);
     const int raised = near->stargrade * (power + value), death = power + near->stargrade * value;
-    if (near->kind() == dicekind::elf_commander && attacks) receive(buff_attackspeed, BuffObjectType_::speedup, *near, raised);
+    if (near->kind() == dicekind::elf_commander && attacks)
+      receive(buff_attackspeed, BuffObjectType_::speedup, *near, raised);
     if (near->kind() == dicekind::wargoods && attacks) receive(buff_criticalrate, BuffObjectType_::crirate, *near, raised);
-    if (isReaper(near->kind()) && (attacks || near->kind() == dicekind::hell_reaper)) receive(buff_death, BuffObjectType_::death, *near, death);
+    if (isReaper(near->kind()) && (attacks || near->kind() == dicekind::hell_reaper))
+      receive(buff_death, BuffObjectType_::death, *near, death);
     if (near->kind() == dicekind::scream_hell) receive(buff_death, BuffObjectType_::higherDeath, *near, death);
   }
 }

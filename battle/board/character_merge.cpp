@@ -21,9 +21,9 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr float heldSize = 25, freeSize = 79;   // a die's touch area while another one is held, and otherwise
+constexpr float heldSize = 25, freeSize = 79;  // a die's touch area while another one is held, and otherwise
 constexpr float heldScale = 1.12f;
-constexpr int heldLayer = 6;   // above all dice and monsters
+constexpr int heldLayer = 6;  // above all dice and monsters
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
@@ -41,8 +41,8 @@ bool Character::isPossibleCombineCharacter(const Character& target) const {
   if (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl) return false;
   if (this == &target) return false;
   if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
-  return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger || id == target.id ||
-         kind() == dicekind::yamamoto;
+  return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
+         id == target.id || kind() == dicekind::yamamoto;
 }
 
 void Character::openCard(float delay) {
@@ -63,7 +63,8 @@ void Character::shadeOthers(bool on) {
     const auto owner = BattleManager::instance->GetPlayerbyBattle(mine);
     if (!owner || (mine != isme && !isTotalWar())) continue;
     for (const auto& die : owner->dice()) {
-      if (const auto area = die->node().get<TouchArea>()) area->size = on ? Vec2{heldSize, heldSize} : Vec2{freeSize, freeSize};
+      if (const auto area = die->node().get<TouchArea>())
+        area->size = on ? Vec2{heldSize, heldSize} : Vec2{freeSize, freeSize};
       die->node().show("Cover", on && die.get() != this && !isPossibleCombineCharacter(*die));
     }
   }
@@ -71,7 +72,7 @@ void Character::shadeOthers(bool on) {
 
 void Character::OnPress(bool selected) {
   if (!enabled() || BattleManager::instance->battle_type == battletype::punitiveWar) return;
-  if (!isme && !isTotalWar()) {   // the opponent's dice are only looked at
+  if (!isme && !isTotalWar()) {  // the opponent's dice are only looked at
     selected ? openCard(0) : closeCard();
     return;
   }
@@ -107,7 +108,7 @@ void Character::release() {
 
 void Character::letGo() {
   dropTarget();
-  if (!isOnDrag) return OnPress(false);   // perhaps it is the opponent's, and was looked at
+  if (!isOnDrag) return OnPress(false);  // perhaps it is the opponent's, and was looked at
   release();
   Touch::release();
 }
@@ -116,7 +117,8 @@ void Character::letGo() {
 void Character::putDown() {
   const auto owner = side();
   for (const auto& die : owner ? owner->dice() : std::vector<Ref<Character>>())
-    if (die.get() != this && distance(die->node().world(), node().world()) * unitsPerWorld < freeSize / 2) return die->refuse();
+    if (die.get() != this && distance(die->node().world(), node().world()) * unitsPerWorld < freeSize / 2)
+      return die->refuse();
   SoundManager::Play(SoundType::Buttion02);
 }
 
@@ -133,7 +135,8 @@ Routine Character::SmartCombineCheck() {
   while (isOnDrag) {
     const Node border = screen.findOptional(BattleMode::current->turned() ? "BossSelectFX" : "Enemmy/life");
     const auto below = [&](Node object) { return !border || object.world().y < border.world().y; };
-    const bool inZone = distance(node().position(), origin) > 50 && below(node()) == below(node().parent());   // over its own board
+    const bool inZone =
+        distance(node().position(), origin) > 50 && below(node()) == below(node().parent());  // over its own board
     const Node found = inZone ? FindNearCharacter(-1, true, false) : Node();
     if (found != CombineTargetDice) {
       CombineTargetDice.findOptional("ColBox").hide();
@@ -178,7 +181,7 @@ Routine Character::MoveToTargetCombine() {
     node().placeWorld(next);
     co_await NextTick();
   }
-  settle();   // back on its tile: a merge then removes it
+  settle();  // back on its tile: a merge then removes it
   node().show("ColBox", false);
   CombineTargetDice = {};
   if (!die || die->stargrade != stars) co_return;
@@ -190,7 +193,7 @@ Routine Character::ComeBackZeroPosition(float speed) {
   for (float left = node().position().length(); left > 1;) {
     const Vec2 at = node().position();
     const Vec2 next = at - at.direction() * Clock::tickSeconds * left * speed * unitsPerWorld;
-    if (next.length() >= left || at.x * next.x + at.y * next.y <= 0) break;   // past its place
+    if (next.length() >= left || at.x * next.x + at.y * next.y <= 0) break;  // past its place
     node().place(next);
     left = next.length();
     co_await NextTick();
@@ -209,7 +212,8 @@ void Character::OnDropbyPressUp(Node drag) {
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
   if (isTotalWar()) {
-    if (NowProcessing == drag || (dragged->stargrade > 6 && !isJoker(dragged->kind())) || dragged->stargrade != stargrade) return;
+    if (NowProcessing == drag || (dragged->stargrade > 6 && !isJoker(dragged->kind())) || dragged->stargrade != stargrade)
+      return;
     if (!CCState.isControl) return;
     NowProcessing = drag;
     BattleMode::current->combineMonster(drag, node());
@@ -217,8 +221,9 @@ void Character::OnDropbyPressUp(Node drag) {
     return;
   }
   if (!CCState.isControl || !isfield || !dragged->isfield || !dragged->isPossibleCombineCharacter(*this)) return;
-  const auto ask = [&](int a, int b, int c, const std::string& d) {   // the server's echo changes both boards alike
-    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(a), std::to_string(b), std::to_string(c), d);
+  const auto ask = [&](int a, int b, int c, const std::string& d) {  // the server's echo changes both boards alike
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(a), std::to_string(b),
+                                 std::to_string(c), d);
   };
 
   if (dragged->kind() == dicekind::yamamoto && kind() != dicekind::yamamoto) {
@@ -231,7 +236,8 @@ void Character::OnDropbyPressUp(Node drag) {
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
     if (battle->live()) return ask(tileindex, id, stargrade + 1, std::to_string(dragged->tileindex));
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().world(), dragged->stargrade, 0.1f, false);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().world(), dragged->stargrade,
+                                                                     0.1f, false);
     AddStargrade(1, -1);
     dragged->DieCharacter(true);
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
@@ -251,7 +257,8 @@ void Character::ordinaryMerge(Character& dragged) {
   }
   if (!tutorial::mayMerge(id)) return;
   if (!tutorial::merged(*this, next))
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f, false);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f,
+                                                                     false);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
 }
@@ -306,7 +313,7 @@ void Character::summonExtra(const Merged& merged) {
   int tile = owner->get_empty_tileindex(true);
   if (tile < 0) tile = merged.freed;
   const int slot = battle->getrandomnumber(merged.stream, 0, 5);
-  const int below = merged.seed ? merged.stars : merged.stars - 1;   // live battles are more generous
+  const int below = merged.seed ? merged.stars : merged.stars - 1;  // live battles are more generous
   const int grade = battle->getrandomnumber(merged.stream, 1, std::max(below, 2));
   if (merged.seed) battle->reseed(BattleManager::streamOf(isme, tile), *merged.seed);
   battle->addfx_battle(owner->placeFromDeck(tile, slot, grade).node().world(), "Summon_a01");
@@ -317,7 +324,7 @@ void Character::Mastery_CombineAddSPCheck() {
   const auto owner = side();
   const auto& row = owner->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
   if (row[1] < 1) return;
-  const auto battle = BattleManager::instance;   // who merges live rolls alone: the shared streams would part
+  const auto battle = BattleManager::instance;  // who merges live rolls alone: the shared streams would part
   if ((battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000)) >= row[0]) return;
   owner->earnSP(row[1]);
   BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(row[1]), {255, 235, 4});

@@ -16,7 +16,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 const Registered<Character> registered("Character");
-constexpr int mostChains = 7;   // one a star
+constexpr int mostChains = 7;  // one a star
 
 std::string starSprite(int stars) { return stars < 2 ? "Star" : "Star" + std::to_string(stars); }
 
@@ -54,7 +54,7 @@ void Character::SetCharacterData(bool mine, int kind, int dice, int powUp, int s
   grade = number(diceTemplate_::grade, id);
   isStreamInstance = restored;
   UpdateSkinDiceData();
-  if (isfield) CharacterTransCheck(restored ? 0 : -1);   // nothing is drawn for one that stood there
+  if (isfield) CharacterTransCheck(restored ? 0 : -1);  // nothing is drawn for one that stood there
 }
 
 void Character::ready() {
@@ -76,7 +76,9 @@ void Character::PassiveInit() {
   fFlameMaxRangeDuration = 0;
   buff_list.clear();
   const auto skill = [this](int n) { return GetValue(DiceValueType(n)); };
-  const auto tick = [this](bufftype type, int value, int milliseconds) { addbuff(type, value, milliseconds, 0, effectColor()); };
+  const auto tick = [this](bufftype type, int value, int milliseconds) {
+    addbuff(type, value, milliseconds, 0, effectColor());
+  };
   for (const char* part : {"gage", "CrimyFX", "ChaLight"}) node().show(part, false);
   StopTweenEffect(1);
 
@@ -202,7 +204,9 @@ void Character::makeEffects() {
     if (wanted && list.empty()) list.resize(mostChains);
     for (Node& chain : list) make(chain, name, pool->PoolObject);
   };
-  const std::string_view chain = skin.index == 14 || skin.index == 15 ? "Chain_lv01_blue" : skin.index == 16 ? "Chain_lv01_magen" : "Chain_lv01";
+  const std::string_view chain = skin.index == 14 || skin.index == 15 ? "Chain_lv01_blue"
+                                 : skin.index == 16                   ? "Chain_lv01_magen"
+                                                                      : "Chain_lv01";
   chains(ChainObjlist, chain, isChain(kind()));
   chains(HigherChainObjlist, "Chainhigher_lv01", kind() == dicekind::hella);
   PrivateObjectReposition();

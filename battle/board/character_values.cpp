@@ -13,7 +13,7 @@ using ProcessButton::SkinDiceBuffType;
 
 namespace {
 
-struct Columns {   // of one value: by class, by power-up, by stars
+struct Columns {  // of one value: by class, by power-up, by stars
   diceTemplate_ first, powerUp, starRule, firstStar;
 };
 
@@ -136,8 +136,10 @@ int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
     const auto tribe = cell(diceTemplate_::tribe, id);
     if (owner->castle == tribe)
       percent += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
-                 saturate<int>(owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
-    percent += owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
+                 saturate<int>(
+                     owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+    percent +=
+        owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
   }
   percent += buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
   for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {

@@ -18,9 +18,9 @@ using TextManager::GetString;
 namespace GameManager {
 namespace {
 
-using Values = std::array<std::string, 5>;   // damage and four skills, as they stand in the die's text
+using Values = std::array<std::string, 5>;  // damage and four skills, as they stand in the die's text
 
-struct Bonus {   // in percent
+struct Bonus {  // in percent
   float attack = 0, speed = 0, critical = 0;
 };
 
@@ -28,7 +28,8 @@ Values valuesOf(const Character& die) {
   Values values;
   values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
   for (int i = 0; i < 4; ++i) {
-    const auto type = ProcessButton::diceskilltype(readInt(cell(diceTemplate_(int(diceTemplate_::skill1_type) + 30 * i), die.id)).value_or(0));
+    const auto type = ProcessButton::diceskilltype(
+        readInt(cell(diceTemplate_(int(diceTemplate_::skill1_type) + 30 * i), die.id)).value_or(0));
     values[size_t(i + 1)] = ProcessButton::GetDiceValueString(type, die.GetValue(Character::DiceValueType(i + 1)));
     if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
   }
@@ -64,9 +65,10 @@ std::string writeRune(Node card, const Character& die, Bonus& rune) {
   card.show("BgStat", type == 0);
   card.show("BgStat2", type != 0);
   if (type == 0) return colour;
-  for (const auto& [row, value] : {std::pair("Attack", rune.attack), std::pair("AttackSpeed", rune.speed), std::pair("Critical", rune.critical)})
+  for (const auto& [row, value] :
+       {std::pair("Attack", rune.attack), std::pair("AttackSpeed", rune.speed), std::pair("Critical", rune.critical)})
     card.text("BgStat2/Grid/" + std::string(row) + "/Label", colour + formatText("+{0:0.#}%[-]", value));
-  constexpr std::array icons{"RedRune", "BlueRune", "YellowRune"};   // as BattleManager::RuneImage
+  constexpr std::array icons{"RedRune", "BlueRune", "YellowRune"};  // as BattleManager::RuneImage
   for (size_t i = 0; i < icons.size(); ++i) card.show("BgStat2/" + std::string(icons[i]), int(i) == type - 1);
   return colour;
 }
@@ -75,13 +77,15 @@ std::string writeRune(Node card, const Character& die, Bonus& rune) {
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
   const std::string tribe = GetSkinTribe(cell(diceTemplate_::tribe, die.id), die.id);
   const auto& account = playerinfo::Data_int;
-  const std::string castle = die.isme || !side ? std::to_string(account[ST_characterdata_int::selectedCastleType]) : side->castle;
+  const std::string castle =
+      die.isme || !side ? std::to_string(account[ST_characterdata_int::selectedCastleType]) : side->castle;
   const int level = die.isme || !side
                         ? int(account[castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv])
                         : readInt(side->castle_LV).value_or(0);
   if (tribe == castle)
     bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
-                          ProcessButton::addCastleBuff(castle, level)) / 100;
+                          ProcessButton::addCastleBuff(castle, level)) /
+                    100;
   const auto skins = die.isme || !side ? BattleManager::instance->GetSkinDiceAllStatInBattle() : side->SkinStatValue;
   const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                            : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
@@ -151,7 +155,8 @@ Routine open(std::string templateName, Ref<Character> die, float delay, Node par
   if (DetialPopup || !die) co_return;
   const Node card = DetialPopup = ProcessButton::GetPrefabsBase(templateName, parent ? parent : placeOf(*die));
   card.show("Back", showBack);
-  if (const Node close = card.findOptional("BtnClose")) ProcessButton::AddOnClickEvent(close, ProcessButton::destroyobj, card, true);
+  if (const Node close = card.findOptional("BtnClose"))
+    ProcessButton::AddOnClickEvent(close, ProcessButton::destroyobj, card, true);
   writeTexts(card, *die);
   writeStats(card, *die);
 }

@@ -35,10 +35,14 @@ std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
   static constexpr struct {
     int step, column, row;
     const char *own, *turned, *flipped;
-  } all[] = {{-1, 0, -1, "up", "down", "down"},           {-3, -1, 0, "left", "right", "left"},
-             {1, 0, 1, "down", "up", "up"},               {3, 1, 0, "right", "left", "right"},
-             {-4, -1, -1, "le_up", "ri_down", "le_down"}, {2, 1, -1, "ri_up", "le_down", "ri_down"},
-             {-2, -1, 1, "le_down", "ri_up", "le_up"},    {4, 1, 1, "ri_down", "le_up", "ri_up"}};
+  } all[] = {{-1, 0, -1, "up", "down", "down"},
+             {-3, -1, 0, "left", "right", "left"},
+             {1, 0, 1, "down", "up", "up"},
+             {3, 1, 0, "right", "left", "right"},
+             {-4, -1, -1, "le_up", "ri_down", "le_down"},
+             {2, 1, -1, "ri_up", "le_down", "ri_down"},
+             {-2, -1, 1, "le_down", "ri_up", "le_up"},
+             {4, 1, 1, "ri_down", "le_up", "ri_up"}};
   const bool turned = !BattleMode::current || BattleMode::current->turned();
   const bool below = BattleMode::current ? BattleMode::current->below(isme) : isme;
   std::vector<Bay> found;
@@ -66,8 +70,8 @@ int player::deckSlotOf(int kind) const {
   return -1;
 }
 
-Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin, bool isSound,
-                             bool restored) {
+Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin,
+                             bool isSound, bool restored) {
   if (tile < 0 || tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile));
   requireDie(kind, diceClass, stars);
   const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", BattleManager::instance->getcombattileobj(isme, tile));
@@ -118,7 +122,7 @@ void player::init(battletype type, bool isMine) {
 
 // The five dice of the account's deck, and the hidden heroes that this battle uses up.
 void player::initDeck(battletype type) {
-  std::map<int, int> hidden;   // kind -> its place in the list
+  std::map<int, int> hidden;  // kind -> its place in the list
   std::string used;
   if (type != battletype::coop_ai && (isme || type != battletype::coop)) {
     const auto listed = split(playerinfo::Data_string[ST_characterdata_string::summonHiddenHero], '#');
@@ -137,8 +141,7 @@ void player::initDeck(battletype type) {
     if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
       used += std::to_string(hero->second) + "#";
   }
-  if (!hidden.empty() && isme)
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
+  if (!hidden.empty() && isme) ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
 }
 
 DiceSkin player::skinOf(int key) {
@@ -159,7 +162,7 @@ void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
   for (const char* effect : {"ClassFX", "AwakeFX"})
     if (!picture.findOptional(std::string(effect) + "(Clone)")) ProcessButton::GetFxPrefab(effect, picture);
   for (const char* part : {"Character", "Star", "FxGrid"}) object.show(part, false);
-  if (const auto area = object.get<TouchArea>()) area->remove();   // the slot below is what a finger means
+  if (const auto area = object.get<TouchArea>()) area->remove();  // the slot below is what a finger means
   const auto die = object.get<Character>();
   if (!die) throw std::runtime_error("a deck needs the template Dice/Dice");
   die->isfield = false;
@@ -174,12 +177,9 @@ void player::setBattleLoadPoint(battletype type, bool isMine) {
   const float side = isMine ? 1.f : -1.f;
   if (oneOf(type, {battletype::single, battletype::pvp, battletype::randomtotalwar}))
     set({{0, 0}, {0, 360 * side}, {610 * side, 360 * side}, {610 * side, 0}});
-  else if (oneOf(type, {battletype::coop, battletype::coop_ai}))
-    set({{0, 0}, {0, 435 * side}, {610, 435 * side}});
-  else if (type == battletype::Idle)
-    set({{0, 0}, {-435, 0}});
-  else if (type == battletype::punitiveWar)
-    set({{0, 0}, {-425, 0}, {-425, 395}, {180, 395}, {180, 75}});
+  else if (oneOf(type, {battletype::coop, battletype::coop_ai})) set({{0, 0}, {0, 435 * side}, {610, 435 * side}});
+  else if (type == battletype::Idle) set({{0, 0}, {-435, 0}});
+  else if (type == battletype::punitiveWar) set({{0, 0}, {-425, 0}, {-425, 395}, {180, 395}, {180, 75}});
   if (isMine && type != battletype::punitiveWar) userid = FileManager::id;
 }
 
@@ -188,7 +188,8 @@ void player::update() {
   if (!battle || battle->stands()) return;
   for (auto& meter : dpsData) meter.TimeCheck_Update();
   if (battle->battle_type == battletype::single && !isme && !nickname.empty())
-    battle->battleObj.text("Enemmy/NickName", GameManager::IsLogDebuggingMode && !Debuggingnickname.empty() ? Debuggingnickname : nickname);
+    battle->battleObj.text("Enemmy/NickName",
+                           GameManager::IsLogDebuggingMode && !Debuggingnickname.empty() ? Debuggingnickname : nickname);
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
   if (row[0] <= 0) return;
   if (fEarnSpOverTime * 1000 < float(row[0])) {
@@ -199,7 +200,8 @@ void player::update() {
   earnSP(row[1]);
   if (!isme) return;
   const Node label = battle->battleObj.findOptional("CurrentSp/Label");
-  if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai})) return;
+  if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai}))
+    return;
   battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4});
   SoundManager::Play(SoundType::SE_Coin);
 }
@@ -239,7 +241,7 @@ int player::get_empty_tileindex(bool isSummonerPosition) {
   int left = isSummonerPosition ? battle->getrandomnumber(slot, 0, empty) : chance.range(0, empty);
   int last = -1;
   for (int tile = 0; tile < board::tiles; ++tile) {
-    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;   // which only one of two machines knows
+    const bool asked = TileIndexSendTCP[size_t(tile)] && !isSummonerPosition;  // which only one of two machines knows
     if (tile_character[size_t(tile)] || asked) continue;
     last = tile;
     if (left-- == 0) return tile;
@@ -289,7 +291,8 @@ void player::DeckCharacterRefresh() {
 void player::showCount(const char* name, bool (*family)(dicekind), int value) {
   const auto slots = BattleMode::current->getcombatdeckobj(isme);
   for (size_t i = 0; i < slots.size(); ++i)
-    if (deck_character[i] && family(deck_character[i]->kind())) slots[i].text(std::string(name) + "/Count", std::to_string(value));
+    if (deck_character[i] && family(deck_character[i]->kind()))
+      slots[i].text(std::string(name) + "/Count", std::to_string(value));
 }
 
 void player::Kenji_ComboCountUp(int tile) {
@@ -338,7 +341,8 @@ void player::resetTileCharacter() {
 void player::initcastleBuff() {
   const auto type = BattleManager::instance->battle_type;
   castleBuffDict.clear();
-  if (oneOf(type, {battletype::single, battletype::pvp})) castleBuffDict = ProcessButton::getCastleBuff(castle, parseInt(castle_LV));
+  if (oneOf(type, {battletype::single, battletype::pvp}))
+    castleBuffDict = ProcessButton::getCastleBuff(castle, parseInt(castle_LV));
 }
 
 float player::getCastleBuff(int bufftype, int wave) const {

@@ -10,28 +10,26 @@ namespace board {
 constexpr int tiles = 15;
 struct Bay {
   int tile;
-  const char* arrow;   // the child of an arrow effect that points there on the own board
+  const char* arrow;  // the child of an arrow effect that points there on the own board
 };
-std::vector<Bay> bays(int tile, int count, bool isme);   // count 4 or 8
+std::vector<Bay> bays(int tile, int count, bool isme);  // count 4 or 8
 }  // namespace board
 
-struct DiceSkin {   // what a die wears, and what it adds
+struct DiceSkin {  // what a die wears, and what it adds
   int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
 };
 
 class player : public Component {
  public:
   static constexpr Order order = Order::boards;
-  enum class AIType {
-    none, First, SoloUtil, MainDealer, max,
-  };
+  enum class AIType { none, First, SoloUtil, MainDealer, max };
 
   struct TileRuneInfo {
     bool isField = false;
-    int type = 0, level = 0, curExp = 0;   // type: a RuneImage
+    int type = 0, level = 0, curExp = 0;  // type: a RuneImage
   };
-  struct DPSData {   // damage per second of a tile, over windows of 3 seconds
-    int iCharacter_Dps = 0, iDps = 0;      // of shots fired, of hits landed
+  struct DPSData {                     // damage per second of a tile, over windows of 3 seconds
+    int iCharacter_Dps = 0, iDps = 0;  // of shots fired, of hits landed
     int iCharacter_CheckAttackCount = 0, iCheckAttackCount = 0;
     int64_t iCharacter_StackDmg = 0, iStackDmg = 0, iCharacter_WaveTotalStackDamage = 0, iWaveTotalStackDamage = 0;
     int iCharacter_WaveTotalStackDamageCount = 0, iWaveTotalStackDamageCount = 0;
@@ -41,20 +39,20 @@ class player : public Component {
     void HitCount(int64_t damage);
     void TimeCheck_Update();
   };
-  struct RuneBonus {   // of one colour, in hundredths of a percent; SpecialSkillper in percent
+  struct RuneBonus {  // of one colour, in hundredths of a percent; SpecialSkillper in percent
     int AtkBonus = 0, CriDmgBonus = 0, AtkSpdBonus = 0;
     float SpecialSkillper = 0;
   };
 
   bool isme = false;
   int sp_button = 10, sp_mysp = 100, hp = 4;
-  int sp_told = 100;                                   // live: as both machines know it; who pays is ahead
+  int sp_told = 100;  // live: as both machines know it; who pays is ahead
   std::array<Ref<Character>, 5> deck_character;
   std::array<Ref<Character>, board::tiles> tile_character;
-  std::array<bool, board::tiles> TileIndexSendTCP{};   // a summon there is on its way
+  std::array<bool, board::tiles> TileIndexSendTCP{};  // a summon there is on its way
   std::array<TileRuneInfo, board::tiles> TileRuneInfoArray;
   std::array<DPSData, board::tiles> dpsData;
-  std::array<Vec2, 5> loadpoint;                       // corners of the path, in the units of the monster zone
+  std::array<Vec2, 5> loadpoint;  // corners of the path, in the units of the monster zone
 
   std::array<int, 5> specialSkill_StackCount{};
   std::array<bool, 5> isSpecialSkill_FireReady{};
@@ -64,27 +62,27 @@ class player : public Component {
   int spawnCount = 0, CombineCount = 0, PowerUpCount = 0;
   bool isFirstSummon = true, OncePowUp_Auto = false;
 
-  std::array<int, 4> MasteryData_Normal{};                      // MasteryNormalType_
-  std::array<std::array<int, 4>, 8> MasteryData_Special{};      // MasterySpecialType_
-  std::array<int, 8> SkinStatValue{};                           // SkinDiceBuffType
+  std::array<int, 4> MasteryData_Normal{};                  // MasteryNormalType_
+  std::array<std::array<int, 4>, 8> MasteryData_Special{};  // MasterySpecialType_
+  std::array<int, 8> SkinStatValue{};                       // SkinDiceBuffType
   RuneBonus RedRune, YellowRune, BlueRune;
-  std::vector<std::pair<int, int>> bigRuneBuffDatas;            // row, level
-  std::map<int, int> castleBuffDict;                            // wave * 10 + kind -> sum
+  std::vector<std::pair<int, int>> bigRuneBuffDatas;  // row, level
+  std::map<int, int> castleBuffDict;                  // wave * 10 + kind -> sum
 
   std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;
-  float fAI_PaneltyTotalDamage = 0;                    // the share of its damage that a computer player goes without
+  float fAI_PaneltyTotalDamage = 0;  // the share of its damage that a computer player goes without
   float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
 
   void init(BattleManager::battletype type, bool isME);
   void initcastleBuff();
   float getCastleBuff(int bufftype, int wave) const;
   void GainSP(int addValue, bool isAbsorb);
-  void earnSP(int value, bool isAbsorb = false);       // by what its dice do; the battle server keeps account of it
+  void earnSP(int value, bool isAbsorb = false);  // by what its dice do; the battle server keeps account of it
   void InitStartSP();
-  int get_empty_tileindex(bool isSummonerPosition);    // -1: none
+  int get_empty_tileindex(bool isSummonerPosition);  // -1: none
   int GetFirstSummonStargrade();
   void FreeSpecialSkillCheck();
   void DeckCharacterRefresh();
@@ -93,22 +91,22 @@ class player : public Component {
   void Siro_ComboCountUp(int iTileindex);
   void AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view RuneSpriteName);
   void resetTileCharacter();
-  std::string stream() const;                          // modes_live/snapshot_boards.cpp
-  std::vector<Ref<Character>> dice() const;            // on the board, in the order of tiles
-  int deckSlotOf(int kind) const;                      // -1: not in the deck
+  std::string stream() const;                // modes_live/snapshot_boards.cpp
+  std::vector<Ref<Character>> dice() const;  // on the board, in the order of tiles
+  int deckSlotOf(int kind) const;            // -1: not in the deck
   // A new die on a tile, from "Dice/Dice".
   Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound,
                        bool restored = false);
   Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
-  Ref<Character> summonOnto(int tile, int slot);          // the first one may have more stars
-  Node root() const;                                   // "Player" or "Enemmy" of the battle screen
+  Ref<Character> summonOnto(int tile, int slot);  // the first one may have more stars
+  Node root() const;                              // "Player" or "Enemmy" of the battle screen
   Node monsterZone() const;
   static constexpr std::array GetLeftSideTileIndex{0, 1, 2, 3, 4, 5};
   static constexpr std::array GetRightSideTileIndex{9, 10, 11, 12, 13, 14};
   static constexpr std::array GetTopTileIndex{0, 3, 6, 9, 12};
 
   // player_runes.cpp
-  bool layRune(int tile);                              // shows what its array tells; false: it adds nothing
+  bool layRune(int tile);  // shows what its array tells; false: it adds nothing
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
   void AddBigRuneBuff(int row, int level) { bigRuneBuffDatas.push_back({row, level}); }
@@ -121,8 +119,8 @@ class player : public Component {
   void Battle_Auto(bool isPvP);
   void UserAIProcess();
 
-  static DiceSkin skinOf(int inventoryKey);            // that a die of the account wears
-  void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);   // the deck die of a slot
+  static DiceSkin skinOf(int inventoryKey);                               // that a die of the account wears
+  void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);  // the deck die of a slot
   void update() override;
 
  private:

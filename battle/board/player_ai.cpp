@@ -34,13 +34,17 @@ bool merge(const Ref<Character>& die, const Ref<Character>& into) {
   return true;
 }
 
-bool press(const player& side, Button button, int slot = 0) { return BattleMode::current->onbutton(side.isme, button, slot, false, false); }
+bool press(const player& side, Button button, int slot = 0) {
+  return BattleMode::current->onbutton(side.isme, button, slot, false, false);
+}
 bool summon(const player& side) { return press(side, Button::attack); }
 
 bool deckHas(const player& side, auto test) {
   return std::ranges::any_of(side.deck_character, [&](const auto& die) { return die && test(*die); });
 }
-bool deckGrows(const player& side) { return deckHas(side, [](const Character& die) { return isSpaceMatter(die.kind()); }); }
+bool deckGrows(const player& side) {
+  return deckHas(side, [](const Character& die) { return isSpaceMatter(die.kind()); });
+}
 
 bool feeds(const Character& die) { return isJoker(die.kind()) || isChabaky(die.kind()); }
 
@@ -71,7 +75,7 @@ bool useJokers(const player& side) {
     if (!target || target->stargrade != joker->stargrade || isJoker(target->kind())) continue;
     const auto role = roleOf(*target);
     const bool dealer = role == player::AIType::MainDealer;
-    const bool worth = grows ? dealer && target->stargrade > 3
+    const bool worth = grows      ? dealer && target->stargrade > 3
                        : hasFirst ? (dealer && target->stargrade > 3) || role == player::AIType::First
                                   : dealer;
     if ((isSpaceMatter(target->kind()) || worth) && merge(joker, target)) return true;
@@ -165,7 +169,7 @@ bool feedGrowing(const player& side, const Ref<Character>& growing) {
 }
 
 bool develop(const player& side) {
-  std::array<int, 5> strong{};   // main dealers of three stars and more, by deck slot
+  std::array<int, 5> strong{};  // main dealers of three stars and more, by deck slot
   const Dice dice = side.dice();
   for (const auto& die : dice) {
     if (feeds(*die) && feed(side, die)) return true;
@@ -255,14 +259,15 @@ void player::Battle_Coop_AIPlayer_Update() { think(*this, fAI_DelayTime, fAI_Del
 void player::UserAIProcess() { think(*this, UserAIDelayTime, 1); }
 
 void player::Battle_Auto(bool) {
-  if (fAuto_DelayTime > 0) {   // as fast as a hand
+  if (fAuto_DelayTime > 0) {  // as fast as a hand
     fAuto_DelayTime -= Clock::delta();
     return;
   }
   const auto delay = [](UserAutoSetting_ column) {
     const auto range = cell(column, 1);
     const size_t split = range.find('#');
-    const float low = parseFloat(range.substr(0, split)), high = split == range.npos ? low : parseFloat(range.substr(split + 1));
+    const float low = parseFloat(range.substr(0, split)),
+                high = split == range.npos ? low : parseFloat(range.substr(split + 1));
     return chance.range(low, high) / 1000;
   };
   if (int(dice().size()) < number(UserAutoSetting_::FirstSummonCount, 1)) {

@@ -24,7 +24,7 @@ struct Look {
 constexpr Look looksOf[] = {{RuneImage::Red, "RuneRed_floor", "RuneRed_equipFX", redRune},
                             {RuneImage::Blue, "RuneBlue_floor", "RuneBlue_equipFX", blueRune},
                             {RuneImage::Yellow, "RuneYellow_floor", "RuneYellow_equipFX", yellowRune}};
-constexpr Vec2 badge{-35, 35};   // beside the die that stands on the rune
+constexpr Vec2 badge{-35, 35};  // beside the die that stands on the rune
 constexpr int highestLevel = 3;
 
 struct Floor {
@@ -48,9 +48,7 @@ void lay(Node tile, const Look& look) {
   equip.hide();
 }
 
-int needFor(int level) {
-  return level < highestLevel ? number(systemDataTemplateID_::FieldRuneSpawnNextExp, level + 1) : 0;
-}
+int needFor(int level) { return level < highestLevel ? number(systemDataTemplateID_::FieldRuneSpawnNextExp, level + 1) : 0; }
 
 }  // namespace
 
@@ -65,17 +63,20 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
     isRuneSpawnComplete = true;
     co_return;
   }
-  const auto tiles = GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
+  const auto tiles =
+      GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
   for (int i = 0; i < 3; ++i) side->TileRuneInfoArray[size_t(tiles[size_t(i)])] = {true, i + 1, 1, 0};
 
   const auto summon = battleObj.findOptional("Attack").get<TouchArea>();
   if (summon) summon->enable(false);
-  const Hold free([summon] { if (summon) summon->enable(); });
+  const Hold free([summon] {
+    if (summon) summon->enable();
+  });
   co_await RealSeconds(2.5f);
   for (int i = 0; i < 3 && side; ++i) {
     if (!side->layRune(tiles[size_t(i)])) continue;
     SoundManager::Play(SoundType::Battle_RuneSetting);
-    co_await RealSeconds(0.15f + 0.05f * float(i));   // summons wait for it, on both machines of a live battle
+    co_await RealSeconds(0.15f + 0.05f * float(i));  // summons wait for it, on both machines of a live battle
   }
   if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
 }
@@ -102,7 +103,8 @@ void player::GainTileRuneExp(int tile, int exp) {
     const auto battle = BattleManager::instance;
     if (!battle->live()) start(CopySpawnRune(tile));
     else if (isme || battle->isSoloPlaying)
-      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune, std::to_string(tile) + (isme ? "" : "|0"));
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_CopySpawnRune,
+                                   std::to_string(tile) + (isme ? "" : "|0"));
   }
   if (exp <= 0 || !tile_character[size_t(tile)]) return;
   const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(rune.type)).equip;
@@ -119,7 +121,8 @@ Routine player::CopySpawnRune(int source) {
   const Look& look = lookOf(from.type);
   const Floor rune = runeOn(battle->getcombattileobj(isme, source), look);
   if (!rune.floor || !rune.equip) co_return;
-  const auto order = battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 15, 0, 15);
+  const auto order =
+      battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 15, 0, 15);
   const auto target = std::ranges::find_if(order, [&](int tile) { return !TileRuneInfoArray[size_t(tile)].isField; });
   if (target == order.end()) co_return;
   const int tile = *target;
@@ -128,7 +131,8 @@ Routine player::CopySpawnRune(int source) {
   const Node place = battle->getcombattileobj(isme, tile);
   const Vec2 start = rune.equip.world(), to = place.world();
   const Node orb = battle->addfx_battle(start, "Rune_Energy_a01");
-  const Vec2 bend1 = start + Vec2{0, looks.range(0.f, 0.5f) * (isme ? 1.f : -1.f)}, bend2 = start + Vec2{looks.range(-0.5f, 0.5f), 0};
+  const Vec2 bend1 = start + Vec2{0, looks.range(0.f, 0.5f) * (isme ? 1.f : -1.f)},
+             bend2 = start + Vec2{looks.range(-0.5f, 0.5f), 0};
   for (float t = 0; t < 1 && orb; t += Clock::delta() / 2) {
     orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, start, bend1, bend2, to));
     co_await NextTick();

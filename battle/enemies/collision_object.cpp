@@ -67,7 +67,7 @@ void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical,
   arm({mine, diceID, {}, {}, untilItsOwnerEndsIt, 0, 0, damage, critical});
   RateDamage = rateDamage;
   TotalRateDamage = totalRateDamage;
-  play(node().all<TweenScale>(true), 0);   // the pool started those of its end as well
+  play(node().all<TweenScale>(true), 0);  // the pool started those of its end as well
 }
 
 void CollisionObject::FireInstall(const Install& install) {
@@ -85,11 +85,13 @@ void CollisionObject::FireStream(const Install& install) {
   }
 }
 
-Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install, int rateDamage, const Rune& rune) {
+Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install, int rateDamage,
+                                          const Rune& rune) {
   const auto pool = ObjectPoolManager::instance;
   const auto kind = dicekind(install.diceID);
   const Node zone = BattleManager::instance->GetPlayerbyBattle(install.isme)->monsterZone();
-  const Node object = pool->GetPrefab(effect, zone.transform()(install.from) / unitsPerWorld, 0, isSphinx(kind) || kind == dicekind::thorn_fairy);
+  const Node object = pool->GetPrefab(effect, zone.transform()(install.from) / unitsPerWorld, 0,
+                                      isSphinx(kind) || kind == dicekind::thorn_fairy);
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
   auto& laid = pool->SubMissilePoolDict[std::string(effect)];
@@ -144,7 +146,8 @@ void CollisionObject::update() {
 }
 
 void CollisionObject::hit(Monster& monster, Color color) {
-  BattleManager::instance->hitTarget(isme, iDiceID, monster.node(), iDamage, isCri, color, rune_SpriteName, -1, RateDamage, TotalRateDamage);
+  BattleManager::instance->hitTarget(isme, iDiceID, monster.node(), iDamage, isCri, color, rune_SpriteName, -1, RateDamage,
+                                     TotalRateDamage);
 }
 
 void CollisionObject::lookAround() {
@@ -154,7 +157,7 @@ void CollisionObject::lookAround() {
   }
   fCheckTime = float(iTickTime) / 1000;
   const auto kind = dicekind(iDiceID);
-  if (isShieldKnight(kind)) iDamage = 10000;   // whoever stands in it stands still
+  if (isShieldKnight(kind)) iDamage = 10000;  // whoever stands in it stands still
   const auto& monsters = monstergenerate::instance->targets(isme);
   for (size_t i = 0; i < monsters.size(); ++i) {
     const auto monster = monsters[i];
@@ -175,7 +178,7 @@ void CollisionObject::explode() {
   const std::string_view fx = cell(diceTemplate_::fx, iDiceID);
   const Vec2 at = node().world();
   isLife = false;
-  if (battle->live() && !battle->isSoloPlaying && index != 0)   // others go off on each machine by themselves
+  if (battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, std::to_string(index), fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);
@@ -184,7 +187,8 @@ void CollisionObject::explode() {
   for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
     if (!monster || !inReach(monster->node().world(), at, blast)) continue;
     hit(*monster, DamageColor);
-    if (kind == dicekind::awake_stunky && monster) monster->BangBang(RateDamage > 0 || TotalRateDamage > 0 ? 2.f : 1.f, true);
+    if (kind == dicekind::awake_stunky && monster)
+      monster->BangBang(RateDamage > 0 || TotalRateDamage > 0 ? 2.f : 1.f, true);
   }
   node().hide();
 }

@@ -1,21 +1,21 @@
 // Guardians: they stand beside the board of the punitive war and shoot.
 #pragma once
-#include "engine/single.h"
 #include "battle/board/battle_manager.h"
+#include "engine/single.h"
 
 class Guardian : public Component {
  public:
   enum class tagTargetType { FIRST = 1, MAXHP, RANDOM };
 
-  std::array<int, 17> GuardianInfo{};                // its inventory row
+  std::array<int, 17> GuardianInfo{};  // its inventory row
   int AttackType = 1, AttackDamage = 0, AttackSpeed = 0, AttackCritical = 0;
   int64_t MissileTime = 0;
-  bool IsGuaridnaDisable = false;                    // the slot holds an active guardian
+  bool IsGuaridnaDisable = false;  // the slot holds an active guardian
   Node targetObject;
 
   void Init(std::span<const std::string> row);
   void SetGuardianData(int guardianId);
-  void able(bool on);                                // shows its portrait, or an empty place
+  void able(bool on);  // shows its portrait, or an empty place
   void ResetAttackSpeed();
   void Action_Update();
   void ready() override { ResetAttackSpeed(); }

@@ -33,7 +33,8 @@ bool isSpecial(const Character& die, const Monster& target) {
 float castleBonus(const player& owner, int dice) {
   if (BattleManager::instance->battle_type != battletype::pvp || owner.castle != cell(diceTemplate_::tribe, dice)) return 0;
   return (owner.getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
-          float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner.castle) + 1))) / 10000;
+          float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner.castle) + 1))) /
+         10000;
 }
 
 }  // namespace
@@ -51,9 +52,12 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
   const auto owner = die.side();
-  if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2) owner->GainTileRuneExp(die.tileindex, 1);
+  if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
+    owner->GainTileRuneExp(die.tileindex, 1);
 
-  const auto raised = [bonus = castleBonus(*owner, die.id)](auto value) { return value + saturate<decltype(value)>(bonus * float(value)); };
+  const auto raised = [bonus = castleBonus(*owner, die.id)](auto value) {
+    return value + saturate<decltype(value)>(bonus * float(value));
+  };
 
   const bool special = isSpecial(die, *target);
   const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
@@ -82,13 +86,13 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   missile->IsGrardianMissile = false;
   missile->MakeHistory = special ? 1 : 2;
   Vec2 from = die.node().parent().world();
-  if (shot.spread) {   // which decides when it lands: alike on both machines of a live battle
+  if (shot.spread) {  // which decides when it lands: alike on both machines of a live battle
     const float turn = 2.4f * float(die.TotalAttackCount + shot.spread);
     const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
     from += die.isme ? beside : BattleMode::current->mirrored(beside);
   }
   missile->launch(from, Target);
-  if (die.kind() == dicekind::photo_cannon) {   // light needs no time
+  if (die.kind() == dicekind::photo_cannon) {  // light needs no time
     object.placeWorld(Target.world());
     for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
   }
@@ -138,7 +142,8 @@ void Missile::update() {
   const Vec2 next = at + way * Clock::delta() * TransformDistance(float(missilespeed));
   node().placeWorld(next);
   face(way);
-  if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1) return end();   // it stays in its little field
+  if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
+    return end();  // it stays in its little field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
   hit();
   end();

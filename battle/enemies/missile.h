@@ -1,8 +1,8 @@
 // Projectiles: from a die or a guardian to a monster, with the hit of their kind.
 #pragma once
-#include "engine/single.h"
 #include "battle/board/character.h"
 #include "battle/enemies/monster.h"
+#include "engine/single.h"
 
 class Guardian;
 
@@ -23,11 +23,11 @@ class Missile : public Component {
   int GrardianMissileId = 0;
   Node targetobj;
   Ref<Monster> targetMon;
-  Vec2 vStartPosition;   // world
+  Vec2 vStartPosition;  // world
 
   std::vector<Ref<Monster>> FindMonsterInRange(float range) const;
-  void launch(Vec2 from, Node target);           // world
-  std::string stream() const;                    // modes_live/snapshot_field.cpp
+  void launch(Vec2 from, Node target);  // world
+  std::string stream() const;           // modes_live/snapshot_field.cpp
   void update() override;
 
  private:
@@ -35,7 +35,7 @@ class Missile : public Component {
   void end();
 
   // missile_hits.cpp
-  void hit();            // by kind
+  void hit();  // by kind
   void playHit() const;
   void skillHit(Node target, int64_t value, Color color);
   void plainHit(Node target, int64_t value, Color color);
@@ -57,7 +57,7 @@ class missilemanager : public Single<missilemanager> {
     std::array<int, 4> skills{};
     int addCriDmg = 0;
     std::string_view rune = "None";
-    int spread = 0;           // of several shots at once: each starts elsewhere around the die
+    int spread = 0;  // of several shots at once: each starts elsewhere around the die
   };
   void fireMissile(Character& from, Node target, const Shot& shot);
   void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);

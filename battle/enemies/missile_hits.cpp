@@ -17,7 +17,7 @@ using bufftype = BattleManager::bufftype;
 namespace {
 
 constexpr Color white{}, red{255, 0, 0};
-constexpr int mostLightning = 10;   // at a time: the eye tells no more apart, and they cover much of the screen
+constexpr int mostLightning = 10;  // at a time: the eye tells no more apart, and they cover much of the screen
 
 // Lightning between two monsters, gone after half a second.
 void connect(Node effect, const char* name, Node from, Node to) {
@@ -39,13 +39,15 @@ void Missile::hit() {
   if (isDeath && !targetMon->isBoss()) return kill();
 
   const std::string effect(cell(diceTemplate_::action_fx, diceId));
-  const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None", bool remains = false) {
+  const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None",
+                          bool remains = false) {
     if (targetMon && targetMon->isfield) targetMon->addbuff(type, value, tick, duration, DamageColor, icon, remains, isme);
   };
   switch (kind) {
     case dicekind::firelizard:
       skillHit(targetobj, damage, white);
-      for (const auto& monster : FindMonsterInRange(TransformDistance(float(skill2Value)))) plainHit(monster.node(), skill1Value, DamageColor);
+      for (const auto& monster : FindMonsterInRange(TransformDistance(float(skill2Value))))
+        plainHit(monster.node(), skill1Value, DamageColor);
       break;
     case dicekind::electric_eel: return chainLightning();
     case dicekind::thor: return multiChain();
@@ -88,14 +90,16 @@ void Missile::hit() {
                                      targetMon->isme ? "True" : "False");
       break;
     case dicekind::photo_cannon: return plainHit(targetobj, damage, DamageColor);
-    case dicekind::spores: return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, DamageColor, isme);
+    case dicekind::spores:
+      return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, DamageColor, isme);
     case dicekind::bloody:
       skillHit(targetobj, damage, DamageColor);
       debuff(bufftype::Vamp, skill1Value, skill2Value, skill3Value);
       break;
     case dicekind::liz:
-      return battle->hitTargetwithskilleffect(isme, diceId, targetobj, windSpiritState == 2 ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, diceId),
-                                              damage, isCri, DamageColor, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
+      return battle->hitTargetwithskilleffect(
+          isme, diceId, targetobj, windSpiritState == 2 ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, diceId), damage, isCri,
+          DamageColor, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
     default:
       if (isHadver(kind)) return swordOfLight();
       if (isArchon(kind) || kind == dicekind::balrog) return areaStrike();
@@ -109,16 +113,18 @@ void Missile::hit() {
 
 // With the kind's own flash; a plain one is the number alone.
 void Missile::skillHit(Node target, int64_t value, Color color) {
-  BattleManager::instance->hitTargetwithskilleffect(isme, diceId, target, cell(diceTemplate_::fx, diceId), value, isCri, color,
-                                                    rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
+  BattleManager::instance->hitTargetwithskilleffect(isme, diceId, target, cell(diceTemplate_::fx, diceId), value, isCri,
+                                                    color, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
 }
 
 void Missile::plainHit(Node target, int64_t value, Color color) {
-  BattleManager::instance->hitTarget(isme, diceId, target, value, isCri, color, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
+  BattleManager::instance->hitTarget(isme, diceId, target, value, isCri, color, rune_SpriteName, tileindex, RateDamage,
+                                     TotalRateDamage);
 }
 
 int Missile::roll() const {
-  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy, 0, 10000);
+  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy, 0,
+                                                  10000);
 }
 
 void Missile::playHit() const {
@@ -137,7 +143,8 @@ void Missile::kill() {
 void Missile::chainLightning() {
   const auto monsters = monstergenerate::instance;
   const Node second = monsters->findTopObject(isme, 1), third = monsters->findTopObject(isme, 2);
-  const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
+  const Node lines =
+      ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
   for (const char* line : {"Line01", "Line02"}) lines.show(line, false);
   const auto leap = [&](const char* line, Node from, Node to, float share) {
     if (!to) return;
@@ -163,7 +170,8 @@ void Missile::multiChain() {
   plainHit(targetobj, damage, white);
   skillHit(targetobj, skill1Value, DamageColor);
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
-    const Node lines = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
+    const Node lines =
+        ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
     connect(lines, "Line01", chain[i], chain[i + 1]);
     BattleManager::instance->after("hide lightning " + std::to_string(lines.index()), 0.5f, [lines] { lines.hide(); });
     skillHit(chain[i + 1], skill1Value, DamageColor);
@@ -188,7 +196,8 @@ void Missile::areaStrike() {
   const int step = number(row, 2);
   const int reach = std::min(number(row, 1) + (step ? number(row, 3) * (LastAttackCount / step) : 0), skill4Value);
   const float range = TransformDistance(float(reach));
-  const Node flames = BattleManager::instance->addfx_notgrid(targetobj, balrog ? "Akan_Higher_indicater_a01" : "Akan_indicater_a01", 5);
+  const Node flames =
+      BattleManager::instance->addfx_notgrid(targetobj, balrog ? "Akan_Higher_indicater_a01" : "Akan_indicater_a01", 5);
   flames.scaleTo(4 * range);
   for (const auto& monster : FindMonsterInRange(range)) plainHit(monster.node(), damage, DamageColor);
 }

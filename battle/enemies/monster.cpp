@@ -24,9 +24,13 @@ bool isCoop() {
   return type == BattleManager::battletype::coop || type == BattleManager::battletype::coop_ai;
 }
 
-systemDataTemplateID_ rageRow() { return isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode; }
+systemDataTemplateID_ rageRow() {
+  return isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode;
+}
 
-int64_t raised(int64_t value, int basisPoints) { return saturate<int64_t>(double(value) + std::trunc(double(value) * basisPoints / 10000)); }
+int64_t raised(int64_t value, int basisPoints) {
+  return saturate<int64_t>(double(value) + std::trunc(double(value) * basisPoints / 10000));
+}
 
 Monster::Kind kindOf(int row) {
   const auto ms = [row](M column) { return float(number(column, row)) / 1000; };
@@ -37,13 +41,16 @@ Monster::Kind kindOf(int row) {
       .iHPBar = number(M::HPBar, row),
       .iceSlowMax = number(M::IceSlowMax, row),
       .totalSlowMax = float(number(M::TotalSlowMax, row)) / 10000,
-      .skill = {std::string(cell(M::fx_casting, row)), std::string(cell(M::fx_skill, row)), ms(M::SkillStartDelayTime),
-                ms(M::castingTime), ms(M::Actiontime), number(M::Cooldown, row),
+      .skill = {std::string(cell(M::fx_casting, row)),
+                std::string(cell(M::fx_skill, row)),
+                ms(M::SkillStartDelayTime),
+                ms(M::castingTime),
+                ms(M::Actiontime),
+                number(M::Cooldown, row),
                 {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
   const int wave = monstergenerate::instance->WaveCount;
-  if (monstergenerate::instance->isRageMode)
-    kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
-  if (kind.type == BattleManager::monster_type_::boss && isCoop())   // later waves give it less time
+  if (monstergenerate::instance->isRageMode) kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
+  if (kind.type == BattleManager::monster_type_::boss && isCoop())  // later waves give it less time
     for (const auto entry : split(cell(systemDataTemplateID_::coopBossFirstSkillCoolTimeForRound, 1), '*')) {
       const auto parts = split(entry, '#');
       if (parts.size() == 2 && parseInt(parts[0]) <= wave) kind.skill.startDelay = float(parseInt(parts[1])) / 1000;
@@ -55,7 +62,7 @@ Monster::Kind kindOf(int row) {
 
 void Monster::awake() {
   fade_ = node().get<TweenAlpha>();
-  node().add<Trigger>()->tag = "Monster";   // by which ground objects feel it
+  node().add<Trigger>()->tag = "Monster";  // by which ground objects feel it
 }
 
 // A new life
@@ -69,7 +76,7 @@ void Monster::reset() {
   LazerTargetlist.clear();
   clearDebuffs();
   node().place({});
-  node().rotate(-node().parent().rotation());   // upright, also on a turned board
+  node().rotate(-node().parent().rotation());  // upright, also on a turned board
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
   warn(false);
@@ -80,7 +87,8 @@ void Monster::reset() {
 
 void Monster::SpawnMonster(bool side, int kindInGroup, int64_t health, int sp, int serial, int64_t maxHp) {
   isme = side;
-  MonsterTemplateIndex = rowWith(M::MonsterGroup, std::to_string(monstergenerate::instance->CurrentMode)).value() + kindInGroup - 1;
+  MonsterTemplateIndex =
+      rowWith(M::MonsterGroup, std::to_string(monstergenerate::instance->CurrentMode)).value() + kindInGroup - 1;
   kind = kindOf(MonsterTemplateIndex);
   reset();
   if (isBoss() && monstergenerate::instance->isRageMode) {
@@ -123,7 +131,7 @@ void Monster::update() {
     }
     if (!isCastleAttack) {
       move();
-      if (!isfield) return;   // it arrived
+      if (!isfield) return;  // it arrived
       if (kind.skill.startDelay <= 0) Skill_Update();
       else if (movetype != 0) {
         kind.skill.startDelay -= Clock::delta();
@@ -149,7 +157,7 @@ void Monster::DestroyMonster(bool isForced) {
   isfield = false;
   stopRoutines();
   if (isme && hp < 1 && !isForced) ++monstergenerate::instance->KillMonsterDict[std::to_string(id())];
-  if (std::exchange(isCastleAttack, false)) {   // what is left of a boss at the gate
+  if (std::exchange(isCastleAttack, false)) {  // what is left of a boss at the gate
     const Node dummy = ProcessButton::GetExplosionEffectBase("MonsterDummy", node().parent());
     dummy.placeWorld(node().world());
     for (const Node part : dummy.children()) part.hide();

@@ -10,23 +10,21 @@ class Monster : public Component {
  public:
   static constexpr Order order = Order::monsters;
 
-  enum class boss_kind {
-    none, medusa, knight, beholder, magician, minotaur, max,
-  };
+  enum class boss_kind { none, medusa, knight, beholder, magician, minotaur, max };
 
   struct BossSkill {
-    std::string fxCasting = "None", fxSkill = "None";   // fxSkill "None": it has no skills
-    float startDelay = 0, castingTime = 0, actionTime = 0;   // seconds
-    int coolDown = 0;                                        // ms
-    std::array<int, 3> maxCount{};                           // of each skill; 0: no limit
+    std::string fxCasting = "None", fxSkill = "None";       // fxSkill "None": it has no skills
+    float startDelay = 0, castingTime = 0, actionTime = 0;  // seconds
+    int coolDown = 0;                                       // ms
+    std::array<int, 3> maxCount{};                          // of each skill; 0: no limit
   };
 
   // What it is. A punitive-war stage and the table's rows fill the same.
   struct Kind {
-    int id = 1;                        // 1 to 3 normal, 4 to 8 bosses
+    int id = 1;  // 1 to 3 normal, 4 to 8 bosses
     BattleManager::monster_type_ type = BattleManager::monster_type_::normal;
-    int speed = 0;                     // 0.1 units a second
-    int iHPBar = 1;                    // style of its gauge
+    int speed = 0;   // 0.1 units a second
+    int iHPBar = 1;  // style of its gauge
     int iceSlowMax = 10000;
     float totalSlowMax = 1;
     BossSkill skill;
@@ -38,14 +36,14 @@ class Monster : public Component {
   boss_kind bosskind() const { return kind.id > 3 ? boss_kind(kind.id - 3) : boss_kind::none; }
 
   // Its life
-  bool isme = false, isme_coop = false;   // its side; co-op: on the shared lane it is a target for both
+  bool isme = false, isme_coop = false;  // its side; co-op: on the shared lane it is a target for both
   bool isfield = false, isBonus = false;
-  int indexid = 0;                        // serial, alike on both machines: the key of every message about it
+  int indexid = 0;  // serial, alike on both machines: the key of every message about it
   int64_t hp = 0, hp_max = 0;
-  int rewardsp = 0, damage = 1;           // SP for the killer; lives it takes
-  int movetype = 0;                       // leg of the path; 0: none, 100: its spirit flies to the boss
-  float totalwork = 0;                    // units walked
-  int fieldobjslow = 0;                   // by ground objects in this tick, basis points
+  int rewardsp = 0, damage = 1;  // SP for the killer; lives it takes
+  int movetype = 0;              // leg of the path; 0: none, 100: its spirit flies to the boss
+  float totalwork = 0;           // units walked
+  int fieldobjslow = 0;          // by ground objects in this tick, basis points
   std::vector<BattleManager::Buff> buff_list;
   float BangBangTime = 0, StunTime = 0, SilenceTime = 0;
   bool isOnceBang = false, isOnceStun = false, isOnceSilence = false, TeleportCheck = false;
@@ -57,19 +55,19 @@ class Monster : public Component {
   int SummonMonsterIndex = -1;
   std::vector<Node> LazerTargetlist;
 
-  Node OnPrefabObject, BuffFx_ice, DeathSpiritEffect;   // its picture; effects upon it
+  Node OnPrefabObject, BuffFx_ice, DeathSpiritEffect;  // its picture; effects upon it
   int iSpriteWidth = 0, iSpriteHeight = 0;
 
   // monster.cpp: spawning and removal
   void SpawnMonster(bool isme, int id, int64_t hp, int rewardSp, int indexid, int64_t maxHp);
-  void SpawnMonster(const Kind& kind, int64_t hp);      // punitive war
+  void SpawnMonster(const Kind& kind, int64_t hp);  // punitive war
   void DestroyMonster(bool isForced);
 
   // monster_walk.cpp
   void move();
-  void goOn(int leg, Vec2 place, float walked);          // from somewhere on its path
+  void goOn(int leg, Vec2 place, float walked);  // from somewhere on its path
   void OnEndPoint();
-  void Teleport();                                       // back to the start, once in its life
+  void Teleport();  // back to the start, once in its life
   void ComeBackSpawnPosition();
   Routine SpiritMove();
 
@@ -79,7 +77,7 @@ class Monster : public Component {
   void addbuffsum(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
                   bool isme);
   void addbuff_betterValue(BattleManager::bufftype id, int value, int tick, int duration, Color color, bool isme);
-  void chill(int value, Color color);                    // slower with each time, and more ice to be seen
+  void chill(int value, Color color);  // slower with each time, and more ice to be seen
   int getbuffvalue(BattleManager::bufftype id) const;
   int getbuffstackCount(BattleManager::bufftype id) const;
   bool existbuff(BattleManager::bufftype id) const;
@@ -94,15 +92,15 @@ class Monster : public Component {
   void PrefabOnOff(int id, bool on);
   void PrefabOnOff_Spreader(int stargrade, bool on);
   void SetHPBar();
-  void fall();                                           // topples where it stands, and is gone in smoke
+  void fall();  // topples where it stands, and is gone in smoke
   void DamagedFontDraw(int64_t damage, bool isCri, Color color, std::string_view runeSpriteName, bool DrawForce);
 
   // monster_boss.cpp
   void Skill_Update();
-  void enterPath();                                      // a boss that has come
+  void enterPath();  // a boss that has come
   Routine BossCastleAttack();
 
-  std::string stream() const;                            // modes_live/snapshot_field.cpp
+  std::string stream() const;  // modes_live/snapshot_field.cpp
   std::string stream_Hp() const;
 
   void awake() override;
@@ -113,46 +111,46 @@ class Monster : public Component {
   void begin(int64_t health, int64_t maxHp, int sp, int serial);
   bool reachedCastle() const;
   void leaveGas();
-  float GetMoveValue() const;                            // units of this tick
+  float GetMoveValue() const;  // units of this tick
 
   enum Pose { standing, firstStep, standingAgain, secondStep, hurt, poses };
   void wear(Node picture);
   void pose(int next);
-  void animate();                                        // steps as far as it has come; flinches when hit
-  void lineUp(Vec2 way);                                 // who is lower on the screen stands in front
-  void warn(bool on);                                    // it is about to reach the castle
+  void animate();         // steps as far as it has come; flinches when hit
+  void lineUp(Vec2 way);  // who is lower on the screen stands in front
+  void warn(bool on);     // it is about to reach the castle
 
   BattleManager::Buff* find(BattleManager::bufftype type);
-  void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
-              bool isme);
+  void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon,
+              bool isRemain, bool isme);
   void clearDebuffs();
   void tintPoisoned(bool on);
   void tickOf(const BattleManager::Buff& buff);
   void paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune);
   Routine showWhile(Node mark, float Monster::* left);
 
-  bool nextSkill();                                      // false: all are used up
+  bool nextSkill();  // false: all are used up
   void aimLaser();
   Routine skillcasting(float time);
-  float ActiveSkill();                                   // the seconds that it takes
+  float ActiveSkill();  // the seconds that it takes
   void petrify(int milliseconds);
   void dash();
   void drawSword();
   void heal();
   void purify();
-  bool quake(bool stuns);                                // else it changes the dice; false: there are none
+  bool quake(bool stuns);  // else it changes the dice; false: there are none
   Routine slash();
   Routine Skill_Lazer();
   Routine Skill_SpawnMonster();
   Routine Skill_MeteoStrike();
 
-  Node skillFx_;                                         // shown until its cast, or its act, ends
+  Node skillFx_;  // shown until its cast, or its act, ends
   Ref<TweenAlpha> fade_;
   Ref<Sprite> picture_;
-  std::array<std::string, poses> sprites_;               // of its picture, by pose
+  std::array<std::string, poses> sprites_;  // of its picture, by pose
   int pose_ = standing;
   int64_t flinched_ = 0;
-  std::array<int64_t, 3> numbersEnd_{};                  // when the next number fits below the last, by column
+  std::array<int64_t, 3> numbersEnd_{};  // when the next number fits below the last, by column
   Node stunMark_, silenceMark_, flash_;
   bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
 };

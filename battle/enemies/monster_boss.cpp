@@ -57,7 +57,7 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   battle->addfx_battle(from, "BossSelectEndFX");
   const Node trail = battle->addfx_battle(from, "BossTrail_a01");
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
-  const auto comes = [monster] { return monster && !monster->isfield; };   // else somebody couldn't wait for it
+  const auto comes = [monster] { return monster && !monster->isfield; };  // else somebody couldn't wait for it
   for (float t = 0; t < 1 && comes(); t += Clock::delta()) {
     trail.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, place));
     co_await NextTick();
@@ -97,7 +97,8 @@ bool Monster::nextSkill() {
 
 void Monster::Skill_Update() {
   const auto battle = BattleManager::instance;
-  const bool duel = battle->battle_type == BattleManager::battletype::single || battle->battle_type == BattleManager::battletype::pvp;
+  const bool duel =
+      battle->battle_type == BattleManager::battletype::single || battle->battle_type == BattleManager::battletype::pvp;
   if (!isBoss() || kind.skill.fxSkill == "None" || (duel && battle->isFirstBoss)) return;
   if (skillticktime > BattleManager::now() || SilenceTime > 0 || !nextSkill()) return;
   float time = kind.skill.castingTime;
@@ -130,7 +131,7 @@ Routine Monster::skillcasting(float time) {
   kind.speed = 0;
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxCasting, 1);
   for (; time > 0; time -= Clock::delta()) {
-    if (SilenceTime > 0 || StunTime > 0) {   // broken: it tries again as soon as it is free
+    if (SilenceTime > 0 || StunTime > 0) {  // broken: it tries again as soon as it is free
       skillticktime = BattleManager::now();
       co_return;
     }
@@ -146,12 +147,8 @@ float Monster::ActiveSkill() {
   const float time = kind.skill.actionTime;
   const bool odd = SkillCount % 2;
   switch (bosskind()) {
-    case boss_kind::medusa:
-      petrify(int(time * 1000));
-      return 0;
-    case boss_kind::knight:
-      odd ? drawSword() : dash();
-      return time;
+    case boss_kind::medusa: petrify(int(time * 1000)); return 0;
+    case boss_kind::knight: odd ? drawSword() : dash(); return time;
     case boss_kind::beholder:
       kind.speed = 0;
       start(odd ? Skill_Lazer() : Skill_SpawnMonster());
@@ -186,7 +183,8 @@ void Monster::dash() {
 
 void Monster::drawSword() {
   SoundManager::PlaySoundStartPoint(SoundType::KnightSword, 1.4f);
-  for (const char* fx : {"Boss_knight_sword_a01", "Boss_Knights_eye_a01"}) BattleManager::instance->addfx_notgrid(node(), fx, 5);
+  for (const char* fx : {"Boss_knight_sword_a01", "Boss_Knights_eye_a01"})
+    BattleManager::instance->addfx_notgrid(node(), fx, 5);
   start(slash());
 }
 
@@ -246,7 +244,8 @@ Routine Monster::slash() {
 Routine Monster::Skill_Lazer() {
   if (LazerTargetlist.size() < 5) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
-  const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(), way = (last - first).direction();
+  const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(),
+             way = (last - first).direction();
   const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
   const Hold clean([beam] { destroy(beam); });

@@ -39,9 +39,16 @@ int Monster::getbuffstackCount(bufftype type) const {
 
 bool Monster::existbuff(bufftype type) const { return const_cast<Monster*>(this)->find(type); }
 
-void Monster::append(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain, bool mine) {
-  Buff buff{.id = type, .damagecolor = color, .value1 = value, .tick = tick, .lasttick = BattleManager::now(), .duration = duration,
-            .isRemain = isRemain, .isme = mine};
+void Monster::append(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
+                     bool mine) {
+  Buff buff{.id = type,
+            .damagecolor = color,
+            .value1 = value,
+            .tick = tick,
+            .lasttick = BattleManager::now(),
+            .duration = duration,
+            .isRemain = isRemain,
+            .isme = mine};
   if (icon != "None") {
     const Node signs = node().find(isBoss() ? "Buffsign/Boss" : "Buffsign/mob");
     buff.AttachFx = ObjectPoolManager::instance->GetPrefab(icon, signs);
@@ -50,7 +57,8 @@ void Monster::append(bufftype type, int value, int tick, int duration, Color col
   buff_list.push_back(buff);
 }
 
-void Monster::addbuff(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain, bool mine) {
+void Monster::addbuff(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
+                      bool mine) {
   if (existbuff(type)) return;
   if (type == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
     SoundManager::Play(SoundType::Shot_Poison);
@@ -119,7 +127,7 @@ void Monster::debuff_update() {
     if (Buff& buff = buff_list[i]; buff.tick > 0 && hp > 0 && buff.lasttick + buff.tick < now) {
       buff.lasttick = now;
       tickOf(Buff(buff));
-      if (!isfield) return;   // it died of it, and its list is another one
+      if (!isfield) return;  // it died of it, and its list is another one
     }
     Buff& buff = buff_list[i];
     if (buff.duration <= 0 || buff.lasttick + buff.duration >= now) {
@@ -163,7 +171,7 @@ Routine Monster::showWhile(Node mark, float Monster::* left) {
   mark.show();
   const Hold hides([mark] { mark.hide(); });
   while (this->*left > 0 && hp > 0) {
-    if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();   // the others run down with the monster's tick
+    if (left == &Monster::SilenceTime) SilenceTime -= Clock::delta();  // the others run down with the monster's tick
     co_await NextTick();
   }
 }
@@ -181,7 +189,8 @@ void Monster::BangBang(float seconds, bool isOnce) {
   spin->restart();
 }
 
-void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color color, int tileIndex, std::string_view rune, bool DrawForce) {
+void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color color, int tileIndex, std::string_view rune,
+                      bool DrawForce) {
   const auto battle = BattleManager::instance;
   const auto weaker = [&](bufftype type) { value += saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)); };
   weaker(bufftype::Weaken);
@@ -197,7 +206,7 @@ void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color co
     hp = 0;
     if (attacker) paidBy(*attacker, isCri, tileIndex, rune);
   }
-  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;   // not with every hit of a hail
+  if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // not with every hit of a hail
   if (flash_) {
     flash_.show();
     restartTweens(flash_);

@@ -24,7 +24,7 @@ Color gaugeColor(int style, int column) {
 }  // namespace
 
 void Monster::wear(Node picture) {
-  pose(standing);   // what it wore before is put away as it was
+  pose(standing);  // what it wore before is put away as it was
   OnPrefabObject = picture;
   picture_ = picture.get<Sprite>();
   const std::string name = picture_ ? picture_->sprite() : "";
@@ -69,16 +69,19 @@ void Monster::PrefabOnOff(int which, bool on) {
   for (const char* picture : pictures) node().show(picture, false);
   wear(node().find(pictureOf(which)));
   OnPrefabObject.show(on);
-  resetTweens(OnPrefabObject);   // a spin or a leap may have ended early
+  resetTweens(OnPrefabObject);  // a spin or a leap may have ended early
   OnPrefabObject.color("", {});
-  const auto size = [](Node picture) { const auto widget = picture.get<Widget>(); return widget ? widget->size() : Vec2{66, 66}; };
+  const auto size = [](Node picture) {
+    const auto widget = picture.get<Widget>();
+    return widget ? widget->size() : Vec2{66, 66};
+  };
   const Vec2 own = size(OnPrefabObject);
   iSpriteWidth = int(own.x), iSpriteHeight = int(own.y);
   const auto pool = ObjectPoolManager::instance;
   for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
     if (!*mark) {
       *mark = pool->GetPrefab(name, node());
-      pool->SetActiveCheck(*mark, false);   // it stands until the stun is over
+      pool->SetActiveCheck(*mark, false);  // it stands until the stun is over
     }
     mark->hide();
     mark->scaleTo(std::min(2.f, own.x / size(node().find("Monster")).x));
@@ -110,10 +113,10 @@ void Monster::SetHPBar() {
   const Node base = node().find(isBoss() ? "BossGageBase" : "GageBase");
   const int64_t each = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
   const int64_t layer = each >= 1 ? each : std::max<int64_t>(hp_max / count, 1);
-  const int64_t full = hp > 0 ? (hp - 1) / layer : 0;         // whole layers below the front one
+  const int64_t full = hp > 0 ? (hp - 1) / layer : 0;  // whole layers below the front one
   const int64_t front = hp - full * layer;
-  const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;   // the top one may be smaller
-  const auto colourOf = [&](int64_t level) {   // the last three have colours of their own, the others repeat
+  const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;  // the top one may be smaller
+  const auto colourOf = [&](int64_t level) {  // the last three have colours of their own, the others repeat
     const int64_t others = std::max<int64_t>(count - 3, 1);
     return gaugeColor(kind.iHPBar, int(level < 3 ? 3 + level : 6 + (level - 3) % others));
   };
@@ -128,14 +131,15 @@ void Monster::SetHPBar() {
 
 void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
   constexpr int most = 20;
-  constexpr float rise = 0.155f;   // units a millisecond, as in the effect
-  constexpr int64_t line = 125;    // so long it takes to rise by its own height
+  constexpr float rise = 0.155f;  // units a millisecond, as in the effect
+  constexpr int64_t line = 125;   // so long it takes to rise by its own height
   // Numbers rise in columns; one that comes too early begins further down, so that those of a hail can all be read.
   const auto column = std::min_element(numbersEnd_.begin(), numbersEnd_.begin() + (isBoss() ? 3 : 2));
   const int64_t now = BattleManager::now(), early = std::clamp<int64_t>(*column - now, 0, 3 * line);
   *column = now + early + line;
   const Vec2 shift{float(column - numbersEnd_.begin()) * 42 - (isBoss() ? 44 : 18), 10 - rise * float(early)};
-  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld, DrawForce ? 0 : most);
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld,
+                                                             DrawForce ? 0 : most);
   const Node label = effect.find("Label");
   label.scaleTo(isCri ? 1.2f : 1.f);
   label.show("Sprite", isCri);
@@ -143,7 +147,9 @@ void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::strin
   label.show("rune", onRune);
   if (onRune) {
     label.sprite("rune", rune);
-    label.sprite("rune/border", rune == redRune ? "Runedia_red_a01" : rune == yellowRune ? "Runedia_yellow_a01" : "Runedia_blue_a01");
+    label.sprite("rune/border", rune == redRune      ? "Runedia_red_a01"
+                                : rune == yellowRune ? "Runedia_yellow_a01"
+                                                     : "Runedia_blue_a01");
   }
   label.color("", isCri ? Color{255, 247, 0} : color);
   if (const auto text = label.get<Label>()) text->setOutline(isCri ? Color{255, 72, 0} : Color{0, 0, 0});

@@ -17,7 +17,7 @@ constexpr float nearCastle = 220;
 }  // namespace
 
 float Monster::GetMoveValue() const {
-  if (fieldobjslow > 9999) return 0;   // a ground object holds it
+  if (fieldobjslow > 9999) return 0;  // a ground object holds it
   const int ice = std::min(getbuffvalue(bufftype::ice), kind.iceSlowMax);
   const float ratio = float(10000 - fieldobjslow) / 10000 * float(10000 - ice) / 10000;
   return float(kind.speed) * 0.1f * Clock::delta() * std::max(ratio, 1 - kind.totalSlowMax);
@@ -36,11 +36,12 @@ void Monster::move() {
   warn(!isCorner(movetype + 1) && distance(place, to) < nearCastle);
   if (turns) {
     ++movetype;
-    if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;   // on the shared lane
+    if (movetype == 2 && !BattleMode::current->turned()) isme_coop = true;  // on the shared lane
     if (!isCorner(movetype)) return OnEndPoint();
     lineUp(side->loadpoint[size_t(movetype)] - to);
   }
-  if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1) fade_->reverse();
+  if (movetype == 3 && fade_ && !fade_->enabled() && std::abs(node().position().y) < 50 && node().alpha() == 1)
+    fade_->reverse();
 }
 
 void Monster::goOn(int leg, Vec2 place, float walked) {
@@ -61,7 +62,7 @@ void Monster::ComeBackSpawnPosition() {
   movetype = 1;
   totalwork = 0;
   node().place({});
-  if (fade_) fade_->restart();   // near the end of its path it may have faded already
+  if (fade_) fade_->restart();  // near the end of its path it may have faded already
   warn(false);
 }
 
@@ -93,5 +94,5 @@ Routine Monster::SpiritMove() {
     }
     co_await NextTick();
   }
-  DestroyMonster(true);   // its life still counts for the boss
+  DestroyMonster(true);  // its life still counts for the boss
 }

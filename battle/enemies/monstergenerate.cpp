@@ -34,7 +34,8 @@ void monstergenerate::resetWave(bool growHp) {
   SpawnCount = SpawnTotalCount = SpawnTotalCountPlayer = SpawnTotalCountEnemy = 0;
   SpawnCountList = SpawnCountList_CoopEnemy = {};
   if (growHp)
-    WaveDefaultHP = saturate<int64_t>(double(LastSpawndMonsterHP) * number(monsterGeneratorTemplate_::Next_Wave_Increase_HP, CurrentMode) / 10000);
+    WaveDefaultHP = saturate<int64_t>(double(LastSpawndMonsterHP) *
+                                      number(monsterGeneratorTemplate_::Next_Wave_Increase_HP, CurrentMode) / 10000);
 }
 
 void monstergenerate::close() {
@@ -49,12 +50,14 @@ void monstergenerate::close() {
 bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
   const auto pool = ObjectPoolManager::instance;
   all = isme ? pool->playerMonsterList : pool->enemyMonsterList;
-  if (BattleMode::current && !BattleMode::current->turned()) {   // both paths meet in a lane
+  if (BattleMode::current && !BattleMode::current->turned()) {  // both paths meet in a lane
     const auto& others = isme ? pool->enemyMonsterList : pool->playerMonsterList;
     for (const auto& monster : others)
       if (monster && monster->isme_coop) all.push_back(monster);
   }
-  std::erase_if(all, [](const auto& monster) { return monster && monster->movetype == 100; });   // spirits: when one is gone is only for the eye
+  std::erase_if(all, [](const auto& monster) {
+    return monster && monster->movetype == 100;
+  });  // spirits: when one is gone is only for the eye
   const bool occupied = !all.empty();
   std::erase_if(all, [](const auto& monster) { return !monster || !monster->isfield || monster->hp < 1; });
   return occupied;

@@ -1,36 +1,36 @@
 // Brings the monsters: waves that grow, bosses, and what one side owes the other. Keeps the lists that everybody aims by.
 #pragma once
-#include "engine/single.h"
 #include "battle/enemies/monster.h"
 #include "core/fields.h"
+#include "engine/single.h"
 
 class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
 
-  int CurrentMode = 1;                 // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
-  int WaveCount = 0;                   // 1: the first
+  int CurrentMode = 1;  // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
+  int WaveCount = 0;    // 1: the first
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
   float WaveTime = 0, StartSpawnTime = 9999;
   std::array<float, 3> SpawnMonsterTime{};
   int SpawnTotalCount = 0, SpawnCount = 0;
-  int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;   // numbers of those that come in turn, as owed ones do
+  int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // numbers of those that come in turn, as owed ones do
   std::array<int, 9> SpawnCountList{}, SpawnCountList_CoopEnemy{};
-  bool isRageMode = false;             // two bosses a time
-  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;   // owed monsters
+  bool isRageMode = false;                                // two bosses a time
+  int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;  // owed monsters
   float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
-  float twinDue = 0;                   // co-op: battle time at which the other board gets its monster, too
-  OrderedMap<std::string, int> KillMonsterDict;            // by monster id
+  float twinDue = 0;                             // co-op: battle time at which the other board gets its monster, too
+  OrderedMap<std::string, int> KillMonsterDict;  // by monster id
 
   void Init(int mode);
-  void InitSpawnTime();                // at each wave's start
-  void resetWave(bool growHp);         // the counters of a wave; from the second on its monsters grow
+  void InitSpawnTime();         // at each wave's start
+  void resetWave(bool growHp);  // the counters of a wave; from the second on its monsters grow
   void close();
 
   // monstergenerate_spawn.cpp: once a tick, by the mode
   void SpawnProcess(float waveTimeLeft);
-  void SpawnProcess_Coop();            // to one board, and a little later to the other
-  void sendTwin(float seconds);                     // the later one, when a snapshot was taken in between
+  void SpawnProcess_Coop();      // to one board, and a little later to the other
+  void sendTwin(float seconds);  // the later one, when a snapshot was taken in between
   void SpawnProcess_randomtotalwar();
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);
@@ -43,23 +43,23 @@ class monstergenerate : public Single<monstergenerate> {
   int CalculateSP(int offset) const;
 
   // monstergenerate_boss.cpp
-  std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();   // the HP that was left, mine and theirs
+  std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();  // the HP that was left, mine and theirs
   Routine SpawnBossForce(int64_t addHP, int64_t addEnemyHP);
   void SpawnBossForce(int bossKind, int64_t addHP, int64_t addEnemyHP);
   Routine SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  void bringBosses();                  // those that are still coming stand on their path at once
+  void bringBosses();  // those that are still coming stand on their path at once
   int findCoopBoss();
 
   // monstergenerate_kills.cpp
-  void destroymonster(bool isme, Node monster, int heartBreak);    // 0 lives: a kill
-  void remove(bool isme, int indexid, bool killed, bool bossesToo);   // by its serial, as a peer's message names it
-  static void remove(Monster& monster);                            // off the field and back into the pool
+  void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: a kill
+  void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by its serial, as a peer's message names it
+  static void remove(Monster& monster);                              // off the field and back into the pool
 
   // monstergenerate_targets.cpp: alive, on the field; rebuilt every tick
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
-  Node findTopObject(bool isme, int index = 0) const;              // nearest to the end of its path
+  Node findTopObject(bool isme, int index = 0) const;  // nearest to the end of its path
   Node findmonster_maxhp(bool isme) const;
   Node findnotexistbuff(bool isme, BattleManager::bufftype id) const;
   Node findmonster_random(int slot, bool isme) const;
@@ -67,21 +67,21 @@ class monstergenerate : public Single<monstergenerate> {
   bool IsMonsterInField(bool isme) const;
   Ref<Monster> FindMonsterByID(bool isme, int indexid) const;
 
-  std::string TimeStream() const;                                  // modes_live/snapshot_stage.cpp
-  std::string streams(bool isme) const;                            // modes_live/snapshot_field.cpp
+  std::string TimeStream() const;        // modes_live/snapshot_stage.cpp
+  std::string streams(bool isme) const;  // modes_live/snapshot_field.cpp
   std::string streams_Hp() const;
 
   void update() override;
 
  private:
   struct Lists {
-    std::vector<Ref<Monster>> all, byWay, byHp;   // in order of spawning, nearest to the end first, strongest first
-    bool occupied = false;                        // somebody is there, perhaps only to leave
+    std::vector<Ref<Monster>> all, byWay, byHp;  // in order of spawning, nearest to the end first, strongest first
+    bool occupied = false;                       // somebody is there, perhaps only to leave
   };
   const Lists& lists(bool isme) const { return isme ? mine_ : theirs_; }
   bool collect(bool isme, std::vector<Ref<Monster>>& all) const;
   static void sort(std::vector<Ref<Monster>>& monsters, auto value);
-  int row(int offset) const;                      // of the table, in the group of this mode
+  int row(int offset) const;  // of the table, in the group of this mode
   float interval(int offset) const;
   void spawnOwed(bool isme, int& owed, float& delay);
   void enterBoss(bool isme, Node boss);

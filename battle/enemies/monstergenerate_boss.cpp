@@ -46,7 +46,7 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   const auto battle = BattleManager::instance;
   const int at = row(kind + 2);
   const int64_t hp = CalculateHP(kind + 2);
-  for (const bool isme : {false, true}) {   // castles that fall at once fall in this order: the player has won
+  for (const bool isme : {false, true}) {  // castles that fall at once fall in this order: the player has won
     int lives = 2;
     if (battle->battle_type == BattleManager::battletype::pvp) {
       const bool greatHall = battle->GetPlayerbyBattle(isme)->castle == "1";
@@ -62,7 +62,8 @@ void monstergenerate::bringBosses() {
   constexpr int spirit = 100;
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
-      if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() && monster->movetype != spirit) monster->enterPath();
+      if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() && monster->movetype != spirit)
+        monster->enterPath();
 }
 
 int monstergenerate::findCoopBoss() {
@@ -90,4 +91,6 @@ void monstergenerate::SpawnBossForce_Coop(int kind) {
   start(delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives, 0.5f));
 }
 
-void monstergenerate::SpawnBossForce_RandomTotalWar(int kind) { spawnBoss(true, kind, SpawnTotalCountPlayer, CalculateHP(kind + 2), 1); }
+void monstergenerate::SpawnBossForce_RandomTotalWar(int kind) {
+  spawnBoss(true, kind, SpawnTotalCountPlayer, CalculateHP(kind + 2), 1);
+}

@@ -16,7 +16,7 @@ void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {
 
 void monstergenerate::remove(Monster& monster) {
   monster.DestroyMonster(false);
-  monster.hp = 0;   // one that got through is free for the next spawn as well
+  monster.hp = 0;  // one that got through is free for the next spawn as well
   monster.node().hide();
 }
 

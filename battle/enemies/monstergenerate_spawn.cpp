@@ -12,7 +12,7 @@ using G = monsterGeneratorTemplate_;
 
 namespace {
 
-constexpr int lives = 1;   // that a common monster takes
+constexpr int lives = 1;  // that a common monster takes
 
 float seconds(int milliseconds) { return float(milliseconds) / 1000; }
 
@@ -37,7 +37,7 @@ float monstergenerate::interval(int offset) const {
 
 int64_t monstergenerate::CalculateHP(int offset, int count) const {
   const float ratio = decimal(M::HPRatio, row(offset));
-  if (offset > 2) {   // a boss grows with the wave; in total war it doubles
+  if (offset > 2) {  // a boss grows with the wave; in total war it doubles
     const bool totalWar = BattleManager::instance->battle_type == BattleManager::battletype::randomtotalwar;
     return saturate<int64_t>(double(ratio) * (totalWar ? std::pow(2.0, std::max(WaveCount, 0)) : double(WaveCount)));
   }
@@ -51,7 +51,8 @@ int64_t monstergenerate::CalculateHP(int offset, int count) const {
 int64_t monstergenerate::CalculateHP_Coop(int offset) {
   const int64_t step = itemOf(cell(M::Spawn_Increase_HP, row(0)), 0);
   const int64_t tens = (WaveCount - 1) / 10, rest = WaveCount % 10 ? WaveCount % 10 : 10;
-  LastSpawndMonsterHP = saturate<int64_t>(double(LastSpawndMonsterHP) + double(10 * step * (tens * (tens + 1) / 2) + rest * step * (tens + 1)));
+  LastSpawndMonsterHP = saturate<int64_t>(double(LastSpawndMonsterHP) +
+                                          double(10 * step * (tens * (tens + 1) / 2) + rest * step * (tens + 1)));
   const double total = double(LastSpawndMonsterHP), ratio = decimal(M::HPRatio, row(offset)) / 10000.0;
   const int decade = WaveCount / 10;
   if (offset > 2) return saturate<int64_t>(total * 10 + (decade - 1) * 1.5 * total);
@@ -81,7 +82,7 @@ void monstergenerate::SpawnProcess(float waveTimeLeft) {
   const float length = std::max(seconds(number(G::DefaultWaveTime, 1) - number(G::DecreaseWaveTime, 1) * (WaveCount - 1)),
                                 seconds(number(G::MaxDecreaseWaveTime, 1)));
   const float elapsed = length - waveTimeLeft;
-  const bool meFirst = BattleManager::instance->mySeedNumber == "1";   // each board is filled alike on both machines
+  const bool meFirst = BattleManager::instance->mySeedNumber == "1";  // each board is filled alike on both machines
   for (int k = 0; k < 3; ++k) {
     if (elapsed + StartSpawnTime < std::trunc(SpawnMonsterTime[size_t(k)])) continue;
     const int count = ++SpawnCountList[size_t(k)];
@@ -109,9 +110,11 @@ void monstergenerate::spawnOwed(bool isme, int& owed, float& delay) {
 
 // Each monster that one side gets rid of comes back to the other.
 void monstergenerate::SpawnForce(bool isme) {
-  (isme ? fSpawnDealyTime_me : fSpawnDealyTime_you) = seconds(number(WaveBalance_::MonsterSpawnDelayTime, std::clamp(WaveCount, 1, 20)));
+  (isme ? fSpawnDealyTime_me : fSpawnDealyTime_you) =
+      seconds(number(WaveBalance_::MonsterSpawnDelayTime, std::clamp(WaveCount, 1, 20)));
   const int64_t hp = CalculateHP(0);
-  SpawnMonster(isme, number(M::MonsterID, row(0)), isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy, hp, CalculateSP(0), hp);
+  SpawnMonster(isme, number(M::MonsterID, row(0)), isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy, hp, CalculateSP(0),
+               hp);
 }
 
 void monstergenerate::SpawnProcess_Coop() {

@@ -23,7 +23,7 @@ namespace {
 const Registered<SpecialSkillManager> registered("SpecialSkillManager");
 
 constexpr float gaugeHeight = 101;
-constexpr float otherSide = 0.45f;   // their deck is drawn smaller
+constexpr float otherSide = 0.45f;  // their deck is drawn smaller
 constexpr Color red{255, 0, 0};
 
 Node gaugeOf(bool isme, int slot) {
@@ -31,7 +31,9 @@ Node gaugeOf(bool isme, int slot) {
   return size_t(slot) < slots.size() ? slots[size_t(slot)] : Node();
 }
 
-int needOf(const Character& die) { return number(SpecialSkillExpTemplate_::SpecialSkillNeedExp, number(C::SpecialSkillExp, die.id)); }
+int needOf(const Character& die) {
+  return number(SpecialSkillExpTemplate_::SpecialSkillNeedExp, number(C::SpecialSkillExp, die.id));
+}
 
 bool duel() {
   const auto type = BattleManager::instance->battle_type;
@@ -59,14 +61,17 @@ void cover(Node gauge, bool on) {
 int64_t damageOf(const player& side, const Character& die) {
   using enum systemDataTemplateID_;
   const auto monsters = monstergenerate::instance;
-  float wave = duel() ? float(std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1), number(SpecialSkillBallance, 2)))
+  float wave = duel() ? float(std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1),
+                                       number(SpecialSkillBallance, 2)))
                       : 0;
   if (!duel() && !BattleMode::current->turned())
     wave = float(std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4)));
-  const float castle = ofItsCastle(side, die.id)
-                           ? 1 + side.getCastleBuff(int(playerinfo::castleBuff::specialskill_damage), monsters->WaveCount) / 100
-                           : 1;
-  const float rune = 1 + (side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper) / 100;
+  const float castle =
+      ofItsCastle(side, die.id)
+          ? 1 + side.getCastleBuff(int(playerinfo::castleBuff::specialskill_damage), monsters->WaveCount) / 100
+          : 1;
+  const float rune =
+      1 + (side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper) / 100;
   const float skin = 1 + float(side.SkinStatValue[size_t(ProcessButton::SkinDiceBuffType::SPECIALSKILL_DAMAGE)]) / 10000;
   const float byClass = float(number(C::SpecialSkillDamage, die.id)) +
                         float(number(C::SpecialSkillDamage_ClassupValue, die.id)) * float(die.diceClass - 1);
@@ -97,7 +102,8 @@ void SpecialSkillManager::release() {
   isMy_AwakeGodsTears8BayBuffOn = isEnemy_AwakeGodsTears8BayBuffOn = false;
 }
 
-void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial) {
+void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, float speed,
+                                                            bool tutorial) {
   start(charge(isme, dice, from, stars, speed, tutorial));
 }
 
@@ -109,7 +115,8 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
   const int slot = std::max(side->deckSlotOf(dice), 0);
   const Node gauge = gaugeOf(isme, slot);
   const Node orb = battle->addfx_battle(from, "SAblity_Energy_a01");
-  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)}, bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
+  const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
+             bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
   for (float t = 0; t < 1 && orb && gauge; t += Clock::delta()) {
     orb.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, from, bend1, bend2, gauge.world()));
     co_await NextTick();
@@ -121,12 +128,15 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
 
   const Character& die = *side->deck_character[size_t(slot)];
   const int need = needOf(die);
-  int gain = tutorial ? need : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1), number(C::SpecialSkillExp, die.id));
+  int gain = tutorial ? need
+                      : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1),
+                               number(C::SpecialSkillExp, die.id));
   if (ofItsCastle(*side, die.id))
-    gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) / 10000 * float(gain));
+    gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) /
+                10000 * float(gain));
   int& count = side->specialSkill_StackCount[size_t(slot)];
   count = std::min(count + gain, need);
-  const auto share = [&] { return float(count) / float(need); };   // changes with the next merge, and when the skill is fired
+  const auto share = [&] { return float(count) / float(need); };  // changes with the next merge, and when the skill is fired
   const auto fill = gauge.find("GageBase/Gage").get<Sprite>();
   gauge.findOptional("GageBase/Gagelight").show(share() >= 0.2f && share() <= 0.9f);
   while (side && fill && fill->fill() < share()) {
@@ -263,7 +273,7 @@ Routine SpecialSkillManager::bomb(Skill skill) {
   const auto battle = BattleManager::instance;
   const auto side = battle->GetPlayerbyBattle(skill.isme);
   const Node zone = side->monsterZone();
-  battle->addfx_notgrid(battle->getcombattileobj(skill.isme, 7), "Airplane_lv01", 5);   // across the middle of the board
+  battle->addfx_notgrid(battle->getcombattileobj(skill.isme, 7), "Airplane_lv01", 5);  // across the middle of the board
   SoundManager::Play(SoundType::SE_Bomber);
   co_await Seconds(1);
   for (int i = 0; i < 4 && zone; ++i) {
@@ -273,7 +283,8 @@ Routine SpecialSkillManager::bomb(Skill skill) {
     const Vec2 at = first ? first.world() : zone.transform()(land) / unitsPerWorld;
     SoundManager::Play(SoundType::Shot_Missile);
     battle->shakeField();
-    battle->hitTargets(skill.isme, skill.dice, at, skill.radius, skill.damage, red, "Mine_Exp_lv02", "None", 0, 0, skill.seconds, 1.5f);
+    battle->hitTargets(skill.isme, skill.dice, at, skill.radius, skill.damage, red, "Mine_Exp_lv02", "None", 0, 0,
+                       skill.seconds, 1.5f);
   }
 }
 
@@ -298,7 +309,7 @@ Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
   const Hold ends([mark] { mark(false); });
   const RoutineRef count = start(countDown(isme, slot, seconds));
   while (count.running()) {
-    mark(true);   // also on those that came since
+    mark(true);  // also on those that came since
     co_await NextTick();
   }
 }
@@ -310,7 +321,8 @@ Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
     if (!side) return;
     for (const auto& die : side->dice()) {
       die->BuffCheckBayCount = bays;
-      if (die->kind() == dicekind::awake_gods_tears) ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
+      if (die->kind() == dicekind::awake_gods_tears)
+        ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
     }
     for (const auto& die : side->dice()) die->actionbuffCheck(false);
   };

@@ -1,7 +1,7 @@
 // Special skills: merges charge the deck's gauges; a full one fires.
 #pragma once
-#include "engine/single.h"
 #include "battle/board/character.h"
+#include "engine/single.h"
 
 class SpecialSkillManager : public Single<SpecialSkillManager> {
  public:
@@ -11,19 +11,18 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
 
   void SpecialSkillStackCountUpCoroutine(bool isme, int diceId, Vec2 from, int stargrade, float gaugeSpeed, bool tutorial);
   void updateSpecialSkill(bool isme, int slot, int need);
-  void setCharge(bool isme, int slot, int count);    // as a snapshot tells it
+  void setCharge(bool isme, int slot, int count);  // as a snapshot tells it
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   void FireSpecialSkillCoroutine(bool isme, int slot);
-  void release();                                    // ends timed modes with the battle
-
+  void release();  // ends timed modes with the battle
 
  private:
   struct Skill {
     bool isme;
     int dice;
     int64_t damage;
-    float radius, seconds;   // world units; how long it stuns or silences
+    float radius, seconds;  // world units; how long it stuns or silences
   };
   Routine charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial);
   Routine shoot(Skill skill, Vec2 from, Vec2 to, float seconds);

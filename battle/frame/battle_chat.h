@@ -4,6 +4,6 @@
 namespace ProcessButton {
 
 void ShowBattleChat(bool bShow);
-void AddBattleChat(bool isme, std::string_view chat, bool alert);   // a line as the servers write it
+void AddBattleChat(bool isme, std::string_view chat, bool alert);  // a line as the servers write it
 
 }  // namespace ProcessButton

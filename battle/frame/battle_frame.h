@@ -50,8 +50,8 @@ class BattleFrame : public BattleMode {
  protected:
   // Set-up, in this order
   void open(Node screen, BattleManager::battletype type);
-  void readProfile();                        // what the account brings: runes, masteries, names
-  void takeProfile(player& side, const BoardProfile& profile);   // and the deck
+  void readProfile();                                           // what the account brings: runes, masteries, names
+  void takeProfile(player& side, const BoardProfile& profile);  // and the deck
   void bindButtons();
   void seed();  // all chance of the battle
   virtual void opponentReady() {}
@@ -83,12 +83,12 @@ class BattleFrame : public BattleMode {
   void announce(int firstBoss, int secondBoss);  // 0: only one comes
   void announceBosses();                         // in rage mode chance adds a second one
   void sendSpirits();                            // the field's monsters become the boss's strength
-  void reportDamage(std::string_view title);  // diagnostics: the largest hits
+  void reportDamage(std::string_view title);     // diagnostics: the largest hits
 
   // Stages of co-op
   static bool isBossStage(int stage);
-  Routine prepareStage();             // until its monsters may come
-  void beginStage();                  // an ordinary one, which may name the next boss
+  Routine prepareStage();  // until its monsters may come
+  void beginStage();       // an ordinary one, which may name the next boss
   void callBoss();
   bool stageOver(bool boss) const;    // both boards have had their share, and nobody is left
   std::string largestHits(int wave);  // diagnostics, counted anew from now on

@@ -68,7 +68,7 @@ void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
   profile.layDeck(side);
   profile.giveBonuses(side);
   side.DeckCharacterRefresh();
-  if (!GameManager::session->reconnect) side.InitStartSP();   // who comes back has had it
+  if (!GameManager::session->reconnect) side.InitStartSP();  // who comes back has had it
   side.FreeSpecialSkillCheck();
 }
 
@@ -84,7 +84,7 @@ void BattleFrame::bindButtons() {
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);
     const auto area = slots[size_t(i)].get<TouchArea>();
-    if (!area || !screen().findOptional("Activefield")) continue;   // no special skills in total war
+    if (!area || !screen().findOptional("Activefield")) continue;  // no special skills in total war
     area->onDrag = [this, i](Vec2) { dragSkill(i); };
     area->onDragEnd = [this, i] { endDrag(i); };
   }

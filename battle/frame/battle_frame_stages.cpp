@@ -76,5 +76,6 @@ void BattleFrame::callBoss() {
 bool BattleFrame::stageOver(bool boss) const {
   const auto monsters = monstergenerate::instance;
   const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsters_of_coop), '#')[0]);
-  return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) && !monstersLeft();
+  return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) &&
+         !monstersLeft();
 }

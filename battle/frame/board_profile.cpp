@@ -37,7 +37,8 @@ void addBigRune(std::string& buffs, std::string_view key) {
   const auto* rune = key.empty() || key == "0" ? nullptr : playerinfo::inventory_BigRune.find(parseInt(key));
   if (!rune) return;
   for (const auto column : {BigRuneTemplate_::BuffType1, BigRuneTemplate_::BuffType2, BigRuneTemplate_::BuffType3})
-    buffs += formatText("{0}{1}_{2}", buffs.empty() ? "" : "#", cell(column, parseInt((*rune)[Field::id])), (*rune)[Field::level]);
+    buffs += formatText("{0}{1}_{2}", buffs.empty() ? "" : "#", cell(column, parseInt((*rune)[Field::id])),
+                        (*rune)[Field::level]);
 }
 
 DiceSkin readSkin(std::string_view text) {
@@ -77,7 +78,8 @@ BoardProfile BoardProfile::ofAccount() {
   readSkins(battle->GetUserSkinDiceData(), mine.deck);
   mine.skinTotals = battle->GetSkinDiceAllStatInBattle();
 
-  const auto groups = groupsOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
+  const auto groups =
+      groupsOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
   for (size_t i = 0; i < colours.size(); ++i) {
     mine.runes[i] = bonusOf(groups[i]);
     mine.runes[i].SpecialSkillper = ProcessButton::getRuneSpecialSkillAddDamagePercent(groups[i]);
@@ -99,7 +101,8 @@ BoardProfile BoardProfile::ofComputer(std::string_view record) {
   other.castle = fields[4];
   other.criticalDamage = fields[5];
   for (size_t slot = 0, i = 6; slot < other.deck.size(); ++slot, i += 7)
-    other.deck[slot] = {number(i), number(i + 1), {number(i + 2), number(i + 3), number(i + 4), number(i + 5), number(i + 6)}};
+    other.deck[slot] = {
+        number(i), number(i + 1), {number(i + 2), number(i + 3), number(i + 4), number(i + 5), number(i + 6)}};
   const auto groups = groupsOf(fields[41], number(42));
   for (size_t i = 0; i < colours.size(); ++i) {
     other.runes[i] = bonusOf(groups[i]);
@@ -146,8 +149,8 @@ std::string BoardProfile::setUp(std::string_view roomData, std::string_view peer
   add(criticalDamage);
   for (const auto& rune : runes)
     for (const int bonus : {rune.AtkBonus, rune.CriDmgBonus, rune.AtkSpdBonus}) add(bonus);
-  for (const TextValue& value : {TextValue(nickname), TextValue(trophy), TextValue(roomData), TextValue(grade), TextValue(castle),
-                                 TextValue(bigRunes)})
+  for (const TextValue& value : {TextValue(nickname), TextValue(trophy), TextValue(roomData), TextValue(grade),
+                                 TextValue(castle), TextValue(bigRunes)})
     add(value);
   add(BattleManager::instance->GetUserSkinDiceData());
   add(peer.empty() ? std::string_view(combatPower) : peer);
@@ -162,7 +165,8 @@ std::string BoardProfile::setUp(std::string_view roomData, std::string_view peer
 }
 
 void BoardProfile::layDeck(player& side) const {
-  for (size_t slot = 0; slot < deck.size(); ++slot) side.setDeck(int(slot), deck[slot].kind, deck[slot].diceClass, deck[slot].skin);
+  for (size_t slot = 0; slot < deck.size(); ++slot)
+    side.setDeck(int(slot), deck[slot].kind, deck[slot].diceClass, deck[slot].skin);
 }
 
 void BoardProfile::giveBonuses(player& side) const {
@@ -181,7 +185,8 @@ void BoardProfile::giveBonuses(player& side) const {
   side.bigRuneBuffDatas.clear();
   for (const auto entry : split(bigRunes, '#')) {
     const auto parts = split(entry, '_');
-    if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0") side.AddBigRuneBuff(parseInt(parts[0]), parseInt(parts[1]));
+    if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0")
+      side.AddBigRuneBuff(parseInt(parts[0]), parseInt(parts[1]));
   }
   side.CheckBigRuneBuffList();
   side.MasteryData_Normal = {};

@@ -16,14 +16,15 @@ using namespace GameDataManager;
 
 namespace {
 
-Node open;   // the battle's screen
+Node open;  // the battle's screen
 
 void click(Node button, std::function<void()> action) {
   if (const auto area = button.get<TouchArea>()) area->clicks.set(std::move(action));
 }
 
 void setPicture(Node picture, int emoticon) {
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(wire::goodsType::emoticon)), std::to_string(emoticon), {.Obj = picture});
+  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(wire::goodsType::emoticon)), std::to_string(emoticon),
+                                                 {.Obj = picture});
 }
 
 void playVoice(int emoticon) {
@@ -49,7 +50,8 @@ Routine present(Node display, Node picture, Node button, int emoticon) {
 }
 
 void receive(const GameManager::Message& message) {
-  if (!message.user.empty() && !message.data.empty()) ProcessButton::showEmoticon(message.user == FileManager::id, parseInt(message.data));
+  if (!message.user.empty() && !message.data.empty())
+    ProcessButton::showEmoticon(message.user == FileManager::id, parseInt(message.data));
 }
 const GameManager::Messages messages{{GameManager::BT_battle::sendEmoticon, receive}};
 

@@ -7,6 +7,6 @@ namespace mainScene {
 
 void open();                                       // makes what is not there yet
 void startBattle(BattleManager::battletype mode);  // its screen, its set-up, and the curtain once both sides are there
-void closeBattle(ProcessButton::UI_STATE next = ProcessButton::UI_STATE::lobby);   // and back to where it was entered
+void closeBattle(ProcessButton::UI_STATE next = ProcessButton::UI_STATE::lobby);  // and back to where it was entered
 
 }  // namespace mainScene

@@ -54,8 +54,9 @@ Routine Battle_coop::StartWavePrevAction() {
   reportKills();
   const int ended = monstergenerate::instance->WaveCount - 1;
   const std::string hits = largestHits(ended);
-  if (ended >= 30 && ended % 5 == 0) ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
-  for (const bool isme : {true, false})   // the other machine may have been faster
+  if (ended >= 30 && ended % 5 == 0)
+    ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
+  for (const bool isme : {true, false})  // the other machine may have been faster
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   co_await prepareStage();
@@ -68,7 +69,7 @@ void Battle_coop::sendStageReport() {
     ProcessButton::DelaySendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "", 0, 0);
 }
 
-void Battle_coop::bossEntered(bool) {   // the first of both: on either machine at the same time
+void Battle_coop::bossEntered(bool) {  // the first of both: on either machine at the same time
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 

@@ -161,8 +161,7 @@ void LiveBattle::keepStep() {
   const auto battle = BattleManager::instance;
   const bool boss = stagetype == stage_type::bosstime;
   if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < Clock::steady()) battle->Sync(boss);
-  if (boss &&
-      battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < Clock::steady())
+  if (boss && battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < Clock::steady())
     battle->SendSyncMonsterHPPacket();
 }
 

@@ -31,7 +31,7 @@ class LiveBattle : public BattleFrame {
 
   static LiveBattle* running();  // none in other modes
   static LiveBattle* running(int mode) { return running() && running()->mode() == mode ? running() : nullptr; }
-  static constexpr int duel = 1, coop = 2;           // as messages count the modes
+  static constexpr int duel = 1, coop = 2;  // as messages count the modes
   virtual int mode() const = 0;
   Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
 
@@ -39,7 +39,7 @@ class LiveBattle : public BattleFrame {
   void sendPendingReport();                                         // once more: what the server waits for in this stage
   void goOnIn(stage_type type);                                     // one that began before this player came back
   void abandon() override;
-  static void tellFriends(int state);                               // what the player does: the mode, or 0
+  static void tellFriends(int state);  // what the player does: the mode, or 0
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
   static std::string setUp(std::string_view roomData, std::string_view peer = {});

@@ -13,7 +13,7 @@ constexpr int lastTile = board::tiles - 1, lastSlot = 4;
 
 struct Action {
   LiveBattle& battle;
-  player& side;   // who acts
+  player& side;  // who acts
   MessageValues values;
 };
 
@@ -39,7 +39,7 @@ void summon(const Action& action) {
   const int seed = action.values.number(3);
   player& side = action.side;
   side.TileIndexSendTCP[size_t(tile)] = false;
-  if (slot < 0) GameManager::dropRest();   // refused
+  if (slot < 0) GameManager::dropRest();  // refused
   const int place = freeTile(side, tile);
   BattleManager::instance->reseed(BattleManager::streamOf(side.isme, place), seed);
   side.summonOnto(place, slot);
@@ -71,7 +71,7 @@ void merge(const Action& action) {
 
   const int kind = values.number(1), stars = values.number(2);
   requireDie(kind, die->diceClass, stars);
-  const int gained = stars - die->stargrade;   // a boss may have taken a star meanwhile, and nobody gets two at once
+  const int gained = stars - die->stargrade;  // a boss may have taken a star meanwhile, and nobody gets two at once
   const bool fits = from == alone ? gained == 0 || gained == 1 : gained == 1 && dieOn(from)->stargrade == die->stargrade;
   if (!fits) return;
   const int stream = BattleManager::streamOf(action.side.isme, tile);
@@ -81,8 +81,8 @@ void merge(const Action& action) {
     return die->starMade();
   }
   Character& dragged = *dieOn(from);
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().world(), dragged.stargrade,
-                                                                   0.1f, false);
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().world(),
+                                                                   dragged.stargrade, 0.1f, false);
   die->become(kind, stars, dragged, stream, seed);
 }
 
@@ -103,7 +103,7 @@ void fireSkill(const Action& action) {
 void teleport(const Action& action) {
   const bool onOwnSide = action.values.truth(1);
   const auto monster = monstergenerate::instance->FindMonsterByID(onOwnSide == action.side.isme, action.values.number(0));
-  if (monster) monster->Teleport();   // it may have fallen meanwhile
+  if (monster) monster->Teleport();  // it may have fallen meanwhile
 }
 
 void showPoints(const Action& action) {
@@ -115,7 +115,8 @@ void removeMonster(const Message& message) {
   if (!LiveBattle::running()) return;
   const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.own();
   const int lives = message.extra2.empty() ? 0 : parseInt(message.extra2);
-  monstergenerate::instance->remove(isme, parseInt(message.data), lives <= 0, message.own() || !LiveBattle::running(LiveBattle::duel));
+  monstergenerate::instance->remove(isme, parseInt(message.data), lives <= 0,
+                                    message.own() || !LiveBattle::running(LiveBattle::duel));
 }
 
 void oweMonster(const Message& message) {
@@ -135,8 +136,9 @@ void showDamages(const Message& message) {
   for (size_t slot = 0; slot < 5; ++slot)
     for (const bool sender : {true, false}) {
       Character& die = *battle->side(sender == message.own())->deck_character[slot];
-      for (int64_t* sum : {&die.iTotalCharacterNormalDamage, &die.iTotalCharacterCriDamage, &die.iTotalCharacterRedRuneDamage,
-                           &die.iTotalCharacterBlueRuneDamage, &die.iTotalCharacterYellowRuneDamage})
+      for (int64_t* sum :
+           {&die.iTotalCharacterNormalDamage, &die.iTotalCharacterCriDamage, &die.iTotalCharacterRedRuneDamage,
+            &die.iTotalCharacterBlueRuneDamage, &die.iTotalCharacterYellowRuneDamage})
         *sum = *next++;
     }
 }

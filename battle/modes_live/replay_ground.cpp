@@ -1,4 +1,5 @@
-// What dice of both players lay on the path. Whoever owns the die asks for it; the server numbers it and tells both machines.
+// What dice of both players lay on the path. Whoever owns the die asks for it; the server numbers it and tells both
+// machines.
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/modes_live/live_battle.h"
@@ -14,9 +15,11 @@ namespace {
 // Only what this kind lays. Mines have a stronger form, numbered 02.
 void requireEffect(std::string_view effect, int kind) {
   const std::string_view known = cell(diceTemplate_::action_fx, kind);
-  const bool strong = laysMines(dicekind(kind)) && effect.ends_with("02") && effect.substr(0, effect.size() - 2) == known.substr(0, known.size() - 2);
+  const bool strong = laysMines(dicekind(kind)) && effect.ends_with("02") &&
+                      effect.substr(0, effect.size() - 2) == known.substr(0, known.size() - 2);
   const bool lays = laysMines(dicekind(kind)) || laysFields(dicekind(kind)) || dicekind(kind) == dicekind::thorn_fairy;
-  if (!lays || (effect != known && !strong)) throw std::runtime_error("dice of kind " + std::to_string(kind) + " don't lay " + std::string(effect));
+  if (!lays || (effect != known && !strong))
+    throw std::runtime_error("dice of kind " + std::to_string(kind) + " don't lay " + std::string(effect));
 }
 
 void install(const Message& message) {
@@ -30,8 +33,9 @@ void install(const Message& message) {
   };
   const int kind = values.within(1, 1, int(dicekind::max) - 1);
   requireEffect(parts.text(0), kind);
-  const CollisionObject::Install install{message.own(), kind, place(9), place(5), decimal(3), std::abs(decimal(4)),
-                                         values.number(8), values.longNumber(7), values.truth(2)};
+  const CollisionObject::Install install{
+      message.own(),        kind,           place(9), place(5), decimal(3), std::abs(decimal(4)), values.number(8),
+      values.longNumber(7), values.truth(2)};
   const int rateDamage = values.number(11), number = parseInt(message.extra);
   const CollisionObject::Rune rune{values.number(12), values.number(13), values.text(14)};
   if (const auto ground = CollisionObject::lay(parts.text(0), install, rateDamage, rune)) ground->index = number;
@@ -41,7 +45,7 @@ void remove(const Message& message) {
   if (message.data.empty() || !ObjectPoolManager::instance) return;
   const Node object = ObjectPoolManager::instance->findSubMissile(parseInt(message.data));
   const auto ground = object.get<CollisionObject>();
-  if (!ground) return;   // it went off here as well
+  if (!ground) return;  // it went off here as well
   const std::string_view blast = cell(diceTemplate_::fx, ground->iDiceID);
   if (message.extra == blast && blast != "None") ObjectPoolManager::instance->GetPrefab(blast, object.world(), 5);
   ground->isLife = false;

@@ -64,7 +64,10 @@ struct ExtraBoss {
   int64_t hp;
 
   explicit ExtraBoss(const MessageValues& values)
-      : kind(values.within(0, 1, 5)), serial(values.number(2)), wave(values.within(3, 0, 100'000)), mode(values.number(4)),
+      : kind(values.within(0, 1, 5)),
+        serial(values.number(2)),
+        wave(values.within(3, 0, 100'000)),
+        mode(values.number(4)),
         hp(std::max<int64_t>(values.longNumber(1) / 2 + 5000 * wave, 1)) {}
   Node spawn(bool isme, int thisKind) const {
     return monstergenerate::instance->SpawnMonster(isme, thisKind + 3, serial, hp, 10 * wave, 0);

@@ -171,10 +171,11 @@ void updateBossTime(const Message& message) {
 }
 
 using GameManager::BT_battle;
-const GameManager::Messages messages{{BT_battle::settingtimePVP, [](const Message& message) { setClock(LiveBattle::duel, message); }},
-                                     {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }},
-                                     {BT_battle::initwavedata, initwavedata},
-                                     {BT_battle::updateBossTime, updateBossTime}};
+const GameManager::Messages messages{
+    {BT_battle::settingtimePVP, [](const Message& message) { setClock(LiveBattle::duel, message); }},
+    {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }},
+    {BT_battle::initwavedata, initwavedata},
+    {BT_battle::updateBossTime, updateBossTime}};
 
 }  // namespace
 

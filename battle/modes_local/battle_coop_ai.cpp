@@ -66,37 +66,31 @@ void Battle_coop_ai::opponentReady() {
 // Stages
 
 void Battle_coop_ai::changestage(stage_type type) {
-  if (stagetype == stage_type::finish) return;   // the first monster that gets through ends it
+  if (stagetype == stage_type::finish) return;  // the first monster that gets through ends it
   stagetype = type;
   switch (type) {
-    case stage_type::Tutorial:
-      start(monstergenerate::instance->WaveCount == 0 ? greet() : sayGoodbye());
-      break;
+    case stage_type::Tutorial: start(monstergenerate::instance->WaveCount == 0 ? greet() : sayGoodbye()); break;
     case stage_type::startwave:
       reportStage();
       start(StartWave());
       break;
-    case stage_type::normal:
-      beginStage();
-      break;
-    case stage_type::bossspawn:
-      callBoss();
-      break;
+    case stage_type::normal: beginStage(); break;
+    case stage_type::bossspawn: callBoss(); break;
     case stage_type::finish: {
       stopRoutines();
       BattleManager::instance->isPause = false;
       reportKills();
       SoundManager::StopBGM();
       SoundManager::Play(SoundType::Battle_Win);
-      const auto result = CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
+      const auto result =
+          CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
       ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
       ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
       break;
     }
-    default:
-      break;
+    default: break;
   }
 }
 
@@ -135,7 +129,8 @@ void Battle_coop_ai::update() {
   if (stagetype == stage_type::normal) monstergenerate::instance->SpawnProcess_Coop();
   const bool boss = stagetype == stage_type::bosstime;
   if ((boss || stagetype == stage_type::normal) && stageOver(boss))
-    changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial : stage_type::startwave);
+    changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial
+                                                                                     : stage_type::startwave);
   showSummonMarks(true, "Attack", battle->isRuneSpawnComplete && allows(true, Button::attack));
   if (stagetype == stage_type::startwave || stagetype == stage_type::Tutorial) return;
   my_player_you->Battle_Coop_AIPlayer_Update();
@@ -148,7 +143,7 @@ bool Battle_coop_ai::allows(bool, Button button) const {
 }
 
 void Battle_coop_ai::leave() {
-  if (isTutorial && learns()) return;   // the server has not counted it yet
+  if (isTutorial && learns()) return;  // the server has not counted it yet
   CoopResult::instance->claim();
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
   stagetype = stage_type::none;

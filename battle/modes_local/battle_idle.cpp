@@ -48,19 +48,23 @@ void Battle_Idle::join(int slot, Character_Idle& figure) {
   const int key = playerinfo::deckDie(slot);
   const auto kind = readInt(playerinfo::GetInventoryDice(key, Field::id));
   if (!kind || !my_player) return;
-  figure.SetCharacterData(true, *kind, parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)), 1, 1, slot, player::skinOf(key), true, false);
+  figure.SetCharacterData(true, *kind, parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)), 1, 1, slot,
+                          player::skinOf(key), true, false);
   my_player->tile_character[size_t(slot)] = &figure;
   figure.CharacterReset();
 }
 
 void Battle_Idle::update() {
-  constexpr int firstPause = 1000, pause = 1500;   // ms
+  constexpr int firstPause = 1000, pause = 1500;  // ms
   const auto battle = BattleManager::instance;
   const int64_t now = BattleManager::now();
-  if (current.get() != this || !battle || battle->stands() || stagetype == stage_type::none || now < startTime + firstPause) return;
-  if (ObjectPoolManager::instance->playerMonsterList.size() >= maxMonsterCount || now <= updatechecktime_monstergenerate + pause) return;
+  if (current.get() != this || !battle || battle->stands() || stagetype == stage_type::none || now < startTime + firstPause)
+    return;
+  if (ObjectPoolManager::instance->playerMonsterList.size() >= maxMonsterCount ||
+      now <= updatechecktime_monstergenerate + pause)
+    return;
   const int drawn = looks.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;
-  const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);   // each takes one off its life
+  const int hits = number(systemDataTemplateID_::BattleIdle_MonsterHPCount, kind);  // each takes one off its life
   const Node monster = monstergenerate::instance->SpawnMonster(true, kind, monsterindex++, hits, 0, 0);
   for (const char* gauge : {"GageBase", "BossGageBase"}) monster.show(gauge, false);
   updatechecktime_monstergenerate = now;

@@ -1,7 +1,7 @@
 // The little battle behind the lobby: the dice of the deck keep a few monsters off, for ever and without a result.
 #pragma once
-#include "engine/single.h"
 #include "battle/board/character_idle.h"
+#include "engine/single.h"
 
 class Battle_Idle : public Single<Battle_Idle, BattleMode> {
  public:
@@ -12,9 +12,9 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   Ref<player> my_player;
   int monsterindex = 0;
 
-  void init(Node page);                      // it begins
+  void init(Node page);  // it begins
   void stop();
-  void join(int slot, Character_Idle& figure);   // takes the die of the current deck's slot
+  void join(int slot, Character_Idle& figure);  // takes the die of the current deck's slot
 
   Ref<player> side(bool isme) const override { return isme ? my_player : Ref<player>(); }
   Node getcombattileobj(bool, int) const override { return {}; }

@@ -50,8 +50,12 @@ Monster::Kind kindOf(int id) {
           .iHPBar = number(M::HPBar, *row),
           .iceSlowMax = number(systemDataTemplateID_::iceSlowMax, 1),
           .totalSlowMax = float(number(systemDataTemplateID_::totalSlowMax, 1)) / 10000,
-          .skill = {std::string(cell(M::fx_casting, *row)), std::string(cell(M::fx_skill, *row)), seconds(M::BossSkillStartDelayTime),
-                    seconds(M::castingTime), seconds(M::ActionTime), number(M::Cooldown, *row),
+          .skill = {std::string(cell(M::fx_casting, *row)),
+                    std::string(cell(M::fx_skill, *row)),
+                    seconds(M::BossSkillStartDelayTime),
+                    seconds(M::castingTime),
+                    seconds(M::ActionTime),
+                    number(M::Cooldown, *row),
                     {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};
 }
 
@@ -64,7 +68,8 @@ void PunitiveWarReward(const GameManager::Record& record) {
     const auto fields = split(entry, '#');
     if (fields.size() < 2) continue;
     const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", list);
-    GameManager::SetSpriteAndNameForReactionReward(fields[0], fields[1], {.Obj = item.find("IconReward"), .ObjName = item.find("Count"), .withX = true});
+    GameManager::SetSpriteAndNameForReactionReward(
+        fields[0], fields[1], {.Obj = item.find("IconReward"), .ObjName = item.find("Count"), .withX = true});
     item.text("IconName", GetString(cell(GoodsInfoTemplate_::name_key, parseInt(fields[0]))));
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();
@@ -107,15 +112,17 @@ void Battle_PunitiveWar::InitField() {
     if (kind == 0) continue;
     const auto* known = deck->model(kind);
     const auto model = known ? *known : SavedDeck::Die{};
-    const auto die = ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
+    const auto die =
+        ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
     me.tile_character[size_t(tile)] = die;
     die->SetCharacterData(true, kind, model.diceClass, model.power, stars, tile, {}, true, false);
-    if (const auto handle = die->node().get<TouchArea>()) handle->remove();   // they stay where they are
+    if (const auto handle = die->node().get<TouchArea>()) handle->remove();  // they stay where they are
   }
   for (const auto& rune : deck->runes) {
     const auto& look = runes[rune.colour];
     const auto die = me.tile_character[size_t(rune.tile)];
-    const Node mark = ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, rune.tile));
+    const Node mark =
+        ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, rune.tile));
     mark.sprite("ability", look.sprite);
     if (!die) {
       mark.toBack();
@@ -132,14 +139,15 @@ void Battle_PunitiveWar::InitField() {
 void Battle_PunitiveWar::Spawn_init() {
   using S = PunitiveWarStage_;
   schedule.clear();
-  std::map<int, int> earlier;   // monsters of that kind, over all rows of the stage
+  std::map<int, int> earlier;  // monsters of that kind, over all rows of the stage
   for (int row = 1; row < rows(Table::PunitiveWarStage); ++row) {
     if (cell(S::Stage, row) != std::to_string(iCurrentStage)) continue;
     fWaveEndTime = decimal(S::StageTime, row) / 1000;
     const int id = number(S::SpawnMonsterID, row);
     Monster::Kind kind = kindOf(id);
     const int monster = *rowWith(PunitiveWarMonster_::MonsterID, std::to_string(id));
-    const int64_t hp = saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, monster) / 10000);
+    const int64_t hp =
+        saturate<int64_t>(double(decimal(S::HP, row)) * number(PunitiveWarMonster_::DefaultHP, monster) / 10000);
     kind.speed = saturate<int>(double(decimal(S::Speed, row)) * kind.speed / 10000);
     for (int i = number(S::SpawnMonsterCount, row); i > 0; --i) {
       const int milliseconds = number(S::StartSpawnTime, row) + earlier[id]++ * number(S::SpawnIntervalSecond, row);
@@ -152,7 +160,7 @@ void Battle_PunitiveWar::Spawn_init() {
 // Stages
 
 void Battle_PunitiveWar::changestage(stage_type type) {
-  if (decided()) return;   // it ends once
+  if (decided()) return;  // it ends once
   stagetype = type;
   if (type == stage_type::startwave) start(StartWave());
   if (!decided()) return;
@@ -210,7 +218,8 @@ void Battle_PunitiveWar::showResult(bool won) {
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
     resultobj.show("Lose");
-    resultobj.text("Lose/Reason", GetString(stagetype == stage_type::timeover ? "UI_Result_HuntTimeOver" : "UI_Result_HuntBreach"));
+    resultobj.text("Lose/Reason",
+                   GetString(stagetype == stage_type::timeover ? "UI_Result_HuntTimeOver" : "UI_Result_HuntBreach"));
     return;
   }
   const int seconds = int(fWaveTime);

@@ -1,9 +1,9 @@
 // Punitive war: the dice of a saved deck stand ready and can't be moved, guardians help them, and a stage's monsters come by
 // a timetable. All must fall before the time is over, and none may get through.
 #pragma once
-#include "engine/single.h"
 #include "battle/enemies/monster.h"
 #include "battle/frame/battle_frame.h"
+#include "engine/single.h"
 
 class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
  public:
@@ -12,16 +12,16 @@ class Battle_PunitiveWar : public Single<Battle_PunitiveWar, BattleFrame> {
   struct MonsterSpawnInfo {
     Monster::Kind kind;
     int64_t iHP = 0;
-    float fSpawnTime = 0;                    // seconds after the stage's start
+    float fSpawnTime = 0;  // seconds after the stage's start
   };
 
   stage_type stagetype = stage_type::none;
   int iCurrentStage = 1;
   int iKillCount = 0;
-  float fWaveTime = 0, fWaveEndTime = 0;     // seconds
-  std::vector<MonsterSpawnInfo> schedule;    // those that have still to come
+  float fWaveTime = 0, fWaveEndTime = 0;   // seconds
+  std::vector<MonsterSpawnInfo> schedule;  // those that have still to come
 
-  void init(Node screen) override;           // the account's current stage
+  void init(Node screen) override;  // the account's current stage
   bool isReady() const override { return true; }
   void begin() override { changestage(stage_type::startwave); }
   void changestage(stage_type type);

@@ -53,7 +53,7 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   bindButtons();
   screen().find("Attack2").get<TouchArea>()->clicks.set([this] { tap(false, Button::attack, 0); });
   screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
-  for (const Node slot : getcombatdeckobj(true)) {   // there are no special skills here
+  for (const Node slot : getcombatdeckobj(true)) {  // there are no special skills here
     slot.show("GageBase", false);
     for (const char* part : {"Sprite", "CostSp", "Cost"}) slot.find(part).place(slot.find(part).position() + Vec2{14, 0});
   }
@@ -68,7 +68,8 @@ void Battle_RandomTotalWar::makeDeck() {
     int key = playerinfo::deckDie(slot);
     if (playType == randomDeck) {
       kinds.push_back(getRandomDice(kinds));
-      key = readInt(playerinfo::GetInventoryDiceByid(kinds.back(), ST_Inventory_Dice::index)).value_or(0);   // maybe not owned
+      key =
+          readInt(playerinfo::GetInventoryDiceByid(kinds.back(), ST_Inventory_Dice::index)).value_or(0);  // maybe not owned
     } else {
       kinds.push_back(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
     }
@@ -79,7 +80,7 @@ void Battle_RandomTotalWar::makeDeck() {
 }
 
 int Battle_RandomTotalWar::getRandomDice(std::span<const int> before) const {
-  std::map<int, int> weights;   // by kind
+  std::map<int, int> weights;  // by kind
   int total = 0;
   for (int row = 1; row < rows(Table::DiceTemplate); ++row) {
     const auto kind = readInt(cell(diceTemplate_::id, row));
@@ -95,7 +96,7 @@ int Battle_RandomTotalWar::getRandomDice(std::span<const int> before) const {
 // Stages
 
 void Battle_RandomTotalWar::changestage(stage_type type) {
-  if (stagetype == stage_type::finish) return;   // it ends once
+  if (stagetype == stage_type::finish) return;  // it ends once
   stagetype = type;
   const auto monsters = monstergenerate::instance;
   if (type == stage_type::bossselect) {
@@ -146,7 +147,8 @@ void Battle_RandomTotalWar::chooseBoss() const {
   for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {
     if (cell(M::MonsterGroup, row) != std::to_string(monsterGroup) || cell(M::type, row) != "2") continue;
     const int digit = number(M::SpawnWave, row);
-    if (wave % 10 == digit || wave % 10 == (digit + 5) % 10) BattleManager::instance->nextBosskind = number(M::MonsterID, row) - 3;
+    if (wave % 10 == digit || wave % 10 == (digit + 5) % 10)
+      BattleManager::instance->nextBosskind = number(M::MonsterID, row) - 3;
   }
 }
 
@@ -177,14 +179,15 @@ bool Battle_RandomTotalWar::allSpawned() const {
 
 void Battle_RandomTotalWar::earn() {
   if (BattleManager::instance->isPause || current.get() != this) return;
-  if (std::ranges::any_of(monstergenerate::instance->targets(true), [](const auto& monster) { return monster && monster->isBoss(); }))
+  if (std::ranges::any_of(monstergenerate::instance->targets(true),
+                          [](const auto& monster) { return monster && monster->isBoss(); }))
     my_player_you->GainSP(wave * number(systemDataTemplateID_::randomtotalwarSP, 3), false);
 }
 
 void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, killed = monster.hp <= 0;
   if (killed) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
-  if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);   // the boards feed each other
+  if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);  // the boards feed each other
   if (!killed && !isme) isDamageWave = true;
   monstergenerate::remove(monster);
   BattleManager::instance->HeartBreak(lives, 0, isme);
@@ -231,9 +234,7 @@ void Battle_RandomTotalWar::showLives() const {
 
 // What the player sees and does
 
-std::vector<Node> Battle_RandomTotalWar::getcombatdeckobj(bool) const {
-  return screen().find("LvGrid").children();
-}
+std::vector<Node> Battle_RandomTotalWar::getcombatdeckobj(bool) const { return screen().find("LvGrid").children(); }
 
 void Battle_RandomTotalWar::updateDeckDiceinfo() {
   showSlots(true);
@@ -246,7 +247,7 @@ void Battle_RandomTotalWar::updateDeckDiceinfo() {
   show(*my_player_you, "UpCurrentSp/Label (1)", "Attack2/needsp");
 }
 
-bool Battle_RandomTotalWar::allows(bool isme, Button button) const {   // the lower board pays for the deck
+bool Battle_RandomTotalWar::allows(bool isme, Button button) const {  // the lower board pays for the deck
   return stagetype != stage_type::finish && (isme || button == Button::attack);
 }
 
@@ -276,8 +277,11 @@ void Battle_RandomTotalWar::turnBoards() {
   const auto upright = [&](const std::vector<Node>& objects) {
     for (const Node object : objects) object.rotate(turn);
   };
-  for (const auto& [mine, other] : {std::pair{"Life", "EnemmyLife"}, {"firefx", "Enemyfirefx"}, {"Smartfield", "Smartfield2"},
-                                    {"Attack", "Attack2"}, {"DownCurrentSp", "UpCurrentSp"}}) {
+  for (const auto& [mine, other] : {std::pair{"Life", "EnemmyLife"},
+                                    {"firefx", "Enemyfirefx"},
+                                    {"Smartfield", "Smartfield2"},
+                                    {"Attack", "Attack2"},
+                                    {"DownCurrentSp", "UpCurrentSp"}}) {
     const Node a = screen().find(mine), b = screen().find(other);
     const Vec2 place = a.position();
     a.place(b.position());
@@ -296,7 +300,7 @@ void Battle_RandomTotalWar::turnBoards() {
     upright(monsters.children());
     for (const auto& die : side(isme)->dice()) {
       die->PrivateObjectReposition();
-      die->actionbuffCheck(false);   // its arrows point to its neighbours
+      die->actionbuffCheck(false);  // its arrows point to its neighbours
     }
   }
   for (const Node shot : pool->MissilePoolList()) {
@@ -309,7 +313,7 @@ void Battle_RandomTotalWar::turnBoards() {
 }
 
 void Battle_RandomTotalWar::leave() {
-  if (Rotate) turnBoards();   // the monsters' places serve the next battle
+  if (Rotate) turnBoards();  // the monsters' places serve the next battle
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::worldmap);
 }

@@ -1,23 +1,23 @@
 // Total war: the player holds two boards with one deck, the upper one against waves of monsters, the lower one against their
 // bosses. Lives pass from one to the other. It goes on until a board has none left; the wave that was reached counts.
 #pragma once
-#include "engine/single.h"
 #include "battle/frame/battle_frame.h"
+#include "engine/single.h"
 
 class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> {
  public:
   enum class stage_type { normal = 1, finish = 3, tolobby, bossselect };
   stage_type stagetype{};
   int wave = 0;
-  bool isDamageWave = false;                 // a monster of the upper board got through in this wave
-  bool Rotate = false;                       // the boards have changed places
+  bool isDamageWave = false;  // a monster of the upper board got through in this wave
+  bool Rotate = false;        // the boards have changed places
 
   void init(Node screen) override;
   bool isReady() const override { return true; }
   void begin() override { changestage(stage_type::bossselect); }
   void changestage(stage_type type);
-  void processHP();                          // the upper board gains a life, and gives one away when it has five
-  void processHP_reverse();                  // the lower board gives a life for five when the upper one has none
+  void processHP();          // the upper board gains a life, and gives one away when it has five
+  void processHP_reverse();  // the lower board gives a life for five when the upper one has none
 
   std::vector<Node> getcombatdeckobj(bool isme) const override;
   int powerUpCost(int level) const override { return level * 100; }
@@ -40,11 +40,11 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   int getRandomDice(std::span<const int> before) const;
   void turnBoards();
   void showLives() const;
-  bool allSpawned() const;                   // of this wave
-  void earn();                               // each second that the boss stands
+  bool allSpawned() const;  // of this wave
+  void earn();              // each second that the boss stands
   void chooseBoss() const;
   Routine Boss_Select_MonsterFieldCheck();
-  void showResult();                         // battle_total_war_result.cpp
+  void showResult();  // battle_total_war_result.cpp
 
-  bool isProcessHp = false;                  // the upper board has gained its life of this wave
+  bool isProcessHp = false;  // the upper board has gained its life of this wave
 };

@@ -38,7 +38,8 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
     const Node slot = ProcessButton::GetPrefabsBase("DicePopUp/DiceReward_slot", list);
     const bool single = wire::goodsType(parseInt(fields[0])) == wire::goodsType::rune;
     GameManager::SetSpriteAndNameForReactionReward(
-        fields[0], fields[1], {.Obj = slot.find("Icon"), .ObjName = single ? Node() : slot.find("RewardNumb"), .withX = true});
+        fields[0], fields[1],
+        {.Obj = slot.find("Icon"), .ObjName = single ? Node() : slot.find("RewardNumb"), .withX = true});
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }
@@ -52,7 +53,8 @@ void Battle_RandomTotalWar::showResult() {
   SoundManager::Play(SoundType::Battle_Win);
   const Node mine = resultobj.find("Dummy/player");
   for (const bool isme : {true, false})
-    if (side(isme)->hp < 1) mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
+    if (side(isme)->hp < 1)
+      mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   if (grade > 1) mine.sprite("UserInfo/IconClass", "Medal" + std::to_string(grade));
@@ -70,13 +72,14 @@ void Battle_RandomTotalWar::showResult() {
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 
   const Node button = resultobj.find("Button");
-  button.get<TouchArea>()->clicks.set([this, button] {   // first the reward, then the way out
+  button.get<TouchArea>()->clicks.set([this, button] {  // first the reward, then the way out
     if (!button.shown("Open")) {
       onbutton(true, Button::finish1, 0, false, false);
       return;
     }
     button.show("Open", false);
     button.show("OK");
-    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, std::to_string(wave), std::to_string(playType), true, true);
+    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, std::to_string(wave), std::to_string(playType),
+                                   true, true);
   });
 }

@@ -17,6 +17,7 @@
 namespace {
 
 // How far the player has come. The numbers are stored, and the lobby's lessons go on from them.
+// clang-format off
 enum Step {
   Start = 1, Charecter_Spwan, Charecter_Info, Charecter_DelayTime, Charecter_Combine, Charecter_GageUp, Charecter_BonusAttack,
   Charecter_BonusAttack_Shot, Charecter_PowerUp, Charecter_Battle_EndIntro, Charecter_Battle_End, Character_BattleReal_Start,
@@ -24,17 +25,18 @@ enum Step {
   Character_BattleReal_SmartCombaine, Character_BattleReal_Intro2, Character_BattleReal_Intro3, Character_BattleReal_Intro4,
   Character_BattleReal_End,
 };
+// clang-format on
 
-constexpr int allMonsters = 41, stuck = 20;       // of the first battle; seconds after which it goes on by itself
-constexpr int mergedKind = 3, mergeGives = 2;     // the twins that the first lesson has summoned, and what they become
-constexpr float reading = 4;                      // seconds for a panel of the second battle
+constexpr int allMonsters = 41, stuck = 20;    // of the first battle; seconds after which it goes on by itself
+constexpr int mergedKind = 3, mergeGives = 2;  // the twins that the first lesson has summoned, and what they become
+constexpr float reading = 4;                   // seconds for a panel of the second battle
 
 struct Lesson {
-  Ref<Battle_single> battle;                      // while it teaches
-  Node panels;                                    // the steps of this battle
+  Ref<Battle_single> battle;  // while it teaches
+  Node panels;                // the steps of this battle
   bool holds = false;
   int monsters = 0, summons = 0;
-  int64_t since = 0;                              // the last event
+  int64_t since = 0;  // the last event
 } lesson;
 
 bool first() { return lesson.battle && lesson.battle->isTutorialBattle; }
@@ -102,7 +104,9 @@ void next(int monster) {
     show("Step4_3");
     hold();
     if (const auto text = lesson.panels.find("Step4_3/TutorialText/Txt").get<TweenAlpha>())
-      text->onEnd([] { if (step() == Charecter_BonusAttack) store(Charecter_BonusAttack_Shot); });
+      text->onEnd([] {
+        if (step() == Charecter_BonusAttack) store(Charecter_BonusAttack_Shot);
+      });
   } else if (at(Charecter_PowerUp, 30)) {
     show("Step5");
     lesson.battle->my_player_me->GainSP(100, false);
@@ -169,7 +173,8 @@ void showWayOver() {
   show("Step2");
   const auto& monsters = ObjectPoolManager::instance->playerMonsterList;
   const auto monster = monsters.empty() ? Ref<Monster>() : monsters.front();
-  if (!monster || !monster->isfield || distance(monster.node().world(), lesson.panels.find("Step2/Trigger").world()) > 0.05f) return;
+  if (!monster || !monster->isfield || distance(monster.node().world(), lesson.panels.find("Step2/Trigger").world()) > 0.05f)
+    return;
   show("Step2/TutorialText");
   show("Step2/ArrowUp");
   store(Character_BattleReal_Delay_Time);
@@ -201,7 +206,8 @@ void tutorial::open(Battle_single& battle) {
   all.show("CooperationTutorial", false);
   all.show("CombatTutorial");
   lesson.battle = &battle;
-  lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle" : "CombatTutorial/NewTutorial_Real/Battle_Real");
+  lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle"
+                                                   : "CombatTutorial/NewTutorial_Real/Battle_Real");
   store(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
   for (const char* hidden : {"Auto", "Surrender"}) screen.show(hidden, false);
 }
@@ -225,7 +231,8 @@ void tutorial::greet(Battle_single& battle) {
 
 void tutorial::waveBegan(Battle_single& battle) {
   if (!second()) return;
-  battle.my_player_you->sp_button = GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialBattle_Balance, 2);
+  battle.my_player_you->sp_button =
+      GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialBattle_Balance, 2);
   if (step() != Character_BattleReal_Start) return;
   store(Character_BattleReal_Intro1);
   mark();
@@ -281,7 +288,9 @@ void tutorial::placeSummon(int& tile, int& slot) {
   });
 }
 
-bool tutorial::mayAct() { return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time; }
+bool tutorial::mayAct() {
+  return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time;
+}
 bool tutorial::mayPowerUp() { return !first() || step() >= Charecter_Battle_EndIntro; }
 
 bool tutorial::mayFire() { return !first() || step() >= Charecter_BonusAttack_Shot; }
@@ -300,7 +309,8 @@ bool tutorial::merged(Character& target, int& newKind) {
   SoundManager::Play(SoundType::Voice_electric_eel);
   lesson.panels.show("Step4/TutorialEffect", false);
   release();
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, target.id, target.node().world(), 5, 1, true);
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, target.id, target.node().world(), 5, 1,
+                                                                   true);
   fade("Step4", [] {
     show("Step4_2");
     store(Charecter_GageUp);

@@ -13,13 +13,13 @@ bool merged(Character& target, int& newKind);  // goes on with the lesson, which
 void lifeLost();
 
 // For the duel
-void open(Battle_single& battle);              // its panels, when this battle teaches
+void open(Battle_single& battle);  // its panels, when this battle teaches
 void close();
-void greet(Battle_single& battle);             // before the first monster
+void greet(Battle_single& battle);  // before the first monster
 void waveBegan(Battle_single& battle);
-void update(Battle_single& battle);            // each tick that is not held
-void explainRunes(Battle_single& battle);      // the first battle with runes stands still until a die is summoned
-void followFinger();                           // while held: the skill that the player drags
+void update(Battle_single& battle);        // each tick that is not held
+void explainRunes(Battle_single& battle);  // the first battle with runes stands still until a die is summoned
+void followFinger();                       // while held: the skill that the player drags
 void placeSummon(int& tile, int& slot);
 bool mayAct();
 bool mayFire();

@@ -33,7 +33,7 @@ namespace ProcessButton {
 namespace {
 
 constexpr int deckSize = 5, hiddenHero = 6, legend = 4;
-constexpr int aboveTheBox = 24;   // where a slot can be chosen while the owned dice lie over everything
+constexpr int aboveTheBox = 24;  // where a slot can be chosen while the owned dice lie over everything
 
 // The deck stands in two windows.
 struct Panel {
@@ -46,17 +46,27 @@ struct Panel {
   Node heroes() const { return window->find(std::string(deck) + "/MyHero"); }
   Node slot(int i) const { return heroes().find(i || !firstSlot ? formatText(slots, i) : firstSlot); }
 };
-const Panel preparation{&Matchingobj, "MyDeck", "Dice_Collect", "Dice_Collect ({0})", "PlayerBanned/ChangeBtn/Change1/BtnChange",
-                        Totalpacket_type::changedicedeckInBuff, false};
-const Panel invitation{&SocietyInvitePoPUpObj, "PlayerDeck/MyDeck", nullptr, "Dice_Collect ({0})", "PlayerDeck/ChangeBtn/Change1/BtnChange",
-                       Totalpacket_type::changedicedeckInFriend, true};
+const Panel preparation{&Matchingobj,
+                        "MyDeck",
+                        "Dice_Collect",
+                        "Dice_Collect ({0})",
+                        "PlayerBanned/ChangeBtn/Change1/BtnChange",
+                        Totalpacket_type::changedicedeckInBuff,
+                        false};
+const Panel invitation{&SocietyInvitePoPUpObj,
+                       "PlayerDeck/MyDeck",
+                       nullptr,
+                       "Dice_Collect ({0})",
+                       "PlayerDeck/ChangeBtn/Change1/BtnChange",
+                       Totalpacket_type::changedicedeckInFriend,
+                       true};
 
-Node chosen;   // in the box, highlighted
+Node chosen;  // in the box, highlighted
 
 int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // as the server counts
 
 struct OwnedDie {
-  int key, kind, awakened, level;   // awakened: the kind it was awakened to, or 0
+  int key, kind, awakened, level;  // awakened: the kind it was awakened to, or 0
   int grade() const { return number(diceTemplate_::grade, kind); }
   bool is(int other) const { return kind == other || (awakened && awakened == other); }
 };
@@ -156,7 +166,8 @@ void MatchCoop() {
   if (!label || left < 0) UIManager::instance->cancel("MatchCoop");
   if (!label) return;
   const bool days = left > dayMs;
-  const std::string time = (days ? std::to_string(left / dayMs) + GetString("PB_TEXT_LIMIT1") + " " : "") + formatSpan(left, days ? "h:mm:ss" : "H:mm:ss");
+  const std::string time = (days ? std::to_string(left / dayMs) + GetString("PB_TEXT_LIMIT1") + " " : "") +
+                           formatSpan(left, days ? "h:mm:ss" : "H:mm:ss");
   label.show();
   label.text(formatText(GetString("PB_TEXT_ENDAFTERTIME"), time));
 }
@@ -231,7 +242,8 @@ void openBox(const Panel& panel, int page) {
   const auto deck = deckOf(page);
   std::vector<OwnedDie> owned;
   for (const auto& [key, row] : playerinfo::inventory_Dice)
-    if (const OwnedDie die = dieOf(key, row); std::ranges::none_of(deck, [&](const OwnedDie& other) { return other.is(die.kind); }))
+    if (const OwnedDie die = dieOf(key, row);
+        std::ranges::none_of(deck, [&](const OwnedDie& other) { return other.is(die.kind); }))
       owned.push_back(die);
   std::ranges::sort(owned, {}, [](const OwnedDie& die) { return std::pair(-die.grade(), die.kind); });
   for (const OwnedDie& die : owned) addOwned(panel, list, die);
@@ -255,7 +267,8 @@ void redraw(const Panel& panel) {
 
 void UpdateBuffinfo(const GameManager::Record& record) { ShowBuffPick(record.key); }
 void UpdateChangeDiceBuff(const GameManager::Record&) { redraw(preparation); }
-const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo}, {wire::BT_::UpdateChangeDiceBuff, UpdateChangeDiceBuff}};
+const GameManager::Records records{{wire::BT_::UpdateBuffinfo, UpdateBuffinfo},
+                                   {wire::BT_::UpdateChangeDiceBuff, UpdateChangeDiceBuff}};
 
 }  // namespace
 
@@ -280,7 +293,8 @@ void ShowBuffPick(std::string_view BuffData) {
   Matchingobj.text("PlayerBanned/Penalty", formatText("+ {0}%", 10 * buffPickList->size()));
   const Node pages = Matchingobj.find("MyDeck/DeckPage");
   pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
-  for (int page = 1; page <= 3; ++page) pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
+  for (int page = 1; page <= 3; ++page)
+    pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
   showDeck(preparation);
 }
 

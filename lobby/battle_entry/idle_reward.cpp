@@ -19,7 +19,8 @@ struct Coin {
 Routine fly(std::vector<Coin> coins, float speed) {
   for (float t = 0; t < 1;) {
     t = std::min(t + Clock::delta() * speed, 1.f);
-    for (const Coin& coin : coins) coin.object.placeWorld(CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
+    for (const Coin& coin : coins)
+      coin.object.placeWorld(CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
     co_await NextTick();
   }
 }
@@ -36,7 +37,8 @@ Routine spray(Vec2 from, int count, Node pile) {
     object.scaleTo(looks.range(0.5f, 1.f));
     pool->SetActiveCheck(object, false);
     const float way = looks.range(-0.1f, 0.1f), height = looks.range(0.01f, 0.03f);
-    coins.push_back({object, from, from + Vec2{way / 3, height}, from + Vec2{way * 2 / 3, height}, from + Vec2{way, -looks.range(0.03f, 0.07f)}});
+    coins.push_back({object, from, from + Vec2{way / 3, height}, from + Vec2{way * 2 / 3, height},
+                     from + Vec2{way, -looks.range(0.03f, 0.07f)}});
   }
   co_await fly(coins, 2);
   for (Coin& coin : coins) {
@@ -46,7 +48,8 @@ Routine spray(Vec2 from, int count, Node pile) {
   co_await fly(coins, 2.6f);
   co_await Seconds(0.5f);
   for (Coin& coin : coins)
-    coin = {coin.object, coin.to, coin.to + Vec2{0, looks.range(0.f, 0.1f)}, coin.to + Vec2{looks.range(-0.3f, 0.3f), 0}, target.world()};
+    coin = {coin.object, coin.to, coin.to + Vec2{0, looks.range(0.f, 0.1f)}, coin.to + Vec2{looks.range(-0.3f, 0.3f), 0},
+            target.world()};
   co_await fly(coins, 1.2f);
   for (const Coin& coin : coins) {
     pool->SetActiveCheck(coin.object, true);

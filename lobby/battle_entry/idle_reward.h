@@ -4,9 +4,9 @@
 
 namespace ProcessButton {
 
-void StartBattle_Idle(Node page);                 // the lobby page's "ScrollView"
+void StartBattle_Idle(Node page);  // the lobby page's "ScrollView"
 void StopBattle_Idle();
 void ReBattle_Idle();
-void ShowIdleMonsterRewardEffect(Node monster);   // coins fly from it to the pile
+void ShowIdleMonsterRewardEffect(Node monster);  // coins fly from it to the pile
 
 }  // namespace ProcessButton

@@ -36,7 +36,9 @@ void startWithComputer(const Message&) {
   if (Matchingobj) enterAIBattle(type);  // else the search was cancelled meanwhile
 }
 
-void changeUI(const Message& message) { ChangeUI(UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1))); }
+void changeUI(const Message& message) {
+  ChangeUI(UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1)));
+}
 
 // The search
 
@@ -55,7 +57,7 @@ void matchCancelFriend(const Message&) {
 
 void createFriendMatchRoom(const Message& message) {
   onclickWithFriendMakeRoom_Ack(message.data);
-  if (!message.extra.empty()) ShareChatGame(std::string(message.extra));   // whom it was made for
+  if (!message.extra.empty()) ShareChatGame(std::string(message.extra));  // whom it was made for
 }
 
 // Both players come to the same battle server; the second one a little later.
@@ -87,7 +89,9 @@ void Logout_Match(const Message& message) {
 
 void ReconnectPVPRoom(const Message&) { SendServerTCP(Totalpacket_type_battle::pt_pause, "0"); }
 void pauseReq(const Message& message) { SendServerTCP(Totalpacket_type_battle::pt_pause, std::string(message.data)); }
-void resetStreamData(const Message&) { sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "", false, true); }   // no battle to return to
+void resetStreamData(const Message&) {
+  sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "", false, true);
+}  // no battle to return to
 
 const Messages messages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
                         {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},

@@ -24,11 +24,11 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-enum class Action { saveDeck, changeDeck, currentDeckChange };   // what the server has done
+enum class Action { saveDeck, changeDeck, currentDeckChange };  // what the server has done
 
 struct State {
-  Ref<player> fighter;                              // whose board can be saved
-  std::array<bool, SavedDeck::places> replaced{};   // since the window opened: once each
+  Ref<player> fighter;                             // whose board can be saved
+  std::array<bool, SavedDeck::places> replaced{};  // since the window opened: once each
 };
 PerScene<State> s;
 
@@ -89,7 +89,8 @@ void showSaved(int place) {
 // The deck at hand: that of the battle, or the one that goes to war.
 void showCurrent() {
   const auto deck = s->fighter ? SavedDeck::of(*s->fighter) : SavedDeck::in(activePlace());
-  const std::string title = s->fighter ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
+  const std::string title =
+      s->fighter ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
   const Node panel = punitiveDeckSetting.find("CurrentDeck");
   panel.text("DeckName", deck ? title : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
   panel.show("BtnOKay", deck.has_value());
@@ -152,7 +153,8 @@ const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUse
 void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop) {
   *s = {.fighter = isCoop ? myPlayer : nullptr};
   openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting");
-  OnClickCloseTweenObject(punitiveDeckSetting, punitiveDeckSetting.find("BtnOkay"), punitiveDeckSetting, punitiveDeckSetting.find("Back"));
+  OnClickCloseTweenObject(punitiveDeckSetting, punitiveDeckSetting.find("BtnOkay"), punitiveDeckSetting,
+                          punitiveDeckSetting.find("Back"));
   onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), showCurrent);
   for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
   showCurrent();

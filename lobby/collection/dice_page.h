@@ -7,17 +7,26 @@
 namespace GameManager {
 
 enum class tagDiceSetting { TAB_ALL, TAB_AWAKE, TAB_SKIN };
-enum class tagDiceSettingSortType {   // kept on the device by number
-  GRADE, LEVEL, LEVEL_ABLE, AWAKE_USE, AWAKE_ABLE, SKIN_DATE_GET, SKIN_DATE_NEWUPDATE, SKIN_GRADE, SKIN_DATE_LEVELABLE, BASIC,
+enum class tagDiceSettingSortType {  // kept on the device by number
+  GRADE,
+  LEVEL,
+  LEVEL_ABLE,
+  AWAKE_USE,
+  AWAKE_ABLE,
+  SKIN_DATE_GET,
+  SKIN_DATE_NEWUPDATE,
+  SKIN_GRADE,
+  SKIN_DATE_LEVELABLE,
+  BASIC,
 };
 inline tagDiceSetting SelectedDicesettingTab{};
 inline tagDiceSettingSortType SelectedDicesettingSortType{};
 inline bool isDescending = true;
 
-Node dicePage();                                        // none while the lobby isn't there
-void UpdateDicesetting();                               // draws all of it anew
-void UpdateRunePage();                                  // the number of the runes' page, and their red dot
-void UpdateDicesettingPage();                           // the open list alone
+Node dicePage();               // none while the lobby isn't there
+void UpdateDicesetting();      // draws all of it anew
+void UpdateRunePage();         // the number of the runes' page, and their red dot
+void UpdateDicesettingPage();  // the open list alone
 void SetDicesettingReddot(tagDiceSetting tab, bool on);
 
 // The keys of the inventories in the chosen order.

@@ -54,7 +54,7 @@ void count() {
   if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
 }
 
-PerScene<std::deque<int>> leaving;  // kinds that have not said goodbye yet
+PerScene<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
 ProcessButton::Window periodDiceObj{ProcessButton::Until::screen};  // one that does
 
 void ShowPeriodDiceEnd() {

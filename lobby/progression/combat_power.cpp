@@ -41,7 +41,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatP
 void CombatPowerUpdate(const GameManager::Reply& reply) {
   if (!reply.success || !lobby()) return;
   lobbyProfile().text("TrophyGage/Class", reply.text(2));
-  CheckMasteryReddot();   // it brings points
+  CheckMasteryReddot();  // it brings points
 }
 const GameManager::Replies replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
 

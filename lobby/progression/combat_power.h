@@ -5,7 +5,8 @@
 
 namespace ProcessButton {
 
-void GetCombatPowerFromServer(playerinfo::CombatPowerType changed, bool isReaction);   // counts it anew; isReaction: and shows the change
-void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower);   // 1 up, -1 down
+void GetCombatPowerFromServer(playerinfo::CombatPowerType changed,
+                              bool isReaction);  // counts it anew; isReaction: and shows the change
+void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower);  // 1 up, -1 down
 
 }  // namespace ProcessButton

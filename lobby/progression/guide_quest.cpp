@@ -61,7 +61,8 @@ std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
   const auto dice = onMenu("BtnDice");
   const auto rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
   const auto battle = [] {
-    const Node menu = lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu"), practice = menu.findOptional("TutorialButton/Button");
+    const Node menu = lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu"),
+               practice = menu.findOptional("TutorialButton/Button");
     return practice.visible() ? practice : menu.findOptional("Button");
   };
   const auto buildingOf = [](const char* chosen, const char* other) {
@@ -70,7 +71,8 @@ std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
       return building.visible() ? building : page.findOptional(other);
     };
   };
-  const auto castle = buildingOf("GrandCastle/Select/Castle", "GrandCastle/NonSelect"), hall = buildingOf("GreatHall/Select/Hall", "GreatHall/NonSelect");
+  const auto castle = buildingOf("GrandCastle/Select/Castle", "GrandCastle/NonSelect"),
+             hall = buildingOf("GreatHall/Select/Hall", "GreatHall/NonSelect");
   switch (type) {
     case pvp:
     case makestar: return {battle};

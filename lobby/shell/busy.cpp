@@ -10,9 +10,9 @@ using GameManager::Reply, wire::Totalpacket_type;
 void bought(const Reply&) { isBuying = false; }
 void upgraded(const Reply&) { isUpgradeProcessing = false; }
 
-const GameManager::Replies replies{{Totalpacket_type::OpenChestBox, bought},    {Totalpacket_type::buyDailyStore, bought},
-                                   {Totalpacket_type::OpenCardBox, bought},     {Totalpacket_type::buyGold, bought},
-                                   {Totalpacket_type::buySpecial, bought},      {Totalpacket_type::OpenCardBoxSpecial, bought},
+const GameManager::Replies replies{{Totalpacket_type::OpenChestBox, bought}, {Totalpacket_type::buyDailyStore, bought},
+                                   {Totalpacket_type::OpenCardBox, bought},  {Totalpacket_type::buyGold, bought},
+                                   {Totalpacket_type::buySpecial, bought},   {Totalpacket_type::OpenCardBoxSpecial, bought},
                                    {Totalpacket_type::DiceUpgrade, upgraded}};
 
 }  // namespace

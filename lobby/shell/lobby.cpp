@@ -166,7 +166,7 @@ void stretchList(Node scrollView) {
   scrollView.place(scrollView.position() - Vec2{0, more / 2});
   const Node content = scrollView.child(0);
   content.place(content.position() + Vec2{0, more / 2});
-  scrollView.get<ScrollView>()->awake();   // its window has changed
+  scrollView.get<ScrollView>()->awake();  // its window has changed
 }
 
 void closeLobby() {

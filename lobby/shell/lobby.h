@@ -25,6 +25,6 @@ Node lobbyProfile();             // the bar above them, "base/DiceLobbyProfile"
 Ref<Component> lobby();          // its routines end when a battle or the map is entered
 void closeLobby();               // for these
 
-void stretchList(Node scrollView);   // on a longer screen a page's list has more room
+void stretchList(Node scrollView);  // on a longer screen a page's list has more room
 
 }  // namespace ProcessButton

@@ -25,7 +25,9 @@ class Notice {
     fields_.resize(std::max<size_t>(fields_.size(), check + 1));
   }
   const std::string& operator[](Field field) const { return fields_[field]; }
-  std::string text(Field field) const { return (*this)[isKey] == "1" ? TextManager::GetString((*this)[field]) : (*this)[field]; }
+  std::string text(Field field) const {
+    return (*this)[isKey] == "1" ? TextManager::GetString((*this)[field]) : (*this)[field];
+  }
   bool isNew() const { return preferences::getText(preference(), "0") != (*this)[version]; }
   void markRead() const { preferences::set(preference(), (*this)[version]); }
 
@@ -49,7 +51,8 @@ void open(const Notice& notice, Node newMark) {
   destroy(noticemessageobj);
   noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");
   if (notice.isNew()) {
-    sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id], false, true);
+    sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id],
+                     false, true);
     setBadge(RedDot::notice, badge(RedDot::notice) - 1);
   }
   notice.markRead();
@@ -64,7 +67,7 @@ void noticemessage(const GameManager::Reply& reply) {
   if (!noticemessageListobj || reply.text(3).empty()) return;
   std::string all = reply.text(3);
   std::ranges::replace(all, '$', ',');
-  std::map<int64_t, Notice, std::greater<>> notices;   // the newest first
+  std::map<int64_t, Notice, std::greater<>> notices;  // the newest first
   for (const auto text : split(all, '&')) {
     const Notice notice(text);
     notices.insert_or_assign(parseLong(notice[Notice::id]), notice);
@@ -93,7 +96,7 @@ void SendNotice(const GameManager::Record& record) {
   if (record.data.empty() || record.data == "0") return;
   const auto fields = GameManager::parts(record.data, '#', Field::count);
   if (!ProcessButton::inLobby() && (fields[Field::everywhere] != "1" || curUIState == UI_STATE::none)) return;
-  destroy(checkNotice);   // the new line stays its whole time
+  destroy(checkNotice);  // the new line stays its whole time
   checkNotice = GetPrefabs("PopUp/CheckNotice");
   const std::string_view text = fields[Field::line];
   checkNotice.text("Notice", fields[Field::isKey] == "0"

@@ -27,7 +27,7 @@ void layOut() {
 }
 
 void open() {
-  openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });   // new badges
+  openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });  // new badges
 }
 
 void claim(std::string letter) {

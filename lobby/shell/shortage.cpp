@@ -22,7 +22,8 @@ void goToShop(Node box, int tab) {
 // The diamonds have come: the player may go on.
 void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
   if (!notEnoughBtuObj || Lastpricevalue.empty()) return;
-  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(Lastpricevalue)) destroyobj(notEnoughBtuObj, true);
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(Lastpricevalue))
+    destroyobj(notEnoughBtuObj, true);
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::buyGoldPopup, [](const auto&) { OnClickGoldMovePage(); }},
@@ -46,7 +47,7 @@ void OnClickGoldMovePage() {
 void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
-  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);   // some are given away
+  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);  // some are given away
 }
 
 }  // namespace ProcessButton

@@ -197,8 +197,7 @@ void sayAfterPause(Kind kind, const std::string& content) {
 std::string currentDeck() {
   std::string dice;
   for (int place = 0; place < 5; ++place)
-    if (const std::string kind =
-            playerinfo::GetInventoryDice(playerinfo::deckDie(place), playerinfo::ST_Inventory_Dice::id);
+    if (const std::string kind = playerinfo::GetInventoryDice(playerinfo::deckDie(place), playerinfo::ST_Inventory_Dice::id);
         !kind.empty())
       dice += (dice.empty() ? "" : "&") + kind;
   return dice;

@@ -168,9 +168,7 @@ void redraw() {
 
 // The window of friends
 
-void search() {
-  ask("1", wire::plain(SocietyObj.find("Input/Input").get<TextInput>()->value()));
-}
+void search() { ask("1", wire::plain(SocietyObj.find("Input/Input").get<TextInput>()->value())); }
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;

@@ -40,7 +40,9 @@ std::string Guild::trophies(std::string_view endKey) const {
   return (needed.empty() ? "0" : needed) + GetString(endKey);
 }
 
-std::string emblemSprite(std::string_view emblem) { return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0]))); }
+std::string emblemSprite(std::string_view emblem) {
+  return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0])));
+}
 
 }  // namespace GameManager
 
@@ -68,9 +70,12 @@ Node foundingPanel() { return guildPage().find("GuildTap/Bottom/Found"); }
 Ref<GuildTerms> terms() { return foundingPanel().find("Terms").get<GuildTerms>(); }
 
 void OnClickCreateGuild() {
-  const auto cleaned = [](const char* input) { return cleanGuildText(foundingPanel().find(input).get<TextInput>()->value()); };
+  const auto cleaned = [](const char* input) {
+    return cleanGuildText(foundingPanel().find(input).get<TextInput>()->value());
+  };
   const std::string name = cleaned("Name"), about = cleaned("About");
-  if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about)) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_UNFITWORD");
+  if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about))
+    return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_UNFITWORD");
   if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->type() + "#" + terms()->trophies(), false, 0.2f);
 }
@@ -89,8 +94,9 @@ void SetGuild() {
   const Node panel = foundingPanel();
   for (const char* input : {"Name", "About"}) panel.find(input).get<TextInput>()->set("");
   terms()->set("0", 0);
-  GameManager::SetSpriteAndNameForReactionReward(cell(systemDataTemplateID_::createGuild, 1), cell(systemDataTemplateID_::createGuild, 2),
-                                                 {.Obj = panel.find("BtnFound/Icon"), .ObjName = panel.find("BtnFound/Price")});
+  GameManager::SetSpriteAndNameForReactionReward(
+      cell(systemDataTemplateID_::createGuild, 1), cell(systemDataTemplateID_::createGuild, 2),
+      {.Obj = panel.find("BtnFound/Icon"), .ObjName = panel.find("BtnFound/Price")});
   openTab(false);
 }
 
@@ -108,7 +114,9 @@ void showTab(const std::string&) {
   page.show("GuildMap", false);
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
 }
-void addToTab(const std::string& reply) { addGuildItem(guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid"), reply); }
+void addToTab(const std::string& reply) {
+  addGuildItem(guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid"), reply);
+}
 void finishTab(const std::string&) {
   guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid").get<Grid>()->reposition();
   SetGuild();
@@ -130,7 +138,9 @@ void showMap(const std::string& reply) {
   forgetGuildMembers();
 }
 
-std::array<Node, 2> tentGrids() { return {guildPage().find("GuildMap/GuildTent/Grid1"), guildPage().find("GuildMap/GuildTent/Grid2")}; }
+std::array<Node, 2> tentGrids() {
+  return {guildPage().find("GuildMap/GuildTent/Grid1"), guildPage().find("GuildMap/GuildTent/Grid2")};
+}
 
 void clearTents(const std::string&) {
   for (const Node grid : tentGrids()) clear(grid);
@@ -142,7 +152,8 @@ void pitchTents(const std::string&) {
   auto members = guildMembersInOrder();
   if (members.size() > most) members.resize(most);
   for (const GuildMember& member : members)
-    GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left).text("Label", member.name);
+    GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left)
+        .text("Label", member.name);
 }
 void layOutTents(const std::string&) {
   for (const Node grid : tentGrids()) grid.get<Grid>()->reposition();
@@ -156,14 +167,16 @@ void withPage(const std::string& data) {
   if (guildPage()) handle(data);
 }
 
-const GuildRecords screens{{1, withPage<showTab>},     {2, withPage<addToTab>},    {3, withPage<finishTab>},
-                           {4, showMap},               {9, storeOwnRecord},        {17, storeGuild},
-                           {18, withPage<clearTents>}, {19, withPage<pitchTents>}, {20, withPage<layOutTents>}};
+const GuildRecords screens{
+    {1, withPage<showTab>},     {2, withPage<addToTab>}, {3, withPage<finishTab>},   {4, showMap},
+    {9, storeOwnRecord},        {17, storeGuild},        {18, withPage<clearTents>}, {19, withPage<pitchTents>},
+    {20, withPage<layOutTents>}};
 
 // The search window
 
 void openSearch(const std::string&) {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch",
+             [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
   onClick(GuildInfoPopUp.find("Search"), [] { SearchGuild("2"); });
   onClick(GuildInfoPopUp.find("BtnReset"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
 }
@@ -223,7 +236,8 @@ void addGuildItem(Node list, std::string_view reply) {
   info.show("OpenClose/Open", open);
   info.show("OpenClose/Close", !open);
   const std::string& needed = guild[ST_Guild::needtrophy];
-  info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY") : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
+  info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY")
+                                                               : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
   AddOnClickEvent(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1", true);
 }
 

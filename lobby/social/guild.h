@@ -13,16 +13,16 @@ class Guild {
   explicit Guild(std::string_view text);
   const std::string& operator[](wire::ST_Guild field) const { return fields_[size_t(field)]; }
   int number(wire::ST_Guild field) const;
-  std::string emblem() const;   // its sprite
-  std::string members() const;  // "12/20"
+  std::string emblem() const;                           // its sprite
+  std::string members() const;                          // "12/20"
   std::string trophies(std::string_view endKey) const;  // that it takes to join: "500 or more"
 
  private:
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;
 };
 
-inline PerRun<std::string> MyGuildInfo;      // the guild shown last
-inline PerRun<std::string> MyGuildUserInfo;  // the player's own record in it
+inline PerRun<std::string> MyGuildInfo;             // the guild shown last
+inline PerRun<std::string> MyGuildUserInfo;         // the player's own record in it
 std::string emblemSprite(std::string_view emblem);  // "7&3": the first counts
 
 }  // namespace GameManager
@@ -52,7 +52,7 @@ void forgetGuildMembers();
 void ShowGuildManagement();      // the master's settings
 void guildAttendtionReaction();  // what the player got for coming flies off
 void OpenGuildStore();
-void OnRefreshGuildCharge();     // asks for the gifts of the day
+void OnRefreshGuildCharge();  // asks for the gifts of the day
 void drawGuildGiftDots(const std::string& chargeType);
 
 }  // namespace ProcessButton

@@ -39,7 +39,8 @@ void guildAttendtionReaction() {
   for (int value = 1; value <= 3; ++value) {
     const std::string_view reward = GameDataManager::cell(GameDataManager::systemDataTemplateID_::guildAttendance, value);
     if (reward.empty()) continue;
-    PlayRewardGainEffect(goodsType(parseInt(split(reward, '#')[0])), icons, button.world(), value > 1 ? map.find("GuildCastle") : Node());
+    PlayRewardGainEffect(goodsType(parseInt(split(reward, '#')[0])), icons, button.world(),
+                         value > 1 ? map.find("GuildCastle") : Node());
     time += each;
   }
   button.show("Received");

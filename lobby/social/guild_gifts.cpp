@@ -28,13 +28,15 @@ PerScene<std::string> shownType;  // of the gifts
 int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
 int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }
 std::string claimed(int row) {
-  return Util::getdataparse(Data_string[ST_characterdata_string::GuildCharge], number(GuildChargeTemplate_::dailyindex, row), '#');
+  return Util::getdataparse(Data_string[ST_characterdata_string::GuildCharge], number(GuildChargeTemplate_::dailyindex, row),
+                            '#');
 }
 
 std::vector<int> giftsOf(std::string_view type) {
   std::vector<int> gifts;
   for (int row = 1; row < rows(Table::GuildChargeTemplate); ++row)
-    if (!cell(GuildChargeTemplate_::index, row).empty() && cell(GuildChargeTemplate_::type, row) == type) gifts.push_back(row);
+    if (!cell(GuildChargeTemplate_::index, row).empty() && cell(GuildChargeTemplate_::type, row) == type)
+      gifts.push_back(row);
   return gifts;
 }
 
@@ -67,10 +69,12 @@ void addGift(Node list, int row, bool takesPart) {
   if (claimed(row) == "1") cover(item);
   const Node rewards = item.find("Grid");
   for (int pair = 0; pair < 10; pair += 2) {
-    const std::string_view goods = cell(GuildChargeTemplate_::rt1 + pair, row), value = cell(GuildChargeTemplate_::rv1 + pair, row);
+    const std::string_view goods = cell(GuildChargeTemplate_::rt1 + pair, row),
+                           value = cell(GuildChargeTemplate_::rv1 + pair, row);
     if (goods.empty() || value.empty()) continue;
     const Node reward = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeRewardItem_Item", rewards);
-    GameManager::SetSpriteAndNameForReactionReward(goods, value, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+    GameManager::SetSpriteAndNameForReactionReward(
+        goods, value, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
   }
   rewards.get<Grid>()->reposition();
 }
@@ -91,7 +95,8 @@ void GuildCharge(const GameManager::Reply& reply) {
   if (reply.success) OpenGuildChargeReward(reply.text(3), reply.text(4));
 }
 void GuildChargeReward(const GameManager::Reply&) { drawGuildGiftDots(*shownType); }  // the account knows of it now
-const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge}, {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
+const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge},
+                                   {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
 
 }  // namespace
 

@@ -37,14 +37,18 @@ void addMember(const std::string& entry) {
 
 std::string lastSeen(const GuildMember& member) {
   const int64_t span = std::max<int64_t>(GameManager::GetDatetimeNow() - parseDate(member.lastSeen), 0);
-  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"), std::pair(minuteMs, "PB_TEXT_MINUTESAGO"),
-                                  std::pair(secondMs, "PB_TEXT_SECONDSAGO")})
-    if (span >= unit || unit == secondMs) return GetString("GM_TEXT_LASTCONNECTION") + std::to_string(span / unit) + GetString(key);
+  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),
+                                  std::pair(minuteMs, "PB_TEXT_MINUTESAGO"), std::pair(secondMs, "PB_TEXT_SECONDSAGO")})
+    if (span >= unit || unit == secondMs)
+      return GetString("GM_TEXT_LASTCONNECTION") + std::to_string(span / unit) + GetString(key);
   return "";
 }
 
 const char* roleKey(const std::string& role) {
-  return role == "1" ? "PB_TEXT_GUILDMASTER" : role == "2" ? "PB_TEXT_GUILDSUBMASTER" : role == "5" ? "PB_TEXT_GUILDMEMBER" : nullptr;
+  return role == "1"   ? "PB_TEXT_GUILDMASTER"
+         : role == "2" ? "PB_TEXT_GUILDSUBMASTER"
+         : role == "5" ? "PB_TEXT_GUILDMEMBER"
+                       : nullptr;
 }
 
 void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
@@ -69,8 +73,9 @@ void showMembers() {
       GuildInfoPopUp.show("MasterID");
       GuildInfoPopUp.text("MasterID/Label (3)", member.name);
     }
-    for (const auto& [button, question] : {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
-                                           std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
+    for (const auto& [button, question] :
+         {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
+          std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
       onClick(item.find(button), [question, about = member.id + "," + member.name] { askAbout(question, about); });
   }
 }
@@ -79,8 +84,10 @@ void showApplicants() {
   for (const GuildMember& person : guildMembersInOrder()) {
     const Node item = addPerson("DicePopUp/DiceGuild_Item", person);
     item.show("SeeJoinWant (1)");
-    for (const auto& [button, answer] : {std::pair("SeeJoinWant (1)/BtnJoinOk", ",1,"), std::pair("SeeJoinWant (1)/BtnJoinNo", ",2,")})
-      onClick(item.find(button), [about = person.id + answer + person.name] { askAbout(eAskType::AgreeGuildWaiter, about); });
+    for (const auto& [button, answer] :
+         {std::pair("SeeJoinWant (1)/BtnJoinOk", ",1,"), std::pair("SeeJoinWant (1)/BtnJoinNo", ",2,")})
+      onClick(item.find(button),
+              [about = person.id + answer + person.name] { askAbout(eAskType::AgreeGuildWaiter, about); });
   }
 }
 
@@ -152,7 +159,7 @@ void ShowGuildMenu() {
 void SetGuildMemberItemButton(const char* button) {
   GuildInfoPopUp.find("GuildManageList").hide();
   for (const Node item : GuildInfoPopUp.find("Scroll View/Grid").children()) {
-    if (!item.findOptional("BtnGiveMaster")) continue;   // somebody who wants to join
+    if (!item.findOptional("BtnGiveMaster")) continue;  // somebody who wants to join
     for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
     const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
     item.show(button, item.name() == "5" || (forDeputy && item.name() == "2"));
@@ -160,21 +167,25 @@ void SetGuildMemberItemButton(const char* button) {
 }
 
 void bindMenu(const Guild& guild) {
-  const bool master = guild[ST_Guild::guildmasterid] == FileManager::id, leader = master || guild[ST_Guild::GuildSubMasterID] == FileManager::id;
+  const bool master = guild[ST_Guild::guildmasterid] == FileManager::id,
+             leader = master || guild[ST_Guild::GuildSubMasterID] == FileManager::id;
   struct Entry {
     const char* button;
     bool shown;
     Action open;
   };
   const auto reveal = [](const char* button) { return [button] { SetGuildMemberItemButton(button); }; };
-  const auto see = [](const char* whom) { return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom, "", false, true); }; };
+  const auto see = [](const char* whom) {
+    return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom, "", false, true); };
+  };
   const Node menu = GuildInfoPopUp.find("GuildManageList");
   constexpr float first = 64, step = 80;
   float y = first;
-  for (const Entry& entry : {Entry{"BtnSeeOn", leader, see("1")}, Entry{"BtnJoinWantOn", leader, see("2")},
-                             Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
-                             Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
-                             Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
+  for (const Entry& entry :
+       {Entry{"BtnSeeOn", leader, see("1")}, Entry{"BtnJoinWantOn", leader, see("2")},
+        Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
+        Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
+        Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
     const Node button = menu.find(entry.button);
     button.show(entry.shown);
     onClick(button, entry.open);
@@ -214,14 +225,16 @@ void openOther(const std::string& reply) {
   const auto parts = split(std::string_view(reply), '*');
   *MyGuildInfo = parts[0];
   const bool free = Data_int[ST_characterdata_int::guildindex] < 1;
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation",
-             free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+  openWindow(
+      GuildInfoPopUp, "DiceGuild/DiceGuildInfomation",
+      free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
   const Guild guild(parts[0]);
   showGuild(guild, "GM_TEXT_OVER");
   GuildInfoPopUp.text("MasterID/Label (3)", (parts.size() > 2 ? std::string(parts[2]) : "") + GetString("GM_TEXT_RANK"));
   const Node join = GuildInfoPopUp.find("Search");
   join.show(free);
-  join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom" : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
+  join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
+                                                               : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
   onClick(join, [guild] { JoinGuild(guild); });
   forgetGuildMembers();
 }
@@ -235,7 +248,8 @@ const GuildRecords records{{5, openOwn}, {6, addMember}, {7, showPeople}, {11, o
 std::vector<GuildMember> guildMembersInOrder() {
   std::vector<GuildMember> members;
   for (const auto& [id, member] : *people) members.push_back(member);
-  std::ranges::stable_sort(members, {}, [](const GuildMember& member) { return std::pair(parseInt(member.role), -member.trophies); });
+  std::ranges::stable_sort(members, {},
+                           [](const GuildMember& member) { return std::pair(parseInt(member.role), -member.trophies); });
   return members;
 }
 

@@ -22,7 +22,9 @@ using wire::ST_Guild;
 namespace ProcessButton {
 namespace {
 
-void change(const std::string& value, const char* what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what, false, true); }
+void change(const std::string& value, const char* what) {
+  sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what, false, true);
+}
 
 std::string written(const char* input) { return cleanGuildText(GuildInfoPopUp.find(input).get<TextInput>()->value()); }
 
@@ -65,7 +67,9 @@ void addEmblem(Node list, int row, const Guild& guild) {
   }
   item.show("Cover/Icon", !isFree);
   if (isFree) item.text("Cover/Label", TextManager::GetString("PB_TEXT_FREE"));
-  else GameManager::SetSpriteAndNameForReactionReward(cell(guildemblem_::pricetype, row), price, {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});
+  else
+    GameManager::SetSpriteAndNameForReactionReward(cell(guildemblem_::pricetype, row), price,
+                                                   {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});
   onClick(item, [index, isFree] { buy(index, isFree); });
 }
 
@@ -77,7 +81,8 @@ const GuildRecords records{{16, reopen}};
 }  // namespace
 
 void ShowGuildManagement() {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo",
+             [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
   const Guild guild(*MyGuildInfo);
   GuildInfoPopUp.find("Name").get<TextInput>()->set(guild[ST_Guild::name]);
   GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);
@@ -87,7 +92,8 @@ void ShowGuildManagement() {
   onClick(GuildInfoPopUp.find("BtnSave"), save);
   onClick(GuildInfoPopUp.find("BtnRename"), rename);
   const Node list = GuildInfoPopUp.find("Scroll View/Grid");
-  for (int row = 1; row < rows(Table::guildemblem) && !cell(guildemblem_::Index, row).empty(); ++row) addEmblem(list, row, guild);
+  for (int row = 1; row < rows(Table::guildemblem) && !cell(guildemblem_::Index, row).empty(); ++row)
+    addEmblem(list, row, guild);
   list.get<Grid>()->reposition();
   OnclickGuildEmblem(guild[ST_Guild::guild_emblem]);
 }

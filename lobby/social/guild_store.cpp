@@ -22,7 +22,9 @@ namespace {
 
 Window GuildStore{Until::page};
 
-std::string points() { return Util::getdataparse(*GameManager::MyGuildUserInfo, int(wire::ST_Guildmember::myguildpoint), '#'); }
+std::string points() {
+  return Util::getdataparse(*GameManager::MyGuildUserInfo, int(wire::ST_Guildmember::myguildpoint), '#');
+}
 
 // How often the player has bought it; empty: the server doesn't sell it.
 std::string bought(int row) {
@@ -43,12 +45,16 @@ Offer offerOf(int row, const std::string& limit) {
 }
 
 void draw(Node card, int row) {
-  const int level = GameManager::Guild(*GameManager::MyGuildInfo).number(wire::ST_Guild::level), needed = number(guildstore_::LimitGuildLevel, row);
+  const int level = GameManager::Guild(*GameManager::MyGuildInfo).number(wire::ST_Guild::level),
+            needed = number(guildstore_::LimitGuildLevel, row);
   const Offer offer = offerOf(row, bought(row) + "/" + std::string(cell(guildstore_::MaxCount, row)));
   card.text("Name", offer.name);
   card.text("Limit", offer.limit);
-  GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value, {.Obj = card.find("Icon"), .ObjName = card.find("Count"), .withX = true, .legnedBoard = card.find("LegendaryBorder")});
-  GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue, {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
+  GameManager::SetSpriteAndNameForReactionReward(
+      offer.type, offer.value,
+      {.Obj = card.find("Icon"), .ObjName = card.find("Count"), .withX = true, .legnedBoard = card.find("LegendaryBorder")});
+  GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue,
+                                                 {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
   card.show("Cover", level < needed);
   card.show("Price", level >= needed);
   card.text("Cover/Label", formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed));
@@ -71,7 +77,8 @@ void OpenGuildStore() {
   openWindow(GuildStore, "MenuTap/EventStore");
   const Node list = GuildStore.find("Scroll View/Grid");
   for (int row = 0; row < rows(Table::guildstore); ++row)
-    if (!cell(guildstore_::Index, row).empty() && !bought(row).empty()) GetPrefabsBase("MenuTap/EventStore_Item", list).rename(std::to_string(row));
+    if (!cell(guildstore_::Index, row).empty() && !bought(row).empty())
+      GetPrefabsBase("MenuTap/EventStore_Item", list).rename(std::to_string(row));
   UpdateGuildStore("");
   list.get<Grid>()->reposition();
 }

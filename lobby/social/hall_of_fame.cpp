@@ -37,7 +37,9 @@ struct State {
 PerScene<State> s;
 
 std::string boardText() { return std::to_string(int(s->board)); }
-void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, std::to_string(int(board)), "", false, true); }
+void askFor(HallofFameType board) {
+  sendtotalpacket(Totalpacket_type::GetHallofFameType, std::to_string(int(board)), "", false, true);
+}
 
 // Rankings
 
@@ -45,7 +47,9 @@ struct Tab {
   const char* path;
   HallofFameType board;
 };
-constexpr Tab tabs[] = {{"AllTap/TrophyTap", HallofFameType::trophy}, {"AllTap/CooperateTap", HallofFameType::coop}, {"AllTap/PowerTap", HallofFameType::power}};
+constexpr Tab tabs[] = {{"AllTap/TrophyTap", HallofFameType::trophy},
+                        {"AllTap/CooperateTap", HallofFameType::coop},
+                        {"AllTap/PowerTap", HallofFameType::power}};
 
 // "kind*kind*", or "kind&skin*kind&skin*"; skin 0 is none.
 void CreateHallofFrame_Dice(Node grid, std::string_view deck) {
@@ -147,7 +151,8 @@ void openRankings() {
   openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
   const std::string end = Util::getdataparse(Data_string[ST_characterdata_string::SeasonData], 2, '#');
   HallofFamerankobj.text("LastTime", GetReamainTime(readDate(end).value_or(0) - GameManager::GetDatetimeNow()));
-  for (const Tab& tab : tabs) onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
+  for (const Tab& tab : tabs)
+    onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);
   onClick(HallofFamerankobj.find("BtnRewards"), onclickHallofFameReward);
   HallofFamerankobj.hide();  // until the answer is there
@@ -157,8 +162,10 @@ struct Tile {
   const char *path, *cover;
   size_t fields;
 };
-constexpr Tile tiles[] = {{"PvPWinRate", "CoverPvp", 3}, {"CooperateClear", "CoverCooperate", 4}, {"LevelStack", "CoverLevel", 4}, {"TrophyStack", "CoverTrophy", 4},
-                          {"GoldStack", "GoldCover", 4}, {"DiaStack", "DiaCover", 4}, {"VipStack", "VipCover", 4}};
+constexpr Tile tiles[] = {{"PvPWinRate", "CoverPvp", 3},   {"CooperateClear", "CoverCooperate", 4},
+                          {"LevelStack", "CoverLevel", 4}, {"TrophyStack", "CoverTrophy", 4},
+                          {"GoldStack", "GoldCover", 4},   {"DiaStack", "DiaCover", 4},
+                          {"VipStack", "VipCover", 4}};
 
 void openBoard(HallofFameType board) {
   openRankings();
@@ -184,7 +191,8 @@ void UpdateHallofFame(const Record& record) {
     destroy(HallofFamerankobj);
     openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby");
   }
-  if (HallofFameobj && board > 0 && board <= int(std::size(tiles))) showLeader(tiles[board - 1], HallofFameType(board), record.data);
+  if (HallofFameobj && board > 0 && board <= int(std::size(tiles)))
+    showLeader(tiles[board - 1], HallofFameType(board), record.data);
 }
 
 // Milestones
@@ -214,7 +222,8 @@ void addMilestone(Node list, int row, int64_t value) {
   item.show("BtnReward/BtnRewardGet", open);
   item.show("BtnReward/BtnRewardComplete", !open);
   item.text("BtnReward/BtnRewardComplete/RewardGet", GetString(reached ? "GM_TEXT_COMPLETE" : "GM_TEXT_NOCOMPLETE"));
-  onClick(item.find("BtnReward/BtnRewardGet"), [index] { sendtotalpacket(Totalpacket_type::GetHallofFameReward, boardText(), index, false, true); });
+  onClick(item.find("BtnReward/BtnRewardGet"),
+          [index] { sendtotalpacket(Totalpacket_type::GetHallofFameReward, boardText(), index, false, true); });
 }
 
 void UpdateHallofFameReward(const Record& record) {
@@ -223,7 +232,8 @@ void UpdateHallofFameReward(const Record& record) {
   const Node list = HallofFameRewardobj.find("ScrollView/Grid");
   clear(list);
   for (int row = 1; row < rows(Table::HallofFameTemplate); ++row)
-    if (!cell(HallofFameTemplate_::index, row).empty() && cell(HallofFameTemplate_::type, row) == boardText()) addMilestone(list, row, value);
+    if (!cell(HallofFameTemplate_::index, row).empty() && cell(HallofFameTemplate_::type, row) == boardText())
+      addMilestone(list, row, value);
   list.get<Grid>()->reposition();
 }
 

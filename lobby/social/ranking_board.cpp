@@ -55,8 +55,9 @@ void addRewards(Node grid, int row) {
   constexpr int pairs = 10;
   for (int pair = 0; pair < 2 * pairs && !cell(Band::rt1 + pair, row).empty(); pair += 2) {
     const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
-    GameManager::SetSpriteAndNameForReactionReward(cell(Band::rt1 + pair, row), cell(Band::rv1 + pair, row),
-                                                   {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+    GameManager::SetSpriteAndNameForReactionReward(
+        cell(Band::rt1 + pair, row), cell(Band::rv1 + pair, row),
+        {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
   }
   grid.get<Grid>()->reposition();
 }
@@ -70,7 +71,8 @@ void addBands(Node list, int event) {
     band.text("Rank", bandText(from, to));
     band.sprite("Flag", from == to && from.size() == 1 && from <= "3" ? "RankFlag" + from : "RankFlag4");
     addRewards(band.find("Grid"), row);
-    const bool known = std::ranges::any_of(s->firstRewards, [&](const FirstReward& one) { return one.from == from && one.to == to; });
+    const bool known =
+        std::ranges::any_of(s->firstRewards, [&](const FirstReward& one) { return one.from == from && one.to == to; });
     if (!known) s->firstRewards.push_back({from, to, std::string(cell(Band::rt1, row)), std::string(cell(Band::rv1, row))});
   }
   list.get<Grid>()->reposition();
@@ -127,7 +129,8 @@ void OpenRankingList(const Record& record) {
     const int event = parseInt(record.data);
     openBoard("DiceEvent/GoldEventRankPopUp", event);
     const auto day = [event](Event column) { return formatDate(dayOf(column, event), "yyyy-MM-dd"); };
-    return rankingeventobj.text("Time", formatText(GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(Event::StartDay), day(Event::EndDay)));
+    return rankingeventobj.text(
+        "Time", formatText(GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(Event::StartDay), day(Event::EndDay)));
   }
   if (!rankingeventobj) return;
   const auto fields = GameManager::parts(record.data, '#', 3);
@@ -143,7 +146,7 @@ void RankingeventGroupTime() {
   const Node time = rankingeventobj.find("Time");
   if (left <= 0) return time.get<Label>()->cancel("RankingeventGroupTime");
   time.text(left <= dayMs ? formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left))
-                                             : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY")));
+                          : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY")));
 }
 
 void OpenRankingList_Group(const Record& record) {
@@ -160,10 +163,12 @@ void OpenRankingList_Group(const Record& record) {
   const Node item = showPlayer("DiceRankboard/DiceRankboard_Item", record.key, fields);
   if (fields.size() > 4) item.text("Finished", fields[4]);
   if (const FirstReward* reward = rewardOf(parseInt(fields[1])))
-    GameManager::SetSpriteAndNameForReactionReward(reward->goods, reward->amount, {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
+    GameManager::SetSpriteAndNameForReactionReward(reward->goods, reward->amount,
+                                                   {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
 }
 
-const GameManager::Records records{{wire::BT_::rankingeventdata, OpenRankingList}, {wire::BT_::rankingeventdata_Group, OpenRankingList_Group}};
+const GameManager::Records records{{wire::BT_::rankingeventdata, OpenRankingList},
+                                   {wire::BT_::rankingeventdata_Group, OpenRankingList_Group}};
 
 // The events of today have a button each in the lobby.
 

@@ -38,7 +38,8 @@ template <class Rows, class Name>
 void changeRow(Rows& rows, const Record& record, Name key) {
   using Row = std::remove_cvref_t<decltype(rows.begin()->second)>;
   const int action = parseInt(record.key);
-  if (action == int(inven_actiontype::delete_)) return rows.erase(parseInt(parts(record.data, '#', size_t(key) + 1)[size_t(key)]));
+  if (action == int(inven_actiontype::delete_))
+    return rows.erase(parseInt(parts(record.data, '#', size_t(key) + 1)[size_t(key)]));
   if (action != int(inven_actiontype::add) && action != int(inven_actiontype::update)) return;
   const Row row = readRow<Row>(record.data);
   const int id = parseInt(row[key]);

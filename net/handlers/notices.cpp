@@ -28,7 +28,8 @@ using Filling = std::vector<std::string>;
 void showBox(std::string_view success, std::string_view titleKey, std::string_view textKey, const Filling& filling) {
   const std::vector<TextValue> values(filling.begin(), filling.end());
   const std::string text = GetString(textKey);
-  ProcessButton::MessageBox(parseInt(success) != 0, GetString(titleKey), values.empty() ? text : formatText(text, std::span(values)));
+  ProcessButton::MessageBox(parseInt(success) != 0, GetString(titleKey),
+                            values.empty() ? text : formatText(text, std::span(values)));
 }
 
 void fillWithTexts(Filling& filling, std::string_view keys) {

@@ -77,9 +77,8 @@ void finishDuel(Request& request, bool lost) {
   }
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies + streak);
-  account.notes[lastResult] =
-      formatText("{0}#{1}#0#{2}#{3}#0#0#0#0#{4}#{5}#{6}", trophies, earned, streak, 10 * streak, account[PVP_WinStreak],
-                 account[PVP_LoseStreak], account[trophy]);
+  account.notes[lastResult] = formatText("{0}#{1}#0#{2}#{3}#0#0#0#0#{4}#{5}#{6}", trophies, earned, streak, 10 * streak,
+                                         account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));

@@ -18,14 +18,15 @@ constexpr int coopLesson = 6;
 
 std::vector<int64_t> coopSetting(const Content& content, const char* column) {
   std::vector<int64_t> numbers;
-  for (std::string_view item :
-       split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
+  for (std::string_view item : split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
     if (!item.empty()) numbers.push_back(parseLong(item));
   return numbers;
 }
 
 int64_t coopKeys(const Content& content, int64_t stages) {
-  const auto setting = [&](const char* column) { return content.cell("SystemDataTemplate", int(Tunable::coopSetting), column); };
+  const auto setting = [&](const char* column) {
+    return content.cell("SystemDataTemplate", int(Tunable::coopSetting), column);
+  };
   return wire::coopKeys(stages, setting("value2"), setting("value3"));
 }
 
@@ -46,8 +47,8 @@ int64_t bonusOfTheWeek(Request& request) {  // in hundredths of a percent
   const Content& content = request.world.content;
   const auto kinds = diceOfTheWeek(content, request.now);
   const auto deck = currentDeck(request.account);
-  const auto listed = std::ranges::count_if(
-      deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
+  const auto listed =
+      std::ranges::count_if(deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
   for (int row = 1; row <= content.rows("AddRewardTeamBattle"); ++row)
     if (content.cell("AddRewardTeamBattle", row, "BuffHeroCount") == std::to_string(listed))
       return content.number("AddRewardTeamBattle", row, "AddRewardValue");
@@ -84,8 +85,7 @@ void CoopTicketUpdate(Request& request) {
   const auto prices = coopSetting(content, "value1"), steps = coopSetting(content, "value4");
   if (prices.empty()) refuse("SVR_TEXT_CANTBUY");
   const int tickets = request.number(1, 1, 99);
-  const auto step =
-      std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
+  const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
   const size_t place = std::min<size_t>(size_t(step - steps.begin()), prices.size() - 1);
   pay(request, goodsType::dia, prices[place] * tickets);
   account[coop_enter] += tickets;
@@ -119,10 +119,8 @@ struct Keys {
 };
 Keys earnKeys(Request& request, int wave) {
   Account& account = request.account;
-  if (account[tutorialindex] == coopLesson)
-    ++account[tutorialindex];
-  else if (account[coop_enter] > 0)
-    --account[coop_enter];
+  if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
+  else if (account[coop_enter] > 0) --account[coop_enter];
   const int64_t keys = coopKeys(request.world.content, wave), bonus = keys * bonusOfTheWeek(request) / 10000;
   account.notes["coopKeys"] = std::to_string(keys + bonus);
   account[highWave] = std::max<int64_t>(account[highWave], wave);
@@ -132,7 +130,8 @@ Keys earnKeys(Request& request, int wave) {
   const Marks marks = giveMarks(request, base, 1);
   account.notes["coopMarks"] = std::to_string(base);
   request.show(BT_::AddBattleResultGridItem, "",
-               formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total, base, marks.buff));
+               formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
+                          base, marks.buff));
   return {keys, bonus};
 }
 
@@ -154,19 +153,18 @@ void payKeys(Request& request, int64_t extraUses) {
   if (owed.empty()) return;
   const int64_t keys = parseLong(owed), full = request.account[premiumPlus];
   const bool halves = full > 0 && extraUses > full;  // with the co-op pass, uses beyond it pay half
-  give(request, goodsType::card,
-       halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));
+  give(request, goodsType::card, halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));
 }
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
-  const int64_t allowed = std::min(
-      account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
-  const int extraUses =
-      request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
+  const int64_t allowed =
+      std::min(account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
+  const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
-  if (const std::string base = std::exchange(account.notes["coopMarks"], ""); !base.empty()) giveMarks(request, parseLong(base), extraUses);
+  if (const std::string base = std::exchange(account.notes["coopMarks"], ""); !base.empty())
+    giveMarks(request, parseLong(base), extraUses);
 }
 
 // Back in the lobby: what a battle came to whose end the player hasn't seen.
@@ -178,8 +176,8 @@ void getTempBattleReward(Request& request) {
 
 void newTickets(Request& request) {
   Account& account = request.account;
-  const int64_t tickets = account[coop_enter_Max] +
-                          request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
+  const int64_t tickets =
+      account[coop_enter_Max] + request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
   account[coop_enter] = std::max(account[coop_enter], tickets);
   account[buyCoopEnterCount] = 0;
 }

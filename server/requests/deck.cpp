@@ -26,8 +26,7 @@ void put(Request& request, int slot, int key) {
 
 void changedicedeck(Request& request) {
   const int slot = request.number(0, 0, 4);
-  put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot,
-      request.number(1, 1, 1 << 30));
+  put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot, request.number(1, 1, 1 << 30));
   request.show(BT_::updatedeckinfo);
 }
 
@@ -83,7 +82,7 @@ void checkPeriodDice(Request& request) {
   std::string kinds;
   const auto isOver = [&](const Row& die) {
     const auto end = readDate(die[rentedUntil]);
-    return end && *end <= request.now + 2 * secondMs;   // the game's clock may be a little ahead
+    return end && *end <= request.now + 2 * secondMs;  // the game's clock may be a little ahead
   };
   for (const Row& die : dice)
     if (isOver(die)) kinds += (kinds.empty() ? "" : "#") + die[0];
@@ -93,7 +92,8 @@ void checkPeriodDice(Request& request) {
     int64_t& place = account.numbers[size_t(slot)];
     if (account.dice.find(std::to_string(place))) continue;
     const auto page = std::span(account.numbers).subspan(size_t(slot - slot % 5), 5);
-    const auto other = std::ranges::find_if(dice, [&](const Row& die) { return !std::ranges::count(page, parseInt(die[1])); });
+    const auto other =
+        std::ranges::find_if(dice, [&](const Row& die) { return !std::ranges::count(page, parseInt(die[1])); });
     if (other != dice.end()) place = parseInt((*other)[1]);
   }
   request.show(BT_::updatedeckinfo);

@@ -7,11 +7,11 @@
 namespace server {
 namespace {
 
-constexpr const char* names[] = {
-    "Ember",    "Mira",   "Tobi",   "Luna",   "Kaito",  "Hana",   "Pico", "Nori",   "Juno",     "Rowan",
-    "Wren",     "Bram",   "Isla",   "Otto",   "Suki",   "Fenn",   "Yuna", "Momo",   "Rhea",     "Koda",
-    "Vega",     "Lumi",   "Bolt",   "Cleo",   "Dax",    "Elio",   "Faye", "Gus",    "별빛",     "달토끼",
-    "주사위왕", "밤하늘", "초롱이", "구름빵", "도토리", "반딧불", "햇살", "은하수", "꼬마기사", "봄바람"};
+constexpr const char* names[] = {"Ember",  "Mira",   "Tobi",   "Luna",   "Kaito", "Hana",   "Pico",     "Nori",
+                                 "Juno",   "Rowan",  "Wren",   "Bram",   "Isla",  "Otto",   "Suki",     "Fenn",
+                                 "Yuna",   "Momo",   "Rhea",   "Koda",   "Vega",  "Lumi",   "Bolt",     "Cleo",
+                                 "Dax",    "Elio",   "Faye",   "Gus",    "별빛",  "달토끼", "주사위왕", "밤하늘",
+                                 "초롱이", "구름빵", "도토리", "반딧불", "햇살",  "은하수", "꼬마기사", "봄바람"};
 constexpr int strongest = 20;
 
 struct Die {
@@ -42,8 +42,8 @@ std::vector<Die> drawDeck(Request& request) {
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
-      return content.cell("DiceTemplate", row, "use") == "1" &&
-             content.number("DiceTemplate", row, "grade") <= rarest && !kinds.contains(row);
+      return content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= rarest &&
+             !kinds.contains(row);
     });
     if (kind == 0) break;
     kinds.insert(kind);
@@ -88,8 +88,7 @@ std::string profile(Request& request, int number) {
 }
 
 void FindAI(Request& request) {
-  request.account.notes["against the computer"] =
-      std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
+  request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
   request.show(BT_::EnterPVP_AI, "", profile(request, request.world.draw(int(std::size(names)))));
 }
 

@@ -14,8 +14,7 @@ void buy(Request& request, const std::string& id) {
   const std::string& goods = content.cell("GuardianTemplate", parseInt(id), "buyType");
   if (request.account.guardians.find(id)) refuse("SVR_TEXT_ALREADYBUY");
   if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
-  pay(request, goodsType(parseInt(goods)),
-      content.number("GuardianTemplate", parseInt(id), "buyPrice"));
+  pay(request, goodsType(parseInt(goods)), content.number("GuardianTemplate", parseInt(id), "buyPrice"));
   request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
 }
 
@@ -34,13 +33,10 @@ void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }
 void enhance(Request& request, Row& guardian, size_t piece) {
   const Content& content = request.world.content;
   const int row = stepOf(content, guardian, piece), level = parseInt(guardian[equipLevel + piece]);
-  if (!row || level < content.number(steps, row, "startLevel") ||
-      level >= content.number(steps, row, "endLevel"))
+  if (!row || level < content.number(steps, row, "startLevel") || level >= content.number(steps, row, "endLevel"))
     refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
-  pay(request, goodsType(content.number(steps, row, "materialType")),
-      content.number(steps, row, "materialValue"));
-  pay(request, goodsType(content.number(steps, row, "materialType2")),
-      content.number(steps, row, "materialValue2"));
+  pay(request, goodsType(content.number(steps, row, "materialType")), content.number(steps, row, "materialValue"));
+  pay(request, goodsType(content.number(steps, row, "materialType2")), content.number(steps, row, "materialValue2"));
   raise(guardian[equipLevel + piece]);
 }
 

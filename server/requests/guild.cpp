@@ -19,7 +19,9 @@ int64_t pointsOf(const Account& account) { return parseLong("0" + account.note(p
 
 std::string today(const Request& request) { return to_string(request.now / dayMs); }
 
-void show(Request& request, int what, std::string data = "") { request.show(BT_::guildinfos, to_string(what), std::move(data)); }
+void show(Request& request, int what, std::string data = "") {
+  request.show(BT_::guildinfos, to_string(what), std::move(data));
+}
 
 // The player's own guild, or a refusal.
 Guild& ownGuild(Request& request, Guilds& guilds) {
@@ -43,10 +45,13 @@ void showPeople(Request& request, const Guild& guild, const Players& people) {
   for (const std::string& player : people)
     if (const auto account = accountOf(request, player)) {
       const char* role = guild.isMaster(*account) ? "1" : guild.isLeader(*account) ? "2" : "5";
-      const int64_t hours = isTownsfolk(player) ? parseLong(std::string_view(player).substr(2)) % 30 : 0;  // they look in daily
-      const std::string seen = isTownsfolk(player) ? formatDate(request.now - hours * hourMs) : (*account)[Text::lastconnecttime];
-      show(request, 6, formatText("{0}#{1}#{2}#{3}#{4}#{5}", player, (*account)[Text::nickname], (*account)[Number::trophy],
-                                  (*account)[Number::grade], seen, role));
+      const int64_t hours =
+          isTownsfolk(player) ? parseLong(std::string_view(player).substr(2)) % 30 : 0;  // they look in daily
+      const std::string seen =
+          isTownsfolk(player) ? formatDate(request.now - hours * hourMs) : (*account)[Text::lastconnecttime];
+      show(request, 6,
+           formatText("{0}#{1}#{2}#{3}#{4}#{5}", player, (*account)[Text::nickname], (*account)[Number::trophy],
+                      (*account)[Number::grade], seen, role));
     }
 }
 
@@ -99,10 +104,13 @@ void showList(Request& request, const Guilds& guilds, std::string_view name, int
 }
 
 void showDetails(Request& request, const Guilds& guilds, int64_t id) {
-  const auto strength = [](const Guild& guild) { return std::pair(guild.number(ST_Guild::level), guild.number(ST_Guild::guildexp)); };
+  const auto strength = [](const Guild& guild) {
+    return std::pair(guild.number(ST_Guild::level), guild.number(ST_Guild::guildexp));
+  };
   const auto guild = guilds.find(id);
   if (guild == guilds.end()) refuse("SVR_TEXT_NOGUILD");
-  const auto better = std::ranges::count_if(guilds, [&](const auto& other) { return strength(other.second) > strength(guild->second); });
+  const auto better =
+      std::ranges::count_if(guilds, [&](const auto& other) { return strength(other.second) > strength(guild->second); });
   show(request, 11, guild->second.text() + "*0*" + to_string(better + 1));
   showPeople(request, guild->second, guild->second.members);
   show(request, 12);
@@ -151,7 +159,8 @@ void showGuild(Request& request, Guilds& guilds) {
   hearAnswer(request, guilds);
   const auto guild = guilds.find(request.account[Number::guildindex]);
   if (guild == guilds.end()) request.account[Number::guildindex] = 0;
-  request.show(BT_::characterdata_int, to_string(int(Number::guildindex)), to_string(request.account[Number::guildindex]));  // others change it too
+  request.show(BT_::characterdata_int, to_string(int(Number::guildindex)),
+               to_string(request.account[Number::guildindex]));  // others change it too
   if (guild == guilds.end()) return showList(request, guilds, "", 1);
   follow(request.world, guild->second);
   showMap(request, guild->second);
@@ -219,7 +228,9 @@ void agreeJoinGuild(Request& request) {
 // Founding and settings
 
 std::string checkedText(std::string_view text, size_t longest) {  // the game has cleaned it already
-  const auto special = [](char c) { return uint8_t(c) < ' ' || std::string_view(",#&|$@*_/:'~%^").find(c) != std::string_view::npos; };
+  const auto special = [](char c) {
+    return uint8_t(c) < ' ' || std::string_view(",#&|$@*_/:'~%^").find(c) != std::string_view::npos;
+  };
   if (text.size() > longest || std::ranges::any_of(text, special)) throw std::runtime_error("a text that no guild can have");
   return std::string(text);
 }
@@ -227,7 +238,8 @@ std::string checkedText(std::string_view text, size_t longest) {  // the game ha
 std::string checkedName(const Guilds& guilds, std::string_view name) {
   constexpr size_t longest = 48;
   if (name.find_first_not_of(' ') == std::string_view::npos) refuse("PB_TEXT_CANTCREATEGUILD");
-  if (std::ranges::any_of(guilds, [&](const auto& guild) { return guild.second[ST_Guild::name] == name; })) refuse("SVR_TEXT_GUILDNAMETAKEN");
+  if (std::ranges::any_of(guilds, [&](const auto& guild) { return guild.second[ST_Guild::name] == name; }))
+    refuse("SVR_TEXT_GUILDNAMETAKEN");
   return checkedText(name, longest);
 }
 
@@ -250,7 +262,8 @@ void payFor(Request& request, Tunable row) {
 Players curious(World& world) {
   Players players;
   for (int number = townsfolk; number-- > 0 && players.size() < 2;)
-    if (const auto account = world.accounts.load(townsperson(number)); account && (*account)[Number::guildindex] < 1) players.push_back(account->id);
+    if (const auto account = world.accounts.load(townsperson(number)); account && (*account)[Number::guildindex] < 1)
+      players.push_back(account->id);
   return players;
 }
 
@@ -308,7 +321,8 @@ void changeGuildInfo(Request& request) {
 
 void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
   if (type == goodsType::guildExp) return gainExperience(request.world.content, guild, amount);
-  if (type == goodsType::guildmypoint) return void(request.account.notes[points] = to_string(pointsOf(request.account) + amount));
+  if (type == goodsType::guildmypoint)
+    return void(request.account.notes[points] = to_string(pointsOf(request.account) + amount));
   give(request, type, amount);
 }
 
@@ -411,16 +425,12 @@ void newGifts(Request& request) {
 }
 
 const NewDay day(newGifts);
-const Answers answers{{Totalpacket_type::GetGuildInfo, GetGuildInfo},
-                      {Totalpacket_type::createguild, createguild},
-                      {Totalpacket_type::getmyguildinfo, getmyguildinfo},
-                      {Totalpacket_type::joinGuild, joinGuild},
-                      {Totalpacket_type::agreeJoinGuild, agreeJoinGuild},
-                      {Totalpacket_type::SetguildmembersData, SetguildmembersData},
-                      {Totalpacket_type::buyGuildStore, buyGuildStore},
-                      {Totalpacket_type::changeGuildInfo, changeGuildInfo},
-                      {Totalpacket_type::GuildCharge, GuildCharge},
-                      {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
+const Answers answers{
+    {Totalpacket_type::GetGuildInfo, GetGuildInfo},     {Totalpacket_type::createguild, createguild},
+    {Totalpacket_type::getmyguildinfo, getmyguildinfo}, {Totalpacket_type::joinGuild, joinGuild},
+    {Totalpacket_type::agreeJoinGuild, agreeJoinGuild}, {Totalpacket_type::SetguildmembersData, SetguildmembersData},
+    {Totalpacket_type::buyGuildStore, buyGuildStore},   {Totalpacket_type::changeGuildInfo, changeGuildInfo},
+    {Totalpacket_type::GuildCharge, GuildCharge},       {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
 
 }  // namespace
 }  // namespace server

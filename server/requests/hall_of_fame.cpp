@@ -60,14 +60,16 @@ std::string deckOf(const Account& account) {
 std::string swapped(std::string_view deck) {
   std::string text;
   for (const auto die : split(deck, '&'))
-    if (const auto parts = split(die, '*'); !die.empty()) text += std::string(parts[0]) + "&" + std::string(parts.size() > 1 ? parts[1] : "0") + "*";
+    if (const auto parts = split(die, '*'); !die.empty())
+      text += std::string(parts[0]) + "&" + std::string(parts.size() > 1 ? parts[1] : "0") + "*";
   return text;
 }
 
 // Whom the player got farthest with: name, class and deck; empty when they have played with nobody yet.
 std::string partnerOf(Request& request, const Account& account) {
   if (isTownsfolk(account.id)) {
-    const auto neighbour = request.world.accounts.load(townsperson((parseInt(std::string_view(account.id).substr(2)) + 1) % townsfolk));
+    const auto neighbour =
+        request.world.accounts.load(townsperson((parseInt(std::string_view(account.id).substr(2)) + 1) % townsfolk));
     return neighbour ? person(*neighbour) + "#" + deckOf(*neighbour) : "";
   }
   std::string partner;
@@ -83,7 +85,8 @@ std::string partnerOf(Request& request, const Account& account) {
 }
 
 std::string rowOf(Request& request, const Place& place, int64_t rank, int board) {
-  const std::string row = to_string(rank) + "#" + to_string(place.value) + "#" + person(place.account) + "#" + deckOf(place.account);
+  const std::string row =
+      to_string(rank) + "#" + to_string(place.value) + "#" + person(place.account) + "#" + deckOf(place.account);
   if (board != coop) return row;
   const std::string partner = partnerOf(request, place.account);
   return partner.empty() ? "" : row + "#-#" + partner + "#-";
@@ -93,7 +96,8 @@ void GetHallofFameMain(Request& request) {
   request.show(BT_::UpdateHallofFame, "0");
   for (int board = duels; board <= vip; ++board)
     if (const auto places = ranking(request, board); !places.empty())
-      request.show(BT_::UpdateHallofFame, to_string(board), to_string(places[0].value) + "#" + person(places[0].account) + "#-");
+      request.show(BT_::UpdateHallofFame, to_string(board),
+                   to_string(places[0].value) + "#" + person(places[0].account) + "#-");
 }
 
 void GetHallofFameType(Request& request) {
@@ -123,7 +127,8 @@ struct Milestone {
 std::vector<Milestone> milestonesOf(const Content& content, int board) {
   std::vector<Milestone> all;
   for (int row = 1; row <= content.rows(milestones); ++row)
-    if (content.number(milestones, row, "type") == board) all.push_back({row, content.cell(milestones, row, "index"), content.number(milestones, row, "need")});
+    if (content.number(milestones, row, "type") == board)
+      all.push_back({row, content.cell(milestones, row, "index"), content.number(milestones, row, "need")});
   return all;
 }
 
@@ -144,7 +149,8 @@ void GetHallofFameRewardData(Request& request) {
       holders[milestone.index] = person(places[0].account) + "#-";
       firsts += milestone.index + "#" + holders[milestone.index] + "\n";
     }
-    if (holders.contains(milestone.index)) request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holders[milestone.index]);
+    if (holders.contains(milestone.index))
+      request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holders[milestone.index]);
   }
   request.world.accounts.setNote(firstHolders, firsts);
   showValue(request, board);
@@ -173,7 +179,8 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
   const std::string key(split(request.text(0), '_')[0]);  // 1_2026-01-01
   const Content& content = request.world.content;
   const int event = parseInt(key);
-  if (content.cell(events, event, "id").empty() || (content.cell(events, event, "isGroup") == "1") != isGroup) throw std::runtime_error("there is no such event");
+  if (content.cell(events, event, "id").empty() || (content.cell(events, event, "isGroup") == "1") != isGroup)
+    throw std::runtime_error("there is no such event");
   const auto places = ranking(request, isGroup ? coop : duels);
   const Guilds guilds = readGuilds(request.world);
   request.show(record, "1", isGroup ? key + "#" + to_string(places.size()) : key);
@@ -193,7 +200,8 @@ void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankin
 void announceEvents(Request& request) {
   std::string& announced = request.account[Text::RankingEvent];
   announced.clear();
-  for (int event = 1; event <= request.world.content.rows(events); ++event) announced += (event > 1 ? "&" : "") + to_string(event) + "_";
+  for (int event = 1; event <= request.world.content.rows(events); ++event)
+    announced += (event > 1 ? "&" : "") + to_string(event) + "_";
 }
 
 const NewDay day(announceEvents);

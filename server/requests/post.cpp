@@ -9,7 +9,7 @@ struct Letter {
   const char* id;
   goodsType goods;
   int64_t value;
-  const char *title, *text;   // keys
+  const char *title, *text;  // keys
 };
 constexpr Letter letters[] = {{"1", goodsType::dia, 100, "POST_WELCOME_TITLE", "POST_WELCOME_DESC"}};
 
@@ -23,8 +23,8 @@ void PT_getpostboxlist(Request& request) {
   for (const Letter& letter : letters)
     if (!isClaimed(request.account, letter))
       request.show(BT_::updatepostbox, "1",
-                   std::string(letter.id) + "##" + std::to_string(int(letter.goods)) + "#" + std::to_string(letter.value) + "#" +
-                       letter.title + "#" + letter.text + "###1#");
+                   std::string(letter.id) + "##" + std::to_string(int(letter.goods)) + "#" + std::to_string(letter.value) +
+                       "#" + letter.title + "#" + letter.text + "###1#");
   request.show(BT_::updatepostbox, "2");
 }
 
@@ -42,10 +42,11 @@ void noticemessage(Request& request) {
   request.reply(std::string("0#NOTICE1_TEXT1#NOTICE1_TEXT2##1##NOTICE1_TITLE####1#1##########0"), 0);
 }
 
-void CheckNoticeMessage(Request&) {}   // the game itself keeps what was read
+void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
 
 void countNews(Request& request) {
-  const auto waiting = std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
+  const auto waiting =
+      std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
   request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
   request.show(BT_::NoticeDot, "", "1#1");
   const int asking = friendRequests(request.account);

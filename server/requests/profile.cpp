@@ -18,9 +18,11 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   const std::string name(request.text(0));
   const auto& forbidden = content.forbiddenWords();
   if (wire::faultOf(name) != wire::NameFault::none) refuse("PB_TEXT_NICKNAMECONDITION");
-  if (std::ranges::any_of(forbidden, [&](const std::string& word) { return name.find(word) != name.npos; })) refuse("PB_TEXT_UNFITWORD");
+  if (std::ranges::any_of(forbidden, [&](const std::string& word) { return name.find(word) != name.npos; }))
+    refuse("PB_TEXT_UNFITWORD");
   if (!request.world.accounts.withNickname(name, account.id).empty()) refuse("SVR_TEXT_NICKNAMETAKEN");
-  if (!account[Text::nickname].empty()) pay(request, goodsType::dia, tunable(content, Tunable::UserInfoChangePrice, "value1"));
+  if (!account[Text::nickname].empty())
+    pay(request, goodsType::dia, tunable(content, Tunable::UserInfoChangePrice, "value1"));
   account[Text::nickname] = name;
   if (account[Number::tutorialindex] != nameLesson) return;
   ++account[Number::tutorialindex];
@@ -45,15 +47,15 @@ void PT_CombatPower_Refesh(Request& request) {
   account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
   request.reply(power);
   if (change != 0 && request.text(1) == "1")
-    request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) +
-                                                 "#" + before + "#" + std::to_string(power));
+    request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) + "#" + before +
+                                                 "#" + std::to_string(power));
 }
 
 void processTutorial(Request& request) {
   constexpr int castleLesson = 13;
   const int lesson = request.number(1, 10, castleLesson);
   std::string& given = request.account[Text::TutorialProcessData];
-  if (lesson == castleLesson && item(given, castleLesson) != "1")   // what its first enhancement takes
+  if (lesson == castleLesson && item(given, castleLesson) != "1")  // what its first enhancement takes
     give(request, request.account[Number::selectedCastleType] == 0 ? goodsType::windEssence : goodsType::FireEssence, 30);
   setItem(given, size_t(lesson), "1");
 }

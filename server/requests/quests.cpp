@@ -24,8 +24,7 @@ struct DailyQuest {
             fields.size() > 3 ? std::string(fields[3]) : ""};
   }
   std::string text() const {
-    return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) +
-           (die.empty() ? "" : "*" + die);
+    return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) + (die.empty() ? "" : "*" + die);
   }
 };
 
@@ -93,8 +92,7 @@ void claimGaugeBox(Request& request, int box) {
   const Content& content = request.world.content;
   if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
   const std::string& needed = content.cell(table, box, "requiredPoint");
-  if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed))
-    refuse("SVR_TEXT_NOTYETREWARD");
+  if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
   give(request, goodsType::gold, content.number(table, box, "gold"));
   give(request, goodsType::dia, content.number(table, box, "dia"));
@@ -126,19 +124,16 @@ void ResetQuest(Request& request) {
 // The game reports only what the server can't see.
 void questClear(Request& request) {
   using enum wire::DailyQuestIndex_;
-  static const std::set<Quest> reported{Play,          cooperatePlay,   battlePlay, withDice,
-                                        WithhumanDeck, WithunhumanDeck, playHall,   playCastle,
-                                        normaldamage,  cridamage,       runedamage};
-  if (request.text(0) == std::to_string(int(makestar)))
-    return count(request, makestar, 1, request.number(1, 1, 7));
+  static const std::set<Quest> reported{Play,     cooperatePlay, battlePlay,   withDice,  WithhumanDeck, WithunhumanDeck,
+                                        playHall, playCastle,    normaldamage, cridamage, runedamage};
+  if (request.text(0) == std::to_string(int(makestar))) return count(request, makestar, 1, request.number(1, 1, 7));
   const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
   for (size_t i = 0; i < kinds.size(); ++i) {
     if (kinds[i].empty()) continue;
     const Quest kind = Quest(parseInt(kinds[i]));
     const int64_t amount = parseLong(counts[i]);
-    if (!reported.contains(kind) || amount < 0)
-      throw std::runtime_error("a quest that the game doesn't count");
+    if (!reported.contains(kind) || amount < 0) throw std::runtime_error("a quest that the game doesn't count");
     count(request, kind, amount);
   }
 }
@@ -160,8 +155,7 @@ void getGuideQuest(Request& request) {
   const Content& content = request.world.content;
   const int row = int(account[Number::curguidequestindex]);
   const std::string& goal = content.cell(guide, row, "questvalue");
-  if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal))
-    refuse("SVR_TEXT_NOTYETREWARD");
+  if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal)) refuse("SVR_TEXT_NOTYETREWARD");
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
   const auto type = goodsType(content.number(guide, row, "rewardtype"));

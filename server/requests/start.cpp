@@ -94,8 +94,7 @@ const AnswersBeforeSignIn visitors{{PACKETTYPE::PT_ServerLog, PT_ServerLog},
                                    {PACKETTYPE::PT_GET_GAMEDATA, PT_GET_GAMEDATA},
                                    {PACKETTYPE::PT_GET_USERDATA, PT_GET_USERDATA}};
 const Answers players{{PACKETTYPE::PT_checktime, PT_checktime}};
-const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge},
-                   {Totalpacket_type::BattleDebugLog, acknowledge}};
+const Answers more{{Totalpacket_type::SetGraphicsTier, acknowledge}, {Totalpacket_type::BattleDebugLog, acknowledge}};
 
 }  // namespace
 }  // namespace server

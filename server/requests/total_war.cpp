@@ -13,10 +13,8 @@ void startRandomTotalWar(Request& request) {
   const bool random = request.number(1, 1, 2) == 2;
   if (request.text(0) == "1")
     pay(request, goodsType::dia,
-        tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter,
-                "value2"));
-  else if (request.account[Number::fortressTicket]-- < 1)
-    refuse("SVR_TEXT_LACKMETARIAL");
+        tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, "value2"));
+  else if (request.account[Number::fortressTicket]-- < 1) refuse("SVR_TEXT_LACKMETARIAL");
   request.account.notes["totalWar"] = random ? "1" : "0";
   count(request, Quest::HideFort);
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
@@ -26,13 +24,11 @@ void startRandomTotalWar(Request& request) {
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
   const int wave = request.number(0, 1, 100000), type = request.number(1, 0, 1);
-  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type))
-    refuse("SVR_TEXT_ALREADYREWARD");
+  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type)) refuse("SVR_TEXT_ALREADYREWARD");
   const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
-    if (const std::string& needed = content.cell(table, next, "wave");
-        !needed.empty() && parseInt(needed) <= wave)
+    if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && parseInt(needed) <= wave)
       row = next;
   std::string rewards;
   for (const char* place : {"1", "2", "3", "4", "5", "6"}) {

@@ -16,7 +16,8 @@ TEST_F(Abilities, AurasReachTheFourNeighboursThatShoot) {
   const int given = giver->GetValue(Type::skill1);
   EXPECT_GT(given, 0);
   const std::map<int, int> expected{{0, 0}, {1, given}, {3, given}, {5, given}, {7, given}, {8, 0}};
-  for (const auto& [tile, speed] : expected) EXPECT_EQ(side().tile_character[size_t(tile)]->buff_attackspeed, speed) << "tile " << tile;
+  for (const auto& [tile, speed] : expected)
+    EXPECT_EQ(side().tile_character[size_t(tile)]->buff_attackspeed, speed) << "tile " << tile;
   giver->Stun(1000);
   EXPECT_EQ(side().tile_character[1]->buff_attackspeed, 0);
   run(1.1f);
@@ -52,7 +53,8 @@ TEST_F(Abilities, SomeKindsChangeWithTheirNumber) {
     side().resetTileCharacter();
     for (int count = 1; count <= 9; ++count) {
       put(count - 1, kind);
-      for (const auto& die : side().dice()) EXPECT_EQ(isSpecial(*die), special.contains(count)) << count << " of " << int(kind);
+      for (const auto& die : side().dice())
+        EXPECT_EQ(isSpecial(*die), special.contains(count)) << count << " of " << int(kind);
     }
   }
 }

@@ -34,7 +34,8 @@ struct Sameness : LocalBattleTest {
 };
 
 TEST_F(Sameness, NeitherTheScreenNorWhatIsOnlySeenChangesABattle) {
-  const std::array<int, 5> decks[] = {{1, 2, 3, 4, 5}, {7, 17, 33, 30, 47}, {64, 41, 44, 12, 23}, {1, 29, 36, 40, 43}, {3, 20, 22, 39, 35}};
+  const std::array<int, 5> decks[] = {
+      {1, 2, 3, 4, 5}, {7, 17, 33, 30, 47}, {64, 41, 44, 12, 23}, {1, 29, 36, 40, 43}, {3, 20, 22, 39, 35}};
   for (const auto& deck : decks) {
     me.dice = you.dice = deck;
     const std::string once = play(3, 1 / 60.0);

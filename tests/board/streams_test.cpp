@@ -66,8 +66,8 @@ TEST_F(Streams, TilesKnowTheirNeighbours) {
   EXPECT_EQ(around(2, 4), (std::set{1, 5}));
   EXPECT_EQ(around(14, 8), (std::set{10, 11, 13}));
   // An arrow points to the place where the neighbour is seen, on both boards.
-  const std::map<std::string, Vec2> ways{{"left", {-1, 0}}, {"right", {1, 0}}, {"up", {0, 1}}, {"down", {0, -1}}, {"le_up", {-1, 1}},
-                                         {"ri_up", {1, 1}}, {"le_down", {-1, -1}}, {"ri_down", {1, -1}}};
+  const std::map<std::string, Vec2> ways{{"left", {-1, 0}},  {"right", {1, 0}}, {"up", {0, 1}},        {"down", {0, -1}},
+                                         {"le_up", {-1, 1}}, {"ri_up", {1, 1}}, {"le_down", {-1, -1}}, {"ri_down", {1, -1}}};
   const auto sign = [](float value) { return std::abs(value) < 0.01f ? 0.f : value > 0 ? 1.f : -1.f; };
   for (const bool isme : {true, false})
     for (const auto& bay : board::bays(4, 8, isme)) {
@@ -83,22 +83,22 @@ TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
   const auto die = put(4, dicekind::firelizard, 2);
   const auto seeds = manager.randCountList();
   const int sp = side().sp_mysp = 1000;
-  const std::function<void()> actions[] = {
-      [&] { side().place(15, 1, 1, 1, 1, {}, false); },
-      [&] { side().place(-1, 1, 1, 1, 1, {}, false); },
-      [&] { side().place(0, 99, 1, 1, 1, {}, false); },
-      [&] { side().place(0, 1, 99, 1, 1, {}, false); },
-      [&] { side().place(0, 1, 1, 1, 8, {}, false); },
-      [&] { side().setDeck(5, 1, 1, {}); },
-      [&] { side().setDeck(0, -1, 1, {}); },
-      [&] { die->CharacterChange(4711, 2); },
-      [&] { die->CharacterChange(1, 9); },
-      [&] { manager.settingseed("1#2#3", "1"); },
-      [&] { manager.settingseed(BattleManager::newSeed() + "x", "1"); },
-      [&] { manager.getrandomnumber(74, 0, 2); },
-      [&] { battle->receiveOpponent("nobody^at all"); }};
+  const std::function<void()> actions[] = {[&] { side().place(15, 1, 1, 1, 1, {}, false); },
+                                           [&] { side().place(-1, 1, 1, 1, 1, {}, false); },
+                                           [&] { side().place(0, 99, 1, 1, 1, {}, false); },
+                                           [&] { side().place(0, 1, 99, 1, 1, {}, false); },
+                                           [&] { side().place(0, 1, 1, 1, 8, {}, false); },
+                                           [&] { side().setDeck(5, 1, 1, {}); },
+                                           [&] { side().setDeck(0, -1, 1, {}); },
+                                           [&] { die->CharacterChange(4711, 2); },
+                                           [&] { die->CharacterChange(1, 9); },
+                                           [&] { manager.settingseed("1#2#3", "1"); },
+                                           [&] { manager.settingseed(BattleManager::newSeed() + "x", "1"); },
+                                           [&] { manager.getrandomnumber(74, 0, 2); },
+                                           [&] { battle->receiveOpponent("nobody^at all"); }};
   for (size_t i = 0; i < std::size(actions); ++i) EXPECT_THROW(actions[i](), std::exception) << "action " << i;
-  for (const int slot : {-1, 5, 1000}) EXPECT_FALSE(battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true));
+  for (const int slot : {-1, 5, 1000})
+    EXPECT_FALSE(battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true));
   side().GainTileRuneExp(99, 1);
   EXPECT_FALSE(manager.getcombattileobj(true, 15));
   EXPECT_EQ(side().dice(), std::vector{die});

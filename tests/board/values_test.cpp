@@ -13,21 +13,28 @@ TEST_F(Values, StarsCountByTheRuleOfTheValue) {
   const auto die = put(0, dicekind::firelizard, 2);
   die->powUplevel = 3;
   for (const auto& [rule, value] : {std::pair(0, 120), {1, 170}, {2, 180}, {3, -1}}) {
-    change({{C::damage1, 1, "100"}, {C::damage_powerupvalue, 1, "10"}, {C::damage_stargradeUpType, 1, std::to_string(rule)},
+    change({{C::damage1, 1, "100"},
+            {C::damage_powerupvalue, 1, "10"},
+            {C::damage_stargradeUpType, 1, std::to_string(rule)},
             {C::damage_stargradeUpValue1 + 1, 1, "5000"}});
     EXPECT_EQ(die->GetValue(Type::damage), value) << "rule " << rule;
   }
 }
 
 TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
-  change({{C::attackspeed1, 1, "1000"}, {C::attackspeed_powerupvalue, 1, "100"}, {C::attackspeed_stargradeUpValue, 1, "20"}});
+  change(
+      {{C::attackspeed1, 1, "1000"}, {C::attackspeed_powerupvalue, 1, "100"}, {C::attackspeed_stargradeUpValue, 1, "20"}});
   const auto die = put(0, dicekind::firelizard);
   struct Case {
     int stars, level, buff, rune, pause;
   };
-  for (const auto& [stars, level, buff, rune, pause] :
-       {Case{1, 1, 0, 0, 1000}, {2, 1, 0, 0, 480}, {1, 3, 0, 0, 800}, {1, 1, 10000, 0, 500}, {1, 1, 0, 2500, 800}, {7, 5, 900000, 0, 0},
-        {7, 1, 10000, 0, 100}}) {
+  for (const auto& [stars, level, buff, rune, pause] : {Case{1, 1, 0, 0, 1000},
+                                                        {2, 1, 0, 0, 480},
+                                                        {1, 3, 0, 0, 800},
+                                                        {1, 1, 10000, 0, 500},
+                                                        {1, 1, 0, 2500, 800},
+                                                        {7, 5, 900000, 0, 0},
+                                                        {7, 1, 10000, 0, 100}}) {
     die->stargrade = stars, die->powUplevel = level, die->buff_attackspeed = buff, die->rune_AttackSpeedBonus = rune;
     EXPECT_EQ(die->getattackspeed(), pause) << stars << " stars, level " << level;
   }
@@ -50,7 +57,8 @@ TEST_F(Values, SomeKindsHitHarderForAReason) {
   const auto lighthouse = put(2, dicekind::photo_cannon);
   const auto monster = send(1, 1000000);
   lighthouse->lastattackcount = 1000;
-  const int most = number(systemDataTemplateID_::LazerAttackData, 2), step = number(systemDataTemplateID_::LazerAttackData, 1);
+  const int most = number(systemDataTemplateID_::LazerAttackData, 2),
+            step = number(systemDataTemplateID_::LazerAttackData, 1);
   EXPECT_EQ(lighthouse->GetStackDamage(monster), int64_t(lighthouse->classValue(Type::skill1)) * (most / step));
 }
 

@@ -24,8 +24,7 @@ const std::string standing =
     "Thorn_lv01, TutorialFinger, Warning, ";
 
 bool moves(Node effect) {
-  return std::ranges::any_of(effect.all<Particles>(),
-                             [](const auto& particles) { return particles->playing(); }) ||
+  return std::ranges::any_of(effect.all<Particles>(), [](const auto& particles) { return particles->playing(); }) ||
          std::ranges::any_of(effect.all<Tween>(), [](const auto& tween) { return tween->playing(); });
 }
 
@@ -40,9 +39,7 @@ TEST(Effects, EndOrStandAsTheyShould) {
     for (int tick = 0; tick < 180; ++tick) Loop::tick();
     if (standing.find(", " + name + ",") != std::string::npos || name.starts_with("Projectile_"))
       EXPECT_TRUE(!moved || moves(effect)) << name << " ends too early";
-    else
-      EXPECT_TRUE(moved && !moves(effect))
-          << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
+    else EXPECT_TRUE(moved && !moves(effect)) << name << (moved ? " doesn't end" : " doesn't move, so it never ends");
     destroy(effect);
   }
   setTemplateSource({});

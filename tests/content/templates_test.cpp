@@ -72,7 +72,7 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
     PlainContent::open(int(language));
     for (const std::string& name : templateNamesIn("content")) {
       const Node node = instantiate(name);
-      for (int tick = 0; tick < 40; ++tick) Loop::tick();   // until it has opened
+      for (int tick = 0; tick < 40; ++tick) Loop::tick();  // until it has opened
       for (const auto& label : node.all<Label>(true))
         if (!label->key().empty())
           EXPECT_EQ(faultOf(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
@@ -84,10 +84,8 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
 }
 
 bool carries(Node node, std::string_view component) {
-  if (component == "Button" || component == "TouchArea")
-    return bool(node.get<TouchArea>());  // any of its kinds
-  return std::ranges::any_of(node.components(),
-                             [&](const Component* c) { return c->type().name == component; });
+  if (component == "Button" || component == "TouchArea") return bool(node.get<TouchArea>());  // any of its kinds
+  return std::ranges::any_of(node.components(), [&](const Component* c) { return c->type().name == component; });
 }
 
 // required_nodes.txt: a template's name, then a line for each object: its path, and what it must carry
@@ -114,8 +112,7 @@ TEST_F(Templates, HaveTheObjectsThatBattlesLookFor) {
     for (const std::string_view need : split(cells[1], ' ')) {
       if (need == "hidden") hidden = true;
       if (need.empty() || need == "hidden") continue;
-      EXPECT_TRUE(
-          std::ranges::any_of(split(need, '|'), [&](std::string_view one) { return carries(part, one); }))
+      EXPECT_TRUE(std::ranges::any_of(split(need, '|'), [&](std::string_view one) { return carries(part, one); }))
           << name << ": \"" << cells[0] << "\" needs a " << need;
     }
     EXPECT_EQ(part.shown(), !hidden) << name << ": \"" << cells[0] << '"';

@@ -45,8 +45,7 @@ TEST(Texts, AreCompleteInEveryLanguage) {
     for (const std::string& text : languages) {
       EXPECT_EQ(text.empty(), meantToBeEmpty.contains(key));
       EXPECT_EQ(marks(text), marks(languages[0])) << text;
-      EXPECT_TRUE(std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127 || c == '|'; }))
-          << text;
+      EXPECT_TRUE(std::ranges::none_of(text, [](unsigned char c) { return c < ' ' || c == 127 || c == '|'; })) << text;
     }
   }
 }

@@ -17,7 +17,9 @@ std::string dataWith(std::map<int, std::string> sections, std::string version = 
 
 struct GameData : testing::Test {
   int errors = 0;
-  void SetUp() override { logs::setSink([this](logs::Level level, std::string_view) { errors += level == logs::Level::error; }); }
+  void SetUp() override {
+    logs::setSink([this](logs::Level level, std::string_view) { errors += level == logs::Level::error; });
+  }
   void TearDown() override {
     LoadGameData(dataWith({{1, std::string(99, '&')}}));
     logs::setSink({});
@@ -47,8 +49,8 @@ TEST_F(GameData, ADamagedTextChangesNothing) {
   ASSERT_TRUE(LoadGameData(dataWith({{17, "0,old"}})));
   std::string rows = "0,a";
   for (int i = 0; i < 100; ++i) rows += "&0,a";
-  for (const std::string& text : {dataWith({{17, "0,new"}}, "soon"), std::string("5,True|0,new|0,new"), dataWith({{17, "0,new"}, {18, rows}}),
-                                  dataWith({{17, "0,1,2,3,4,5,6,7,8,9,10,11"}})})
+  for (const std::string& text : {dataWith({{17, "0,new"}}, "soon"), std::string("5,True|0,new|0,new"),
+                                  dataWith({{17, "0,new"}, {18, rows}}), dataWith({{17, "0,1,2,3,4,5,6,7,8,9,10,11"}})})
     EXPECT_FALSE(LoadGameData(text));
   EXPECT_EQ(cell(Table::StoreTemplate, 0, 1), "old");
   EXPECT_EQ(errors, 4);

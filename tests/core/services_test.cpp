@@ -51,7 +51,8 @@ struct Services : testing::Test {
 };
 
 TEST_F(Services, TextsComeInTheChosenLanguageAndTheFirstOfEqualKeysWins) {
-  load({{Table::StringTable_UI, "TITLE_NOTICE_TITLE,x,y,z&UI_A,가[s_7][c],a\\nb[s_0],"}, {Table::StringTable_System, "UI_A,no,no,no"}});
+  load({{Table::StringTable_UI, "TITLE_NOTICE_TITLE,x,y,z&UI_A,가[s_7][c],a\\nb[s_0],"},
+        {Table::StringTable_System, "UI_A,no,no,no"}});
   EXPECT_EQ(TextManager::GetString("UI_A"), "") << "no language is chosen";
   const Node label = create("label");
   label.add<Label>()->setKey("UI_A");

@@ -30,7 +30,8 @@ struct Sound : testing::Test {
   static auto heard(std::string_view name) { return std::ranges::count(SoundManager::playing(), name); }
 
   const std::string table =
-      "&1,2,BGM,BGM_Lobby,&2,3,BGM,BGM_Battle,&3,33,SE,SE_Reward,&4,120,SE,Shot_Normal,&5,301,Voice,Voice_firelizard,&6,153,SE,"
+      "&1,2,BGM,BGM_Lobby,&2,3,BGM,BGM_Battle,&3,33,SE,SE_Reward,&4,120,SE,Shot_Normal,&5,301,Voice,Voice_firelizard,&6,153,"
+      "SE,"
       "SE_DirectKill,";
 };
 
@@ -51,7 +52,7 @@ TEST_F(Sound, AVoiceDoesNotOverlapItselfUnlessAsked) {
   EXPECT_EQ(heard("Voice_firelizard"), 1);
   SoundManager::PlayDoubleVoice(SoundType::Voice_firelizard);
   EXPECT_EQ(heard("Voice_firelizard"), 2);
-  SoundManager::Play(SoundType::Voice_leeds);   // has no sound
+  SoundManager::Play(SoundType::Voice_leeds);  // has no sound
   EXPECT_EQ(SoundManager::playing().size(), 2u);
 }
 
@@ -73,11 +74,11 @@ TEST_F(Sound, MusicFadesFromOneTrackToTheNext) {
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
   run(0.3f);
-  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);   // changed its mind
+  SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Battle);  // changed its mind
   run(3);
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::BGMFadeInOutSoundChange(SoundType::BGM_Lobby);
-  SoundManager::Play(SoundType::BGM_Battle);   // and again, at once
+  SoundManager::Play(SoundType::BGM_Battle);  // and again, at once
   run(3);
   EXPECT_EQ(heard("BGM_Battle"), 1);
   SoundManager::Play(SoundType::SE_Reward, 0.5f);

@@ -38,11 +38,13 @@ TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
     EXPECT_GT(boss->skillticktime, BattleManager::now() - 10000);
     BattleManager::instance->hitTarget(true, 1, boss->node(), std::numeric_limits<int64_t>::max(), false, {});
     ASSERT_FALSE(boss->isfield);
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->playerMonsterList)) monstergenerate::remove(*monster);   // whom it summoned
+    for (const auto& monster : std::vector(ObjectPoolManager::instance->playerMonsterList))
+      monstergenerate::remove(*monster);  // whom it summoned
     monstergenerate::instance->iSpawnStackCount_you = 0;
     run(8);
     EXPECT_EQ(field.position(), place);
-    for (const auto& die : side().dice()) EXPECT_TRUE(die->CCState.isAttack && die->CCState.isControl) << "frozen after " << seconds << " s";
+    for (const auto& die : side().dice())
+      EXPECT_TRUE(die->CCState.isAttack && die->CCState.isControl) << "frozen after " << seconds << " s";
     side().resetTileCharacter();
     run(1);
     std::vector<std::string> left;
@@ -53,9 +55,10 @@ TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
 }
 
 INSTANTIATE_TEST_SUITE_P(All, Bosses,
-                         testing::Values(std::tuple(Kind::medusa, 0), std::tuple(Kind::knight, 0), std::tuple(Kind::knight, 1),
-                                         std::tuple(Kind::beholder, 0), std::tuple(Kind::beholder, 1), std::tuple(Kind::magician, 0),
-                                         std::tuple(Kind::magician, 1), std::tuple(Kind::magician, 2), std::tuple(Kind::minotaur, 0),
-                                         std::tuple(Kind::minotaur, 1)));
+                         testing::Values(std::tuple(Kind::medusa, 0), std::tuple(Kind::knight, 0),
+                                         std::tuple(Kind::knight, 1), std::tuple(Kind::beholder, 0),
+                                         std::tuple(Kind::beholder, 1), std::tuple(Kind::magician, 0),
+                                         std::tuple(Kind::magician, 1), std::tuple(Kind::magician, 2),
+                                         std::tuple(Kind::minotaur, 0), std::tuple(Kind::minotaur, 1)));
 
 }  // namespace

@@ -1,6 +1,6 @@
 // What crosses the monsters' path, and what remains when something ends early: nothing.
-#include "battle/enemies/collision_object.h"
 #include "tests/modes_local/field_test.h"
+#include "battle/enemies/collision_object.h"
 
 namespace {
 
@@ -34,7 +34,7 @@ TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
 TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   const auto monster = send(1);
   monster->OnEndPoint();
-  BattleManager::instance->hitTarget(true, 1, monster->node(), 5000, false, {});   // it is gone: nobody is paid for it
+  BattleManager::instance->hitTarget(true, 1, monster->node(), 5000, false, {});  // it is gone: nobody is paid for it
   EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, 1);
   EXPECT_EQ(send(1), monster);
 }
@@ -45,7 +45,8 @@ TEST_F(Field, TheSignOfGasShowsInEveryLife) {
     monster->addbuff_betterValue(BattleManager::bufftype::gasmaker, 10, 500, 2000, {}, true);
     const auto signs = monster->node().find("FxGrid").children();
     ASSERT_EQ(signs.size(), 1u);
-    EXPECT_TRUE(signs[0].visible() && std::ranges::all_of(signs[0].children(), [](Node part) { return part.shown(); })) << "in life " << life;
+    EXPECT_TRUE(signs[0].visible() && std::ranges::all_of(signs[0].children(), [](Node part) { return part.shown(); }))
+        << "in life " << life;
     monstergenerate::remove(*monster);
     EXPECT_FALSE(signs[0].shown());
   }
@@ -64,11 +65,12 @@ TEST_F(Field, AMonsterSentBackFromTheEndIsSeenAgain) {
 
 TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
   const auto warnings = [] {
-    return std::ranges::count_if(ObjectPoolManager::instance->PoolObject.children(), [](Node object) { return object.name().starts_with("indicater_a01"); });
+    return std::ranges::count_if(ObjectPoolManager::instance->PoolObject.children(),
+                                 [](Node object) { return object.name().starts_with("indicater_a01"); });
   };
   for (const bool isme : {true, false}) {
     const auto boss = send(int(Monster::boss_kind::beholder) + 3, isme);
-    boss->SkillCount = 1;   // the laser
+    boss->SkillCount = 1;  // the laser
   }
   run(1);
   EXPECT_EQ(warnings(), 2);
@@ -83,7 +85,7 @@ TEST_F(Field, AMagicianCleansOnlyItsOwnPath) {
     return mine;
   };
   const auto here = install(true), there = install(false);
-  BattleManager::instance->AddCureTargetList(true, there);   // it lay here before
+  BattleManager::instance->AddCureTargetList(true, there);  // it lay here before
   run(0.5f);
   const auto boss = send(int(Monster::boss_kind::magician) + 3);
   boss->SkillCount = 2;

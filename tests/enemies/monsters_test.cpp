@@ -16,8 +16,14 @@ struct Monsters : FieldTest {
 TEST_F(Monsters, GrowWithTheirNumberAndTheWave) {
   const auto monsters = monstergenerate::instance;
   const int row = *rowWith(M::MonsterGroup, "1");
-  change({{M::HPRatio, row, "10000"}, {M::HPRatio, row + 1, "25000"}, {M::HPRatio, row + 3, "5000"}, {M::Spawn_Increase_HP, row, "10#20"},
-          {M::Default_DropSP, row, "10"}, {M::SP_Interval_Wave, row, "5"}, {M::Wave_Increase_SP, row, "2"}, {M::Max_SP, row, "20"}});
+  change({{M::HPRatio, row, "10000"},
+          {M::HPRatio, row + 1, "25000"},
+          {M::HPRatio, row + 3, "5000"},
+          {M::Spawn_Increase_HP, row, "10#20"},
+          {M::Default_DropSP, row, "10"},
+          {M::SP_Interval_Wave, row, "5"},
+          {M::Wave_Increase_SP, row, "2"},
+          {M::Max_SP, row, "20"}});
   monsters->WaveDefaultHP = 100;
   struct Case {
     int wave, count, offset;
@@ -59,7 +65,8 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
     int ice, field;
     float share;
   };
-  for (const auto& [ice, field, share] : {Case{0, 0, 1}, {2000, 0, 0.8f}, {9000, 0, 0.4f}, {2000, 5000, 0.4f}, {9000, 9000, 0.3f}, {0, 10000, 0}}) {
+  for (const auto& [ice, field, share] :
+       {Case{0, 0, 1}, {2000, 0, 0.8f}, {9000, 0, 0.4f}, {2000, 5000, 0.4f}, {9000, 9000, 0.3f}, {0, 10000, 0}}) {
     monster->buff_list.clear();
     if (ice) monster->addbuffsum(bufftype::ice, ice, 0, 0, colour, "None", true);
     monster->fieldobjslow = field;
@@ -72,7 +79,7 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
 TEST_F(Monsters, DebuffsWorkAndEnd) {
   const auto monster = send(1, 1000);
   monster->addbuff(bufftype::poison, 100, 1000, 3000, colour, "None", false, true);
-  monster->addbuff(bufftype::poison, 900, 1000, 3000, colour, "None", false, true);   // one at a time
+  monster->addbuff(bufftype::poison, 900, 1000, 3000, colour, "None", false, true);  // one at a time
   monster->addbuff(bufftype::Weaken, 5000, 0, 500, colour, "None", false, true);
   BattleManager::instance->hitTarget(true, 1, monster->node(), 100, false, colour);
   EXPECT_EQ(monster->hp, 850);
@@ -96,8 +103,8 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   missilemanager::instance->fireMissile(*die, monster->node(), {.damage = 10});
   BattleManager::instance->hitTarget(true, 1, monster->node(), std::numeric_limits<int64_t>::max(), true, colour);
   EXPECT_EQ(side().sp_mysp, before + 10);
-  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);   // it comes back to the other side
-  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, true, colour);   // only once
+  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);           // it comes back to the other side
+  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, true, colour);  // only once
   EXPECT_EQ(side().sp_mysp, before + 10);
   run(1);
   for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);

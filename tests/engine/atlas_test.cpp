@@ -29,8 +29,7 @@ struct AtlasTest : testing::Test {
 };
 
 TEST_F(AtlasTest, SpritesKeepTheirPixelsSizeAndSlices) {
-  Atlases::add("UIDice",
-               Atlases::pack({png("fire", {2, 1, 3, 4}, 0x80FF0000), png("empty", {}, 0)}, "fire 1 2 3 4\n"));
+  Atlases::add("UIDice", Atlases::pack({png("fire", {2, 1, 3, 4}, 0x80FF0000), png("empty", {}, 0)}, "fire 1 2 3 4\n"));
   const Picture* fire = Atlases::find("UIDice", "fire");
   ASSERT_TRUE(fire);
   EXPECT_EQ(fire->size(), (Vec2{4, 3}));

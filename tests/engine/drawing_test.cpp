@@ -21,8 +21,7 @@ struct Painted {
   void add(const std::string& name, int w, int h, const std::vector<std::pair<SDL_Rect, Color>>& boxes) {
     files.push_back(files::Path(testing::TempDir()) / (name + ".png"));
     SDL_Surface* surface = SDL_CreateRGBSurfaceWithFormat(0, w, h, 32, SDL_PIXELFORMAT_ARGB8888);
-    for (const auto& [box, c] : boxes)
-      SDL_FillRect(surface, &box, SDL_MapRGBA(surface->format, c.r, c.g, c.b, c.a));
+    for (const auto& [box, c] : boxes) SDL_FillRect(surface, &box, SDL_MapRGBA(surface->format, c.r, c.g, c.b, c.a));
     IMG_SavePNG(surface, files.back().c_str());
     SDL_FreeSurface(surface);
   }
@@ -284,8 +283,8 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
   Window::onTouchUp = [&](int) { told += "up "; };
   Window::onBack = [&] { told += "back "; };
   Window::onText = [&](std::string_view text) { told += text; };
-  SDL_Event click{SDL_MOUSEBUTTONDOWN}, release{SDL_MOUSEBUTTONUP}, touch{SDL_FINGERDOWN},
-      escape{SDL_KEYDOWN}, typed{SDL_TEXTINPUT};
+  SDL_Event click{SDL_MOUSEBUTTONDOWN}, release{SDL_MOUSEBUTTONUP}, touch{SDL_FINGERDOWN}, escape{SDL_KEYDOWN},
+      typed{SDL_TEXTINPUT};
   click.button.button = release.button.button = SDL_BUTTON_LEFT;
   click.button.x = 360, click.button.y = 40;
   touch.tfinger.fingerId = 77, touch.tfinger.x = 1, touch.tfinger.y = 0.5f;

@@ -12,9 +12,7 @@ files::Path emptyFolder() {
   return folder;
 }
 
-size_t filesIn(const files::Path& folder) {
-  return size_t(std::distance(std::filesystem::directory_iterator(folder), {}));
-}
+size_t filesIn(const files::Path& folder) { return size_t(std::distance(std::filesystem::directory_iterator(folder), {})); }
 
 }  // namespace
 
@@ -34,8 +32,8 @@ TEST(Files, ReplaceTheOldContentOnlyWhenTheNewOneIsWhole) {
 }
 
 TEST(Files, SayWhichOneIsMissing) {
-  for (auto read : {+[](const files::Path& path) { files::read(path); },
-                    +[](const files::Path& path) { files::Mapped{path}; }}) {
+  for (auto read :
+       {+[](const files::Path& path) { files::read(path); }, +[](const files::Path& path) { files::Mapped{path}; }}) {
     try {
       read("no/such/file");
       FAIL();
@@ -60,7 +58,6 @@ TEST(Hash, IsWrittenAndReadAsHexadecimalDigits) {
   Hash hash = Hash::of("abc");
   EXPECT_EQ(hash.text(), "ba7816bf8f01cfea414140de5dae2223");
   EXPECT_EQ(Hash::parse(hash.text()), hash);
-  for (const char* wrong :
-       {"", "ba78", "ba7816bf8f01cfea414140de5dae222x", "../../../../etc/passwd----------"})
+  for (const char* wrong : {"", "ba78", "ba7816bf8f01cfea414140de5dae222x", "../../../../etc/passwd----------"})
     EXPECT_EQ(Hash::parse(wrong), Hash()) << wrong;
 }

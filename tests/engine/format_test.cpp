@@ -69,8 +69,7 @@ TEST(Format, ReadsWholeTextsOnly) {
   EXPECT_EQ(readInt("-2147483648"), std::numeric_limits<int>::min());
   EXPECT_EQ(readFloat("1.5E+3"), 1500.f);
   EXPECT_EQ(readBool("fAlse"), false);
-  for (const char* wrong : {"", " ", "1x", "2147483648", "1.5", "+-1", "1,000"})
-    EXPECT_FALSE(readInt(wrong)) << wrong;
+  for (const char* wrong : {"", " ", "1x", "2147483648", "1.5", "+-1", "1,000"}) EXPECT_FALSE(readInt(wrong)) << wrong;
   for (const char* wrong : {"", "nan", "inf", "1e99", "."}) EXPECT_FALSE(readFloat(wrong)) << wrong;
   EXPECT_THROW(parseLong("gold"), std::runtime_error);
   EXPECT_THROW(parseBool("1"), std::runtime_error);
@@ -89,8 +88,7 @@ TEST(Format, NumbersOutOfRangeBecomeTheNearest) {
 }
 
 TEST(Date, IsWrittenAndReadBack) {
-  int64_t date = dateFrom(
-      {.year = 2024, .month = 2, .day = 29, .hour = 15, .minute = 4, .second = 5, .millisecond = 60});
+  int64_t date = dateFrom({.year = 2024, .month = 2, .day = 29, .hour = 15, .minute = 4, .second = 5, .millisecond = 60});
   struct {
     const char *format, *text;
   } cases[] = {{"yyyy-MM-dd HH:mm:ss", "2024-02-29 15:04:05"},
@@ -107,8 +105,7 @@ TEST(Date, IsWrittenAndReadBack) {
   EXPECT_EQ(readDate("2024-02-29 15:04"), minute);
   EXPECT_EQ(readDate("2024/2/29T15:04:05.06"), date);
   EXPECT_EQ(readDate("1969-12-31"), -dayMs);
-  for (const char* wrong :
-       {"", "2023-02-29", "2024-13-01", "2024-02-29 24:00", "2024-02-29 1", "2024-02-29x", "soon"})
+  for (const char* wrong : {"", "2023-02-29", "2024-13-01", "2024-02-29 24:00", "2024-02-29 1", "2024-02-29x", "soon"})
     EXPECT_FALSE(readDate(wrong)) << wrong;
   EXPECT_FALSE(readDate("20240229150", "yyyyMMddHHmm"));
   EXPECT_THROW(parseDate("soon"), std::runtime_error);

@@ -21,9 +21,7 @@ class Server {
     tcp::socket(context).connect(acceptor.local_endpoint());  // wakes it
     thread.join();
   }
-  std::string address() const {
-    return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/page";
-  }
+  std::string address() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()) + "/page"; }
   std::string received;
 
  private:
@@ -38,8 +36,7 @@ class Server {
       size_t length = request.find("Content-Length: ");
       size_t size = length == request.npos ? 0 : size_t(std::atoi(request.c_str() + length + 16));
       if (request.size() < head + size)
-        asio::read(socket, asio::dynamic_buffer(request),
-                   asio::transfer_exactly(head + size - request.size()));
+        asio::read(socket, asio::dynamic_buffer(request), asio::transfer_exactly(head + size - request.size()));
       received = request;
       asio::write(socket, asio::buffer(answers.at(next++)));
     }
@@ -51,8 +48,8 @@ class Server {
 };
 
 std::string answer(const std::string& status, const std::string& body) {
-  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) +
-         "\r\nConnection: close\r\n\r\n" + body;
+  return "HTTP/1.1 " + status + "\r\nContent-Length: " + std::to_string(body.size()) + "\r\nConnection: close\r\n\r\n" +
+         body;
 }
 
 void finish(const http::Request& request) {
@@ -112,7 +109,8 @@ TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
     stream.handshake(asio::ssl::stream_base::server, refused);
     if (!refused) asio::read(stream, asio::dynamic_buffer(received), refused);
   });
-  http::Request request = http::post("https://localhost:" + std::to_string(acceptor.local_endpoint().port()), "authkey=secret");
+  http::Request request =
+      http::post("https://localhost:" + std::to_string(acceptor.local_endpoint().port()), "authkey=secret");
   finish(request);
   server.join();
   EXPECT_TRUE(request.noConnection());
@@ -151,12 +149,10 @@ TEST(Http, ADroppedRequestIsCancelled) {
 
 TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
   Folder folder;
-  Bundle::write(folder.path / "made",
-                {{"Coin", "ring"}, {"dice/Roll", std::string("\0\1", 2)}, {"empty", ""}});
+  Bundle::write(folder.path / "made", {{"Coin", "ring"}, {"dice/Roll", std::string("\0\1", 2)}, {"empty", ""}});
   std::string content = files::read(folder.path / "made");
   Hash hash = Hash::of(content);
-  Server server(
-      {answer("200 OK", content.substr(1)), answer("404 Not Found", content), answer("200 OK", content)});
+  Server server({answer("200 OK", content.substr(1)), answer("404 Not Found", content), answer("200 OK", content)});
   for (bool good : {false, false, true}) {
     http::Request request = bundles::download(server.address(), "sound/../x.assetbundle", hash);
     finish(request);
@@ -202,11 +198,8 @@ TEST(Bundles, AreRemovedInAllVersions) {
   struct Entry {
     const char* name;
     Hash hash;
-  } all[] = {{"sound/dice", first},
-             {"sound/dice", second},
-             {"text/dice", first},
-             {"dice", first},
-             {"sound/big.dice", first}};
+  } all[] = {
+      {"sound/dice", first}, {"sound/dice", second}, {"text/dice", first}, {"dice", first}, {"sound/big.dice", first}};
   struct {
     const char* removed;
     std::vector<bool> left;
@@ -217,8 +210,7 @@ TEST(Bundles, AreRemovedInAllVersions) {
     for (Entry& entry : all) {
       std::string file = entry.name;
       std::ranges::replace(file, '/', '+');
-      files::write(files::cacheFolder() / "bundles" / (file + "." + entry.hash.text()),
-                   entry.hash == first ? "1" : "2");
+      files::write(files::cacheFolder() / "bundles" / (file + "." + entry.hash.text()), entry.hash == first ? "1" : "2");
     }
     bundles::remove(c.removed);
     for (size_t i = 0; i < std::size(all); ++i)

@@ -42,8 +42,7 @@ TEST_F(Platform, OpensWebPagesOnly) {
   EXPECT_TRUE(platform::openWeb("https://example.org/a?b=c&d=%20"));
   EXPECT_EQ(opened, "https://example.org/a?b=c&d=%20");
   auto before = logs::setSink([](logs::Level, std::string_view) {});
-  for (const char* wrong :
-       {"", "file:///etc/passwd", "https://a b", "https://a\nb", "--help", "javascript:alert(1)"})
+  for (const char* wrong : {"", "file:///etc/passwd", "https://a b", "https://a\nb", "--help", "javascript:alert(1)"})
     EXPECT_FALSE(platform::openWeb(wrong)) << wrong;
   logs::setSink(before);
   platform::browser = nullptr;
@@ -69,8 +68,7 @@ TEST_F(Platform, AGuestWhoLinkedAnAccountComesBackWithIt) {
 
 TEST_F(Platform, StandInsAnswerAsTold) {
   identity::google.outcome = Outcome::canceled;
-  EXPECT_EQ(answer([](identity::Done done) { identity::google.signIn(done); }),
-            Answer(Outcome::canceled, ""));
+  EXPECT_EQ(answer([](identity::Done done) { identity::google.signIn(done); }), Answer(Outcome::canceled, ""));
   identity::google.outcome = Outcome::success;
   identity::outcome = Outcome::failed;
   EXPECT_EQ(signIn(""), Answer(Outcome::failed, ""));

@@ -6,8 +6,7 @@ TEST(Random, TheSameSeedDrawsTheSame) {
   Random random(7);
   std::vector<int> draws;
   for (int i = 0; i < 8; ++i) draws.push_back(random.range(0, 100));
-  EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46,
-                                     32}));  // two players' machines must agree on these for ever
+  EXPECT_EQ(draws, (std::vector<int>{38, 1, 90, 58, 45, 24, 46, 32}));  // two players' machines must agree on these for ever
 }
 
 TEST(Random, EveryValueIsAsLikelyAlsoAmongFirstDraws) {

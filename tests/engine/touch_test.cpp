@@ -22,7 +22,9 @@ struct TouchTest : testing::Test {
     button->clicks.add([this, name] { heard.push_back(name); });
     return button;
   }
-  void tick(int count = 1) { while (count--) Loop::tick(); }
+  void tick(int count = 1) {
+    while (count--) Loop::tick();
+  }
   void tap(Vec2 at) {
     Touch::down(1, at);
     tick();
@@ -47,7 +49,7 @@ TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
   const auto above = button("above");
   tap({10, 10});
   EXPECT_EQ(heard, (Heard{"above down", "above up", "above"}));
-  above->passes = true;   // a cover that lets the touch through
+  above->passes = true;  // a cover that lets the touch through
   heard.clear();
   tap({10, 10});
   EXPECT_EQ(heard, (Heard{"above down", "below down", "above up", "below up", "above", "below"}));

@@ -40,8 +40,8 @@ TEST_F(TreeTest, ObjectsLiveThroughTheirStepsInOrder) {
   run(1);
   lamp.show();
   run(1);
-  EXPECT_EQ(steps, (Steps{"awake lamp", "show lamp", "ready street lamp", "update street lamp",
-                          "show street lamp", "update street lamp"}));
+  EXPECT_EQ(steps, (Steps{"awake lamp", "show lamp", "ready street lamp", "update street lamp", "show street lamp",
+                          "update street lamp"}));
 }
 
 TEST_F(TreeTest, ADestroyedObjectReadsAsNoneEverywhereAtOnce) {

@@ -15,8 +15,8 @@ namespace {
 
 struct LiveCoop : LocalBattleTest {
   int wave = 0;
-  std::vector<std::string> told;   // to the battle server
-  std::vector<std::string> next;   // what the server says, one tick later
+  std::vector<std::string> told;  // to the battle server
+  std::vector<std::string> next;  // what the server says, one tick later
   std::vector<int> bossStages;
   Ref<Battle_coop> battle;
 
@@ -33,7 +33,9 @@ struct LiveCoop : LocalBattleTest {
     battle = Battle_coop::instance;
   }
   static std::string setUp(const std::string& id, const std::string& name) {
-    return id + "," + name + ",1200,0,5|135|1|3|2|3|3|3|4|3|5|3|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|1500|0|0|0|1|64|0_0_0_0_0_0_0_0|####";
+    return id + "," + name +
+           ",1200,0,5|135|1|3|2|3|3|3|4|3|5|3|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|1500|0|0|"
+           "0|1|64|0_0_0_0_0_0_0_0|####";
   }
   static std::string seeds() {
     std::string text = "1";
@@ -56,7 +58,7 @@ struct LiveCoop : LocalBattleTest {
     if (parseInt(values[2]) > 0) say("4,,2|2");
   }
   void tick() {
-    BattleManager::instance->pingCount = 0;   // it answers
+    BattleManager::instance->pingCount = 0;  // it answers
     Loop::tick();
     hear();
   }
@@ -74,7 +76,8 @@ struct LiveCoop : LocalBattleTest {
     return test();
   }
   size_t count(wire::Totalpacket_type_battle type) const {
-    return size_t(std::ranges::count_if(told, [&](const auto& text) { return text.starts_with(std::to_string(int(type)) + ","); }));
+    return size_t(
+        std::ranges::count_if(told, [&](const auto& text) { return text.starts_with(std::to_string(int(type)) + ","); }));
   }
 };
 
@@ -87,7 +90,7 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   EXPECT_EQ(count(pt_checkPartnerAllKill), 55u) << "each stage is reported once";
   EXPECT_EQ(battle->stagetype, stage::finish);
 
-  for (int i = 0; i < 600; ++i) tick();   // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) tick();  // nothing that was on its way ends it again
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35,56,True#77#u2,Mira#1200#")) << rewards[0];
@@ -115,7 +118,7 @@ TEST_F(LiveCoop, PartnersTalk) {
   EXPECT_EQ(lines.child(2).textOf("Label"), "Me: a#1 " + std::string(20, 'b'));
   tick();
   EXPECT_EQ(told.back(), "53,a[s_3]1 " + std::string(20, 'b'));
-  send->click();   // nothing is left to say
+  send->click();  // nothing is left to say
   EXPECT_FALSE(screen.shown("Chat"));
 }
 

@@ -33,12 +33,13 @@ struct Ear final : server::Outlet {
 
 struct Duel : LocalBattleTest {
   static constexpr const char* other = "zoe";
-  std::vector<std::string> told;   // to the battle server
+  std::vector<std::string> told;  // to the battle server
   std::vector<std::string> errors;
   bool lineIsCut = false;
   Ear ear, otherEar;
-  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(std::filesystem::temp_directory_path() / "duel_test.db"),
-                      Clock::steady, Clock::steady, "127.0.0.1"};
+  server::World world{server::Content(files::shippedFolder() / "data"),
+                      server::Accounts(std::filesystem::temp_directory_path() / "duel_test.db"), Clock::steady,
+                      Clock::steady, "127.0.0.1"};
   Ref<Battle_pvp> battle;
 
   void SetUp() override {
@@ -69,7 +70,8 @@ struct Duel : LocalBattleTest {
   // Two players are there; their room opens.
   void begin(bool friends = false) {
     world.rooms[1] = std::make_shared<server::BattleRoom>(world, 1, 1, FileManager::id, other, friends);
-    for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}}) say(player, "37,1|1|" + peer);
+    for (const auto& [player, peer] : {std::pair(FileManager::id, std::string(other)), {other, FileManager::id}})
+      say(player, "37,1|1|" + peer);
     ASSERT_TRUE(playUntil([] { return Battle_pvp::instance && Battle_pvp::instance->stagetype == stage::normal; }, 30));
     battle = Battle_pvp::instance;
   }
@@ -88,7 +90,12 @@ struct Duel : LocalBattleTest {
         values = values.substr(bar + 1) + "|" + values.substr(0, bar);
         break;
       }
-      case EnterPVPRoom: case pt_waitForStart: case pt_PrepareWaveStart: case pt_PrepareBossSpawn: case pt_checkPartnerAllKill: case pt_sync: break;
+      case EnterPVPRoom:
+      case pt_waitForStart:
+      case pt_PrepareWaveStart:
+      case pt_PrepareBossSpawn:
+      case pt_checkPartnerAllKill:
+      case pt_sync: break;
       default: return "";
     }
     return text.substr(0, comma) + values;
@@ -106,11 +113,14 @@ struct Duel : LocalBattleTest {
   }
   std::string last(Totalpacket_type_battle type) const {
     const std::string number = std::to_string(int(type)) + ",";
-    const auto found = std::ranges::find_if(told.rbegin(), told.rend(), [&](const auto& text) { return text.starts_with(number); });
+    const auto found =
+        std::ranges::find_if(told.rbegin(), told.rend(), [&](const auto& text) { return text.starts_with(number); });
     return found == told.rend() ? "never" : found->substr(number.size());
   }
   player& me() const { return *battle->my_player_me; }
-  bool press(BattleMode::Button button, int slot = 0, bool drag = false) const { return battle->onbutton(true, button, slot, drag, drag); }
+  bool press(BattleMode::Button button, int slot = 0, bool drag = false) const {
+    return battle->onbutton(true, button, slot, drag, drag);
+  }
 };
 
 TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
@@ -119,11 +129,13 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   const auto monsters = monstergenerate::instance;
   EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "what the battle counts for, and what the first wave reports";
   // The other player holds out for a wave.
-  ASSERT_TRUE(playUntil([&] {
-    for (const auto& monster : std::vector(monsters->targets(false)))
-      if (monster) monster->hp = 0, monsters->destroymonster(false, monster.node(), 0);
-    return monsters->WaveCount == 2 && battle->stagetype == stage::normal;
-  }, 200));
+  ASSERT_TRUE(playUntil(
+      [&] {
+        for (const auto& monster : std::vector(monsters->targets(false)))
+          if (monster) monster->hp = 0, monsters->destroymonster(false, monster.node(), 0);
+        return monsters->WaveCount == 2 && battle->stagetype == stage::normal;
+      },
+      200));
   EXPECT_GT(me().dice().size(), 2u);
   EXPECT_EQ(me().hp, 4);
   EXPECT_EQ(last(pt_settingSeed), formatText("{0}|{1}", battle->monsterHpSum / 2, battle->monsterHpSum_Enemy / 2));
@@ -132,7 +144,8 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_LT(battle->my_player_you->hp, 1);
   EXPECT_TRUE(battle->resultobj.shown("Dummy/player/Win"));
-  EXPECT_EQ(sent(Totalpacket_type::BattleReward), std::vector{formatText("5,0#{0},False,Me#0#0#1*0&2*0&3*0&4*0&5*0&#zoe", monsters->WaveCount)});
+  EXPECT_EQ(sent(Totalpacket_type::BattleReward),
+            std::vector{formatText("5,0#{0},False,Me#0#0#1*0&2*0&3*0&4*0&5*0&#zoe", monsters->WaveCount)});
   EXPECT_EQ(std::ranges::count(last(pt_DamageMeterInfo_Req), '|'), 50);
   press(BattleMode::Button::finish1);
   EXPECT_EQ(last(pt_Logout), "");
@@ -170,16 +183,20 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
   const struct {
     dicekind kind;
     Totalpacket_type_battle type;
-  } cases[] = {{dicekind::stunky, pt_installSubMissile}, {dicekind::portal, pt_MonsterTeleport}, {dicekind::sp_supply, BuffUp_SP},
-               {dicekind::bloody, BuffUp_SP}, {dicekind::space_matter, combinemonster}};
+  } cases[] = {{dicekind::stunky, pt_installSubMissile},
+               {dicekind::portal, pt_MonsterTeleport},
+               {dicekind::sp_supply, BuffUp_SP},
+               {dicekind::bloody, BuffUp_SP},
+               {dicekind::space_matter, combinemonster}};
   begin();
   for (const auto& c : cases) {
     me().resetTileCharacter();
     told.clear();
     for (const int tile : {3, 4, 5}) me().place(tile, int(c.kind), 7, 5, 3, {}, false);
-    battle->WaveTime = 1e9f;   // nobody comes any more
+    battle->WaveTime = 1e9f;  // nobody comes any more
     for (const bool isme : {true, false})
-      for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) monstergenerate::remove(*monster);
+      for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+        monstergenerate::remove(*monster);
     monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
     EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 60)) << int(c.kind);
   }

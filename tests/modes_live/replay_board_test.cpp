@@ -25,14 +25,14 @@ TEST_F(Replay, EveryActionChangesTheBoardOfWhoActed) {
     const char *messages, *anns, *bens;
   } cases[] = {
       {"2,ann,7|0|1|11$2,ben,7|1|1|12$", "7:1*1 ", "7:7*1 "},
-      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},             // taken meanwhile: the first free one
-      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                         // refused, and the end of its text
-      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},   // merged
-      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:4*2 ", ""},                // grown
+      {"2,ann,7|0|1|11$2,ann,7|1|1|12$", "0:2*1 7:1*1 ", ""},            // taken meanwhile: the first free one
+      {"2,ann,7|-1|1|0$2,ann,8|0|1|12$", "", ""},                        // refused, and the end of its text
+      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|2|8|1|5$", "7:3*2 ", ""},  // merged
+      {"2,ann,7|0|1|1$6,ann,7|4|2|-1|1|5$", "7:4*2 ", ""},               // grown
       {"2,ann,7|0|1|1$2,ann,8|1|1|2$6,ann,7|8|0|-2|1|5$2,ann,9|0|1|1$", "7:2*1 8:1*1 ", ""},
-      {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},   // the dragged one is gone
-      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},   // too many stars
-      {"2,ann,7|0|2|11$", "", ""},                                        // of another battle
+      {"2,ann,7|0|1|1$6,ann,7|4|2|3|1|5$2,ann,9|0|1|1$", "7:1*1 ", ""},                           // the dragged one is gone
+      {"2,ann,7|0|1|1$2,ann,8|0|1|2$6,ann,7|3|5|8|1|5$6,ann,8|3|3|-1|1|5$", "7:1*1 8:1*1 ", ""},  // too many stars
+      {"2,ann,7|0|2|11$", "", ""},                                                                // of another battle
   };
   for (const auto& c : cases) {
     sit("ann");
@@ -61,9 +61,9 @@ TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
 TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
   hear("2,ann,7|0|1|11$");
   for (const std::string message :
-       {"2,ann,15|0|1|1", "2,ann,3|5|1|1", "2,ann,3|0|1|seed", "2,ann,3|0", "6,ann,7|79|2|-1|1|1", "6,ann,7|1|8|-1|1|1", "6,ann,7|1|2|7|1|1",
-        "3,ann,3|9|1", "12,ann,5|2|1", "13,ann,-1|1", "11,ann,-1|1", "4,,13|1", "5,ann,all", "19,,1#2|ann|1|ben|2|0", "20,ann,6|9|9|1|1",
-        "70,ann,1|2|3", "71,ann,15|0", "15,ben,Ben,1,0,5|135", "x,,"}) {
+       {"2,ann,15|0|1|1", "2,ann,3|5|1|1", "2,ann,3|0|1|seed", "2,ann,3|0", "6,ann,7|79|2|-1|1|1", "6,ann,7|1|8|-1|1|1",
+        "6,ann,7|1|2|7|1|1", "3,ann,3|9|1", "12,ann,5|2|1", "13,ann,-1|1", "11,ann,-1|1", "4,,13|1", "5,ann,all",
+        "19,,1#2|ann|1|ben|2|0", "20,ann,6|9|9|1|1", "70,ann,1|2|3", "71,ann,15|0", "15,ben,Ben,1,0,5|135", "x,,"}) {
     side("ann").sp_mysp = 0;
     hear(message + "$3,ann,2|55|1$");
     EXPECT_EQ(errors.size(), 1) << message;
@@ -71,9 +71,11 @@ TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
     EXPECT_EQ(dice("ann"), "7:1*1 ") << message;
     errors.clear();
   }
-  GameManager::ParsePacket("0*60,ben,77,Boom$");   // it went off here as well
+  GameManager::ParsePacket("0*60,ben,77,Boom$");  // it went off here as well
   for (const char* effect : {"Dice/Dice#True`30`", "Mine_lv01#True`1`", "Projectile_Dragon_a01#True`29`"})
-    EXPECT_THROW(GameManager::ParsePacket("0*59,ben," + std::string(effect) + "False`9`5`1`1`9`0`0`0`0`0`0`None`,1$"), std::runtime_error) << effect;
+    EXPECT_THROW(GameManager::ParsePacket("0*59,ben," + std::string(effect) + "False`9`5`1`1`9`0`0`0`0`0`0`None`,1$"),
+                 std::runtime_error)
+        << effect;
 }
 
 TEST_F(Replay, WhoComesBackWaitsForTheWholeBoards) {
@@ -89,12 +91,16 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#0#0#0#0#0";
   playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0&1#2";
   playerinfo::Data_string[ST_characterdata_string::CombatPower] = "1500#1600";
-  const std::string deck = "1|1|2|1|3|1|4|1|5|1", runes = "100|100|0|100|100|0|0|0|0", rest = "1|1|0|1|0|0_0_0_0_0_0_0_0|0&1#2";
-  const std::string skins = "0_1_0_0_0#0_1_0_0_0#7_3_10_20_30#0_1_0_0_0#0_1_0_0_0", none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
+  const std::string deck = "1|1|2|1|3|1|4|1|5|1", runes = "100|100|0|100|100|0|0|0|0",
+                    rest = "1|1|0|1|0|0_0_0_0_0_0_0_0|0&1#2";
+  const std::string skins = "0_1_0_0_0#0_1_0_0_0#7_3_10_20_30#0_1_0_0_0#0_1_0_0_0",
+                    none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
   EXPECT_EQ(LiveBattle::setUp("77"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|1500|" + rest);
-  EXPECT_EQ(LiveBattle::setUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest) << "on the way back";
+  EXPECT_EQ(LiveBattle::setUp("77", "ben"), deck + "|150|" + runes + "|Me|0|77|1|0||" + none + "|ben|" + rest)
+      << "on the way back";
 
-  for (int times = 0; times < 2; ++times) hear("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
+  for (int times = 0; times < 2; ++times)
+    hear("15,ben,Ben,900,1,4|150|" + deck + "|" + runes + "|1_5#0_2#|" + skins + "|1500|" + rest + "$");
   const player& ben = side("ben");
   EXPECT_EQ(ben.nickname + ben.trophy + ben.castle + ben.castle_LV + ben.combatPower, "Ben900111500");
   EXPECT_EQ(ben.grade, 4);

@@ -10,10 +10,12 @@ namespace {
 using ProcessButton::Matchingobj;
 
 struct Matching : LocalBattleTest {
-  std::vector<std::string> sent;   // the connection, then the command
+  std::vector<std::string> sent;  // the connection, then the command
 
   void SetUp() override {
-    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int channel) { sent.push_back(std::to_string(channel) + " " + text); };
+    ProcessButton::connections.SendServerTCP = [this](const std::string& text, int channel) {
+      sent.push_back(std::to_string(channel) + " " + text);
+    };
     ProcessButton::connections.isConnected = [](int) { return true; };
     mainScene::open();
   }
@@ -25,7 +27,8 @@ struct Matching : LocalBattleTest {
 };
 
 TEST_F(Matching, BothPlayersComeToTheBattleServer) {
-  for (const auto& [message, later, reply] : {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
+  for (const auto& [message, later, reply] :
+       {std::tuple("52,77,1|me|1|you$", 0, "0 37,1|77|you"), {"52,77,1|you|2|me$", 1, "0 37,2|77|you"}}) {
     hear(message);
     EXPECT_TRUE(Matchingobj);
     const auto told = [&] { return std::ranges::count(sent, reply) == 1; };

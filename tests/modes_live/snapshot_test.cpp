@@ -1,9 +1,9 @@
 // Who comes back into a battle finds it as it was: what one machine writes, another restores and would write alike.
+#include "battle/modes_live/snapshot.h"
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_live/snapshot.h"
 #include "battle/object_pool.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"

@@ -23,7 +23,8 @@ void write(int socket, const Texts& texts) {
   for (const std::string& text : texts) all += text + '\0';
   const size_t size = all.size();
   all.insert(0, reinterpret_cast<const char*>(&size), sizeof size);
-  for (std::string_view left = all; !left.empty();) left.remove_prefix(size_t(std::max<ssize_t>(::write(socket, left.data(), left.size()), 0)));
+  for (std::string_view left = all; !left.empty();)
+    left.remove_prefix(size_t(std::max<ssize_t>(::write(socket, left.data(), left.size()), 0)));
 }
 
 std::optional<Texts> read(int socket) {
@@ -56,7 +57,8 @@ std::string state() {
     for (const auto& monster : ObjectPoolManager::instance->monsterPool(side.isme))
       if (monster && monster.node().shown()) text += formatText(" {0}={1}", monster->indexid, monster->hp);
     text += "\n  draws";
-    for (int slot = 0; slot < 36; ++slot) text += " " + std::to_string(battle->randCountList()[size_t(side.isme ? slot : slot + 36)]);
+    for (int slot = 0; slot < 36; ++slot)
+      text += " " + std::to_string(battle->randCountList()[size_t(side.isme ? slot : slot + 36)]);
   }
   return text + formatText("\n{0} {1}", battle->randCountList()[72], battle->randCountList()[73]);
 }
@@ -71,10 +73,11 @@ std::string state() {
   GameManager::bUserAIMode = false;
   chance = Random(uint64_t(id[0]));
   Texts answer;
-  ProcessButton::connections = {.SendPacket = [](auto...) {},
-                                .SendServerTCP = [&](const std::string& text, int channel) { answer.push_back(std::to_string(channel) + text); },
-                                .SendServerlog = [](auto...) {},
-                                .isConnected = [](int) { return true; }};
+  ProcessButton::connections = {
+      .SendPacket = [](auto...) {},
+      .SendServerTCP = [&](const std::string& text, int channel) { answer.push_back(std::to_string(channel) + text); },
+      .SendServerlog = [](auto...) {},
+      .isConnected = [](int) { return true; }};
   logs::setSink([&](logs::Level level, std::string_view text) {
     if (level == logs::Level::error) answer.push_back("!" + id + ": " + std::string(text));
   });
@@ -83,13 +86,15 @@ std::string state() {
   while (const auto heard = read(socket)) {
     answer.assign(1, "");
     if (!room.empty())
-      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::setUp(std::exchange(room, ""), "A"));
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_ReconnectPVPRoom,
+                                   LiveBattle::setUp(std::exchange(room, ""), "A"));
     for (const std::string& text : *heard) guarded("text", text, [&] { GameManager::ParsePacket(text); });
     Loop::tick();
     if (const auto battle = LiveBattle::running(); battle && BattleManager::instance->isRuneSpawnComplete) {
       battle->my_player_me->Battle_Auto(true);
       for (int slot = 0; slot < 5; ++slot)
-        if (monstergenerate::instance->IsMonsterInField(true)) battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);
+        if (monstergenerate::instance->IsMonsterInField(true))
+          battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);
     }
     answer[0] = state();
     write(socket, answer);
@@ -125,23 +130,28 @@ struct Machine : server::Outlet {
   void hangUp() override {}
 };
 
-struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
+struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
   static constexpr std::array decksOfB{29, 12, 33, 77, 37};
   Machine a{"A", {76, 40, 38, 43, 47}}, b{"B", decksOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();
-  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(folder / "two_machines.db"), now, now, "127.0.0.1"};
+  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(folder / "two_machines.db"), now,
+                      now, "127.0.0.1"};
 
-  void say(const Machine& who, const std::string& text, Channel channel) { server::receive(world, channel, {.user = who.id, .text = text}); }
+  void say(const Machine& who, const std::string& text, Channel channel) {
+    server::receive(world, channel, {.user = who.id, .text = text});
+  }
 
   // Both have searched, and come to the battle server.
   void SetUp() override {
     world.random.seed(1);
     for (const char* player : {"A", "B"}) openAccount(world, player);
     for (Machine* machine : {&a, &b})
-      for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) world.connections.open(channel, machine->id, *machine);
-    for (const Machine& machine : {std::cref(a), std::cref(b)}) say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
+      for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
+        world.connections.open(channel, machine->id, *machine);
+    for (const Machine& machine : {std::cref(a), std::cref(b)})
+      say(machine, GetParam() == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
     a.heard = b.heard = {};
     for (const Machine& machine : {std::cref(a), std::cref(b)})
       say(machine, formatText("37,{0}|{1}|other", GetParam(), world.rooms.begin()->first), Channel::battle);
@@ -167,7 +177,7 @@ struct TwoMachines : testing::TestWithParam<int> {   // 1 a duel, 2 co-op
       before = ofA;
     }
   }
-  std::string before;   // what both have seen last
+  std::string before;  // what both have seen last
 };
 
 TEST_P(TwoMachines, SeeTheSameBattle) {
@@ -181,7 +191,8 @@ TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   world.lost(Channel::battle, b.id);
   tickBoth(b);
   Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->first)};
-  for (const auto channel : {Channel::battle, Channel::chat, Channel::match}) world.connections.open(channel, again.id, again);
+  for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
+    world.connections.open(channel, again.id, again);
   const std::string lost = before;
   for (int i = 0; i < 600; ++i)
     if (const auto [ofA, ofB] = tickBoth(again); ofA == ofB && ofA != lost && !ofA.empty()) break;

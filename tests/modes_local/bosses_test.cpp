@@ -4,10 +4,11 @@
 
 namespace {
 
-std::string bossEffects(Node node) {   // that can be seen
+std::string bossEffects(Node node) {  // that can be seen
   if (!node.shown()) return "";
   const std::string name(node.name());
-  std::string found = (name.starts_with("Boss_") || name.starts_with("indicater")) && name.ends_with("(Clone)") ? name + " " : "";
+  std::string found =
+      (name.starts_with("Boss_") || name.starts_with("indicater")) && name.ends_with("(Clone)") ? name + " " : "";
   for (const Node child : node.children()) found += bossEffects(child);
   return found;
 }
@@ -25,7 +26,7 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
   for (int i = 0; i < 20; ++i) {
     const int kind = i % 5 + 1;
     for (int tile = 0; tile < 6; ++tile)
-      if (!me.tile_character[size_t(tile)]) me.place(tile, 10, 1, 1, 1, {}, true);   // a kind that hardly shoots
+      if (!me.tile_character[size_t(tile)]) me.place(tile, 10, 1, 1, 1, {}, true);  // a kind that hardly shoots
     me.hp = Battle_single::instance->my_player_you->hp = 4;
     monstergenerate::instance->SpawnBossForce(kind, 0, 0);
     const auto bosses = [&](auto act) {
@@ -37,8 +38,10 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
     bosses([](bool, Monster& boss) { boss.kind.skill.startDelay = 0; });
     const int ticks = moments.range(30, 900);
     for (int t = 0; t < ticks; ++t) Loop::tick();
-    for (int t = 0; t < 360; ++t) {   // also those of the next wave
-      bosses([&](bool side, Monster& boss) { battle->hitTarget(side, 1, boss.node(), boss.hp_max, false, {}, "None", -1, 0, 0); });
+    for (int t = 0; t < 360; ++t) {  // also those of the next wave
+      bosses([&](bool side, Monster& boss) {
+        battle->hitTarget(side, 1, boss.node(), boss.hp_max, false, {}, "None", -1, 0, 0);
+      });
       Loop::tick();
     }
     EXPECT_EQ(bossEffects(root()), "") << "boss " << kind << " after " << ticks << " ticks";

@@ -28,7 +28,7 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(wave(), 10);
-  for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way ends it again
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35," + std::to_string(wave()) + ",False##ai1,Ember#100#")) << rewards[0];
@@ -42,7 +42,8 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   auto& lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   lesson = 6;
   begin(1);
-  const Node words = battle->node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CooperationTutorial") : Node();
+  const Node words =
+      battle->node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CooperationTutorial") : Node();
   ASSERT_TRUE(runUntil([&] { return words.shown("Step3"); }, 15));
   EXPECT_FALSE(press(Button::attack));
   ASSERT_TRUE(runUntil([&] { return wave() == 2; }, 60));
@@ -51,7 +52,7 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 10));
   EXPECT_EQ(wave(), 2);
   press(Button::finish1);
-  EXPECT_TRUE(battle->resultobj);   // the server has not answered yet
+  EXPECT_TRUE(battle->resultobj);  // the server has not answered yet
   lesson = 7;
   press(Button::finish1);
   EXPECT_FALSE(battle->resultobj);
@@ -65,7 +66,7 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   const auto set = [](ST_characterdata_int field, int value) { playerinfo::Data_int[field] = value; };
   result->receive(10, 5);
   result->BtnPlus();
-  EXPECT_EQ(total(), "15");   // without VIP there are none
+  EXPECT_EQ(total(), "15");  // without VIP there are none
   set(ST_characterdata_int::vip, 10);
   set(ST_characterdata_int::coop_enter, 2);
   for (int i = 0; i < 5; ++i) result->BtnPlus();

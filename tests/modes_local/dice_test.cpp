@@ -24,7 +24,8 @@ struct Dice : LocalBattleTest {
 
 TEST_F(Dice, KeepNothingOfTheKindThatTheyWere) {
   const int pause = place(14, dicekind::firelizard, 3)->getattackspeed();
-  for (const auto kind : {dicekind::archon, dicekind::balrog, dicekind::photo_cannon, dicekind::siro, dicekind::liz, dicekind::rete}) {
+  for (const auto kind :
+       {dicekind::archon, dicekind::balrog, dicekind::photo_cannon, dicekind::siro, dicekind::liz, dicekind::rete}) {
     const auto die = place(0, kind, 2);
     die->rune_SpriteName = blueRune;
     die->siroBuffCheck();
@@ -50,7 +51,7 @@ TEST_F(Dice, MergeAfterTheyWereTakenOutOfTheHand) {
   };
   holdOver();
   stun();
-  stun();   // while it stands free
+  stun();  // while it stands free
   EXPECT_EQ(target->stargrade, 1);
   holdOver();
   die->OnPress(false);
@@ -64,7 +65,8 @@ TEST_F(Dice, ThatCannotBeAreRefused) {
     int tile, kind, diceClass, stars;
   } const cases[] = {{15, 1, 1, 1}, {-1, 1, 1, 1}, {0, 0, 1, 1}, {0, 79, 1, 1}, {0, 1, 21, 1}, {0, 1, 1, 8}, {0, 1, 1, 0}};
   for (const auto& [tile, kind, diceClass, stars] : cases)
-    EXPECT_THROW(me->place(tile, kind, diceClass, 1, stars, {}, false), std::runtime_error) << tile << " " << kind << " " << stars;
+    EXPECT_THROW(me->place(tile, kind, diceClass, 1, stars, {}, false), std::runtime_error)
+        << tile << " " << kind << " " << stars;
   EXPECT_TRUE(me->dice().empty());
   const auto die = place(3, dicekind::falcon, 1);
   EXPECT_THROW(die->CharacterChange(500, 2), std::runtime_error);
@@ -76,7 +78,9 @@ TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
   const auto monsters = monstergenerate::instance;
   ASSERT_TRUE(runUntil([&] { return monsters->targets(true).size() >= 2; }, 60));
   const auto weak = monsters->targets(true)[0], dead = monsters->targets(true)[1];
-  const auto life = [](const Monster& monster, int hp) { return std::to_string(monster.indexid) + "&False&" + std::to_string(hp); };
+  const auto life = [](const Monster& monster, int hp) {
+    return std::to_string(monster.indexid) + "&False&" + std::to_string(hp);
+  };
   const auto message = [](wire::BT_battle type, const std::string& data) {
     GameManager::ParsePacket("0*" + std::to_string(int(type)) + ",me," + data + "$");
   };
@@ -85,7 +89,7 @@ TEST_F(Dice, AndMonstersKeepStepWithAPeer) {
   EXPECT_EQ(weak->hp, 1);
   EXPECT_FALSE(dead->isfield);
 
-  const auto passes = [&] {   // on the battle's clock, in a second
+  const auto passes = [&] {  // on the battle's clock, in a second
     const float before = battle->TotalTime;
     for (int i = 0; i < 60; ++i) Loop::tick();
     return std::lround(battle->TotalTime - before);

@@ -6,7 +6,7 @@
 #include "local_battle_test.h"
 
 struct FieldTest : LocalBattleTest {
-  std::vector<std::string> errors;   // an error that nobody expects fails the test
+  std::vector<std::string> errors;  // an error that nobody expects fails the test
   Ref<Battle_single> battle;
 
   void SetUp() override {
@@ -43,7 +43,8 @@ struct FieldTest : LocalBattleTest {
     int row, column;
     std::string text;
     template <class Column>
-    Cell(Column c, int r, const std::string& t) : table(*GameDataManager::tableOf<Column>), row(r), column(int(c)), text(t) {}
+    Cell(Column c, int r, const std::string& t)
+        : table(*GameDataManager::tableOf<Column>), row(r), column(int(c)), text(t) {}
     Cell(GameDataManager::systemDataTemplateID_ r, int value, const std::string& t)
         : table(GameDataManager::Table::SystemDataTemplate), row(int(r)), column(value + 1), text(t) {}
   };

@@ -5,8 +5,8 @@
 
 struct Fighter {
   std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};
-  int castle = 0;   // 1: the great hall
-  int critical = 150;   // damage of critical hits, percent
+  int castle = 0;      // 1: the great hall
+  int critical = 150;  // damage of critical hits, percent
 };
 
 inline const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0";
@@ -23,8 +23,9 @@ inline void makeAccount(const Fighter& owner = {}) {
     row[playerinfo::ST_Inventory_Dice::criticalDamage] = i ? "0" : std::to_string(owner.critical - 100);
     playerinfo::Data_int[10 + i] = key;
   }
-  for (const auto one : {ST_characterdata_int::grade, ST_characterdata_int::currentSelectDeckPage, ST_characterdata_int::CurrentRunePlane,
-                         ST_characterdata_int::castleLv, ST_characterdata_int::greatHallLv, ST_characterdata_int::curguidequestindex})
+  for (const auto one :
+       {ST_characterdata_int::grade, ST_characterdata_int::currentSelectDeckPage, ST_characterdata_int::CurrentRunePlane,
+        ST_characterdata_int::castleLv, ST_characterdata_int::greatHallLv, ST_characterdata_int::curguidequestindex})
     playerinfo::Data_int[one] = 1;
   playerinfo::Data_int[ST_characterdata_int::selectedCastleType] = owner.castle;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
@@ -36,6 +37,7 @@ inline void makeAccount(const Fighter& owner = {}) {
 
 inline std::string opponent(const Fighter& other = {}) {
   std::string text = "ai1^Ember^1^100^" + std::to_string(other.castle) + "^" + std::to_string(other.critical) + "^";
-  for (size_t i = 0; i < 5; ++i) text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
+  for (size_t i = 0; i < 5; ++i)
+    text += std::to_string(other.dice[i]) + "^" + std::to_string(other.classes[i]) + "^0^1^0^0^0^";
   return text + noRunes + "^1^^100^7^3^^0^0^0^1^####^0";
 }

@@ -19,7 +19,7 @@ using playerinfo::ST_characterdata_string;
 
 // The account, the tables and what the server would answer, for as long as it exists.
 struct LocalBattles {
-  std::vector<std::string> requests;   // to the server
+  std::vector<std::string> requests;  // to the server
   Fighter me, you;
 
   LocalBattles() { open(); }
@@ -36,7 +36,8 @@ struct LocalBattles {
     GameManager::bUserAIMode = true;
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       requests.push_back(data);
-      if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI)) dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(opponent(you));
+      if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI))
+        dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(opponent(you));
     };
   }
   void close() {
@@ -65,10 +66,11 @@ struct LocalBattles {
   }
   std::vector<std::string> sent(wire::Totalpacket_type type) const {
     std::vector<std::string> found;
-    std::ranges::copy_if(requests, std::back_inserter(found), [&](const auto& data) { return data.starts_with(std::to_string(int(type)) + ","); });
+    std::ranges::copy_if(requests, std::back_inserter(found),
+                         [&](const auto& data) { return data.starts_with(std::to_string(int(type)) + ","); });
     return found;
   }
 
  private:
-  const decltype(ProcessButton::connections) connections_ = ProcessButton::connections;   // the real ones
+  const decltype(ProcessButton::connections) connections_ = ProcessButton::connections;  // the real ones
 };

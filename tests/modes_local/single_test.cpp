@@ -23,7 +23,7 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 1800));
   EXPECT_EQ(battle->stagetype, stage::finish);
   EXPECT_GT(monstergenerate::instance->WaveCount, 1);
-  for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way ends it again
+  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way ends it again
   battle->changestage(stage::giveUp, "me");
   ASSERT_EQ(rewards().size(), 1u);
   EXPECT_EQ(rewards()[0].substr(0, 4), battle->my_player_me->hp < 1 ? "5,1#" : "5,0#");
@@ -33,10 +33,11 @@ TEST_F(Duel, TheComputerPlaysAgainstItselfToOneResult) {
 
 TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
   const std::array<std::function<void()>, 4> ends{
-      [] { BattleMode::current->giveUp(); },
-      [] { BattleManager::instance->HeartBreak(9, 0, true); },
-      [] { Battle_single::instance->changestage(stage::bossspawn_prevReaction); },   // the wave's time is over
-      [] { monstergenerate::instance->destroymonster(true, ObjectPoolManager::instance->playerMonsterList.front().node(), 0); }};
+      [] { BattleMode::current->giveUp(); }, [] { BattleManager::instance->HeartBreak(9, 0, true); },
+      [] { Battle_single::instance->changestage(stage::bossspawn_prevReaction); },  // the wave's time is over
+      [] {
+        monstergenerate::instance->destroymonster(true, ObjectPoolManager::instance->playerMonsterList.front().node(), 0);
+      }};
   std::array order{0, 1, 2, 3};
   do {
     requests.clear();
@@ -71,13 +72,13 @@ size_t objectsBelow(Node node) {
 TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
   using enum BattleManager::battletype;
   constexpr std::array modes{single, coop_ai, randomtotalwar};
-  constexpr int battles = 100, settled = 20;   // by then what is kept for the next battle has been made
+  constexpr int battles = 100, settled = 20;  // by then what is kept for the next battle has been made
   std::array<size_t, modes.size()> objects{};
   size_t memory = 0;
   Random moments(5);
   for (int i = 0; i < battles; ++i) {
     const size_t mode = size_t(i) % modes.size();
-    runUntil([] { return false; }, moments.range(0, 3));   // in the lobby
+    runUntil([] { return false; }, moments.range(0, 3));  // in the lobby
     begin(modes[mode], uint64_t(i % settled));
     runUntil([] { return false; }, moments.range(1, 25));
     const auto battle = BattleMode::current;
@@ -92,12 +93,14 @@ TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
     requests.clear();
     if (i == settled) memory = mallinfo2().uordblks;
   }
-  EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);   // places of objects keep some: less than one screen takes
+  EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);  // places of objects keep some: less than one screen takes
 }
 
 // Does what the tutorial asks for, as a newcomer would.
 void obey(Battle_single& battle) {
-  const Node lessons = battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle") : Node();
+  const Node lessons =
+      battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle")
+                    : Node();
   const auto shown = [&](const char* step) { return lessons.shown(step); };
   const auto click = [&](const char* button) { lessons.find(button).get<TouchArea>()->click(); };
   if (shown("Step0")) click("Step0/Back");
@@ -118,10 +121,13 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   begin(1);
   const auto battle = Battle_single::instance;
   int ticks = 0;
-  ASSERT_TRUE(runUntil([&] {
-    if (++ticks % 60 == 0) obey(*battle);
-    return bool(battle->resultobj);
-  }, 300)) << preferences::getInt("BattleTutorialme");
+  ASSERT_TRUE(runUntil(
+      [&] {
+        if (++ticks % 60 == 0) obey(*battle);
+        return bool(battle->resultobj);
+      },
+      300))
+      << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(battle->my_player_me->hp, 4);
   EXPECT_EQ(preferences::getInt("BattleTutorialme"), 12);
   EXPECT_LT(ticks, 90 * 60) << "a lesson had to go on without the player";
@@ -141,7 +147,8 @@ TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 1;
   begin(1);
-  EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 60)) << preferences::getInt("BattleTutorialme");
+  EXPECT_TRUE(runUntil([] { return preferences::getInt("BattleTutorialme") == 20; }, 60))
+      << preferences::getInt("BattleTutorialme");
   EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 4u);
 }
 

@@ -28,11 +28,11 @@ TEST_F(TotalWar, TheComputerHoldsBothBoardsForSomeWavesAndIsRewardedOnce) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 5);
   const Node pause = BattleManager::instance->battleObj.find("pause");
   ASSERT_TRUE(runUntil([&] { return battle->wave == 2; }, 300));
-  pause.get<TouchArea>()->click();   // also with the boards turned
+  pause.get<TouchArea>()->click();  // also with the boards turned
   ASSERT_TRUE(runUntil([&] { return bool(battle->resultobj); }, 3600));
   EXPECT_GT(battle->wave, 2);
   const int wave = battle->wave;
-  for (int i = 0; i < 600; ++i) Loop::tick();   // nothing that was on its way goes on
+  for (int i = 0; i < 600; ++i) Loop::tick();  // nothing that was on its way goes on
   battle->giveUp();
   EXPECT_EQ(battle->wave, wave);
   const auto button = battle->resultobj.find("Button").get<TouchArea>();
@@ -47,14 +47,14 @@ TEST_F(TotalWar, LivesPassFromBoardToBoard) {
   EXPECT_EQ(lives(), std::pair(3, 3));
   battle->processHP();
   EXPECT_EQ(lives(), std::pair(3, 4));
-  battle->processHP();   // the upper row is full: one goes down
+  battle->processHP();  // the upper row is full: one goes down
   EXPECT_EQ(lives(), std::pair(4, 1));
   BattleManager::instance->HeartBreak(1, 0, false);
   EXPECT_EQ(lives(), std::pair(3, 5));
   BattleManager::instance->HeartBreak(2, 0, true);
   EXPECT_EQ(lives(), std::pair(1, 5));
   EXPECT_FALSE(battle->resultobj);
-  BattleManager::instance->HeartBreak(5, 0, false);   // the last life is not given away
+  BattleManager::instance->HeartBreak(5, 0, false);  // the last life is not given away
   EXPECT_TRUE(battle->resultobj);
 }
 
@@ -84,12 +84,14 @@ struct PunitiveWar : LocalBattleTest {
     auto& deck = playerinfo::inventory_Punitive[0];
     deck[Part::deckDiceInfo] = "1#1#1*2#1#1*3#1#1*4#1#1*5#1#1";
     std::string tiles;
-    for (int tile = 0; tile < 15; ++tile) tiles += (tile ? "*" : "") + std::to_string(tile % 5 + 1) + "#" + std::to_string(stars);
+    for (int tile = 0; tile < 15; ++tile)
+      tiles += (tile ? "*" : "") + std::to_string(tile % 5 + 1) + "#" + std::to_string(stars);
     deck[Part::summonDiceInfo] = "0#0" + tiles.substr(3);
     deck[Part::runeInfo] = "0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
     auto& guardian = playerinfo::inventory_Guardian[1];
     for (int field = 0; field < 17; ++field) guardian[field] = "0";
-    for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "1"}, {10, "1"}}) guardian[field] = value;
+    for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "1"}, {10, "1"}})
+      guardian[field] = value;
     playerinfo::Data_string[ST_characterdata_string::punitiveGuardian] = "1#0#0#0#0#0#0#0#0#0#";
     LocalBattleTest::begin(battletype::punitiveWar, 1);
     battle = Battle_PunitiveWar::instance;
@@ -122,8 +124,9 @@ TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
   auto& guardian = playerinfo::inventory_Guardian[1];
   for (int field = 0; field < 17; ++field) guardian[field] = "0";
   for (const auto& [field, value] : {std::pair(2, "1"), {5, "1"}, {8, "15"}}) guardian[field] = value;
-  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(1, 0), 9 * 50 + 5 * 80);   // nine levels of the first stage, five of the second
-  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(2, 0), 0);                 // not owned
+  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(1, 0),
+            9 * 50 + 5 * 80);                                    // nine levels of the first stage, five of the second
+  EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(2, 0), 0);  // not owned
 }
 
 TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
@@ -133,10 +136,11 @@ TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
   for (int i = 0; i < 59; ++i) Loop::tick();
   EXPECT_EQ(battle->monsterindex, 0);
   size_t most = 0;
-  EXPECT_TRUE(runUntil([&] { return most = std::max(most, pool->playerMonsterList.size()), battle->monsterindex >= 20; }, 120));
+  EXPECT_TRUE(
+      runUntil([&] { return most = std::max(most, pool->playerMonsterList.size()), battle->monsterindex >= 20; }, 120));
   EXPECT_LE(most, 3u);
   const Node pile = BattleManager::instance->battleObj.find("BootyGoods/RewardPoint");
-  EXPECT_GT(pile.childCount(), 0);   // coins
+  EXPECT_GT(pile.childCount(), 0);  // coins
   ProcessButton::StopBattle_Idle();
   EXPECT_FALSE(BattleMode::current);
   EXPECT_TRUE(pool->monsterPool(true).empty());

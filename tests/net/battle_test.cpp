@@ -1,6 +1,6 @@
 // A whole battle between game and server: the opponent comes, the result is paid.
-#include "battle/modes_local/battle_single.h"
 #include "battle/frame/main_scene.h"
+#include "battle/modes_local/battle_single.h"
 #include "online.h"
 
 using playerinfo::ST_characterdata_int;

@@ -83,7 +83,7 @@ TEST_F(Online, ABattleServerIsReachedOnceItsAddressIsKnown) {
 TEST_F(Online, KnowsTheServersTime) {
   ASSERT_TRUE(signIn());
   Clock::setDevice(Clock::device() - 90'000);
-  instance->onAway(false);   // back in the game: it asks at once
+  instance->onAway(false);  // back in the game: it asks at once
   EXPECT_TRUE(runUntil([] { return std::abs(session->DiffTime - 90) < 3; }));
 }
 

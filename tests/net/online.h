@@ -19,7 +19,7 @@
 #include "ui/loaders.h"
 
 struct Online : testing::Test {
-  std::vector<std::string> faults;   // warnings and errors
+  std::vector<std::string> faults;  // warnings and errors
   std::unique_ptr<server::Server> server;
 
   void SetUp() override {
@@ -44,7 +44,8 @@ struct Online : testing::Test {
 
   virtual void startServer() { startServer("", 0); }
   void startServer(const std::string& address, int port) {
-    const auto folder = std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
+    const auto folder =
+        std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
     server = std::make_unique<server::Server>(
         server::Options{.data = folder, .content = files::shippedFolder(), .address = address, .port = uint16_t(port)});
   }

@@ -1,9 +1,9 @@
 // New versions of the game's content, at the start and while it runs.
+#include "net/patch.h"
 #include "core/resources.h"
 #include "engine/bundles.h"
 #include "engine/touch.h"
 #include "net/answers.h"
-#include "net/patch.h"
 #include "online.h"
 #include "ui/message_box.h"
 

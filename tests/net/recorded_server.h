@@ -7,11 +7,11 @@
 
 class RecordedServer {
  public:
-  using Answer = std::function<std::string(const wire::Form& form)>;   // the text; an empty one breaks the connection off
+  using Answer = std::function<std::string(const wire::Form& form)>;  // the text; an empty one breaks the connection off
   explicit RecordedServer(Answer answer) : thread([this, answer] { serve(answer); }) {}
   ~RecordedServer() {
     stopping = true;
-    asio::ip::tcp::socket(context).connect(acceptor.local_endpoint());   // wakes it
+    asio::ip::tcp::socket(context).connect(acceptor.local_endpoint());  // wakes it
     thread.join();
   }
   std::string url() const { return "http://127.0.0.1:" + std::to_string(acceptor.local_endpoint().port()); }
@@ -39,7 +39,9 @@ class RecordedServer {
       }
       const std::string text = answer(wire::readForm(body));
       const std::string length = std::to_string(text.empty() ? 100 : text.size());
-      asio::write(socket, asio::buffer("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + length + "\r\n\r\n" + text), gone);
+      asio::write(socket,
+                  asio::buffer("HTTP/1.1 200 OK\r\nConnection: close\r\nContent-Length: " + length + "\r\n\r\n" + text),
+                  gone);
     }
   }
 

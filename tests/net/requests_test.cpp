@@ -1,10 +1,10 @@
 // What is posted, and what the game makes of answers, byte for byte.
+#include "ui/requests.h"
 #include "engine/clock.h"
 #include "net/answers.h"
 #include "online.h"
 #include "recorded_server.h"
 #include "ui/message_box.h"
-#include "ui/requests.h"
 
 using wire::PACKETTYPE;
 
@@ -41,7 +41,8 @@ TEST_F(Requests, PostsItsForms) {
 }
 
 TEST_F(Requests, ADoubleTapAsksOnce) {
-  for (const char* data : {"59,1,,", "59,1,,", "56,1#,1#,", "56,2#,1#,"}) NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, false);
+  for (const char* data : {"59,1,,", "59,1,,", "56,1#,1#,", "56,2#,1#,"})
+    NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, false);
   for (int i = 0; i < 2; ++i) NetworkManager::SendServerlog("the same line");
   run(0.2f);
   EXPECT_EQ(recorded->bodies().size(), 5);
@@ -96,9 +97,8 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
 // before its answer was lost, so the account is loaded anew.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   static int failures = 0;
-  static const GameManager::Replies replies{{wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) {
-                                               failures += !reply.success;
-                                             }}};
+  static const GameManager::Replies replies{
+      {wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) { failures += !reply.success; }}};
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
@@ -125,9 +125,8 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
 TEST_F(Requests, WhatAnOldKeyKeptBackIsSentWithTheNewOne) {
   static std::vector<bool> answers;
   answers.clear();
-  static const GameManager::Replies replies{{wire::Totalpacket_type::saleReset, [](const GameManager::Reply& reply) {
-                                               answers.push_back(reply.success);
-                                             }}};
+  static const GameManager::Replies replies{
+      {wire::Totalpacket_type::saleReset, [](const GameManager::Reply& reply) { answers.push_back(reply.success); }}};
   answer = [](const wire::Form& form) -> std::string {
     if (form.at("type") == "1") return "1,True|7|||||new|||||||||||";
     if (!form.at("data").starts_with("15,")) return form.at("type") + ",True";

@@ -29,7 +29,7 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
     while (!request.done()) http::pump();
     return request.text();
   };
-  std::map<std::string, std::string> answers;   // recorded from the real server
+  std::map<std::string, std::string> answers;  // recorded from the real server
   for (const char* type : {"14", "5", "1"}) {
     wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", "10"}, {"clientVersion", "1.0.26"}};
     answers[type] = real(form);
@@ -67,14 +67,15 @@ TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
   const auto before = logs::setSink([&](logs::Level, std::string_view text) { log += text; });
   ASSERT_TRUE(signIn());
   restartServer();
-  run(16);   // connections are lost and found again
+  run(16);  // connections are lost and found again
   preferences::save();
   logs::setSink(before);
   int found = 0;
   for (const std::string& secret : {FileManager::id, GameManager::session->serverauthkey}) {
     ASSERT_GE(secret.size(), 16);
     EXPECT_EQ(log.find(secret), std::string::npos);
-    for (const auto& folder : {files::dataFolder(), std::filesystem::temp_directory_path() / "NobodyElseLearnsWhatSignsAPlayerIn"})
+    for (const auto& folder :
+         {files::dataFolder(), std::filesystem::temp_directory_path() / "NobodyElseLearnsWhatSignsAPlayerIn"})
       for (const auto& entry : std::filesystem::recursive_directory_iterator(folder)) {
         if (!entry.is_regular_file() || files::read(entry.path()).find(secret) == std::string::npos) continue;
         ++found;
@@ -88,7 +89,8 @@ TEST_F(Online, ADamagedAccountChangesNothing) {
   ASSERT_TRUE(signIn());
   const auto dice = playerinfo::inventory_Dice.size();
   const std::string complete = "1,True|7,,x|Mira|||||||||||||";
-  for (const std::string& text : {std::string(), std::string("1,True|7|Mira"), complete, std::string("1,True|7|Mira|1#1#3|||||||||||||")})
+  for (const std::string& text :
+       {std::string(), std::string("1,True|7|Mira"), complete, std::string("1,True|7|Mira|1#1#3|||||||||||||")})
     EXPECT_FALSE(GameManager::ReceiveUserData(text)) << text;
   EXPECT_EQ(playerinfo::inventory_Dice.size(), dice);
   EXPECT_EQ(playerinfo::Data_int[0], 0);
@@ -98,7 +100,9 @@ TEST_F(Online, ADamagedAccountChangesNothing) {
 TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
   ASSERT_TRUE(signIn());
   KzNetworkHelper::SetMatchServerIP("127.0.0.9");
-  const std::string head = "1,True|7,,-3000000000|Mira,,|12#7#5#34#3#0#0#0#0#5#0#0#0#0#0#16#17,|5#901#2#1#0#0#0#0|101#3#0,102#1#1|secret|u1#u2#1#77#1|4|boss|events|";
+  const std::string head =
+      "1,True|7,,-3000000000|Mira,,|12#7#5#34#3#0#0#0#0#5#0#0#0#0#0#16#17,|5#901#2#1#0#0#0#0|101#3#0,102#1#1|secret|u1#u2#1#"
+      "77#1|4|boss|events|";
   const std::string tail = "|1#0#0#0#0#0#1#2#1#1#1#0#0#0#0#0#0|5#12#1#3#1#1#0#0|";
   ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "one&two|12"));
   const auto& session = *GameManager::session;
@@ -116,5 +120,5 @@ TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
   EXPECT_EQ(session.LastChat + session.LastChat2, "onethree");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::battle), "127.0.0.8");
-  faults.clear();   // the lobby draws no deck of it
+  faults.clear();  // the lobby draws no deck of it
 }

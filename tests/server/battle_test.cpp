@@ -1,9 +1,9 @@
 // What a player does between sign-in and the result of a battle, as the game asks for it.
 #include <gtest/gtest.h>
 
-#include "game.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "game.h"
 
 using Number = wire::ST_characterdata_int;
 using Text = wire::ST_characterdata_string;
@@ -54,17 +54,14 @@ TEST_F(Player, IsPaidOnceForABattle) {
 }
 
 TEST_F(Player, LearnsTheGameStepByStep) {
-  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,"))
-      << "the first battle has no opponent from the server";
+  EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,")) << "the first battle has no opponent from the server";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);
   win();
   EXPECT_EQ(record(game.ask("16,1,,"), BT_::UpdateRewardList), "");
   EXPECT_EQ(game.number(Number::tutorialindex), 3);
   EXPECT_NE(game.dice().find(",7#6#1#0"), std::string::npos) << "a new die under key 6";
   EXPECT_EQ(record(game.ask("2,1,6,"), BT_::characterdata_int, "11"), "6");
-  EXPECT_EQ(
-      record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage),
-      "");
+  EXPECT_EQ(record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage), "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
   win();
@@ -89,7 +86,7 @@ TEST_F(Player, ChangesTheDeck) {
 
 TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   game.change([](server::Account& account) {
-    for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});   // all kinds there are
+    for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // all kinds there are
   });
   const auto answer = game.ask("73,,,");
   const auto found = std::ranges::find(answer.records, int(BT_::UpdateBuffinfo), &wire::Record::type);
@@ -109,8 +106,7 @@ TEST_F(Player, TakesTheTrophyRoadInOrder) {
   EXPECT_EQ(record(game.ask("16,1,,"), BT_::showReaction, "15"), "4*7*1");
   EXPECT_EQ(record(game.ask("16,2,,"), BT_::showReaction, "15"), "1*400");
   EXPECT_EQ(record(game.ask("16,2,,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");
-  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "")
-      << "without the season pass";
+  EXPECT_EQ(record(game.ask("17,1,,"), BT_::SimpleTextMessage, "SVR_TEXT_CANTBUY"), "") << "without the season pass";
 }
 
 TEST_F(Player, UpgradesADieForCardsAndGold) {
@@ -131,8 +127,7 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
-  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1")
-      << "the guide quest counts too";
+  EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
   game.ask("18,4#,5#,");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_ALREADYREWARD"), "");

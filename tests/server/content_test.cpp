@@ -1,8 +1,8 @@
 // The game's own tables hold all that the server looks up.
 #include <gtest/gtest.h>
 
-#include "game.h"
 #include "engine/format.h"
+#include "game.h"
 
 using Number = wire::ST_characterdata_int;
 
@@ -14,8 +14,8 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
   {
     Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content");
     game.signIn("u1");
-    for (const char* request : {"5,1#1,,", "59,1,,", "5,0#5,,", "16,1,,", "2,1,6,", "7,0,1,", "18,2#4#,1#1#,",
-                                "59,2,,", "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
+    for (const char* request : {"5,1#1,,", "59,1,,", "5,0#5,,", "16,1,,", "2,1,6,", "7,0,1,", "18,2#4#,1#1#,", "59,2,,",
+                                "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     for (Number rich : {Number::money, Number::crystal, Number::composeStone, Number::fortressTicket})
       game.set(rich, 10000000);
@@ -41,8 +41,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     game.ask("5,0#9,,");
     EXPECT_EQ(game.number(Number::grade), 20);
     for (int milestone = 2; milestone <= 60; ++milestone)
-      EXPECT_TRUE(game.ask("16," + std::to_string(milestone) + ",,").header.starts_with("13,True"))
-          << milestone;
+      EXPECT_TRUE(game.ask("16," + std::to_string(milestone) + ",,").header.starts_with("13,True")) << milestone;
   }
   logs::setSink(before);
   EXPECT_EQ(faults, std::vector<std::string>());

@@ -34,18 +34,15 @@ void writeTables(const std::filesystem::path& content) {
               "\n";
   table("SystemDataTemplate", system);
   std::string dice = "id,use,name_key,grade,classmax,rate,tribe\n";
-  for (int kind = 1; kind <= 8; ++kind)
-    dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
+  for (int kind = 1; kind <= 8; ++kind) dice += std::to_string(kind) + ",1,DICE," + (kind < 8 ? "1" : "2") + ",20,100,0\n";
   table("DiceTemplate", dice);
   table("UserClassDataTemplate", "id,NeedNextTrophy\n1,100\n2,200\n3,0\n");
-  table("UpgradeCostTemplate",
-        "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
+  table("UpgradeCostTemplate", "id,Grade,DiceClass,UpgradeGoldCost,UpgradeDiceCost\n1,1,1,20,2\n2,1,2,50,4\n3,2,3,50,1\n");
   table("CriDmg_by_UpgradeTemplate", "id,Increase_criDmg\n1,1\n2,1\n");
   table("DailyQuestRewardTemplate",
         "id,MaxCount,GoldReward,CrystalReward,CardReward,dailyPoint,group,playType,needvalue\n"
         "1,1,500,0,5,20,0,1,\n2,2,300,0,3,15,1,4,\n3,200,300,0,3,10,2,15,\n4,1,500,0,3,15,3,28,5\n");
-  table("dailyQusetGageRewardTemplate",
-        "id,requiredPoint,requiredVIP,gold,dia,card\n1,20,0,300,0,3\n2,40,0,0,5,3\n");
+  table("dailyQusetGageRewardTemplate", "id,requiredPoint,requiredVIP,gold,dia,card\n1,20,0,300,0,3\n2,40,0,0,5,3\n");
   table("GuideQuest",
         "index,type,questtype,questvalue,rewardtype,rewardvalue,desc,needvalue\n1,1,4,1,1,500,TEXT,\n2,17,6,"
         "1,1,500,TEXT,\n");
@@ -62,11 +59,13 @@ void writeTables(const std::filesystem::path& content) {
         "skinrareValue,skinuniqueValue,"
         "skinlegendValue,fixedskin\n1,,300,,,,24,6,,,,,,,,0,0,1,,,,,,,,,,,,,,,,,,\n");
   table("RuneTemplate", "Index,Type1,Grade,rate\n1,0,0,10\n2,1,0,10\n");
-  table("guildlevel", "index,needguildpoint,attendance,memberMax\n1,,50,20\n2,20,60,21\n3,100,70,22\n4,,,22\n5,,,22\n6,,,22\n");
+  table("guildlevel",
+        "index,needguildpoint,attendance,memberMax\n1,,50,20\n2,20,60,21\n3,100,70,22\n4,,,22\n5,,,22\n6,,,22\n");
   table("guildstore",
         "Index,name,name_key,pricetype,pricevalue,rewardtype,rewardvalue,MaxCount,LimitGuildLevel\n"
         "1,,,12,20,1,10,5,1\n2,,,12,1,3,10,5,3\n");
-  table("guildemblem", "Index,icon,pricetype,pricevalue\n1,Emblem1,2,0\n2,Emblem2,2,0\n3,Emblem3,2,0\n4,Emblem4,2,0\n5,Emblem5,2,100\n");
+  table("guildemblem",
+        "Index,icon,pricetype,pricevalue\n1,Emblem1,2,0\n2,Emblem2,2,0\n3,Emblem3,2,0\n4,Emblem4,2,0\n5,Emblem5,2,100\n");
   table("GuildChargeTemplate",
         "index,dailyindex,type,needCount,title,desc,rt1,rv1,rt2,rv2,rt3,rv3,rt4,rv4,rt5,rv5\n"
         "1,0,0,1,,,1,3000,,,,,,,,\n2,1,0,3,,,2,20,,,,,,,,\n");
@@ -84,8 +83,7 @@ Socket::Socket(const std::string& address, uint16_t port) : handle(socket(AF_INE
   inet_pton(AF_INET, address.c_str(), &to.sin_addr);
   const timeval patience{2, 0};
   setsockopt(handle, SOL_SOCKET, SO_RCVTIMEO, &patience, sizeof patience);
-  if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to))
-    throw std::runtime_error("no server on " + address);
+  if (connect(handle, reinterpret_cast<sockaddr*>(&to), sizeof to)) throw std::runtime_error("no server on " + address);
 }
 Socket::~Socket() { close(handle); }
 void Socket::send(std::string_view bytes) { ::send(handle, bytes.data(), bytes.size(), MSG_NOSIGNAL); }
@@ -99,8 +97,8 @@ Game::Game() : Game(std::filesystem::path()) {}
 
 Game::Game(const std::filesystem::path& content) : content(content) {
   static int number = 0;
-  folder = std::filesystem::temp_directory_path() /
-           ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
+  folder =
+      std::filesystem::temp_directory_path() / ("server_test_" + std::to_string(getpid()) + "_" + std::to_string(number++));
   if (content.empty()) {
     this->content = folder / "content";
     writeTables(this->content / "data");

@@ -105,7 +105,7 @@ TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
 }
 
 TEST_F(Guilds, ShoppingMembersFillTheGifts) {
-  ask(*a, found);   // with diamonds: that's shopping
+  ask(*a, found);  // with diamonds: that's shopping
   EXPECT_TRUE(a->post(13, "98,,,").starts_with("13,True,98,0,Mira#"));
   EXPECT_EQ(ask(*a, "100,2,,"), std::vector<string>{"SVR_TEXT_NOTYETREWARD"});
   const int64_t gold = account(*a)[Number::money];

@@ -12,8 +12,7 @@ TEST(Http, TakesOneRequestAfterTheOther) {
   std::vector<std::string> found;
   for (char c : stream) {
     arrived += c;
-    while (auto request = takeRequest(arrived))
-      found.push_back(request->method + request->path + request->body);
+    while (auto request = takeRequest(arrived)) found.push_back(request->method + request->path + request->body);
   }
   EXPECT_EQ(found, (std::vector<std::string>{"POST/Server.aspxtype=12", "GET/x"}));
   EXPECT_EQ(arrived, "");

@@ -72,8 +72,7 @@ TEST_F(Server, GivesANewPlayerFiveOwnedDiceInEveryDeck) {
 
 TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   game.signIn("u1");
-  const wire::Command ping{
-      .user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
+  const wire::Command ping{.user = "u1", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
   for (uint16_t port : {9900, 9902, 9908}) {
     Socket socket(game.server->address(), port);
     EXPECT_EQ(talk(socket, ping), std::vector<std::string>{"0*78,,$"});
@@ -103,8 +102,7 @@ TEST_F(Server, KeepsAccountsThroughARestart) {
   game.signIn("u1");
   EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
   game.restart();
-  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "")
-      << "an old key: the game loads its account again";
+  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "") << "an old key: the game loads its account again";
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::currentSelectDeckPage), 2);
 }
@@ -171,8 +169,7 @@ TEST_F(Server, ServesPatchFilesAndNothingElse) {
                {"/patch/patchlist", "Not Found"},
                {"/data/accounts.db", "Not Found"}};
   for (const auto& c : cases)
-    EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body)
-        << c.path;
+    EXPECT_EQ(game.http("GET " + std::string(c.path) + " HTTP/1.1\r\nConnection: close\r\n\r\n"), c.body) << c.path;
 }
 
 TEST_F(Server, IsIdleOnlyWhenAllThatWasSentIsAnswered) {

@@ -23,8 +23,9 @@ struct Pages : testing::Test {
 };
 
 TEST_F(Pages, ATabShowsItsPageAndHidesTheOthers) {
-  const Node strip = make("<node with=\"UITaps\" tabs=\"A/1 B/2\" start=\"1\"><button name=\"A\" size=\"9 9\"/><button name=\"B\" size=\"9 9\"/>"
-                          "<node name=\"1\"/><node name=\"2\"/></node>");
+  const Node strip = make(
+      "<node with=\"UITaps\" tabs=\"A/1 B/2\" start=\"1\"><button name=\"A\" size=\"9 9\"/><button name=\"B\" size=\"9 9\"/>"
+      "<node name=\"1\"/><node name=\"2\"/></node>");
   Loop::tick();
   EXPECT_FALSE(strip.shown("1"));
   EXPECT_TRUE(strip.shown("2"));
@@ -34,7 +35,8 @@ TEST_F(Pages, ATabShowsItsPageAndHidesTheOthers) {
 }
 
 TEST_F(Pages, ASwipeTurnsOnePageAndTheLastOneIsReported) {
-  const Node node = make("<scrollView scroll=\"across\" with=\"Panel UISwipePage\" clip=\"100 100\" pages=\"3\" page-width=\"100\"/>");
+  const Node node =
+      make("<scrollView scroll=\"across\" with=\"Panel UISwipePage\" clip=\"100 100\" pages=\"3\" page-width=\"100\"/>");
   Loop::tick();
   const auto view = node.get<ScrollView>();
   const auto pages = node.get<UISwipePage>();

@@ -17,7 +17,8 @@ struct ScrollList : testing::Test {
       if (name == "t/row") return TemplateFile{"t/Row", "<node><sprite name=\"Back\" size=\"190 90\"/></node>"};
       if (name == "t/list")
         return TemplateFile{"t/List",
-                            "<scrollView with=\"Panel\" clip=\"400 800\"><scrollWrapper name=\"Grid\" cell=\"200 -100\" per-line=\"2\" x=\"-100\" "
+                            "<scrollView with=\"Panel\" clip=\"400 800\"><scrollWrapper name=\"Grid\" cell=\"200 -100\" "
+                            "per-line=\"2\" x=\"-100\" "
                             "y=\"350\"/></scrollView>"};
       return std::nullopt;
     });
@@ -33,12 +34,13 @@ struct ScrollList : testing::Test {
     setTemplateSource({});
     Loop::reset();
   }
-  std::string shown(float progress) {   // the data of the item in the middle of the window
+  std::string shown(float progress) {  // the data of the item in the middle of the window
     list->SetProgress(progress);
     Loop::tick();
     std::string names;
     for (const Node item : list->node().children())
-      if (const Vec2 at = item.world() * unitsPerWorld; item.shown() && at.x < 0 && std::abs(at.y) <= 50) names += item.name() + " ";
+      if (const Vec2 at = item.world() * unitsPerWorld; item.shown() && at.x < 0 && std::abs(at.y) <= 50)
+        names += item.name() + " ";
     return names;
   }
 };

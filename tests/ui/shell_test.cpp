@@ -70,17 +70,17 @@ TEST_F(Shell, ABoundOperationStandsOnceAndGetsDefaultsForWhatIsMissing) {
 }
 
 TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
-  create("battle").add<BattleManager>()->enable(false);   // no battle runs
+  create("battle").add<BattleManager>()->enable(false);  // no battle runs
   MessageBox(false, "a", "b");
   MessageBox(false, "c", "d");
   const Node box = messageBoxpopup;
   EXPECT_EQ(box.textOf("TitleText"), "a");
   BackKeyManager::press();
   EXPECT_FALSE(box);
-  BackKeyManager::press();   // nothing is left to close
+  BackKeyManager::press();  // nothing is left to close
   run(0.3f);
   EXPECT_EQ(askpopupobj.textOf("Name"), TextManager::GetString("PB_TEXT_QUITGAME"));
-  BackKeyManager::press();   // answers no
+  BackKeyManager::press();  // answers no
   run(0.3f);
   EXPECT_FALSE(askpopupobj);
 }
@@ -88,7 +88,7 @@ TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
 TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
   for (const char* answer : {"BtnNo1", "BtnYes1"}) {
     askpopup(eAskType::buyGuildStore, "7,Gold", true, 0);
-    askpopup(eAskType::ResetQuest, "1");   // dropped
+    askpopup(eAskType::ResetQuest, "1");  // dropped
     EXPECT_NE(askpopupobj.textOf("DescText").find("Gold"), std::string::npos);
     tap(askpopupobj.find(answer));
     EXPECT_FALSE(askpopupobj);
@@ -106,7 +106,8 @@ TEST_F(Shell, EveryQuestionHasItsWords) {
     askpopup(eAskType(type), "1,1,1");
     const bool dice = bool(askpopupobj.findOptional("DescText"));
     EXPECT_NE(askpopupobj.textOf(dice ? "TitleText" : "Name"), "") << type;
-    if (type != int(FAQFinish) && type != int(userReviewEvent)) EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
+    if (type != int(FAQFinish) && type != int(userReviewEvent))
+      EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
     destroy(askpopupobj);
   }
 }
@@ -184,9 +185,18 @@ TEST_F(Shell, TheGlowOfADieGrowsWithItsClass) {
       if (node.child(i).shown()) on += std::to_string(i);
     return on;
   };
-  struct Case { int grade, diceClass; const char *classes, *awake; };
-  for (const Case& c : {Case{4, 15, "6", ""}, {2, 5, "", ""}, {1, 9, "0", ""}, {1, 10, "1", ""}, {5, 9, "", "0"}, {5, 15, "", "3"},
-                        {5, 16, "", ""}, {6, 12, "", ""}}) {
+  struct Case {
+    int grade, diceClass;
+    const char *classes, *awake;
+  };
+  for (const Case& c : {Case{4, 15, "6", ""},
+                        {2, 5, "", ""},
+                        {1, 9, "0", ""},
+                        {1, 10, "1", ""},
+                        {5, 9, "", "0"},
+                        {5, 15, "", "3"},
+                        {5, 16, "", ""},
+                        {6, 12, "", ""}}) {
     GameManager::DiceFXOn(die, c.grade, c.diceClass);
     EXPECT_EQ(glow(classes), c.classes) << c.grade << " " << c.diceClass;
     EXPECT_EQ(glow(awake), c.awake) << c.grade << " " << c.diceClass;

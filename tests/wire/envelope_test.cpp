@@ -32,8 +32,7 @@ TEST(Envelope, ReadsARecordedCommand) {
 TEST(Envelope, ReadsTheRecordedTables) {
   EXPECT_EQ(texts(pong), std::vector<std::string>{"0*78,,$"});
   const std::string error = bytes("0C000000 0000 0600 0800 0400 06000000 01000000");
-  EXPECT_EQ(flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(error.data())->Result(),
-            ProtocolCS::E_ErrorResult::INVAILD_ROOM);
+  EXPECT_EQ(flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(error.data())->Result(), ProtocolCS::E_ErrorResult::INVAILD_ROOM);
   const std::string login =
       bytes("10000000 0000 0A00 1800 0400 0800 1000 0A000000 07000000 02000000 00000000 2A00000000000000");
   const auto* ack = flatbuffers::GetRoot<ProtocolCS::Login::LoginAck>(login.data());
@@ -43,8 +42,7 @@ TEST(Envelope, ReadsTheRecordedTables) {
 }
 
 TEST(Envelope, WritesWhatTheOtherSideReads) {
-  wire::Command command{
-      .user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
+  wire::Command command{.user = "u7", .version = "10", .clientVersion = "1.0.26", .text = "55,", .authKey = "k"};
   const auto frame = only(wire::commandFrame(command));
   EXPECT_EQ(frame.command, 4);
   const auto* table = flatbuffers::GetRoot<ProtocolCS::Game::GameServerReq>(frame.payload.data());
@@ -78,8 +76,7 @@ TEST(ReceivedTexts, ComeFromTablesAndFromPlainRecords) {
                {"no bytes but zeros", 27, std::string(4, '\0'), {}},
                {"a byte that is no character", 27, "1*76,u1,\xE9!$", {"0.100000*76,u1,?!$"}},
                {"another command", 7, "1*22,,$", {}}};
-  for (const auto& c : cases)
-    EXPECT_EQ(wire::ReceivedTexts().read({c.command, c.payload}), c.texts) << c.what;
+  for (const auto& c : cases) EXPECT_EQ(wire::ReceivedTexts().read({c.command, c.payload}), c.texts) << c.what;
 }
 
 TEST(ReceivedTexts, JoinARecordThatWasCutInsideACharacter) {

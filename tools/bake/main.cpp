@@ -32,9 +32,7 @@ std::string contentOf(const std::vector<Path>& paths) {
   return all;
 }
 
-void copyFile(const Path& from, const Path& to) {
-  fs::copy_file(from, to, fs::copy_options::overwrite_existing);
-}
+void copyFile(const Path& from, const Path& to) { fs::copy_file(from, to, fs::copy_options::overwrite_existing); }
 
 // Pictures that were drawn once are kept for all checkouts of this user.
 Path drawnBefore(const Path& picture) {
@@ -57,10 +55,7 @@ void draw(const Path& picture, const Path& png) {
 class Bakery {
  public:
   Bakery(Path content, Path sounds, const Path& output)
-      : content_(std::move(content)),
-        sounds_(std::move(sounds)),
-        output_(output),
-        jobs_(output / "made.txt") {}
+      : content_(std::move(content)), sounds_(std::move(sounds)), output_(output), jobs_(output / "made.txt") {}
 
   void bake() {
     generate();
@@ -83,19 +78,18 @@ class Bakery {
       jobs.push_back({output_ / "data/tables" / script.stem() += ".csv", tables,
                       [=](const Path& table) { runProgram({python, script}, table); }});
     for (const Path& script : filesIn(content_ / "atlases", ".py"))
-      jobs.push_back(
-          {output_ / "drawn" / script.stem(),
-           tables + files::read(script) + contentOf(filesIn(script.parent_path() / script.stem(), ".svg")),
-           [=](const Path& folder) {
-             fs::remove_all(folder);
-             fs::create_directories(folder);
-             runProgram({python, script, folder});
-           }});
+      jobs.push_back({output_ / "drawn" / script.stem(),
+                      tables + files::read(script) + contentOf(filesIn(script.parent_path() / script.stem(), ".svg")),
+                      [=](const Path& folder) {
+                        fs::remove_all(folder);
+                        fs::create_directories(folder);
+                        runProgram({python, script, folder});
+                      }});
     for (const auto& [folder, extension] :
          {std::pair("tables", ".csv"), std::pair("texts", ".tsv"), std::pair("texts", ".txt")})
       for (const Path& file : filesIn(content_ / folder, extension))
-        jobs.push_back({output_ / "data" / folder / file.filename(), files::read(file),
-                        [=](const Path& to) { copyFile(file, to); }});
+        jobs.push_back(
+            {output_ / "data" / folder / file.filename(), files::read(file), [=](const Path& to) { copyFile(file, to); }});
     jobs_.run(jobs);
   }
 
@@ -129,8 +123,7 @@ class Bakery {
   void copyBuiltin() {
     std::vector<Job> jobs;
     const auto bring = [&](const Path& from, const Path& to) {
-      jobs.push_back(
-          {output_ / "builtin" / to, files::read(from), [=](const Path& p) { copyFile(from, p); }});
+      jobs.push_back({output_ / "builtin" / to, files::read(from), [=](const Path& p) { copyFile(from, p); }});
     };
     for (const char* folder : {"Kit", "Defalut/Prefabs"})
       for (const Path& file : filesIn(content_ / "templates" / folder, ".xml"))
@@ -139,8 +132,8 @@ class Bakery {
       bring(sound, "sounds/Defalut/Sound" / sound.filename());
     bring(output_ / "atlases/UIWindow", "atlases/UIWindow");
     bring(content_ / "texts/title.tsv", "texts/title.tsv");
-    for (const Path font : {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf",
-                            "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})
+    for (const Path font :
+         {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})
       bring(font, "fonts" / font.filename());
     jobs_.run(jobs);
   }
@@ -157,8 +150,7 @@ class Bakery {
     };
     collect("prefabs/", content_ / "templates", ".xml");
     collect("sound/", sounds_, ".ogg");
-    for (const Path& effect : filesIn(content_ / "effects", ".xml"))
-      bundles["prefabs/effect"][effect.stem()] = effect;
+    for (const Path& effect : filesIn(content_ / "effects", ".xml")) bundles["prefabs/effect"][effect.stem()] = effect;
     bundles["text"]["ForbidenWord"] = content_ / "texts/ForbidenWord.txt";
 
     const std::string format = contentOf({content_.parent_path() / "engine/bundles.cpp"});

@@ -39,16 +39,11 @@ class Oscillator {
     if (phase_ >= 1) phase_ -= 1;
     const float phase = float(phase_);
     switch (wave) {
-      case Layer::Wave::sine:
-        return sine(phase + modulation);
-      case Layer::Wave::triangle:
-        return 1 - 4 * std::abs(phase < .75f ? phase - .25f : phase - 1.25f);
-      case Layer::Wave::saw:
-        return saw(phase, step);
-      case Layer::Wave::square:
-        return .6f * (saw(phase, step) - saw(phase < .5f ? phase + .5f : phase - .5f, step));
-      default:
-        return random.next();
+      case Layer::Wave::sine: return sine(phase + modulation);
+      case Layer::Wave::triangle: return 1 - 4 * std::abs(phase < .75f ? phase - .25f : phase - 1.25f);
+      case Layer::Wave::saw: return saw(phase, step);
+      case Layer::Wave::square: return .6f * (saw(phase, step) - saw(phase < .5f ? phase + .5f : phase - .5f, step));
+      default: return random.next();
     }
   }
 
@@ -89,8 +84,7 @@ class Throat {
   // `progress` runs from 0 to 1 through the vowels.
   void shape(const std::string& vowels, float progress, float size) {
     const float place = progress * float(vowels.size() - 1);
-    const size_t first = std::min(size_t(place), vowels.size() - 1),
-                 second = std::min(first + 1, vowels.size() - 1);
+    const size_t first = std::min(size_t(place), vowels.size() - 1), second = std::min(first + 1, vowels.size() - 1);
     for (int i = 0; i < 3; ++i) {
       const float from = resonance(vowels[first])[i], to = resonance(vowels[second])[i];
       const float hertz = size * (from + (to - from) * (place - float(first)));
@@ -159,16 +153,13 @@ void playWave(const Layer& layer, const Note& note, Random& random, std::vector<
     if (layer.throat) throat.shape(vowels, progress, layer.throat);
     for (int i = 0; i < block; ++i) {
       const float modulation =
-          layer.fm
-              ? depth * modulator.next(Layer::Wave::sine, std::min(step * layer.fmRatio, .45f), 0, random)
-              : 0;
+          layer.fm ? depth * modulator.next(Layer::Wave::sine, std::min(step * layer.fmRatio, .45f), 0, random) : 0;
       float value = first.next(layer.wave, step / apart, modulation, random);
       if (layer.pair) value = .7f * (value + second.next(layer.wave, step * apart, modulation, random));
       if (layer.drive) value = value * (1 + layer.drive) / (1 + layer.drive * std::abs(value));
       if (layer.throat) value = throat.next(value);
       tremble += .02f * (loud - tremble);
-      addAt(samples, start + done + i,
-            filters.next(value) * envelope.next() * tremble * layer.level * note.level);
+      addAt(samples, start + done + i, filters.next(value) * envelope.next() * tremble * layer.level * note.level);
     }
   }
 }

@@ -11,8 +11,7 @@ float number(const std::string& text) {
   if (auto pitch = pitchNamed(text)) return *pitch;
   float value = 0;
   auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), value);
-  if (error != std::errc() || end != text.data() + text.size())
-    throw std::runtime_error("'" + text + "' is no number");
+  if (error != std::errc() || end != text.data() + text.size()) throw std::runtime_error("'" + text + "' is no number");
   return value;
 }
 
@@ -64,10 +63,8 @@ struct Player {
 const Setting<Track> trackSettings[] = {
     {"level", {&Track::level}}, {"pan", {&Track::pan}}, {"room", {&Track::room}}, {"echo", {&Track::echo}}};
 const Setting<Player> playerSettings[] = {{"from", {&Player::from}}};
-const Setting<Piece> pieceSettings[] = {{"loud", {&Piece::loudness}},
-                                        {"lead", {&Piece::lead}},
-                                        {"room", {&Piece::room}},
-                                        {"echo", {&Piece::echo}}};
+const Setting<Piece> pieceSettings[] = {
+    {"loud", {&Piece::loudness}}, {"lead", {&Piece::lead}}, {"room", {&Piece::room}}, {"echo", {&Piece::echo}}};
 const Setting<Tempo> tempoSettings[] = {{"step", {&Tempo::step}},
                                         {"tempo", {&Tempo::beats}},
                                         {"bar", {&Tempo::bar}},
@@ -152,9 +149,8 @@ class Reader {
 
   void readVoice(const Block& block) {
     static const std::map<std::string, Layer::Wave> waves = {
-        {"sine", Layer::Wave::sine},   {"triangle", Layer::Wave::triangle},
-        {"saw", Layer::Wave::saw},     {"square", Layer::Wave::square},
-        {"noise", Layer::Wave::noise}, {"string", Layer::Wave::string}};
+        {"sine", Layer::Wave::sine},     {"triangle", Layer::Wave::triangle}, {"saw", Layer::Wave::saw},
+        {"square", Layer::Wave::square}, {"noise", Layer::Wave::noise},       {"string", Layer::Wave::string}};
     Voice& voice = recipes_.voices[block.header[1]];
     voice.clear();
     for (const auto& [number, text] : block.lines) {
@@ -224,8 +220,7 @@ class Reader {
 
   static void apply(std::span<const std::string> settings, Piece& piece, Tempo& tempo) {
     while (!settings.empty()) {
-      if (!take(settings, pieceSettings, piece) && !take(settings, tempoSettings, tempo))
-        unknown(settings[0]);
+      if (!take(settings, pieceSettings, piece) && !take(settings, tempoSettings, tempo)) unknown(settings[0]);
     }
   }
 
@@ -302,8 +297,7 @@ class Reader {
     const auto chords = part.notes.find("chords");
     std::vector<Chord> harmony;
     if (chords != part.notes.end()) harmony = chordsOf(chords->second, int(music_.tempo.bar));
-    if (!harmony.empty() && int(harmony.size()) != part.steps)
-      throw std::runtime_error("not each bar has its chords");
+    if (!harmony.empty() && int(harmony.size()) != part.steps) throw std::runtime_error("not each bar has its chords");
     for (auto& [name, player] : music_.players) {
       const auto notes = part.notes.find(name);
       if (notes == part.notes.end() || split(notes->second).empty()) continue;

@@ -14,8 +14,7 @@ void encode(const Audio& audio, std::ofstream& file) {
   constexpr int serialNumber = 1;  // fixed, so that the same recipe gives the same file
   vorbis_info info;
   vorbis_info_init(&info);
-  if (vorbis_encode_init_vbr(&info, audio.channels, sampleRate, quality))
-    throw std::runtime_error("no Vorbis encoder");
+  if (vorbis_encode_init_vbr(&info, audio.channels, sampleRate, quality)) throw std::runtime_error("no Vorbis encoder");
   vorbis_comment comment;
   vorbis_comment_init(&comment);
   vorbis_dsp_state state;
@@ -39,8 +38,7 @@ void encode(const Audio& audio, std::ofstream& file) {
   for (size_t done = 0; done <= length;) {
     const size_t count = std::min<size_t>(length - done, 4096);  // the last, empty one ends the stream
     float** buffer = vorbis_analysis_buffer(&state, 4096);
-    for (size_t i = 0; i < count * channels; ++i)
-      buffer[i % channels][i / channels] = audio.samples[done * channels + i];
+    for (size_t i = 0; i < count * channels; ++i) buffer[i % channels][i / channels] = audio.samples[done * channels + i];
     vorbis_analysis_wrote(&state, int(count));
     done += count ? count : 1;
     while (vorbis_analysis_blockout(&state, &block) == 1) {

@@ -12,9 +12,7 @@ using namespace synth;
 
 namespace {
 
-std::string textOf(const std::filesystem::path& path) {
-  return (std::stringstream() << std::ifstream(path).rdbuf()).str();
-}
+std::string textOf(const std::filesystem::path& path) { return (std::stringstream() << std::ifstream(path).rdbuf()).str(); }
 
 const Recipes& recipes() {
   static const Recipes all = [] {
@@ -52,13 +50,11 @@ std::string faults(const Piece& piece, const Audio& audio) {
     float step = 0;  // the largest within a millisecond before the end
     for (size_t i = samples.size() - 90; i < samples.size(); ++i)
       step = std::max(step, std::abs(samples[i] - samples[i - 2]));
-    if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f)
-      faults += " clicks where it begins again";
+    if (std::abs(samples[0] - samples[samples.size() - 2]) > 2 * step + .003f) faults += " clicks where it begins again";
   } else {
     if (peak(samples.first(2)) > .02f || peak(samples.last(5)) > .005f) faults += " clicks";
     const size_t lead = size_t(piece.lead * sampleRate);
-    if (lead && (samples.size() <= lead || peak(samples.subspan(lead, 2)) > .02f))
-      faults += " clicks at its lead";
+    if (lead && (samples.size() <= lead || peak(samples.subspan(lead, 2)) > .02f)) faults += " clicks at its lead";
   }
   return faults;
 }

@@ -44,7 +44,7 @@ TEST_F(Preparation, DiceOfTheWeekInTheDeckRaiseTheReward) {
   const struct {
     const char* list;
     int listed;
-    std::string inDeck;   // their slots
+    std::string inDeck;  // their slots
     const char *count, *reward;
   } cases[] = {{"0#0#0#2#7", 2, "1", "1", "Reward +10%"},
                {"0#0#0#53##20#1", 3, "02", "2", "Reward +20%"},
@@ -70,12 +70,13 @@ TEST_F(Preparation, ADieIsChosenAndThenItsPlace) {
   tap(Matchingobj.find("PlayerBanned/ChangeBtn/Change1/BtnChange"));
   const Node list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
   ASSERT_EQ(list.childCount(), 3);
-  EXPECT_TRUE(list.child(0).shown("Banned") != list.child(2).shown("Banned")) << "20, of a higher grade, stands before 6 and 7";
-  tap(slot(1));   // not yet
+  EXPECT_TRUE(list.child(0).shown("Banned") != list.child(2).shown("Banned"))
+      << "20, of a higher grade, stands before 6 and 7";
+  tap(slot(1));  // not yet
   EXPECT_TRUE(sent.empty());
   tap(list.child(1));
   tap(slot(1));
-  tap(slot(2));   // that was it
+  tap(slot(2));  // that was it
   EXPECT_EQ(sent, std::vector<std::string>{"72,11,106,"});
   EXPECT_FALSE(CollectionBoxObj.shown("SelectDice"));
 

@@ -9,7 +9,7 @@
 
 namespace {
 
-struct Mode : BattleMode {   // a battle in which nothing happens
+struct Mode : BattleMode {  // a battle in which nothing happens
   Ref<player> sides[2];
   Ref<player> side(bool isme) const override { return sides[isme]; }
   Node getcombattileobj(bool, int) const override { return {}; }
@@ -65,7 +65,7 @@ TEST_F(DiceInfo, BonusesStandBesideWhatTheyRaise) {
   EXPECT_EQ(GameManager::DetialPopup, card) << "there is only one card";
   GameManager::CloseDiceInfoPopup();
 
-  one->buff_attackdamage = 10000;   // twice as much
+  one->buff_attackdamage = 10000;  // twice as much
   one->buff_criticalrate = 250;
   one->rune_SpriteName = redRune;
   GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *one, 0);

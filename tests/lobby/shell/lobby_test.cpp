@@ -1,4 +1,5 @@
 // The lobby as a player meets it: pages, bars, the land of the trophy road, and the way into a battle and back.
+#include "lobby/shell/lobby.h"
 #include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/battle_idle.h"
@@ -14,7 +15,6 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/count_up.h"
-#include "lobby/shell/lobby.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"

@@ -123,7 +123,7 @@ TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
         const Node beside = opened.findOptional("Back") ? opened.findOptional("Back") : opened.findOptional("Background");
         beside ? beside.get<TouchArea>()->click() : BackKeyManager::press();
       }
-      run(3);   // short notices have gone as well
+      run(3);  // short notices have gone as well
       EXPECT_FALSE(opened);
       destroy(opened);
       if (before) EXPECT_EQ(objects(root()), before);

@@ -27,12 +27,15 @@ struct Guilds : LobbyTest {
     ChangeUI(UI_STATE::guild);
     newlySent();
   }
-  static void record(int what, const string& data = "") { GameManager::ReceiveDataST("184," + std::to_string(what) + "," + data); }
+  static void record(int what, const string& data = "") {
+    GameManager::ReceiveDataST("184," + std::to_string(what) + "," + data);
+  }
   static string guild(const string& master = "me", const string& deputy = "b") {
     return formatText("7#Owls#2#0#20#1#We play late#{0}#2026-01-01#3#450#0#{1}###2&1#1&2#500#135#4", master, deputy);
   }
   static void person(const string& id, int trophies, int role, int64_t minutesAgo = 0) {
-    record(6, formatText("{0}#{0}!#{1}#5#{2}#{3}", id, trophies, formatDate(GameManager::GetDatetimeNow() - minutesAgo * minuteMs), role));
+    record(6, formatText("{0}#{0}!#{1}#5#{2}#{3}", id, trophies,
+                         formatDate(GameManager::GetDatetimeNow() - minutesAgo * minuteMs), role));
   }
   static void openOwn(const string& text) {
     record(5, text + "*1234*0");

@@ -1,9 +1,9 @@
 // The store page, played by taps against the local server.
+#include "lobby/store/store_page.h"
 #include "engine/date.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
-#include "lobby/store/store_page.h"
 #include "tests/lobby/collection/dice_page_player.h"
 #include "ui/message_box.h"
 

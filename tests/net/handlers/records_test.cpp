@@ -64,8 +64,15 @@ TEST_F(Records, AMalformedOneEndsItsAnswer) {
   const struct {
     const char* body;
     int gold, faults;
-  } cases[] = {{"", 1, 0},           {"0,0,5", 5, 0},        {"0,0,5$0,0,6$", 6, 0},        {"12,$0,0,5$", 5, 0},
-               {"9,,$50,,$300,,$-1,,$0,0,5$", 5, 0}, {"0,0,5$x,,$0,0,6$", 5, 1}, {"0,0,5$0,500,1$0,0,6$", 5, 1}, {"0,0,5$0,1,much$0,0,6$", 5, 1}, {"1,100,lost$0,0,5$", 5, 0}};
+  } cases[] = {{"", 1, 0},
+               {"0,0,5", 5, 0},
+               {"0,0,5$0,0,6$", 6, 0},
+               {"12,$0,0,5$", 5, 0},
+               {"9,,$50,,$300,,$-1,,$0,0,5$", 5, 0},
+               {"0,0,5$x,,$0,0,6$", 5, 1},
+               {"0,0,5$0,500,1$0,0,6$", 5, 1},
+               {"0,0,5$0,1,much$0,0,6$", 5, 1},
+               {"1,100,lost$0,0,5$", 5, 0}};
   for (const auto& c : cases) {
     Data_int[0] = 1;
     ReceiveDataST(c.body);
@@ -87,8 +94,9 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
 }
 
 TEST_F(Records, ChangeTheInventories) {
-  const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";   // of a die
-  ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest + "$2,1,12#7#1#1" + rest + "$");
+  const std::string rest = "#0#0#0#0#0#0#0#0#0#0#0";  // of a die
+  ReceiveDataST("2,1,12#7#5#34" + rest + "$2,2,12#7#6#2" + rest + "$2,2,13#8#1#1" + rest + "$2,4,12#7#7#9" + rest +
+                "$2,1,12#7#1#1" + rest + "$");
   EXPECT_EQ(told(inventory_Dice), "7:1277900000000000 ");
   EXPECT_EQ(*inventory_Dice_BeforeExp.find(7) + *inventory_Dice_BeforeExp.find(8), "340");
   ReceiveDataST("2,3,7$2,3,7$");
@@ -127,7 +135,7 @@ TEST_F(Records, SpeakToThePlayer) {
     clear(root().find("UI/base"));
   }
   using ProcessButton::UI_STATE;
-  Data_int[ST_characterdata_int::currentSelectDeckPage] = 1;   // an account can't be without
+  Data_int[ST_characterdata_int::currentSelectDeckPage] = 1;  // an account can't be without
   ReceiveDataST("101,3,1$");
   EXPECT_EQ(ProcessButton::curUIState, UI_STATE::none);
   for (int i = 0; i < 32; ++i) Loop::tick();
@@ -137,7 +145,8 @@ TEST_F(Records, SpeakToThePlayer) {
 TEST_F(Records, ShowWhatAnUpgradeBrought) {
   using GameDataManager::cell, GameDataManager::diceTemplate_;
   std::string asked;
-  const auto before = std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { asked += data; });
+  const auto before =
+      std::exchange(ProcessButton::connections.SendPacket, [&](auto, const std::string& data, bool) { asked += data; });
   ReceiveDataST("102,11,1#2$");
   ProcessButton::connections.SendPacket = before;
   EXPECT_EQ(asked, "2,1") << "the combat power is counted anew";
@@ -175,7 +184,9 @@ TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
 // The class comes first; whoever closes one popup opens the next.
 TEST_F(Records, OpenPopupsOneAfterTheOther) {
   const auto popup = [](const char* name) { return root().find("UI/base").findOptional(name); };
-  const auto run = [](int ticks) { while (ticks-- > 0) Loop::tick(); };
+  const auto run = [](int ticks) {
+    while (ticks-- > 0) Loop::tick();
+  };
   ReceiveDataST("102,20,-1#15#100#85$102,12,1#3#4$102,12,-1#4#3$");
   EXPECT_FALSE(ProcessButton::ClassPopup);
   run(70);
@@ -192,8 +203,8 @@ TEST_F(Records, OpenPopupsOneAfterTheOther) {
 }
 
 TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
-  using ProcessButton::RedDot;
   using ProcessButton::badge;
+  using ProcessButton::RedDot;
   preferences::set("NoticeSee3", "2");
   ReceiveDataST("183,13,1,4$183,6,0$183,6,0,$229,,3#2&5#1$");
   EXPECT_EQ(badge(RedDot::post), 4);
@@ -212,7 +223,7 @@ TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
 }
 
 TEST_F(Records, SetTheClockAndTheAddresses) {
-  Clock::setDevice(1767268800900);   // 2026-01-01 12:00:00.9
+  Clock::setDevice(1767268800900);  // 2026-01-01 12:00:00.9
   ReceiveDataST("222,,2026-01-01 12:01:30$208,0,127.0.0.5$208,1,$208,2,127.0.0.6$");
   EXPECT_EQ(session->DiffTime, 90);
   EXPECT_EQ(KzNetworkHelper::ip(0) + KzNetworkHelper::ip(1) + KzNetworkHelper::ip(2), "127.0.0.5127.0.0.6");
