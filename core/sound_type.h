@@ -2,6 +2,11 @@
 // 1000 to 1999 the second set of voices.
 #pragma once
 
-enum class SoundType { None, #define SOUND(name, number) name = number, #include "sound_types.def" #undef SOUND };
+enum class SoundType {
+  None,
+#define SOUND(name, number) name = number,
+#include "sound_types.def"
+#undef SOUND
+};
 
 SoundType soundNamed(std::string_view name);  // None if there is no such sound
