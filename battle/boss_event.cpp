@@ -12,6 +12,5 @@ void ProcessButton::CheckEventMonster(std::string_view monsterID) {
   const int64_t now = GameManager::GetDatetimeNow();
   if (!from || !until || now < *from || now > *until) return;
   const auto hunted = split(fields[6], '&');
-  if (std::ranges::find(hunted, monsterID) != hunted.end())
-    sendtotalpacket(Totalpacket_type::addBossMonster, std::string(monsterID), "", false, true);
+  if (std::ranges::find(hunted, monsterID) != hunted.end()) sendtotalpacket(Totalpacket_type::addBossMonster, monsterID);
 }

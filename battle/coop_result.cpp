@@ -98,14 +98,13 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
   bind("FriendRequest", [panel, id = partner.userid] {
-    sendtotalpacket(Totalpacket_type::processSociety, "2", id, false, true);
+    sendtotalpacket(Totalpacket_type::processSociety, "2", id);
     panel.show("FriendRequest", false);
   });
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
   BattleManager::instance->CreateEnemyPopup(panel, BattleManager::instance->GetPlayerbyBattle(false), me.hp > 0, true);
-  sendtotalpacket3(Totalpacket_type::BattleRewardCard, std::to_string(stages), std::string(room) + "#" + partner.userid,
-                   summaryOf(partner), false, true);
+  sendtotalpacket(Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner));
   return result;
 }
 
@@ -116,8 +115,7 @@ void CoopResult::onDestroy() {
 }
 
 void CoopResult::claim() {
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, std::to_string(stages_),
-                                 std::to_string(checkCount), false, true);
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages_, checkCount);
 }
 
 void CoopResult::receive(int keys, int bonus) {

@@ -42,7 +42,7 @@ void sendtotalpacketBattleLog(const std::string& log, float fps) {
   const std::string head =
       formatText("[{0}] Client Time : {1}h {2}m {3}.{4}s : (TotalTime : {5:F4}), FPS : {6} Frame Count : {7}\n", ++s->sent,
                  now.hour, now.minute, now.second, now.millisecond, BattleManager::instance->TotalTime, fps, Clock::ticks());
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::BattleDebugLog, head + log + "\n", "", false, false);
+  ProcessButton::sendInBackground(wire::Totalpacket_type::BattleDebugLog, head + log + "\n");
 }
 
 void CheckFrameInfoLog(float fps) {

@@ -98,8 +98,7 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
-  ProcessButton::sendtotalpacket3(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you),
-                                  false, true);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you));
   return panel;
 }
 

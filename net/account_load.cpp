@@ -88,7 +88,7 @@ int frameRate() {
   if (preferences::getText(graphicsTier).empty()) {
     const std::string tier = std::to_string(platform::graphicsTier);
     preferences::set(graphicsTier, tier);
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetGraphicsTier, tier, "", false, true);
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetGraphicsTier, tier);
   }
   const std::string tier = preferences::getText(graphicsTier);
   return tier == "0" ? 30 : tier == "1" ? 45 : 60;
@@ -133,7 +133,7 @@ bool ReceiveUserData(std::string_view text) {
   CriticalDamage = 100;  // to be summed anew
   InitPunitiveDeck();
   readSession(parts);
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9", "", false, true);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9");
   if (instance) {
     instance->connector(KzNetworkHelper::battle).DisConnect();
     instance->reconnect(KzNetworkHelper::chat);

@@ -26,7 +26,7 @@ Routine connect(int channel) {
 void ask(int channel, const std::string& serverNum) {
   pending->at(size_t(channel)).connecting.stop();
   pending->at(size_t(channel)).asked = true;
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTCPIP, std::to_string(channel), serverNum, false, true);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTCPIP, channel, serverNum);
 }
 
 void addressCame(int channel) {

@@ -62,9 +62,7 @@ void open() {
 }
 
 // Total war costs a ticket: the answer opens it.
-void payTotalWar(const char* deck) {
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck, false, true);
-}
+void payTotalWar(const char* deck) { ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
 // What the game begins with behind its lobby. None: the lobby itself.
 Way wayTo(const std::string& battle) {

@@ -38,9 +38,7 @@ Text text(std::string_view key, size_t part) {
 }
 
 // A request whose values are parts of the parameter.
-void request(T type, const std::string& value, const std::string& value2 = "") {
-  sendtotalpacket(type, value, value2, false, true);
-}
+void request(T type, const std::string& value, const std::string& value2 = "") { sendtotalpacket(type, value, value2); }
 Action send(T type) {
   return [=](const Parts& parts) { request(type, parts[0]); };
 }

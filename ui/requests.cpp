@@ -11,41 +11,21 @@
 namespace ProcessButton {
 namespace {
 
-void click(bool audible) {
-  if (audible) SoundManager::Play(SoundType::SE_ButtonClick);
-}
-
 void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   if (connections.SendPacket) connections.SendPacket(type, data, bShowIndicator);
   else logs::errorOnce("there is no connection for requests");
 }
 
-void sendTotal(Totalpacket_type type, const std::string& values, bool PlayButtonSound, bool bShowIndicator) {
-  click(PlayButtonSound);
-  send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + values, bShowIndicator);
-}
-
 }  // namespace
 
-void sendtotalpacket(Totalpacket_type type, const std::string& value, const std::string& value2, bool PlayButtonSound,
-                     bool bShowIndicator) {
-  sendtotalpacket3(type, value, value2, "", PlayButtonSound, bShowIndicator);
+void sendtotalpacket(Totalpacket_type type, const RequestValue& value, const RequestValue& value2,
+                     const RequestValue& value3, const RequestValue& value4) {
+  const std::string fourth = value4.empty() ? "" : "," + value4;
+  send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + value + "," + value2 + "," + value3 + fourth, true);
 }
 
-void sendtotalpacket3(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
-                      bool PlayButtonSound, bool bShowIndicator) {
-  sendTotal(type, value + "," + value2 + "," + value3, PlayButtonSound, bShowIndicator);
-}
-
-void sendtotalpacket4(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
-                      const std::string& value4, bool PlayButtonSound, bool bShowIndicator) {
-  sendTotal(type, value + "," + value2 + "," + value3 + "," + value4, PlayButtonSound, bShowIndicator);
-}
-
-void sendtotalpacketobj3(Node object, Totalpacket_type type, const std::string& value, const std::string& value2,
-                         const std::string& value3) {
-  Util::PlayParticle(object);
-  sendtotalpacket3(type, value, value2, value3, true, true);
+void sendInBackground(Totalpacket_type type, const RequestValue& value, const RequestValue& value2) {
+  send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + value + "," + value2 + ",", false);
 }
 
 void sendpacket(PACKETTYPE type) { send(type, "", true); }

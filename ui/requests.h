@@ -9,14 +9,25 @@ using wire::PACKETTYPE;
 using wire::Totalpacket_type;
 using wire::Totalpacket_type_battle;
 
-void sendtotalpacket(Totalpacket_type type, const std::string& value, const std::string& value2, bool PlayButtonSound,
-                     bool bShowIndicator);
-void sendtotalpacket3(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
-                      bool PlayButtonSound, bool bShowIndicator);
-void sendtotalpacket4(Totalpacket_type type, const std::string& value, const std::string& value2, const std::string& value3,
-                      const std::string& value4, bool PlayButtonSound, bool bShowIndicator);
-void sendtotalpacketobj3(Node object, Totalpacket_type type, const std::string& value, const std::string& value2,
-                         const std::string& value3);  // and plays the object's effects
+// A value of a request: a text a whole number or the number of an enumerator.
+struct RequestValue : std::string {
+  using std::string::string;
+  RequestValue() = default;
+  RequestValue(std::string text) : std::string(std::move(text)) {}
+  RequestValue(std::string_view text) : std::string(text) {}
+  template <class Number>
+    requires std::integral<Number> || std::is_enum_v<Number>
+  RequestValue(Number number) : std::string(std::to_string(int64_t(number))) {}
+  RequestValue(bool) = delete;
+};
+
+//   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
+//
+// Until the answer has come, a sign shows that something is under way, and the player can't tap.
+void sendtotalpacket(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {},
+                     const RequestValue& value3 = {}, const RequestValue& value4 = {});
+// The same without the sign: for what the player didn't ask for.
+void sendInBackground(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {});
 void sendpacket(PACKETTYPE type);
 void sendpacketvalue(PACKETTYPE type, int value);
 void sendpackettext(PACKETTYPE type, const std::string& data);

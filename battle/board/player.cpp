@@ -141,7 +141,7 @@ void player::initDeck(battletype type) {
     if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
       used += std::to_string(hero->second) + "#";
   }
-  if (!hidden.empty() && isme) ProcessButton::sendtotalpacket(wire::Totalpacket_type::UseHiddenHero, used, "", false, false);
+  if (!hidden.empty() && isme) ProcessButton::sendInBackground(wire::Totalpacket_type::UseHiddenHero, used);
 }
 
 DiceSkin player::skinOf(int key) {

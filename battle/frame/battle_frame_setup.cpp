@@ -133,7 +133,7 @@ void BattleFrame::reportStart(std::initializer_list<int> always) {
 
   std::string kinds, counts;
   for (const int quest : quests) kinds += std::to_string(quest) + "#", counts += "1#";
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, kinds, counts, false, true);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, kinds, counts);
 }
 
 void GameManager::SetBallanceAIPlayer(player& computer) {

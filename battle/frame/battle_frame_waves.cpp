@@ -145,12 +145,12 @@ void BattleFrame::reportKills() {
     std::string kinds, counts;
     for (const auto& [kind, count] : killed) kinds += kind + "#", counts += std::to_string(count) + "#";
     killed.clear();
-    ProcessButton::sendtotalpacket(Totalpacket_type::killmonster, kinds, counts, false, false);
+    ProcessButton::sendInBackground(Totalpacket_type::killmonster, kinds, counts);
   }
   std::string damage;
   for (int64_t* sum : {&my_player_me->normalDamage, &my_player_me->criDamage, &my_player_me->runeDamage})
     damage += std::to_string(std::exchange(*sum, 0)) + "#";
-  ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage, false, true);
+  ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage);
 }
 
 void BattleFrame::reportDamage(std::string_view title) {

@@ -50,7 +50,7 @@ void setRoomInfo(const Message& message) {
   std::string& info = GameManager::session->tempBattleInfo;
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0),
                     battle->roomID, battle->roomType);
-  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, std::to_string(mode), false, true);
+  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, mode);
   battle->tellFriends(mode);
 }
 

@@ -33,7 +33,7 @@ void leaveUnreadyBattle(bool comesBack, const std::string&) {
   TestLeaveBattle();
   if (comesBack) return;
   session->currentBattleInfo.clear();
-  sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+  sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
   DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", KzNetworkHelper::chat, 0);
 }
 const bool asks = ProcessButton::onAnswer(ProcessButton::eAskType::reconnectFail, leaveUnreadyBattle);

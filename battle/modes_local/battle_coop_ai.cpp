@@ -53,7 +53,7 @@ void Battle_coop_ai::init(Node battleScreen) {
     lessons_ = lessons_.find("CooperationTutorial");
     lessons_.show();
   }
-  ProcessButton::sendtotalpacket(Totalpacket_type::FindAI, "2", "", false, true);
+  ProcessButton::sendtotalpacket(Totalpacket_type::FindAI, "2");
 }
 
 void Battle_coop_ai::opponentReady() {
@@ -86,7 +86,7 @@ void Battle_coop_ai::changestage(stage_type type) {
           CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
-      ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+      ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
       ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
       break;
     }

@@ -66,7 +66,7 @@ void Battle_single::init(Node battleScreen) {
     changestage(stage_type::readyToStart);
     updateDeckDiceinfo();
   } else {
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::FindAI, "1", "", false, true);
+    ProcessButton::sendtotalpacket(wire::Totalpacket_type::FindAI, "1");
   }
 }
 
@@ -137,7 +137,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);
-      ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0", false, true);
+      ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0");
       ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
       break;
     }

@@ -79,7 +79,6 @@ void Battle_RandomTotalWar::showResult() {
     }
     button.show("Open", false);
     button.show("OK");
-    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, std::to_string(wave), std::to_string(playType),
-                                   true, true);
+    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, wave, playType);
   });
 }

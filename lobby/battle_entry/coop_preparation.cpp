@@ -205,7 +205,7 @@ void choose(const Panel& panel, Node item, int key) {
     if (const auto area = panel.slot(i).get<TouchArea>())
       area->clicks.set([&panel, key, slot = accountSlot(page, i)] {
         CloseChangeDiceBuffSelect(panel);
-        sendtotalpacket(panel.change, std::to_string(slot), std::to_string(key), false, true);
+        sendtotalpacket(panel.change, slot, key);
       });
 }
 
@@ -253,7 +253,7 @@ void openBox(const Panel& panel, int page) {
 }
 
 void switchPage(const Panel& panel, int page) {
-  sendtotalpacket(Totalpacket_type::ChangeDeckpage, std::to_string(page), "", false, true);
+  sendtotalpacket(Totalpacket_type::ChangeDeckpage, page);
   showDeck(panel, page);
   if (CollectionBoxObj) openBox(panel, page);
 }

@@ -33,7 +33,7 @@ namespace {
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
 void tellState(const std::string& state) {
-  sendtotalpacket(Totalpacket_type::SetBattleInfo, "-1", state, false, true);
+  sendtotalpacket(Totalpacket_type::SetBattleInfo, "-1", state);
   DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, state, chat, 0);
 }
 
@@ -95,7 +95,7 @@ const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 
 void buyTickets(int price, int tickets) {
   if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
-  sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", std::to_string(tickets), false, true);
+  sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets);
 }
 
 // Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.
@@ -152,7 +152,7 @@ void onclickpveenter(bool isClick) {
   openEntry(Matchingobj, cooperation, isClick, "LobbyMenu/BtnPVE");
   Matchingobj.show("BanPick/LastTime", false);
   Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
-  sendtotalpacket(Totalpacket_type::getBuffList, "", "", false, true);
+  sendtotalpacket(Totalpacket_type::getBuffList);
 }
 
 void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : onclickpvpenter(false); }

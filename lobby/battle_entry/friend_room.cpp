@@ -68,8 +68,7 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
                           FriendMatchingObj.find("Back"), cancelFriendMatch);
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   AddOnClickEvent(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
-  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5", "",
-                  true, true);
+  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5");
 }
 
 }  // namespace ProcessButton

@@ -77,7 +77,7 @@ void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
   const Node reward = idleRewardPopup.find("AutoBattleReward");
   reward.text("GetGold/GetGold", reply.text(4));
   showRate(reward.find("GetGold"));
-  AddOnClickEvent(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward, "", "", true, true);
+  AddOnClickEvent(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
     idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened)
                     : UIManager::instance->cancel("idle reward");
@@ -106,14 +106,13 @@ const GameManager::Replies replies{{Totalpacket_type::GetCurrentIdleRewardAmount
                                    {Totalpacket_type::GetCurrentIdleReward, ShowCurrentIdleRewardPopup},
                                    {Totalpacket_type::GetIdleReward, ShowIdleRewardEffect}};
 
-const LobbyPage lobbyPagePile{
-    UI_STATE::lobby,
-    {.built =
-         [](Node page) {
-           AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket, Totalpacket_type::GetCurrentIdleReward, "",
-                           "", true, true);
-         },
-     .opened = [](Node) { sendtotalpacket(Totalpacket_type::GetCurrentIdleRewardAmount, "", "", false, true); }}};
+const LobbyPage lobbyPagePile{UI_STATE::lobby,
+                              {.built =
+                                   [](Node page) {
+                                     AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket,
+                                                     Totalpacket_type::GetCurrentIdleReward);
+                                   },
+                               .opened = [](Node) { sendtotalpacket(Totalpacket_type::GetCurrentIdleRewardAmount); }}};
 
 }  // namespace
 }  // namespace ProcessButton

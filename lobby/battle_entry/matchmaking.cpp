@@ -85,7 +85,7 @@ Routine Search::count() {
     showClocks();
     co_await RealSeconds(1);
     if (found && waited++ == patience) {
-      sendtotalpacket(Totalpacket_type::checkReconnect, "", "", false, true);
+      sendtotalpacket(Totalpacket_type::checkReconnect);
       co_return;
     }
     if (found) continue;

@@ -36,9 +36,9 @@ int boxOfClass() {
 void buy(int box, int count) {
   if (keys() < int64_t(number(Tunable::cardBox, 2)) * count) return SimpleMessageBox("SVR_TEXT_CARDBOX_LACK");
   if (std::exchange(isBuying, true)) return;
-  sendtotalpacket(Totalpacket_type::OpenCardBox, std::to_string(box), std::to_string(count), true, true);
+  sendtotalpacket(Totalpacket_type::OpenCardBox, box, count);
 }
-void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial, "", "", true, true); }
+void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial); }
 
 // It opens when enough boxes were opened and a week has gone.
 void showCoopBox() {

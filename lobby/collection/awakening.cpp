@@ -100,7 +100,7 @@ void awake(int key) {
     return SimpleMessageBox("UI_POSSIBLEAWAKEN", "", std::to_string(needed));
   if (playerinfo::GetUserGoodsInfo(number(AwakeHeroTemplate_::CostType, row)) < number(AwakeHeroTemplate_::CostValue, row))
     return SimpleMessageBox("PB_TEXT_WARINGAWAKE");
-  sendtotalpacket(Totalpacket_type::AwakeDice, std::to_string(key), std::to_string(row), false, true);
+  sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
 }
 
 void AwakeDicePopup(const std::vector<std::string_view>& values) {

@@ -98,7 +98,7 @@ void ChangeDeckpage(int deckPage) {
   SoundManager::Play(SoundType::DeckChange);
   const Node tabs = tabsOf(currentDeckPage());
   UIManager::instance->start(MoveToObj(tabs.find("DecSelect"), tabs.find(std::to_string(deckPage)), 5));
-  sendtotalpacket(Totalpacket_type::ChangeDeckpage, std::to_string(deckPage), "", false, true);
+  sendtotalpacket(Totalpacket_type::ChangeDeckpage, deckPage);
   ChangeCattleBuffUpdateSound(deckPage);
 }
 
@@ -173,8 +173,7 @@ void choicedice_collect_usedice(int key) {
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
-    AddOnClickEvent(deck[size_t(i)], sendtotalpacket, Totalpacket_type::changedicedeck, std::to_string(i),
-                    std::to_string(key));
+    AddOnClickEvent(deck[size_t(i)], sendInBackground, Totalpacket_type::changedicedeck, i, key);
   }
 }
 

@@ -130,7 +130,7 @@ void LevelUpgrade(int key) {
   OnClickDiceUpdateReddot();
   SoundManager::Play(SoundType::DeckUpgrade);
   isUpgradeProcessing = true;
-  sendtotalpacket(Totalpacket_type::DiceUpgrade, std::to_string(key), std::to_string(costs), false, true);
+  sendtotalpacket(Totalpacket_type::DiceUpgrade, key, costs);
 }
 
 void OnClickDiceUpgradeEffect() {

@@ -81,7 +81,7 @@ void OpenHiddenHeroWake(int condition) {
                                                         : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
   onClick(popup.find("BtnWake"), [condition, obstacle] {
     if (obstacle) SimpleMessageBox(obstacle);
-    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, std::to_string(condition), "", false, true);
+    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, condition);
   });
 }
 
@@ -108,9 +108,7 @@ void drawExtension() {
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
     place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
-    onClick(place.find("BtnUse"), [goods] {
-      sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, std::to_string(goods), std::to_string(shown), false, true);
-    });
+    onClick(place.find("BtnUse"), [goods] { sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, shown); });
   }
 }
 
@@ -170,8 +168,7 @@ const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHer
 void CheckHiddenHeroAvailableTimeInvoke() {
   const std::string now = formatDate(GameManager::GetDatetimeNow(), "yyyyMMddHHmm");
   for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
-    if (end < now)
-      return sendtotalpacket(Totalpacket_type::ExpirationHiddenHero, std::to_string(condition), "", false, false);
+    if (end < now) return sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
 }
 const LobbyPage timer{UI_STATE::lobby,
                       {.opened = [](Node) { lobby()->repeat("hidden heroes", 0, 1, CheckHiddenHeroAvailableTimeInvoke); }}};

@@ -50,7 +50,7 @@ void count() {
     ended |= left == 0;
     return left == 0;
   });
-  if (ended) sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, true);
+  if (ended) sendtotalpacket(Totalpacket_type::checkPeriodDice);
   if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
 }
 

@@ -160,7 +160,7 @@ void wear() {
   if (s->look && !playerinfo::inventory_SkinDice.contains(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
   if (!playerinfo::inventory_Dice.contains(s->key)) return SimpleMessageBox("PB_TEXT_SKIN_NONHERO");
   if (s->look == worn()) return;
-  sendtotalpacket(Totalpacket_type::ChangeSkinDice, std::to_string(s->key), std::to_string(s->look), false, true);
+  sendtotalpacket(Totalpacket_type::ChangeSkinDice, s->key, s->look);
 }
 
 void levelUp() {
@@ -170,7 +170,7 @@ void levelUp() {
   if (playerinfo::GetUserGoodsInfo(number(SkinEnhanceTemplate_::CostType, row)) <
       number(SkinEnhanceTemplate_::CostValue, row))
     return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
-  sendtotalpacket(Totalpacket_type::SkinDiceUpgrade, std::to_string(s->look), std::to_string(row), false, true);
+  sendtotalpacket(Totalpacket_type::SkinDiceUpgrade, s->look, row);
 }
 
 void changed(const GameManager::Reply& reply) {

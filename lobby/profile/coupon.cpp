@@ -15,7 +15,7 @@ Window CouponPopUp{Until::page};
 void SendCoupon() {
   OnButtonClickSoundPlay();
   const std::string& code = CouponPopUp.find("Input").get<TextInput>()->value();
-  if (!code.empty()) sendtotalpacket(Totalpacket_type::registcoupon, code, "", false, true);
+  if (!code.empty()) sendtotalpacket(Totalpacket_type::registcoupon, code);
 }
 
 // The server closes a window of the game: of these there is only one so far.

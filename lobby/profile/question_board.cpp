@@ -57,7 +57,7 @@ void OpenFAQResponse() {
   destroy(FAQQuestionObj);
   openWindow(FAQResponseObj, "FAQ/FAQResponseBoard");
   AddOnClickEvent(FAQResponseObj.find("BtnQna"), OpenFAQmain);
-  sendtotalpacket(Totalpacket_type::GetFAQ, "", "", false, true);
+  sendtotalpacket(Totalpacket_type::GetFAQ);
 }
 
 void AddFAQChatting() {
@@ -65,7 +65,7 @@ void AddFAQChatting() {
   const std::string text = typed(FAQAddChatObj, "QnaContents/QnaDescContents");
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
   destroy(FAQAddChatObj);
-  sendtotalpacket(Totalpacket_type::SendFAQChat, LastFAQIndex, text, false, true);
+  sendtotalpacket(Totalpacket_type::SendFAQChat, LastFAQIndex, text);
 }
 
 void AddFAQChat() {
@@ -82,7 +82,7 @@ void OpenFAQChat(std::string question) {
   LastCount = 0;
   openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
   AddOnClickEvent(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
-  sendtotalpacket(Totalpacket_type::GetFAQChat, question, "", false, true);
+  sendtotalpacket(Totalpacket_type::GetFAQChat, question);
 }
 
 struct Message {
@@ -160,8 +160,7 @@ void showConversation(const Question& question) {
   float top = 0;
   for (const Message& message : question.messages) {
     top = addMessage(list, message, top);
-    if (message.byOperator && message.unread)
-      sendtotalpacket(Totalpacket_type::SetFAQChatReading, question.id, message.id, false, true);
+    if (message.byOperator && message.unread) sendtotalpacket(Totalpacket_type::SetFAQChatReading, question.id, message.id);
   }
 }
 
@@ -208,7 +207,7 @@ void SendFAQ() {
   if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word))
     return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
   if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
-  sendtotalpacket3(Totalpacket_type::SendFAQ, std::to_string(std::exchange(FAQQuesetionType, 0)), title, text, false, true);
+  sendtotalpacket(Totalpacket_type::SendFAQ, std::exchange(FAQQuesetionType, 0), title, text);
   OpenFAQResponse();  // where it stands now
 }
 

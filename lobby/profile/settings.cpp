@@ -79,7 +79,7 @@ void chooseLanguage(int language) {
 void chooseFrameRate(int tier) {
   constexpr std::array rates{30, 45, 60};
   preferences::set("GraphicsTier", std::to_string(tier));
-  sendtotalpacket(Totalpacket_type::SetGraphicsTier, std::to_string(tier), "", false, true);
+  sendtotalpacket(Totalpacket_type::SetGraphicsTier, tier);
   ::Window::framesPerSecond = rates.at(size_t(tier));
 }
 

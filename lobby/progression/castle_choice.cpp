@@ -68,7 +68,7 @@ Routine moveMark(Node mark, Node target) {
 void OnClickChangeCattleBuff(int type) {
   chosen = type;
   SoundManager::Play(castles[size_t(type)].sound);
-  sendtotalpacket(Totalpacket_type::selectCastle, std::to_string(type), "", false, true);
+  sendtotalpacket(Totalpacket_type::selectCastle, type);
   const Node mark = dicePage().find("selectfx");
   draw();
   restartTweens(mark);

@@ -38,7 +38,7 @@ void grow() {
   if (!step.affordable()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (step.isEvolution) return askpopup(eAskType::castleUpgrade, type, true, 0.2f);
   CastleHallPopUpObj.find("Enhance/BtnEnhance").get<TouchArea>()->clicks.clear();  // until it has grown
-  sendtotalpacket(Totalpacket_type::UpgradeCastle, type, "", false, true);
+  sendtotalpacket(Totalpacket_type::UpgradeCastle, type);
 }
 
 void explain() {

@@ -62,9 +62,7 @@ std::vector<Quest> quests() {
   return all;
 }
 
-void claim(int place, Claimed what) {
-  sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, std::to_string(place), std::to_string(what), false, true);
-}
+void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
 void reset(int place) { askpopup(eAskType::ResetQuest, std::to_string(place), true); }
 
 // The part that the attendance shares with the quests of the list.

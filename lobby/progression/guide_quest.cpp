@@ -122,7 +122,7 @@ void claim() {
   OnButtonClickSoundPlay();
   destroy(GuideQuestObj);
   destroy(GuideQuestEffectObj);
-  sendtotalpacket(Totalpacket_type::getGuideQuest, "", "", false, true);
+  sendtotalpacket(Totalpacket_type::getGuideQuest);
 }
 
 void UpdateGuideQuest(const GameManager::Record&) { whenFree(ShowGuideQuest); }

@@ -105,7 +105,7 @@ void claim(Reward reward) {
   const auto first = firstToClaim(reward.paid);
   if (!first || first->row != reward.row) return SimpleMessageBox("PB_TEXT_ROYALPASS_PREVIOUS_REWARD");
   sendtotalpacket(reward.paid ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
-                  std::string(cell(trophyReward_::id, reward.row)), "", false, true);
+                  cell(trophyReward_::id, reward.row));
 }
 
 void showReward(Node place, Reward reward) {

@@ -71,7 +71,7 @@ const GameManager::Records records{{wire::BT_::recordinfos, recordinfos}};
 
 void lobbymenupopup_BattleRecord() {
   openWindow(diceHistory, "DicePopUp/DiceHistory");
-  sendtotalpacket(Totalpacket_type::GetBattleRecord, "", "", true, true);
+  sendtotalpacket(Totalpacket_type::GetBattleRecord);
 }
 
 }  // namespace ProcessButton

@@ -46,7 +46,7 @@ void opened(Node page) {
   StartBattle_Idle(page.find("ScrollView"));
   GameManager::UpdateUserInfo();
   CurrentMainDeckUpdate(page);
-  sendtotalpacket(Totalpacket_type::getTempBattleReward, "", "", false, true);
+  sendtotalpacket(Totalpacket_type::getTempBattleReward);
 }
 
 void left(Node) { StopBattle_Idle(); }

@@ -51,8 +51,7 @@ void open(const Notice& notice, Node newMark) {
   destroy(noticemessageobj);
   noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");
   if (notice.isNew()) {
-    sendtotalpacket3(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id],
-                     false, true);
+    sendtotalpacket(Totalpacket_type::CheckNoticeMessage, notice[Notice::check], notice[Notice::first], notice[Notice::id]);
     setBadge(RedDot::notice, badge(RedDot::notice) - 1);
   }
   notice.markRead();
@@ -111,7 +110,7 @@ const GameManager::Records records{{wire::BT_::SendNotice, SendNotice}};
 
 void lobbymenupopup_Notice() {
   openWindow(noticemessageListobj, "DicePopUp/NoticePopUp");
-  sendtotalpacket(Totalpacket_type::noticemessage, "", "", true, true);
+  sendtotalpacket(Totalpacket_type::noticemessage);
 }
 
 }  // namespace ProcessButton

@@ -112,7 +112,7 @@ void showKeys(Node) {
   int& keys = GameManager::session->waveFinishCardCount;
   if (keys < 1) return;
   PlayRewardGainEffect(goodsType::card, std::max(std::exchange(keys, 0), least), {});
-  sendtotalpacket(Totalpacket_type::BattleRewardCard, "0", "False", false, true);
+  sendtotalpacket(Totalpacket_type::BattleRewardCard, "0", "False");
 }
 const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
 

@@ -173,8 +173,7 @@ void say(Kind kind, const std::string& content) {
     return DelaySendServerTCP(Command::pt_SendFriendChat, s->open + "|" + own + (notice.empty() ? "" : "|" + notice), chat,
                               0);
   }
-  if (kind == text && s->tab == ChatTab::everybody)
-    sendtotalpacket(Totalpacket_type::SetlobbyChat, notice, "", false, false);
+  if (kind == text && s->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
   DelaySendServerTCP(Command::pt_SendChat, s->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
 }
 
@@ -225,7 +224,7 @@ void mute(const std::string& player, bool on) {
 }
 
 void report(const std::string& player, int reason, const std::string& said) {
-  sendtotalpacket3(Totalpacket_type::ChatReport, player, std::to_string(reason), said, false, true);
+  sendtotalpacket(Totalpacket_type::ChatReport, player, reason, said);
   mute(player, true);
 }
 
@@ -322,8 +321,7 @@ void sendFriendChat(const Message& message) {
 
 // The friend isn't here: the game server keeps the line.
 void sendFriendChatWebServer(const Message& message) {
-  sendtotalpacket4(Totalpacket_type::processSociety, "8", std::string(message.user), std::string(message.data),
-                   std::string(message.extra), false, true);
+  sendtotalpacket(Totalpacket_type::processSociety, "8", message.user, message.data, message.extra);
 }
 
 void SendChatBattle(const Message& message) {
@@ -343,9 +341,7 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
 
-void OpenChatRequest(ChatTab tab, const std::string& id) {
-  sendtotalpacket(Totalpacket_type::EnterChatRoom, std::to_string(int(tab)), id, false, true);
-}
+void OpenChatRequest(ChatTab tab, const std::string& id) { sendtotalpacket(Totalpacket_type::EnterChatRoom, tab, id); }
 
 void ShareChatGame(const std::string& partnerID) {
   const std::string line =

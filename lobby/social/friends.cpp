@@ -38,7 +38,7 @@ Window requests{Until::page}, invitations{Until::page};  // who wants to be a fr
 PerScene<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
 
 void ask(const char* what, const std::string& value = "", const std::string& value2 = "") {
-  sendtotalpacket3(Totalpacket_type::processSociety, what, value, value2, false, true);
+  sendtotalpacket(Totalpacket_type::processSociety, what, value, value2);
 }
 void tell(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
 

@@ -62,7 +62,7 @@ void guildinfos(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}};
 
-void ask() { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "", false, false); }
+void ask() { sendInBackground(Totalpacket_type::GetGuildInfo); }
 
 // Founding a guild
 
@@ -104,7 +104,7 @@ void SetGuild() {
 
 void SearchGuild(const std::string& type) {
   const Node input = type.empty() ? guildPage().find("GuildTap/Bottom/Guild/Input") : GuildInfoPopUp.find("Input");
-  sendtotalpacket(Totalpacket_type::GetGuildInfo, input.get<TextInput>()->value(), type, false, true);
+  sendtotalpacket(Totalpacket_type::GetGuildInfo, input.get<TextInput>()->value(), type);
 }
 
 void showTab(const std::string&) {
@@ -175,10 +175,9 @@ const GuildRecords screens{
 // The search window
 
 void openSearch(const std::string&) {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch",
-             [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
   onClick(GuildInfoPopUp.find("Search"), [] { SearchGuild("2"); });
-  onClick(GuildInfoPopUp.find("BtnReset"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+  onClick(GuildInfoPopUp.find("BtnReset"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
 }
 void addHit(const std::string& reply) {
   if (GuildInfoPopUp) addGuildItem(GuildInfoPopUp.find("Scroll View/Grid"), reply);
@@ -194,7 +193,7 @@ void built(Node page) {
   onClick(page.find("GuildTap/Bottom/Guild/Serch"), [] { SearchGuild(""); });
   onClick(foundingPanel().find("BtnFound"), OnClickCreateGuild);
   const Node map = page.find("GuildMap");
-  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
   onClick(map.find("GuildStore"), OpenGuildStore);
   onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
   onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });
@@ -238,7 +237,7 @@ void addGuildItem(Node list, std::string_view reply) {
   const std::string& needed = guild[ST_Guild::needtrophy];
   info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY")
                                                                : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
-  AddOnClickEvent(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1", true);
+  AddOnClickEvent(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
 }
 
 }  // namespace ProcessButton

@@ -47,7 +47,7 @@ void cover(Node item) {
 
 void claim(Node item, int row) {
   cover(item);
-  sendtotalpacket(Totalpacket_type::GuildChargeReward, std::string(cell(GuildChargeTemplate_::index, row)), "", false, true);
+  sendtotalpacket(Totalpacket_type::GuildChargeReward, cell(GuildChargeTemplate_::index, row));
 }
 
 void goShopping() {
@@ -100,7 +100,7 @@ const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge},
 
 }  // namespace
 
-void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge, "", "", false, true); }
+void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge); }
 
 void drawGuildGiftDots(const std::string& chargeType) {
   *shownType = chargeType;

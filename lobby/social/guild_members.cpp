@@ -175,9 +175,7 @@ void bindMenu(const Guild& guild) {
     Action open;
   };
   const auto reveal = [](const char* button) { return [button] { SetGuildMemberItemButton(button); }; };
-  const auto see = [](const char* whom) {
-    return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom, "", false, true); };
-  };
+  const auto see = [](const char* whom) { return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom); }; };
   const Node menu = GuildInfoPopUp.find("GuildManageList");
   constexpr float first = 64, step = 80;
   float y = first;
@@ -207,7 +205,7 @@ void openOwn(const std::string& reply) {
   GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? parts[1] : "");
   showOwnProgress(guild);
   bindMenu(guild);
-  onClick(GuildInfoPopUp.find("BtnSearch"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+  onClick(GuildInfoPopUp.find("BtnSearch"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
   forgetGuildMembers();
 }
 
@@ -227,7 +225,7 @@ void openOther(const std::string& reply) {
   const bool free = Data_int[ST_characterdata_int::guildindex] < 1;
   openWindow(
       GuildInfoPopUp, "DiceGuild/DiceGuildInfomation",
-      free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2", false, true); });
+      free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
   const Guild guild(parts[0]);
   showGuild(guild, "GM_TEXT_OVER");
   GuildInfoPopUp.text("MasterID/Label (3)", (parts.size() > 2 ? std::string(parts[2]) : "") + GetString("GM_TEXT_RANK"));

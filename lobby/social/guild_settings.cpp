@@ -22,9 +22,7 @@ using wire::ST_Guild;
 namespace ProcessButton {
 namespace {
 
-void change(const std::string& value, const char* what) {
-  sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what, false, true);
-}
+void change(const std::string& value, const char* what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what); }
 
 std::string written(const char* input) { return cleanGuildText(GuildInfoPopUp.find(input).get<TextInput>()->value()); }
 
@@ -81,8 +79,7 @@ const GuildRecords records{{16, reopen}};
 }  // namespace
 
 void ShowGuildManagement() {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo",
-             [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1", "", false, true); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
   const Guild guild(*MyGuildInfo);
   GuildInfoPopUp.find("Name").get<TextInput>()->set(guild[ST_Guild::name]);
   GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);

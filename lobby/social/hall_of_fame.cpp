@@ -37,9 +37,7 @@ struct State {
 PerScene<State> s;
 
 std::string boardText() { return std::to_string(int(s->board)); }
-void askFor(HallofFameType board) {
-  sendtotalpacket(Totalpacket_type::GetHallofFameType, std::to_string(int(board)), "", false, true);
-}
+void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, board); }
 
 // Rankings
 
@@ -223,7 +221,7 @@ void addMilestone(Node list, int row, int64_t value) {
   item.show("BtnReward/BtnRewardComplete", !open);
   item.text("BtnReward/BtnRewardComplete/RewardGet", GetString(reached ? "GM_TEXT_COMPLETE" : "GM_TEXT_NOCOMPLETE"));
   onClick(item.find("BtnReward/BtnRewardGet"),
-          [index] { sendtotalpacket(Totalpacket_type::GetHallofFameReward, boardText(), index, false, true); });
+          [index] { sendtotalpacket(Totalpacket_type::GetHallofFameReward, boardText(), index); });
 }
 
 void UpdateHallofFameReward(const Record& record) {
@@ -259,7 +257,7 @@ void OnClickHallofFameTempTrophyRank() {
 
 void onclickHallofFame() {
   s->board = HallofFameType::none;
-  sendtotalpacket(Totalpacket_type::GetHallofFameMain, "", "", false, true);
+  sendtotalpacket(Totalpacket_type::GetHallofFameMain);
 }
 
 void onclickHallofFameReward() {
@@ -268,7 +266,7 @@ void onclickHallofFameReward() {
   s->firstHolders.clear();
   openWindow(HallofFameRewardobj, "DiceLobby/DiceHallOfFame_Reward", [] { HallofFamerankobj.show(); });
   HallofFameRewardobj.text("TitleText", GetString("GM_TEXT_HALLOFFAME" + boardText()));
-  sendtotalpacket(Totalpacket_type::GetHallofFameRewardData, boardText(), "", false, true);
+  sendtotalpacket(Totalpacket_type::GetHallofFameRewardData, boardText());
 }
 
 }  // namespace ProcessButton

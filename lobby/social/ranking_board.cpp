@@ -176,7 +176,7 @@ void ask(int event) {
   const bool group = cell(Event::isGroup, event) == "1";
   const std::string key = std::to_string(event);
   sendtotalpacket(group ? Totalpacket_type::GetEventRankinList_Group : Totalpacket_type::GetEventRankinList,
-                  group ? key : key + "_" + formatDate(dayOf(Event::StartDay, event), "yyyy-MM-dd"), "", false, true);
+                  group ? key : key + "_" + formatDate(dayOf(Event::StartDay, event), "yyyy-MM-dd"));
 }
 
 void showEvents(Node page) {

@@ -52,7 +52,7 @@ struct Countdown : Component {
 void buy(const Offer& offer) {
   if (std::exchange(isBuying, true)) return;
   destroy(DiceStoreList);
-  sendtotalpacket(offer.request, offer.index, offer.extra, true, true);
+  sendtotalpacket(offer.request, offer.index, offer.extra);
 }
 
 void showPrice(Node price, const Offer& offer) {

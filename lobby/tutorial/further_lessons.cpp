@@ -35,7 +35,7 @@ void enhanceCastle() {
   OnClickCastlePopUp();
   pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), [] {
     const auto castle = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType];
-    sendtotalpacket(Totalpacket_type::UpgradeCastle, std::to_string(castle), "", false, true);
+    sendtotalpacket(Totalpacket_type::UpgradeCastle, castle);
     OpenListPopupInLobby();
   });
 }

@@ -63,7 +63,7 @@ void explain() {
     case GetCardKey:
       return SetTutorialTalkObject(
           {{"UI_NewTutorialExpain_Desc_6"}, {"UI_NewTutorialExpain_Desc_7"}},
-          [] { sendtotalpacket(Totalpacket_type::getTutorialCardReward, "", "", false, true); }, chest());
+          [] { sendtotalpacket(Totalpacket_type::getTutorialCardReward); }, chest());
     default: return;
   }
 }

@@ -29,7 +29,7 @@ int64_t gold() { return playerinfo::Data_int[ST_characterdata_int::money]; }
 TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(signIn());
   const int64_t before = gold(), tickets = playerinfo::Data_int[ST_characterdata_int::fortressTicket];
-  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1", false, true);  // its answer opens the battle
+  sendtotalpacket(Totalpacket_type::startRandomTotalWar, "", "1");  // its answer opens the battle
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);

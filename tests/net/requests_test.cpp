@@ -31,7 +31,7 @@ struct Requests : Online {
 }  // namespace
 
 TEST_F(Requests, PostsItsForms) {
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9", "", false, true);
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
   run(0.1f);

@@ -50,7 +50,7 @@ TEST_F(Online, ANoticeIsNewUntilItWasRead) {
 
 TEST_F(Online, BattlesAreRemembered) {
   ASSERT_TRUE(signIn());
-  sendtotalpacket3(Totalpacket_type::BattleReward, "0#7", "", "Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1", false, true);
+  sendtotalpacket(Totalpacket_type::BattleReward, "0#7", "", "Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
   run(0.1f);
   lobbymenupopup_BattleRecord();
   const Node list = diceHistory.find("HistoryScrollView/Grid");

@@ -23,7 +23,7 @@ struct DicePagePlayer : Online {
     }
     startServer(address, parseInt(url.substr(url.rfind(':') + 1)));
     using namespace ProcessButton;
-    sendtotalpacket(Totalpacket_type::checkPeriodDice, "", "", false, false);
+    sendInBackground(Totalpacket_type::checkPeriodDice);
     ASSERT_TRUE(runUntil([] { return playerinfo::Data_int[playerinfo::ST_characterdata_int::card] == 1; }));
     ChangeUI(UI_STATE::dicesetting);
     run(0.5f);
