@@ -1,72 +1,326 @@
-// watch picture.png [seconds] [single|tutorial|coop|totalwar|punitivewar]: the computer plays a battle, which is drawn after
-// so many seconds of its time. The tutorial waits for its first tap.
+// watch 'STEP' 'STEP' ... or watch < steps.txt: plays the game without a window, with a server and a new account of its
+// own. Time passes in its steps alone, as fast as the machine can.
+//
+// How it begins, before all other steps. The lobby opens to a player who has finished the lessons.
+//   account NAME VALUE       a number or a text of the account: account grade 8, account crystal 5000, account tutorialindex
+//   2 account dice 12 12 5     a row of an inventory: dice, bigRunes, runes, guardians or skins; the rest of it is 0
+//   language korean          or japanese
+//   size 720 1560            of the screen
+// What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
+// the middle of the screen. What isn't there yet is waited for.
+//   tap PLACE
+//   hold PLACE               until "release"
+//   drag PLACE > PLACE
+//   type TEXT                into the input that was tapped
+//   back                     the phone's key
+//   screen battle_single     one of ProcessButton::UI_STATE
+//   auto                     the computer plays the player's side of battles
+//   until PLACE              at most five minutes
+//   run SECONDS
+//   shot FILE.png
+//   text                     prints what can be read or tapped, with its names
 #include <SDL_stdinc.h>
 
 #include <iostream>
 #include <thread>
 
-#include "battle/frame/main_scene.h"
 #include "core/plain_content.h"
-#include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/http.h"
+#include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+#include "engine/text_input.h"
 #include "engine/window.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "server/accounts.h"
+#include "server/new_account.h"
 #include "server/server.h"
+#include "ui/back_key.h"
 #include "ui/loaders.h"
-
-using battletype = BattleManager::battletype;
-using playerinfo::ST_characterdata_int;
+#include "ui/screens.h"
 
 namespace {
 
-const std::map<std::string, battletype> battles{{"single", battletype::single},
-                                                {"coop", battletype::coop_ai},
-                                                {"totalwar", battletype::randomtotalwar},
-                                                {"punitivewar", battletype::punitiveWar}};
+using Text = std::string_view;
 
-void waitFor(const std::function<bool()>& test, server::Server& server) {
-  for (int i = 0; i < 600 && !test(); ++i) {
-    while (!server.idle()) std::this_thread::yield();
-    Loop::tick();
-  }
-  if (!test()) throw std::runtime_error("the server did not answer");
+// Enumerators by name
+
+template <auto value>
+consteval Text nameOf() {
+  const Text text = __PRETTY_FUNCTION__;  // "... [value = wire::ST_characterdata_int::money]"
+  return text.substr(text.rfind(':') + 1, text.rfind(']') - text.rfind(':') - 1);
 }
 
-void watch(const std::string& picture, int seconds, battletype type, bool tutorial) {
-  const auto data = std::filesystem::temp_directory_path() / ("watch" + std::to_string(getpid()));
-  files::setDataFolder(data);
-  {
-    server::Server server({.data = data / "server", .content = files::shippedFolder()});
-    Window::open("watch", 720, 1280);
-    PlainContent::open();
+template <class Enum, int count>
+std::optional<Enum> named(Text name) {
+  static constexpr auto names = []<int... value>(std::integer_sequence<int, value...>) {
+    return std::array<Text, count>{nameOf<Enum(value)>()...};
+  }(std::make_integer_sequence<int, count>());
+  const auto found = std::ranges::find(names, name);
+  return found == names.end() ? std::nullopt : std::optional(Enum(found - names.begin()));
+}
+
+// The game
+
+struct Folder {
+  const files::Path path = std::filesystem::temp_directory_path() / ("watch" + std::to_string(getpid()));
+  ~Folder() { std::filesystem::remove_all(path); }
+};
+
+server::Account experiencedPlayer() {
+  using enum server::Text;
+  auto player = server::newAccount("watcher", server::Content(files::shippedFolder() / "data"), Clock::system());
+  player[server::Number::tutorialindex] = 20;
+  player[nickname] = "Wick";
+  std::ranges::replace(player[TutorialProcessData], '0', '1');
+  return player;
+}
+
+struct Game {
+  Folder data;
+  server::Account player = experiencedPlayer();
+  Text language = "english";
+  Vec2 size{720, 1280};
+  std::optional<server::Server> server;
+
+  void start() {
+    files::setDataFolder(data.path);
+    server::Accounts(data.path / "server/accounts.db").save(player);
+    server.emplace(server::Options{.data = data.path / "server", .content = files::shippedFolder()});
+    Window::open("watch", int(size.x), int(size.y));
+    PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
+    looks = Random(1);
     Loop::onTickStart(http::pump);
-    NetworkManager::koreaServer = server.url();
+    BackKeyManager::Init();
+    preferences::set("guest_id", player.id);
+    NetworkManager::koreaServer = server->url();
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
-    waitFor([] { return GameManager::session->isLoadUserData; }, server);
-    if (!tutorial) playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
-    GameManager::bUserAIMode = !tutorial;
-    mainScene::startBattle(type);
-    waitFor([] { return BattleManager::instance->stands() || BattleManager::instance->nextBosskind != 0; }, server);
-    for (int i = 0; i < seconds * 60; ++i) Loop::tick();
-    Window::screenshot(picture);
+    if (!runUntil([] { return GameManager::session->isInit; }, 10)) throw std::runtime_error("the lobby does not open");
+    run(1);
   }
-  std::filesystem::remove_all(data);
+
+  // Between two ticks all that was asked is answered.
+  bool runUntil(const std::function<bool()>& test, float seconds) {
+    for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
+      Loop::tick();
+      while (!server->idle() || http::running()) {
+        http::pump();
+        std::this_thread::sleep_for(std::chrono::microseconds(20));
+      }
+    }
+    return test();
+  }
+  void run(float seconds) {
+    runUntil([] { return false; }, seconds);
+  }
+};
+
+// What is on the screen
+
+Text plainName(Node node) {
+  const Text name = node.name();
+  return name.substr(0, name.find("(Clone)"));
+}
+
+bool isCalled(Node node, Text path) {
+  const size_t slash = path.rfind('/');
+  return plainName(node) == path.substr(slash + 1) && (slash == path.npos || isCalled(node.parent(), path.substr(0, slash)));
+}
+
+Vec2 middleOf(Node node) {
+  const auto area = node.get<TouchArea>();
+  const auto widget = node.get<Widget>();
+  const Rect box = area ? area->box() : widget ? widget->box() : Rect{};
+  return node.transform()({box.x + box.w / 2, box.y + box.h / 2});
+}
+
+void forEachSeen(Node node, const std::function<void(Node)>& step) {
+  if (!node.shown()) return;
+  if (Window::area().contains(middleOf(node))) step(node);
+  for (const Node child : node.children()) forEachSeen(child, step);
+}
+
+std::vector<Node> seen(Text place) {
+  std::vector<Node> found;
+  forEachSeen(root(), [&](Node node) {
+    const auto label = node.get<Label>();
+    if (isCalled(node, place) || (label && label->text().find(place) != std::string::npos)) found.push_back(node);
+  });
+  return found;
+}
+
+std::optional<Vec2> point(Text place) {
+  const auto parts = split(place, ',');
+  const auto x = readFloat(parts[0]), y = readFloat(parts.back());
+  return parts.size() == 2 && x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
+}
+
+// Would a finger there get to it?
+bool isOnTop(Node node) {
+  const auto area = Touch::at(middleOf(node));
+  if (!area) return false;
+  for (Node above = node; above; above = above.parent())
+    if (above == area.node()) return true;
+  for (Node above = area.node(); above; above = above.parent())
+    if (above == node) return true;
+  return false;
+}
+
+void printTexts() {
+  forEachSeen(root(), [](Node node) {
+    const auto label = node.get<Label>();
+    const bool canBeTapped = node.get<TouchArea>() && isOnTop(node);
+    if (!canBeTapped && (!label || label->text().empty())) return;
+    std::string path(plainName(node));
+    Node above = node.parent();
+    for (int names = 0; names < 2 && above.parent(); ++names, above = above.parent())
+      path = std::string(plainName(above)) + "/" + path;
+    std::cout << path << (canBeTapped ? " [tap]" : "") << (label ? ": " + label->text() : "") << '\n';
+  });
+}
+
+// The steps
+
+Game* game;
+
+Vec2 find(Text place) {
+  if (const auto at = point(place)) return *at;
+  std::optional<Vec2> at;
+  game->runUntil(
+      [&] {
+        const auto nodes = seen(place);
+        const auto node = std::ranges::find_if(nodes, isOnTop);
+        if (node != nodes.end()) at = middleOf(*node);
+        return at.has_value();
+      },
+      10);
+  if (at) return *at;
+  const auto hidden = seen(place);
+  if (hidden.empty()) throw std::runtime_error("nothing like that is on the screen");
+  const auto cover = Touch::at(middleOf(hidden[0]));
+  throw std::runtime_error(cover ? "it lies behind " + cover.node().name() : "it can't be touched");
+}
+
+void hold(Text place) {
+  Touch::down(0, find(place));
+  game->run(0.6f);
+}
+
+void release(Text) {
+  Touch::up(0);
+  game->run(1.f / Clock::ticksPerSecond);
+}
+
+void tap(Text place) {
+  Touch::down(0, find(place));
+  release({});
+}
+
+void drag(Text places) {
+  const size_t arrow = places.find(" > ");
+  if (arrow == places.npos) throw std::runtime_error("where to?");
+  const Vec2 from = find(places.substr(0, arrow)), to = find(places.substr(arrow + 3));
+  Touch::down(0, from);
+  for (int step = 1; step <= 15; ++step) {
+    Touch::move(0, from + (to - from) * (float(step) / 15));
+    game->run(1.f / Clock::ticksPerSecond);
+  }
+  release({});
+}
+
+void openScreen(Text name) {
+  const auto screen = named<ProcessButton::UI_STATE, 64>(name);
+  if (!screen) throw std::runtime_error("there is no such screen");
+  ProcessButton::ChangeUI(*screen);
+  game->run(1.f / Clock::ticksPerSecond);
+}
+
+void until(Text place) {
+  if (!game->runUntil([=] { return !seen(place).empty(); }, 300)) throw std::runtime_error("it did not come");
+}
+
+void setAccount(Text change) {
+  using server::Account, server::Inventory;
+  static const std::map<Text, Inventory Account::*> inventories{{"dice", &Account::dice},
+                                                                {"bigRunes", &Account::bigRunes},
+                                                                {"runes", &Account::runes},
+                                                                {"guardians", &Account::guardians},
+                                                                {"skins", &Account::skins}};
+  const Text name = change.substr(0, change.find(' ')), value = change.substr(std::min(name.size() + 1, change.size()));
+  if (const auto inventory = inventories.find(name); inventory != inventories.end()) {
+    const auto fields = split(value, ' ');
+    Inventory& rows = game->player.*inventory->second;
+    std::erase_if(rows.rows, [&](const server::Row& row) { return row[rows.key] == fields.at(rows.key); });
+    rows.add({fields.begin(), fields.end()});
+  } else if (const auto number = named<server::Number, 500>(name)) {
+    game->player[*number] = parseLong(value);
+  } else if (const auto text = named<server::Text, 100>(name)) {
+    game->player[*text] = value;
+  } else {
+    throw std::runtime_error("an account has no " + std::string(name));
+  }
+}
+
+void setLanguage(Text language) {
+  if (!std::ranges::count(TextManager::languages, language)) throw std::runtime_error("korean, english or japanese?");
+  game->language = language;
+}
+
+void setSize(Text size) {
+  const auto sides = split(size, ' ');
+  game->size = {parseFloat(sides.at(0)), parseFloat(sides.at(1))};
+}
+
+const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"language", setLanguage}, {"size", setSize}},
+    steps{{"tap", tap},
+          {"hold", hold},
+          {"release", release},
+          {"drag", drag},
+          {"type", Keyboard::type},
+          {"back", [](Text) { BackKeyManager::press(); }},
+          {"screen", openScreen},
+          {"auto", [](Text) { GameManager::bUserAIMode = true; }},
+          {"until", until},
+          {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
+          {"shot", [](Text file) { Window::screenshot(file); }},
+          {"text", [](Text) { printTexts(); }}};
+
+void play(Text line) {
+  const Text name = line.substr(0, line.find(' ')), rest = line.substr(std::min(name.size() + 1, line.size()));
+  const auto preparation = preparations.find(name);
+  if (preparation != preparations.end()) {
+    if (game->server) throw std::runtime_error("the game has begun already");
+    return preparation->second(rest);
+  }
+  const auto step = steps.find(name);
+  if (step == steps.end()) throw std::runtime_error("there is no such step");
+  if (!game->server) game->start();
+  step->second(rest);
 }
 
 }  // namespace
 
 int main(int argc, char** argv) {
+  std::vector<std::string> lines(argv + 1, argv + argc);
+  if (lines.empty())
+    for (std::string line; std::getline(std::cin, line);) lines.push_back(line);
+  std::string current;
   try {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    const std::string picture = argc > 1 ? argv[1] : "battle.png", mode = argc > 3 ? argv[3] : "single";
-    watch(picture, argc > 2 ? parseInt(argv[2]) : 30, mode == "tutorial" ? battletype::single : battles.at(mode),
-          mode == "tutorial");
+    logs::setSink([](logs::Level level, Text text) {
+      if (level != logs::Level::info) std::cerr << text << '\n';
+    });
+    Game played;
+    game = &played;
+    for (const std::string& line : lines)
+      if (current = line; !line.empty() && line[0] != '#') play(line);
   } catch (const std::exception& error) {
-    std::cerr << "watch: " << error.what() << "\n";
+    std::cerr << "watch: " << current << ": " << error.what() << '\n';
     return 1;
   }
 }
