@@ -72,7 +72,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.text("Dummy/enemy/GetTrophy/id", partner.trophy);
   for (const auto& [name, side] : {std::pair{"player", &me}, {"enemy", &partner}}) {
     const Node part = panel.find("Dummy").find(name);
-    part.sprite("UserInfo/IconClass", "Medal" + (side->grade < 2 ? "" : std::to_string(side->grade)));
+    part.sprite("UserInfo/IconClass", Util::medalOf(side->grade));
     showDeck(part.find("Dice"), *side);
   }
   showKinds(panel.find("Dummy/player/Dice"), me);

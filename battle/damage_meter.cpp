@@ -3,6 +3,7 @@
 #include "battle/board/character.h"
 #include "core/game_data.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/widget.h"
@@ -55,7 +56,7 @@ void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character
 void show(const player& side, Node part, int64_t most) {
   const Node detail = part.find("DetailInfo/UserInfo");
   detail.text("id", side.nickname);
-  detail.sprite("Class", side.grade < 2 ? "Medal" : "Medal" + std::to_string(side.grade));
+  detail.sprite("Class", Util::medalOf(side.grade));
   for (int slot = 0; slot < 5; ++slot) {
     const auto die = side.deck_character[size_t(slot)];
     if (!die) continue;

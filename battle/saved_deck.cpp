@@ -25,12 +25,6 @@ std::vector<std::vector<int>> entriesOf(const std::string& text, size_t count, s
   return entries;
 }
 
-std::string joined(const std::vector<std::string>& entries) {
-  std::string text;
-  for (const auto& entry : entries) text += (text.empty() ? "" : "*") + entry;
-  return text;
-}
-
 }  // namespace
 
 std::optional<SavedDeck> SavedDeck::in(int place) {
@@ -82,5 +76,6 @@ std::string SavedDeck::text() const {
   for (const Rune& rune : runes)
     ofRunes.push_back(formatText("{0}#{1}#{2}#{3}#{4}", rune.tile, rune.colour, rune.attack, rune.critical, rune.speed));
   ofRunes.resize(mostRunes, std::string(noRune));
-  return formatText("{0}&{1}&{2}&{3}&{4}#0#0#0#0#0#0#0#0#0", date, joined(ofDice), joined(ofTiles), joined(ofRunes), combo);
+  return formatText("{0}&{1}&{2}&{3}&{4}#0#0#0#0#0#0#0#0#0", date, join(ofDice, '*'), join(ofTiles, '*'), join(ofRunes, '*'),
+                    combo);
 }

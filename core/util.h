@@ -18,6 +18,8 @@ bool CheckForbidenWord(std::string_view text);
 bool CheckForbidenWordWithString(std::string_view text, std::string& banword);  // the first one found
 std::string GetGoodsID(int dataIndex);                                          // whose amount stands at that place
 std::string ToPrice(int64_t value);                                             // 1,000,000
+std::string medalOf(int64_t grade);                                             // the picture of a player's class
+std::string medalOf(std::string_view grade);
 float GetUniformVelocityFloat(float start, float end, float t, float duration);
 void PlayParticle(Node object);
 void ShowFXObject(Node object);  // from the start, all below it

@@ -227,6 +227,11 @@ std::string lowerCase(std::string_view text) {
   return result;
 }
 
+void addItem(std::string& list, char separator, const TextValue& item) {
+  if (!list.empty()) list += separator;
+  item.appendTo(list);
+}
+
 std::vector<std::string_view> split(std::string_view text, char separator) {
   std::vector<std::string_view> parts;
   parts.reserve(size_t(std::ranges::count(text, separator)) + 1);

@@ -53,6 +53,20 @@ std::vector<std::string_view> split(std::string_view text, char separator);
 template <std::same_as<std::string> T>
 void split(T&&, char) = delete;  // its parts would outlive it
 
+// The other way round: an item more, behind a separator unless the list is empty; or a list of what a member or
+// function gives of each item.
+void addItem(std::string& list, char separator, const TextValue& item);
+template <std::ranges::range Items, class Part = std::identity>
+std::string join(const Items& items, char separator, const Part& part = {}) {
+  std::string list;
+  bool first = true;
+  for (const auto& item : items) {
+    if (!std::exchange(first, false)) list += separator;
+    TextValue(std::invoke(part, item)).appendTo(list);
+  }
+  return list;
+}
+
 // Cuts off the decimals. Too large numbers become the largest, and what is no number becomes 0.
 template <std::integral T>
 T saturate(double number) {

@@ -137,7 +137,7 @@ Batch BattleRoom::opening(Stage first) {
 
 std::string BattleRoom::newSeeds() {
   std::string seeds;
-  for (int i = 0; i < 74; ++i) seeds += (i ? "#" : "") + std::to_string(world.draw(10000));
+  for (int i = 0; i < 74; ++i) addItem(seeds, '#', world.draw(10000));
   return formatText("{0}|{1}|1|{2}|2|0", seeds, seats[0].player, seats[1].player);
 }
 

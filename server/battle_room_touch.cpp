@@ -61,7 +61,7 @@ void BattleRoom::correctMonsters(Seat& owner) {
     const auto there = other(owner).health.monsters.find({!own, serial});
     if (own && there != other(owner).health.monsters.end() &&
         std::abs(there->second - health) > std::max(there->second, health) / 10)
-      drifted += formatText("{0}{1}&True&{2}", drifted.empty() ? "" : "^", serial, health);
+      addItem(drifted, '^', formatText("{0}&True&{1}", serial, health));
   }
   if (!drifted.empty())
     tell(other(owner),

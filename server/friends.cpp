@@ -34,12 +34,11 @@ void pt_UpdateFriendList(Message& message) {
   list.clear();
   std::string ids, states;
   for (std::string_view id : message.values) {
-    if (!ids.empty()) ids += '#', states += '#';
-    ids += id;
-    states += std::to_string(message.world.friends.stateOf(std::string(id)));
+    addItem(ids, '#', id);
+    addItem(states, '#', message.world.friends.stateOf(std::string(id)));
     list.emplace(id);
   }
-  message.reply(BT_battle::setFriendState, ids, ids.empty() ? "" : states);
+  message.reply(BT_battle::setFriendState, ids, states);
 }
 
 // To a friend who is on the chat server; else the game asks the game server to keep it.

@@ -10,12 +10,6 @@ namespace {
 
 constexpr const char* note = "guilds";
 
-std::string join(const std::vector<std::string>& parts) {
-  std::string text;
-  for (size_t i = 0; i < parts.size(); ++i) text += (i ? "#" : "") + parts[i];
-  return text;
-}
-
 Players playersIn(std::string_view text) {
   Players players;
   for (const auto player : split(text, '#'))
@@ -79,7 +73,7 @@ bool shops(const Account& member, int64_t day) {
 }  // namespace
 
 int64_t Guild::number(ST_Guild field) const { return readLong((*this)[field]).value_or(0); }
-std::string Guild::text() const { return join(fields); }
+std::string Guild::text() const { return join(fields, '#'); }
 
 Guilds readGuilds(World& world) {
   const std::string text = world.accounts.note(note);
@@ -95,7 +89,8 @@ Guilds readGuilds(World& world) {
 
 void writeGuilds(World& world, const Guilds& guilds) {
   std::string text;
-  for (const auto& [id, guild] : guilds) text += guild.text() + "*" + join(guild.members) + "*" + join(guild.asking) + "\n";
+  for (const auto& [id, guild] : guilds)
+    text += guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.asking, '#') + "\n";
   world.accounts.setNote(note, text);
 }
 

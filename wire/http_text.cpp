@@ -44,8 +44,7 @@ void checkField(const std::string& text, std::string_view separators) {
 
 std::string writeForm(const Form& fields) {
   std::string body;
-  for (const auto& [name, value] : fields)
-    body += (body.empty() ? "" : "&") + percentEncoded(name) + "=" + percentEncoded(value);
+  for (const auto& [name, value] : fields) addItem(body, '&', percentEncoded(name) + "=" + percentEncoded(value));
   return body;
 }
 

@@ -3,6 +3,7 @@
 #include "battle/board/dice_info.h"
 #include "battle/board/kinds.h"
 #include "core/game_data.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
@@ -51,7 +52,7 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
   const player& you = *opponent;
   const player& me = *GetPlayerbyBattle(true);
-  const auto medal = [](const player& side) { return "Medal" + std::to_string(side.grade); };
+  const auto medal = [](const player& side) { return Util::medalOf(side.grade); };
   card.text("enemy/UserInfo/id", you.nickname);
   card.sprite("enemy/UserInfo/Class", medal(you));
   card.text("enemy/GetTrophy/id", you.trophy);

@@ -3,6 +3,7 @@
 #include "battle/diagnostics.h"
 #include "engine/clock.h"
 #include "engine/date.h"
+#include "engine/format.h"
 
 namespace {
 constexpr int streams = int(eRandomSeed::max), sideStreams = int(eRandomSeed::myDice1) + int(eRandomSeed::enemyDice1);
@@ -23,7 +24,7 @@ std::string nameOf(int slot) {
 
 std::string BattleManager::newSeed() {
   std::string text;
-  for (int i = 0; i < streams; ++i) text += (i ? "#" : "") + std::to_string(looks.range(0, 10000));
+  for (int i = 0; i < streams; ++i) addItem(text, '#', looks.range(0, 10000));
   return text;
 }
 

@@ -136,6 +136,6 @@ std::string monstergenerate::streams_Hp() const {
   const auto pool = ObjectPoolManager::instance;
   for (const auto* monsters : {&pool->playerMonsterList, &pool->enemyMonsterList})
     for (const auto& monster : *monsters)
-      if (monster && monster->isfield) text += (text.empty() ? "" : "^") + monster->stream_Hp();
+      if (monster && monster->isfield) addItem(text, '^', monster->stream_Hp());
   return text;
 }

@@ -3,6 +3,7 @@
 #include "battle/frame/battle_frame.h"
 #include "core/castle.h"
 #include "core/game_data.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "ui/loaders.h"
 
@@ -66,7 +67,7 @@ void BattleFrame::updateUserInfo() {
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
     if (!owner->nickname.empty()) name.text(owner->nickname);
-    if (owner->grade > 1) name.sprite("Sprite", "Medal" + std::to_string(owner->grade));
+    name.sprite("Sprite", Util::medalOf(owner->grade));
   }
 }
 

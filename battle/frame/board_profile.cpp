@@ -37,8 +37,7 @@ void addBigRune(std::string& buffs, std::string_view key) {
   const auto* rune = key.empty() || key == "0" ? nullptr : playerinfo::inventory_BigRune.find(parseInt(key));
   if (!rune) return;
   for (const auto column : {BigRuneTemplate_::BuffType1, BigRuneTemplate_::BuffType2, BigRuneTemplate_::BuffType3})
-    buffs += formatText("{0}{1}_{2}", buffs.empty() ? "" : "#", cell(column, parseInt((*rune)[Field::id])),
-                        (*rune)[Field::level]);
+    addItem(buffs, '#', formatText("{0}_{1}", cell(column, parseInt((*rune)[Field::id])), (*rune)[Field::level]));
 }
 
 DiceSkin readSkin(std::string_view text) {
@@ -141,7 +140,7 @@ BoardProfile BoardProfile::ofPeer(std::string_view list) {
 
 std::string BoardProfile::setUp(std::string_view roomData, std::string_view peer) const {
   std::string text;
-  const auto add = [&](const TextValue& value) { text += (text.empty() ? "" : "|") + toText(value); };
+  const auto add = [&](const TextValue& value) { addItem(text, '|', value); };
   for (const Die& die : deck) {
     add(die.kind);
     add(die.diceClass);
@@ -157,9 +156,7 @@ std::string BoardProfile::setUp(std::string_view roomData, std::string_view peer
   for (const auto& rune : runes) add(rune.SpecialSkillper);
   add(castleLevel);
   add(winRate);
-  std::string totals;
-  for (const int total : skinTotals) totals += (totals.empty() ? "" : "_") + std::to_string(total);
-  add(totals);
+  add(join(skinTotals, '_'));
   add(masteries);
   return text;
 }

@@ -4,6 +4,7 @@
 #include "battle/enemies/special_skill.h"
 #include "battle/modes_live/record.h"
 #include "core/util.h"
+#include "engine/format.h"
 #include "engine/tween.h"
 #include "net/messages.h"
 
@@ -267,10 +268,9 @@ std::string player::stream() const {
   Owner owner{sp_button, sp_mysp, hp, userid, nickname, trophy};
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
   owner.toldSp = sp_told;
-  std::string deck, tiles, charges, runes;
-  for (const auto& die : deck_character) deck += (deck.empty() ? "" : "|") + die->getdeckstream();
-  for (size_t i = 0; i < tile_character.size(); ++i)
-    tiles += (i ? "|" : "") + (tile_character[i] ? tile_character[i]->gettilestream() : "");
+  const std::string deck = join(deck_character, '|', [](const auto& die) { return die->getdeckstream(); });
+  const std::string tiles = join(tile_character, '|', [](const auto& die) { return die ? die->gettilestream() : ""; });
+  std::string charges, runes;
   for (const int count : specialSkill_StackCount) charges += std::to_string(count) + "|";
   for (const auto& [isField, type, level, exp] : TileRuneInfoArray)
     runes += "^" + record::write(Rune{isField, type, level, exp}, '_');

@@ -8,6 +8,7 @@
 #include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/util.h"
+#include "engine/format.h"
 #include "engine/state.h"
 #include "net/messages.h"
 
@@ -287,7 +288,7 @@ std::string monstergenerate::streams(bool isme) const {
   std::string text;
   const auto pool = ObjectPoolManager::instance;
   for (const auto& monster : isme ? pool->playerMonsterList : pool->enemyMonsterList)
-    if (monster && monster.node().shown() && monster->isfield) text += (text.empty() ? "" : "^") + monster->stream();
+    if (monster && monster.node().shown() && monster->isfield) addItem(text, '^', monster->stream());
   return text;
 }
 
@@ -331,8 +332,7 @@ std::string Missile::stream() const {
 std::string missilemanager::stream() const {
   std::string text;
   for (const Node object : ObjectPoolManager::instance->MissilePoolList())
-    if (const auto missile = object.get<Missile>(); missile && missile->isLife)
-      text += (text.empty() ? "" : "^") + missile->stream();
+    if (const auto missile = object.get<Missile>(); missile && missile->isLife) addItem(text, '^', missile->stream());
   return text;
 }
 

@@ -9,6 +9,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -93,7 +94,7 @@ void Battle_PunitiveWar::init(Node battleScreen) {
   fWaveTime = 0;
   seed();
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
-  screen().sprite("Class", grade < 2 ? "Medal" : "Medal" + std::to_string(grade));
+  screen().sprite("Class", Util::medalOf(grade));
   screen().text("NickName", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   screen().text("StageSelect/Stage", formatText(GetString("PB_TEXT_CURRENTSTAGE"), iCurrentStage));
   InitField();

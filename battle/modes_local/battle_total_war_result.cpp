@@ -3,6 +3,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/touch.h"
@@ -57,7 +58,7 @@ void Battle_RandomTotalWar::showResult() {
       mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
-  if (grade > 1) mine.sprite("UserInfo/IconClass", "Medal" + std::to_string(grade));
+  mine.sprite("UserInfo/IconClass", Util::medalOf(grade));
   mine.text("WinRate/id", playerinfo::GetPlayerWinRate() + "%");
   mine.text("GetTrophy/id", std::to_string(playerinfo::Data_int[ST_characterdata_int::trophy]));
   const auto dice = mine.find("Dice").children();

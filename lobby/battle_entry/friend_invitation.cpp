@@ -2,6 +2,7 @@
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "friend_room.h"
 #include "net/answers.h"
@@ -46,7 +47,7 @@ void show(const Invitation& invitation, Action refuse) {
   openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse);
   const Node popup = SocietyInvitePoPUpObj, refusal = popup.find("NoEnter/BtnNoEnter");
   popup.text("FriendDeck/UserInfo/id", invitation.name);
-  popup.sprite("FriendDeck/UserInfo/Class", "Medal" + std::string(invitation.grade));
+  popup.sprite("FriendDeck/UserInfo/Class", Util::medalOf(invitation.grade));
   popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(invitation.type)));
   showDeck(popup.find("FriendDeck/Deck"), invitation.deck);
   ShowMyDice_Friend(playerinfo::currentDeckPage());

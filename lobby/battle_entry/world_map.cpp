@@ -3,6 +3,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "hidden_fort.h"
 #include "lobby/shell/lobby.h"
@@ -50,7 +51,7 @@ void open() {
     const auto terms = split(GameDataManager::cell(place.row, place.value), '#');
     const int needed = parseInt(terms[0]);
     const Node area = areas.find(place.area);
-    area.sprite("Limit/Medal", needed < 2 ? "Medal" : "Medal" + std::to_string(needed));
+    area.sprite("Limit/Medal", Util::medalOf(needed));
     area.show("Cover", terms.size() > 1 && terms[1] == "0");
     AddOnClickEvent(area.find("Cover"), notYet);
     click_detail::touchOf(area.find(place.button))->clicks.add([&place, needed] { enter(place, needed); });

@@ -1,4 +1,5 @@
 #include "player_info.h"
+#include "core/util.h"
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -50,7 +51,7 @@ void showClasses(Node scroll) {
   int begins = 0;
   for (int grade = 1; grade < rows(Table::UserClassDataTemplate); ++grade) {
     const Node item = GetPrefabsBase("Dice/PlayerInfo_item", medals);
-    item.sprite("Icon", "Medal" + std::to_string(grade));
+    item.sprite("Icon", Util::medalOf(grade));
     item.text("Label", std::to_string(begins));
     begins = number(UserClassDataTemplate_::NeedNextTrophy, grade);
     if (begins == 0) break;

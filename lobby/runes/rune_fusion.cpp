@@ -122,8 +122,7 @@ void OnClickRuneCompose() {
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
     return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
-  std::string keys;
-  for (const Rune& rune : runes) keys += (keys.empty() ? "" : "#") + std::to_string(rune.key);
+  const std::string keys = join(runes, '#', &Rune::key);
   const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
   sendpackettext(PACKETTYPE::PT_ProcessRune, isHighest ? "7," + keys : "3," + keys + ",1");
 }

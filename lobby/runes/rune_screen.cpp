@@ -53,7 +53,7 @@ Node placeOf(int colour, int place) {
 template <class... Values>
 void ask(const Values&... values) {
   std::string data;
-  ((data += (data.empty() ? "" : ",") + toText(values)), ...);
+  (addItem(data, ',', values), ...);
   sendpackettext(PACKETTYPE::PT_ProcessRune, data);
 }
 
@@ -162,22 +162,19 @@ void lock(bool on) {
 // What the small runes of a colour add to dice on its tiles.
 std::string bonusOf(const RuneGroup& group) {
   std::string text, places = "0";
-  for (size_t i = 1; i < group.size(); ++i) places += "#" + std::to_string(group[i].key);
+  for (size_t i = 1; i < group.size(); ++i) addItem(places, '#', group[i].key);
   int attack = 0, critical = 0, speed = 0;
   SetRunePlaneBonusStat_Type(places, attack, critical, speed);
   for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical),
                                    std::pair("PB_RUNE_INFO_SPD", speed)})
-    if (value > 0) text += (text.empty() ? "" : "\n") + formatText(GetString(key), float(value) / 100);
+    if (value > 0) addItem(text, '\n', formatText(GetString(key), float(value) / 100));
   return text;
 }
 
 float skillBonus() {
   float sum = 0;
   for (int colour = 0; colour < runeColours; ++colour) {
-    std::string places;
-    for (const Rune& rune : runesOn(currentRunePage(), colour))
-      places += (places.empty() ? "" : "#") + std::to_string(rune.key);
-    sum += getRuneSpecialSkillAddDamagePercent(places);
+    sum += getRuneSpecialSkillAddDamagePercent(join(runesOn(currentRunePage(), colour), '#', &Rune::key));
   }
   return sum;
 }

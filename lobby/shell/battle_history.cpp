@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "net/answers.h"
@@ -22,7 +23,7 @@ Node battles() { return diceHistory.find("HistoryScrollView/Grid"); }
 void showSide(Node part, const std::vector<std::string_view>& battle, const std::string& outcome) {
   part.show();
   part.text("ClassText", battle[Field::gradeText]);
-  part.sprite("IconClass", battle[Field::grade] == "1" ? "Medal" : "Medal" + std::string(battle[Field::grade]));
+  part.sprite("IconClass", Util::medalOf(battle[Field::grade]));
   part.text("ID", battle[Field::name]);
   part.text("WaveText", outcome);
 }

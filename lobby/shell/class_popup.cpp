@@ -1,4 +1,5 @@
 #include "class_popup.h"
+#include "core/util.h"
 
 #include "act_map.h"
 #include "core/game_data.h"
@@ -26,8 +27,8 @@ void closeClassPopup() {
 void open(SoundType sound, int preClass, int nextClass) {
   SoundManager::Play(sound);
   ClassPopup = GetPrefabs("DicePopUp/ClassPopUp");
-  ClassPopup.sprite("ClassUpDown/ClassChange/ClassBefore", "Medal" + std::to_string(preClass));
-  ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", "Medal" + std::to_string(nextClass));
+  ClassPopup.sprite("ClassUpDown/ClassChange/ClassBefore", Util::medalOf(preClass));
+  ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", Util::medalOf(nextClass));
   AddOnClickEvent(ClassPopup.find("BtnClose"), closeClassPopup);
   BackKeyManager::SetBackKeyAction(ClassPopup.find("BtnClose"));
 }

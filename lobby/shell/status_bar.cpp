@@ -33,7 +33,7 @@ void showProfile(Node bar) {
   UILabelCountUp_Update(Counted::gold, bar.find("Goods/Gold/Sprite/GoldCount"), userintdata(ST_characterdata_int::money));
   bar.text("Profile/ID", userintdata(ST_characterdata_string::nickname));
   bar.text("TrophyGage/Class", Util::getdataparse(userintdata(ST_characterdata_string::CombatPower), 0, '#'));
-  bar.sprite("Medal", grade < 2 ? "Medal" : "Medal" + std::to_string(grade));
+  bar.sprite("Medal", Util::medalOf(grade));
   bar.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
   bar.fill("TrophyGage", classShare());
 }

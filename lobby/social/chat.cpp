@@ -85,7 +85,7 @@ void drawLine(Node item, int index) {
   const Node line = item.find(own ? "NormalBg" : "OtherNormalBg"), dice = line.find("Grid");
   const int kind = parseInt(fields[1]);
   line.text("Id", fields[3]);
-  line.sprite("EmblemBG", "Medal" + std::string(fields[2]));
+  line.sprite("EmblemBG", Util::medalOf(fields[2]));
   line.text("hour", ageText(fields[6]));
   line.text("Label", kind == text ? TextManager::DataReplace(fields[5]) : "");
   if (!own && s->tab != ChatTab::friends)
@@ -198,7 +198,7 @@ std::string currentDeck() {
   for (int place = 0; place < 5; ++place)
     if (const std::string kind = playerinfo::GetInventoryDice(playerinfo::deckDie(place), playerinfo::ST_Inventory_Dice::id);
         !kind.empty())
-      dice += (dice.empty() ? "" : "&") + kind;
+      addItem(dice, '&', kind);
   return dice;
 }
 void ShareDice() { sayAfterPause(deck, currentDeck()); }
@@ -356,7 +356,7 @@ void updateWhisperFriends() {
   for (const auto& [id, one] : friendsInOrder()) {
     const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
     item.text("id", one.name);
-    item.sprite("Class", "Medal" + std::to_string(one.grade));
+    item.sprite("Class", Util::medalOf(one.grade));
     item.show("Selected", id == s->open);
     item.show("Connecting", one.state != GameManager::Friend::away);
     item.show("Reddot", unread().find(id + "#") != std::string::npos);

@@ -54,7 +54,7 @@ void drawFriends() {
   for (const auto& [id, one] : friends) {
     const Node row = GetPrefabsBase("Dice/Society_item", list);
     row.text("Label", one.name);
-    row.sprite("Sprite", "Medal" + std::to_string(one.grade));
+    row.sprite("Sprite", Util::medalOf(one.grade));
     row.text("Label (1)", stateText(one.state));
     onClick(row.find("Chat"), [id = id] { OpenChatRequest(ChatTab::friends, id); });
     onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
@@ -98,7 +98,7 @@ Node addPerson(Node list, const Person& person, const char* part) {
   const Node row = GetPrefabsBase("DiceFriend/FriendGameInvite_Item", list);
   row.rename(person.id);
   row.text("UserInfo/id", person.name);
-  row.sprite("UserInfo/Class", "Medal" + person.grade);
+  row.sprite("UserInfo/Class", Util::medalOf(person.grade));
   row.show(part);
   return row.find(part);
 }
@@ -178,7 +178,7 @@ void showFound(std::string_view person) {
   if (found.empty()) return SocietyObj.text("SearchResult/Result2/Label", GetString(person));
   const Node result = SocietyObj.find("SearchResult/Result1");
   result.text("ID", found[0].name);
-  result.sprite("Class", "Medal" + found[0].grade);
+  result.sprite("Class", Util::medalOf(found[0].grade));
   onClick(result.find("Invite"), [id = found[0].id] { ask("2", id); });
 }
 
@@ -192,9 +192,7 @@ void store(std::string_view entry) {
 
 // From now on the chat server tells what they are doing.
 void watch() {
-  std::string ids;
-  for (const auto& [id, one] : *friendDict) ids += (ids.empty() ? "" : "|") + id;
-  tell(Command::pt_UpdateFriendList, ids);
+  tell(Command::pt_UpdateFriendList, join(*friendDict, '|', [](const auto& entry) { return entry.first; }));
 }
 
 void meet(std::string_view ids) {

@@ -58,7 +58,7 @@ Node addPerson(const char* itemTemplate, const GuildMember& person) {
   item.text("Label", person.name);
   item.text("TrophyNumber", std::to_string(person.trophies));
   item.text("LastConnect", lastSeen(person));
-  item.sprite("RankIcon", "Medal" + person.medal);
+  item.sprite("RankIcon", Util::medalOf(person.medal));
   return item;
 }
 

@@ -72,7 +72,7 @@ void tint(Node item, int rank) {
 
 void drawPerson(Node person, const char* name, const char* grid, std::span<const std::string_view> fields) {
   person.text(name, fields[0]);
-  person.sprite("IconClass", "Medal" + std::string(fields[1]));
+  person.sprite("IconClass", Util::medalOf(fields[1]));
   CreateHallofFrame_Dice(person.find(grid), fields[2]);
 }
 
@@ -82,7 +82,7 @@ void drawRow(Node item, const std::string& row, bool isOwn) {
   if (s->board == HallofFameType::power) item.sprite("UserInfo/IconTrophy", "BigSword");
   if (s->board == HallofFameType::trophy) item.sprite("UserInfo/IconTrophy", "IconTrophy2");
   item.text("UserInfo/MyID", fields[2]);
-  item.sprite("UserInfo/IconClass", "Medal" + std::string(fields[3]));
+  item.sprite("UserInfo/IconClass", Util::medalOf(fields[3]));
   CreateHallofFrame_Dice(item.find("MyDiceGrid"), fields[4]);
   showRank(item, parseInt(fields[0]), isOwn);
 }
@@ -179,7 +179,7 @@ void showLeader(const Tile& tile, HallofFameType board, const std::string& leade
   onClick(card, [board] { openBoard(board); });
   if (!known) return;
   card.text("UserName", fields[1]);
-  card.sprite("UserMedal", "Medal" + std::string(fields[2]));
+  card.sprite("UserMedal", Util::medalOf(fields[2]));
   card.text("TrophyNumber", Util::ToPrice(parseLong(fields[0])));
 }
 
@@ -213,7 +213,7 @@ void addMilestone(Node list, int row, int64_t value) {
   if (held) {
     const auto holder = split(first->second, '#');
     item.text("First/FirstPlayer/Label", holder[0]);
-    item.sprite("First/FirstPlayer/medal", "Medal" + std::string(holder[1]));
+    item.sprite("First/FirstPlayer/medal", Util::medalOf(holder[1]));
   }
   const auto claimed = split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#');
   const bool reached = value >= need, open = reached && std::ranges::count(claimed, index) == 0;

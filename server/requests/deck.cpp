@@ -85,7 +85,7 @@ void checkPeriodDice(Request& request) {
     return end && *end <= request.now + 2 * secondMs;  // the game's clock may be a little ahead
   };
   for (const Row& die : dice)
-    if (isOver(die)) kinds += (kinds.empty() ? "" : "#") + die[0];
+    if (isOver(die)) addItem(kinds, '#', die[0]);
   if (kinds.empty()) return;
   std::erase_if(dice, isOver);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {

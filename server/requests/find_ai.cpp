@@ -64,10 +64,10 @@ std::string profile(Request& request, int number) {
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0", noSkin = "0_1_0_0_0";
   std::string text;
-  const auto add = [&](const std::string& field) { text += (text.empty() ? "" : "^") + field; };
+  const auto add = [&](const TextValue& field) { addItem(text, '^', field); };
   add("ai" + std::to_string(number));
   add(names[number]);
-  add(std::to_string(account[Number::grade]));
+  add(account[Number::grade]);
   add(std::to_string(trophies));
   add("0");
   add(std::to_string(criticalDamage(account)));

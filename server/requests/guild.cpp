@@ -415,7 +415,7 @@ void GuildChargeReward(Request& request) {
   std::string gained;
   for (const std::string number : {"1", "2", "3", "4", "5"})
     if (const int64_t type = content.number(giftTable, row, "rt" + number); type > 0)
-      gained += (gained.empty() ? "" : "&") + give(request, goodsType(type), content.number(giftTable, row, "rv" + number));
+      addItem(gained, '&', give(request, goodsType(type), content.number(giftTable, row, "rv" + number)));
   request.react(ReactionType::buystore, gained);
 }
 

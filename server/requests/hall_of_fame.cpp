@@ -110,7 +110,7 @@ void GetHallofFameType(Request& request) {
     if (i >= most && !isOwn) continue;
     const std::string row = rowOf(request, places[i], int64_t(i) + 1, board);
     if (isOwn) own = row;
-    if (i < most && !row.empty()) rows += (rows.empty() ? "" : "^") + row;
+    if (i < most && !row.empty()) addItem(rows, '^', row);
   }
   request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(board));
   request.show(BT_::UpdateHallofFameTypeRank, board == coop ? "3" : "1", rows);
@@ -165,7 +165,7 @@ void GetHallofFameReward(Request& request) {
   std::string& claimed = request.account[Text::HallofFameRewardIndex];
   if (std::ranges::count(split(claimed, '#'), milestone->index) > 0) refuse("SVR_TEXT_ALREADYREWARD");
   if (valueOf(request.account, content, board) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
-  claimed += (claimed.empty() ? "" : "#") + milestone->index;
+  addItem(claimed, '#', milestone->index);
   const std::string gained = give(request, goodsType::gold, content.number(milestones, milestone->row, "goldReward")) + "&" +
                              give(request, goodsType::dia, content.number(milestones, milestone->row, "diaReward"));
   request.react(ReactionType::buystore, gained);

@@ -44,8 +44,7 @@ std::map<int, int64_t> freeTimes(const Account& account) {
 }
 void setFreeTimes(Account& account, const std::map<int, int64_t>& ends) {
   std::string list;
-  for (const auto& [condition, end] : ends)
-    list += (list.empty() ? "" : "*") + std::to_string(condition) + "#" + formatDate(end, format);
+  for (const auto& [condition, end] : ends) addItem(list, '*', std::to_string(condition) + "#" + formatDate(end, format));
   account[Text::availableTimeHiddenHero] = list;
 }
 

@@ -32,7 +32,8 @@ void spend(Request& request) {
   if (std::ranges::count(spent, std::string_view(number)) >= content.number(bonuses, row, "MaxPoint") ||
       pointsLeft(request) < 1)
     refuse("PB_MASTERY_NOPOINT");
-  setItem(request.account[Text::MasteryData], size_t(line), points + (points.empty() ? "" : "&") + number);
+  addItem(points, '&', number);
+  setItem(request.account[Text::MasteryData], size_t(line), points);
 }
 
 void ProcessMastery(Request& request) {

@@ -36,7 +36,7 @@ void clearStage(Request& request, int stage) {
                   amount = content.number("PunitiveWarReward", stage, std::string("rv") + place);
     if (goods == 0) continue;
     give(request, goodsType(goods), amount);
-    rewards += (rewards.empty() ? "" : "*") + std::to_string(goods) + "#" + std::to_string(amount);
+    addItem(rewards, '*', std::to_string(goods) + "#" + std::to_string(amount));
   }
   request.show(BT_::PunitiveWarReward, "", rewards);
 }

@@ -33,8 +33,9 @@ void keep(Account& account, const std::vector<Question>& questions) {
 
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
   const size_t number = question.messages.empty() ? 1 : split(question.messages, '*').size() + 1;
-  question.messages += formatText("{0}{1}#{2}#{3}#{4}#{5}", number == 1 ? "" : "*", number, text,
-                                  formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1, operatorWrites ? 1 : 0);
+  addItem(question.messages, '*',
+          formatText("{0}#{1}#{2}#{3}#{4}", number, text, formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1,
+                     operatorWrites ? 1 : 0));
 }
 
 std::string written(const Request& request, size_t place) {

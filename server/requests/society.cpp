@@ -20,11 +20,7 @@ Players listOf(const Account& account, const char* note) {
 bool has(const Account& account, const char* note, std::string_view player) {
   return std::ranges::count(listOf(account, note), player) > 0;
 }
-void setList(Account& account, const char* note, const Players& players) {
-  std::string& text = account.notes[note];
-  text.clear();
-  for (const std::string& player : players) text += (text.empty() ? "" : "#") + player;
-}
+void setList(Account& account, const char* note, const Players& players) { account.notes[note] = join(players, '#'); }
 void add(Account& account, const char* note, const std::string& player) {
   Players players = listOf(account, note);
   players.push_back(player);
@@ -42,7 +38,7 @@ std::string personOf(const Account& account) {
 std::string peopleIn(Request& request, const char* note) {
   std::string people;
   for (const std::string& player : listOf(request.account, note))
-    if (const auto account = request.world.accounts.load(player)) people += (people.empty() ? "" : "*") + personOf(*account);
+    if (const auto account = request.world.accounts.load(player)) addItem(people, '*', personOf(*account));
   return people;
 }
 
@@ -127,7 +123,7 @@ void keepWhisper(Request& request) {
   if (!has(to, friends, request.account.id) || line.size() > longest || line.find_first_of("@`*") != line.npos) return;
   std::string& kept = to.notes[whispers];
   if (kept.size() > most) return;
-  kept += (kept.empty() ? "" : "@") + request.account.id + "`" + line;
+  addItem(kept, '@', request.account.id + "`" + line);
   request.world.accounts.save(to);
 }
 

@@ -71,7 +71,7 @@ void PT_GET_USERDATA(Request& request) {
                                 "0",  // real-time patch
                                 world.address,
                                 world.address};  // match and battle server
-  for (const std::string& field : fields) request.whole += (request.whole.empty() ? "" : "|") + field;
+  request.whole = join(fields, '|');
 }
 
 void PT_checktime(Request& request) {

@@ -78,6 +78,8 @@ TEST(Format, ReadsWholeTextsOnly) {
 TEST(Format, SplitKeepsEmptyParts) {
   EXPECT_EQ(split("", ','), std::vector<std::string_view>{""});
   EXPECT_EQ(split(",a,,b,", ','), (std::vector<std::string_view>{"", "a", "", "b", ""}));
+  EXPECT_EQ(join(split(",a,,b,", ','), '#'), "#a##b#");
+  EXPECT_EQ(join(std::array{1, 20}, '*', [](int number) { return number / 2.f; }), "0.5*10");
 }
 
 TEST(Format, NumbersOutOfRangeBecomeTheNearest) {

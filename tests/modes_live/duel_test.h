@@ -31,7 +31,7 @@ struct DuelTest : LocalBattleTest {
     GameManager::bUserAIMode = false;
     begin(BattleManager::battletype::pvp, 1);
     std::string seeds;
-    for (int i = 0; i < 74; ++i) seeds += (i ? "#" : "") + std::to_string(7 * i);
+    for (int i = 0; i < 74; ++i) addItem(seeds, '#', 7 * i);
     hear(setUp("ann", anns) + setUp("ben", bens) + "19,," + seeds + "|ann|1|ben|2|0$4,,10|1$");
   }
   static void hear(const std::string& messages) {

@@ -35,7 +35,7 @@ struct Rooms::Player::Ear final : server::Outlet {
     wire::FrameReader frames;
     frames.add(frame);
     for (const std::string& text : wire::ReceivedTexts().read(frames.next().value()))
-      heard += (heard.empty() ? "" : " ") + withoutChance(text);
+      addItem(heard, ' ', withoutChance(text));
   }
   void hangUp() override { open = false; }
   std::string& heard;
