@@ -35,16 +35,27 @@ std::optional<Color> colorTag(std::string_view text) {
   return parseColor(hex);
 }
 
-bool isIdeographic(char32_t c) {  // lines may end after each of these
-  return (c >= 0x3000 && c <= 0x30FF) || (c >= 0x3400 && c <= 0x9FFF) || (c >= 0xFF00 && c <= 0xFF60);
-}
+bool isIn(char32_t c, std::u32string_view letters) { return letters.find(c) != letters.npos; }
+bool isHiragana(char32_t c) { return c >= 0x3041 && c <= 0x309F; }
+bool isKatakana(char32_t c) { return c >= 0x30A1 && c <= 0x30FF; }
+bool isKanji(char32_t c) { return (c >= 0x3400 && c <= 0x9FFF) || c == U'々'; }
+bool isIdeographic(char32_t c) { return (c >= 0x3000 && c <= 0x30FF) || isKanji(c) || (c >= 0xFF00 && c <= 0xFF60); }
 
+// A line may end here: at a blank, or between Japanese letters that don't belong together.
 bool mayBreak(char32_t before, char32_t after) {
-  constexpr std::u32string_view notFirst = U"、。，．・？！ー」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)";
-  constexpr std::u32string_view notLast = U"「『（【(";
   if (before == ' ') return after != ' ';
   if (!isIdeographic(before) && !isIdeographic(after)) return false;
-  return notFirst.find(after) == notFirst.npos && notLast.find(before) == notLast.npos;
+  if (isIn(after, U"、。，．・？！ー：％〜々」』）】…ぁぃぅぇぉっゃゅょァィゥェォッャュョ,.!?)%") ||
+      isIn(before, U"「『（【("))
+    return false;
+  const bool counted = before >= '0' && before <= '9' && !isIn(after, U"「『（【");
+  return !counted && !(isKatakana(before) && isKatakana(after)) && !(isKanji(before) && isKanji(after));
+}
+
+// Japanese reads best when a line ends where one would breathe: behind a mark or a particle.
+bool mayBreathe(char32_t before, char32_t after) {
+  return isIn(before, U" 、。！？…」）：") || isIn(after, U"「（") ||
+         (isIn(before, U"はがをにへでともやのてら") && !isHiragana(after));
 }
 
 }  // namespace
@@ -134,37 +145,46 @@ float Label::advance(size_t i) const {
 float Label::heightOf(size_t lines, float fontSize) const { return float(lines) * lineHeight_ * fontSize; }
 
 Label::Lines Label::breakLines(float fontSize, float width) const {
+  constexpr float wellFilled = 0.4f;  // a line that ends where one breathes is at least so long
+  struct Chance {                     // where a line may end, and how long it is then
+    size_t next = 0;
+    float width = 0;
+  };
   Lines result;
-  size_t from = 0, chance = 0;  // where this line starts, and where it may best end
-  float x = 0, wordsEnd = 0;    // without the blanks at the end
-  const auto end = [&](size_t to, float w) {
+  size_t from = 0;            // where this line starts
+  Chance last, breath;        // the last place where it may end, and the last good one
+  float x = 0, wordsEnd = 0;  // without the blanks at the end
+  const auto end = [&](size_t to, float w, size_t next) {
     result.lines.push_back({from, to, w});
     result.width = std::max(result.width, w);
     x = wordsEnd = 0;
+    from = next;
+    last = breath = {next};
   };
-  float chanceEnd = 0;
   for (size_t i = 0; i < written_.size(); ++i) {
     const char32_t code = written_[i].code;
     if (code == '\n') {
-      end(i, wordsEnd);
-      from = chance = i + 1;
+      end(i, wordsEnd, i + 1);
       continue;
     }
     const float right = x + advance(i) * fontSize;
     if (right > width + 0.01f && code != ' ' && i > from) {
-      const bool whole = chance > from;
-      result.brokeWord |= !whole;
-      const size_t next = whole ? chance : i;
-      end(next, whole ? chanceEnd : wordsEnd);
-      from = chance = next;
-      i = next - 1;
+      if (breath.next > from && breath.width >= wellFilled * width) last = breath;
+      if (last.next == from) {
+        result.brokeWord = true;
+        last = {i, wordsEnd};
+      }
+      end(last.next, last.width, last.next);
+      i = from - 1;
       continue;
     }
     x = right;
     if (code != ' ') wordsEnd = x;
-    if (i + 1 < written_.size() && mayBreak(code, written_[i + 1].code)) chance = i + 1, chanceEnd = wordsEnd;
+    if (i + 1 == written_.size() || !mayBreak(code, written_[i + 1].code)) continue;
+    last = {i + 1, wordsEnd};
+    if (font_ == Letters::Font::japanese && mayBreathe(code, written_[i + 1].code)) breath = last;
   }
-  end(written_.size(), wordsEnd);
+  end(written_.size(), wordsEnd, written_.size());
   return result;
 }
 
