@@ -129,12 +129,6 @@ void ObjectPoolManager::SetActiveCheck(Node object, bool check) {
       if (effect->object == object) effect->swept = check;
 }
 
-void ObjectPoolManager::RemoveObjectPool(std::string_view name) {
-  auto* pool = effects_.find(std::string(name));
-  if (!pool) return;
-  for (const auto& effect : std::exchange(*pool, {})) destroy(effect->object);
-}
-
 void ObjectPoolManager::ClearPool() {
   for (auto& [name, pool] : effects_)
     for (const auto& effect : std::exchange(pool, {})) destroy(effect->object);
@@ -145,9 +139,6 @@ void ObjectPoolManager::ChangeParent(Node parent) {
   ClearPool();
   PlayerMonsterPoolObject.parent().moveTo(parent);
 }
-
-void ObjectPoolManager::ChangeParent_as_BackPool(Node object) { object.moveTo(PoolObjectBack, Node::Keep::pose); }
-void ObjectPoolManager::SwitchParent(Node parent) { MissilePoolObject.parent().moveTo(parent); }
 
 // Projectiles
 

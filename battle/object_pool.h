@@ -17,11 +17,8 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false, bool bPoolSearch = true);
   Node GetPrefab(std::string_view name, Node parent, int max = 0, bool bPoolSearch = true);
   void SetActiveCheck(Node object, bool check);  // false: it is neither swept nor used again
-  void RemoveObjectPool(std::string_view name);
   void ClearPool();
   void ChangeParent(Node parent);  // the monsters' pools, for the idle battle
-  void ChangeParent_as_BackPool(Node object);
-  void SwitchParent(Node parent);
 
   Node GetMissilePrefab(int diceId, int index, bool bPoolSearch = true);  // index 1 normal, 2 special
   Node GetGuardianMissilePrefab(int guardianId, int index, bool bPoolSearch = true);

@@ -1,13 +1,8 @@
 #include "result_panel.h"
 
-#include "core/game_data.h"
-#include "core/playerinfo.h"
-#include "engine/format.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
 #include "ui/loaders.h"
-
-using namespace GameDataManager;
 
 namespace GameManager {
 namespace {
@@ -43,22 +38,6 @@ Routine fold(Node result, bool out) {
   result.find("Dummy/TotalScore/Arrow").rotate(out ? 180 : 0);
 }
 
-// "state*row*progress*..." entries; a finished quest counts no more.
-bool asksForKills(std::string_view quests, const std::function<int(int row)>& kind,
-                  const std::function<float(int row)>& target) {
-  for (const auto entry : split(quests, '#')) {
-    if (entry.empty()) continue;
-    const auto fields = split(entry, '*');
-    if (fields.size() < 3) throw std::runtime_error("a quest of the account is damaged: " + std::string(entry));
-    const int row = parseInt(fields[1]);
-    const bool finished = fields[0] != "0" && target(row) <= parseFloat(fields[2]);
-    const auto asked = wire::DailyQuestIndex_(kind(row));
-    if (!finished && asked >= wire::DailyQuestIndex_::NomarlMonster && asked <= wire::DailyQuestIndex_::BossMonster)
-      return true;
-  }
-  return false;
-}
-
 }  // namespace
 
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
@@ -82,20 +61,6 @@ void battleResult(Node result, bool isAuto) {
   folding.stop();
   isBattleResultOpen = !isBattleResultOpen;
   folding = ProcessButton::uiRoot().get<UIManager>()->start(fold(result, isBattleResultOpen));
-}
-
-void CheckBattleEventQuest() {
-  using playerinfo::ST_characterdata_string;
-  const auto& texts = playerinfo::Data_string;
-  const auto eventKind = [](int row) { return number(EventQuestTemplate_::questtype, row); };
-  const auto eventTarget = [](int row) { return decimal(EventQuestTemplate_::questvalue, row); };
-  bCheckQuest = bCheckQuest ||
-                asksForKills(
-                    texts[ST_characterdata_string::dailyQuestInfo],
-                    [](int row) { return number(DailyQuestRewardTemplate_::playType, row); },
-                    [](int row) { return decimal(DailyQuestRewardTemplate_::MaxCount, row); }) ||
-                asksForKills(texts[ST_characterdata_string::SpecialEvent], eventKind, eventTarget) ||
-                asksForKills(texts[ST_characterdata_string::MonthlyEvent], eventKind, eventTarget);
 }
 
 }  // namespace GameManager

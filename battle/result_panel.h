@@ -11,7 +11,4 @@ inline bool isBattleResultOpen = false;                                     // c
 
 inline int coopMarkEventTotalReward = 0, coopMarkEventBaseReward = 0;  // of the last line that the server added
 
-inline bool bCheckQuest = false;  // battles count kills for quests
-void CheckBattleEventQuest();     // does an open quest ask for them?
-
 }  // namespace GameManager

@@ -6,22 +6,9 @@
 namespace GameDataManager {
 
 enum class Table {
-  DiceTemplate, MonsterTemplate, MonsterGeneratorTemplate, UpgradeCostTemplate, SystemDataTemplate,
-  CriDmg_by_UpgradeTemplate, UserClassDataTemplate, DailyQuestRewardTemplate, GoodsInfoTemplate,
-  StringTable_Dev, StringTable_UI, StringTable_System, soundtemplate, billingTemplate, boxTemplate,
-  randomStoreTemplate, StoreTemplate, StoreTabTemplate, trophyRewardTemplate, guildlevel, guildstore,
-  dailyQusetGageRewardTemplate, RuneTemplate, RuneComposeTemaplate, EmoticonTemplate, HallofFameTemplate,
-  guildemblem, totalwarReward, SpecialSkillExpTemplate, MonsterHPBarTemaplate, BigRuneBuffTypeTemplate,
-  randomtotalwarReward, GoldStoreTemplate, BigRuneTemplate, BigRuneEnhance, MissionStoreTemplate,
-  EventQuestTemplate, EventRankingTemplate, EventRankingRewardTemplate, CastleEnchant,
-  CombatPowerTemplate, castleBuff, RuneDecomposition, castleGold, GuideQuest, CompletePackage,
-  WaveBalance, AI_MatchBalanace, SpawnOnRuneCorrect, UserAutoSetting, AddRewardTeamBattle,
-  AccumulateBillingTemplate, AwakeHeroTemplate, GuardianTemplate, GuardianEnchant, PunitiveWarReward,
-  PunitiveWarMonster, PunitiveWarStage, HiddenHeroCondition, DailyCharge, ContinueCharge,
-  RewardBoardTemplate, RewardBoardLvTemplate, viptemplate, periodPackage, HiddenHeroSoul,
-  SkinDiceTemplate, SkinDiceEnhanceTemplate, GuildChargeTemplate, SpecialStoreTemplate, SelectTemplate,
-  FriendInviteTemplate, MasteryPointTemplate, MasteryTemplate, MasterySpecialTemplate, DailyStoreTemplate,
-  CapsuleGacha, CapsuleGachaItem,
+#define TABLE(name, rows, columns, kept) name,
+#include "wire/tables.def"
+#undef TABLE
 };
 
 // The rows of SystemDataTemplate: the tunable values.

@@ -184,12 +184,6 @@ int GetMasteryMaxPoint(int64_t highCombatPower) {
   return points;
 }
 
-int GetMasterySpecialValueCount(int row) {
-  int count = 0;
-  for (int i = 0; i < 4; ++i) count += !cell(MasterySpecialTemplate_::Value1 + i, row).empty();
-  return count;
-}
-
 std::vector<int> GetUserTrophyRewardTemplate() {
   const auto season = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::SeasonData], '#');
   const std::string_view group = season.size() > 6 && !season[6].empty() ? season[6] : "0";

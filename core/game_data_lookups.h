@@ -44,7 +44,6 @@ struct MasteryData {
 const std::vector<std::vector<MasteryData>>& MasterFullListData();  // in groups that open at the same critical damage
 int GetMasteryNextCombatPower(int64_t highCombatPower);             // that gives the next point; 0: there is no further one
 int GetMasteryMaxPoint(int64_t highCombatPower);
-int GetMasterySpecialValueCount(int row);
 
 std::vector<int> GetUserTrophyRewardTemplate();  // the rows of this season's trophy road
 

@@ -73,7 +73,6 @@ std::optional<std::string> Load_Text(std::string_view name) { return load(source
 std::optional<std::string> Load_Sound(std::string_view name) { return load(source, "sound/" + std::string(name)); }
 std::optional<std::string> Load_Texture(std::string_view name) { return load(source, "texture/" + std::string(name)); }
 std::optional<std::string> Load_RealTime(std::string_view name) { return load(realTime, "realtime/" + std::string(name)); }
-bool IsExistAsset(std::string_view path) { return load(source, path).has_value(); }
 
 void openBuiltIn() {
   const Path own = files::shippedFolder() / "builtin";

@@ -11,7 +11,6 @@ std::optional<std::string> Load_Text(std::string_view name);      // "ForbidenWo
 std::optional<std::string> Load_Sound(std::string_view name);     // "SE/Shot_Gun"
 std::optional<std::string> Load_Texture(std::string_view name);   // "image/Banner"
 std::optional<std::string> Load_RealTime(std::string_view name);  // pictures of news that change between patches
-bool IsExistAsset(std::string_view path);                         // "sound/SE/Shot_Gun"
 
 void openBuiltIn();  // what the program brings along: boxes and texts for its first moments
 

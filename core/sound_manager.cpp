@@ -182,11 +182,6 @@ void Play(SoundType type) {
 
 void Play(SoundType type, float delay) { state().delayed.push_back({type, std::llround(double(delay) * 60000)}); }
 
-void PlayOnce(SoundType type) {
-  const ClipRef clip = clipOf(type);
-  if (clip && !anyPlays(state().effects, clip)) begin(idle(state().effects), clip, state().effectVolume);
-}
-
 void PlayDoubleVoice(SoundType type) {
   if (const ClipRef clip = clipOf(type)) begin(idle(state().voices), clip, state().effectVolume);
 }

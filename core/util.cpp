@@ -7,9 +7,7 @@
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/particles.h"
-#include "engine/sprite_animation.h"
 #include "engine/state.h"
-#include "engine/tween.h"
 #include "game_data.h"
 #include "resources.h"
 
@@ -85,13 +83,6 @@ float GetUniformVelocityFloat(float start, float end, float t, float duration) {
 
 void PlayParticle(Node object) {
   for (const auto& particles : object.all<Particles>(true)) particles->play();
-}
-
-void ShowFXObject(Node object) {
-  for (const Node child : object.children()) child.scaleTo(1);
-  for (const auto& particles : object.all<Particles>()) particles->play();
-  for (const auto& animation : object.all<SpriteAnimation>()) animation->restart();
-  restartTweens(object);
 }
 
 }  // namespace Util

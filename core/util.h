@@ -22,7 +22,6 @@ std::string medalOf(int64_t grade);                                             
 std::string medalOf(std::string_view grade);
 float GetUniformVelocityFloat(float start, float end, float t, float duration);
 void PlayParticle(Node object);
-void ShowFXObject(Node object);  // from the start, all below it
 
 }  // namespace Util
 

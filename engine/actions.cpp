@@ -10,8 +10,6 @@ void Actions::add(Call call, Identity identity) {
   if (!has(identity)) entries_.push_back({std::move(call), identity});
 }
 
-void Actions::addFirst(Call call) { entries_.insert(entries_.begin(), {std::move(call), nullptr}); }
-
 void Actions::run() const {
   const std::vector<Entry> now = entries_;
   for (const Entry& entry : now) guarded("an action of", "a list", entry.call);

@@ -12,7 +12,6 @@ class Actions {
   Actions& operator=(const Actions&) = default;
 
   void add(Call call, Identity identity = nullptr);  // keeps an earlier one with the same identity
-  void addFirst(Call call);
   void set(Call call) {
     clear();
     add(std::move(call));

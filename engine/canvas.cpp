@@ -222,8 +222,6 @@ void Canvas::turned(const Picture& picture, Vec2 middle, Vec2 size, float degree
   transform_ = before;
 }
 
-void Canvas::box(Rect where, Shade shade) { put(plain, 0, {0.5f, 0.5f, 1, 1}, where, shade); }
-
 void Canvas::line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end) {
   const Vec2 along = (to - from).direction(), side{-along.y, along.x};
   const Vec2 a = side * (startWidth / 2), b = side * (endWidth / 2);

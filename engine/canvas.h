@@ -20,7 +20,6 @@ class Canvas {
   // Of the picture repeated without end, so many from its upper left corner on.
   void tiled(const Picture& picture, Rect tiles, Rect where, Shade shade = {});
   void turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
-  void box(Rect where, Shade shade);
   // A band with the picture along it, or a plain one.
   void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end);
   void onScreen() { transform_ = toPixels_; }  // what this object draws from now on is in the units of the screen

@@ -7,7 +7,6 @@ namespace {
 
 struct State {
   uint64_t ticks = 0;
-  double time = 0;
   float scale = 1;
   int64_t anchor = 0;             // date of tick 0
   std::optional<int64_t> device;  // set by hand: date of tick 0
@@ -19,7 +18,6 @@ int64_t elapsed() { return int64_t(state.ticks * 1000 / ticksPerSecond); }
 
 uint64_t ticks() { return state.ticks; }
 float delta() { return state.scale * tickSeconds; }
-double time() { return state.time; }
 float scale() { return state.scale; }
 void setScale(float scale) { state.scale = std::max(scale, 0.f); }
 int64_t scaledTick() { return std::llround(state.scale * 1000); }
@@ -45,11 +43,7 @@ void setDevice(int64_t milliseconds) {
   state.anchor = *state.device;
 }
 
-void advance() {
-  ++state.ticks;
-  state.time += delta();
-}
-
+void advance() { ++state.ticks; }
 void reset() { state = {}; }
 
 }  // namespace Clock

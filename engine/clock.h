@@ -9,7 +9,6 @@ constexpr float tickSeconds = 1.f / ticksPerSecond;
 
 uint64_t ticks();            // since the start
 float delta();               // game seconds of this tick: 0 while paused
-double time();               // game seconds since the start
 float scale();               // of game time
 void setScale(float scale);  // 0 pauses: nothing may wait for game time then
 int64_t scaledTick();        // game time of one tick, in thousandths of a tick

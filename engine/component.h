@@ -64,8 +64,6 @@ class Component {
   virtual void lateUpdate() {}
   virtual void onDestroy() {}
   virtual void onAway(bool) {}  // the player left the game (true) or came back
-  virtual void layout() {}      // before drawing, after needLayout()
-  void needLayout();
 
   // Timed routines of this component: one runs at once up to its first wait, and ends when the object is
   // hidden or destroyed.
@@ -87,7 +85,7 @@ class Component {
   friend class Timers;
   Node node_;
   const ComponentType* type_ = nullptr;
-  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, layoutPending_ = false, seen_ = false;
+  bool enabled_ = true, removed_ = false, awake_ = false, ready_ = false, seen_ = false;
   bool running_ = false;                          // visible and enabled: kept, so that the updates need not ask
   bool hasRoutines_ = false, hasTimers_ = false;  // ever
   size_t turn_ = 0;                               // its place among those that are updated

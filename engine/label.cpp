@@ -111,7 +111,6 @@ void Label::change(T& member, const T& value) {
 
 void Label::setFontSize(float size) { change(fontSize_, size); }
 void Label::setFit(Fit fit) { change(fit_, fit); }
-void Label::setAlign(Align align) { change(align_, std::optional(align)); }
 void Label::setOutline(std::optional<Color> color) { change(outline_, color); }
 
 void Label::setTags(bool on) {

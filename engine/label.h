@@ -26,7 +26,6 @@ class Label : public Widget {
   void setFontSize(float size);
   Fit fit() const { return fit_; }
   void setFit(Fit fit);
-  void setAlign(Align align);                   // of the lines to each other and in the box; at first as the pivot stands
   void setTags(bool on);                        // off for what players wrote: brackets are brackets
   void setOutline(std::optional<Color> color);  // with a drop below; none on paper
 

@@ -42,7 +42,6 @@ void tick() {
   Tree::update(Order::animation);
   Tree::lateUpdate();
   Tree::ready();
-  Tree::layout();
   all(steps().end);
   Tree::free();
 }

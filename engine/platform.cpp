@@ -2,20 +2,22 @@
 
 #include <SDL.h>
 
-#include <asio/post.hpp>
-#include <asio/thread_pool.hpp>
 #include <nlohmann/json.hpp>
 #include <random>
 
 #include "files.h"
 #include "hash.h"
+#include "loop.h"
+#include "tree.h"
 
 namespace {
 
-void onAnotherThread(std::function<void()> work) {
-  static auto& thread = *new asio::thread_pool(1);
-  asio::post(thread, std::move(work));
-}
+std::vector<std::function<void()>> answers;  // of the stand-ins, until the next tick
+void answer(std::function<void()> call) { answers.push_back(std::move(call)); }
+const bool answered = (Loop::onTickStart([] {
+                         for (const auto& call : std::exchange(answers, {})) guarded("answering", "a request", call);
+                       }),
+                       true);
 
 std::string newId() {
   std::random_device random;
@@ -81,8 +83,7 @@ const std::map<int, Notification>& notifications() { return scheduled; }
 namespace identity {
 namespace {
 
-// Who signs in with which token, as the service would know it. Requests may come from any thread.
-std::mutex mutex;
+// Who signs in with which token, as the service would know it.
 std::string current;
 
 files::Path path() { return files::dataFolder() / "identity.json"; }
@@ -99,29 +100,22 @@ std::map<std::string, std::string> readPlayers() {
 
 void write(const std::map<std::string, std::string>& players) { files::write(path(), nlohmann::json(players).dump(1)); }
 
-// Asks the service, on the other thread; `request` gives the player's id or none.
-void ask(std::function<std::string()> request, Done done) {
-  onAnotherThread([request = std::move(request), done = std::move(done), outcome = outcome.load()] {
-    std::string player;
-    if (outcome == Outcome::success) {
-      std::lock_guard lock(mutex);
-      player = request();
-    }
-    done(outcome == Outcome::success && player.empty() ? Outcome::failed : outcome, player);
-  });
+// Asks the service; `request` gives the player's id or none.
+void ask(const std::function<std::string()>& request, Done done) {
+  const std::string player = outcome == Outcome::success ? request() : "";
+  const Outcome told = outcome == Outcome::success && player.empty() ? Outcome::failed : outcome;
+  answer([=] { done(told, player); });
 }
 
 }  // namespace
 
 void Kit::signIn(Done done) {
   signedIn_ = outcome == Outcome::success;
-  onAnotherThread([done = std::move(done), outcome = outcome.load(), token = name] {
-    done(outcome, outcome == Outcome::success ? token : "");
-  });
+  answer([done = std::move(done), outcome = outcome, token = signedIn_ ? name : ""] { done(outcome, token); });
 }
 
 void check(std::function<void(bool)> done) {
-  onAnotherThread([done = std::move(done)] { done(outcome == Outcome::success); });
+  answer([done = std::move(done), usable = outcome == Outcome::success] { done(usable); });
 }
 
 void signIn(const std::string& token, Done done) {
@@ -149,7 +143,6 @@ void link(const std::string& token, Done done) {
 }
 
 void signOut() {
-  std::lock_guard lock(mutex);
   auto players = readPlayers();
   if (players.erase("")) write(players);
   current.clear();
@@ -158,14 +151,12 @@ void signOut() {
 }  // namespace identity
 
 void VideoAds::load(const std::string&, Listener listener) {
-  onAnotherThread([this, listener = std::move(listener)] {
-    ready_ = offers.load();
-    listener(ready_ ? Event::loaded : Event::notLoaded);
-  });
+  ready_ = offers;
+  answer([listener = std::move(listener), event = ready_ ? Event::loaded : Event::notLoaded] { listener(event); });
 }
 
 void VideoAds::show(Listener listener) {
-  onAnotherThread([listener = std::move(listener), event = ready_.exchange(false) ? outcome.load() : Event::notShown] {
+  answer([listener = std::move(listener), event = std::exchange(ready_, false) ? outcome : Event::notShown] {
     listener(event);
     if (event != Event::notShown) listener(Event::closed);
   });

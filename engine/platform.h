@@ -1,5 +1,5 @@
 // What the device offers beside drawing, sound and files. Sign-in, video ads and notifications don't exist on
-// a desktop: stand-ins answer in their place, as a test or a developer tells them to.
+// a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next tick.
 #pragma once
 
 namespace platform {
@@ -28,7 +28,7 @@ const std::map<int, Notification>& notifications();
 
 }  // namespace platform
 
-// Signing in. `Done` is called once, on another thread.
+// Signing in. `Done` is called once.
 namespace identity {
 
 enum class Outcome { success, canceled, failed };
@@ -41,24 +41,24 @@ class Kit {
   void signIn(Done done);
   void signOut() { signedIn_ = false; }
   bool signedIn() const { return signedIn_; }
-  std::atomic<Outcome> outcome = Outcome::success;  // of the next attempts
+  Outcome outcome = Outcome::success;  // of the next attempts
 
  private:
   std::string name;
-  std::atomic<bool> signedIn_ = false;
+  bool signedIn_ = false;
 };
 inline Kit google("google"), playGames("playGames"), facebook("facebook"), apple("apple");
 
 // The service that gives the player one id, however they sign in.
-inline std::atomic<Outcome> outcome = Outcome::success;  // of the next requests
-void check(std::function<void(bool usable)> done);       // on another thread too
-void signIn(const std::string& token, Done done);        // the result is the player's id; without a token a guest's
-void link(const std::string& token, Done done);          // fails when the account is another player's already
-void signOut();                                          // a guest who linked no account is lost
+inline Outcome outcome = Outcome::success;  // of the next requests
+void check(std::function<void(bool usable)> done);
+void signIn(const std::string& token, Done done);  // the result is the player's id; without a token a guest's
+void link(const std::string& token, Done done);    // fails when the account is another player's already
+void signOut();                                    // a guest who linked no account is lost
 
 }  // namespace identity
 
-// A network of videos that earn the player a reward. Events come on another thread.
+// A network of videos that earn the player a reward.
 class VideoAds {
  public:
   enum class Event { loaded, notLoaded, notShown, rewarded, skipped, closed };
@@ -68,9 +68,9 @@ class VideoAds {
   bool ready() const { return ready_; }
   void show(Listener listener);  // notShown; or rewarded or skipped, then closed
 
-  std::atomic<bool> offers = true;               // it has videos
-  std::atomic<Event> outcome = Event::rewarded;  // of the next ones
+  bool offers = true;               // it has videos
+  Event outcome = Event::rewarded;  // of the next ones
 
  private:
-  std::atomic<bool> ready_ = false;
+  bool ready_ = false;
 };

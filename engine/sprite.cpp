@@ -28,7 +28,6 @@ Rect filled(const Rect& box, Sprite::Way way, float share) {
 
 }  // namespace
 
-void Sprite::setAtlas(std::string_view atlas) { setSprite(atlas, sprite_); }
 void Sprite::setSprite(std::string_view sprite) { setSprite(atlas_, sprite); }
 
 void Sprite::setSprite(std::string_view atlas, std::string_view sprite) {
@@ -48,7 +47,6 @@ const Picture* Sprite::picture() const {
 }
 
 void Sprite::setFill(float share) { change(fill_, share >= 0 ? std::min(share, 1.f) : 0); }
-void Sprite::setWay(Way way) { change(way_, way); }
 void Sprite::setMode(Mode mode) { change(mode_, mode); }
 void Sprite::setBottomColor(std::optional<Color> color) { change(bottom_, color); }
 void Sprite::addLight(bool on) { change(light_, on); }

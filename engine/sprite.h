@@ -10,16 +10,14 @@ class Sprite : public Widget {
 
   const std::string& atlas() const { return atlas_; }
   const std::string& sprite() const { return sprite_; }
-  void setAtlas(std::string_view atlas);  // "": whichever has the sprite
   void setSprite(std::string_view sprite);
-  void setSprite(std::string_view atlas, std::string_view sprite);
-  const Picture* picture() const;  // null: there is none
+  void setSprite(std::string_view atlas, std::string_view sprite);  // atlas "": whichever has the sprite
+  const Picture* picture() const;                                   // null: there is none
   Vec2 designSize() const { return picture() ? picture()->size() : Vec2(); }
   void fit() { resize(designSize()); }
 
   float fill() const { return fill_; }
   void setFill(float share);  // 0 to 1; what is no number counts as 0
-  void setWay(Way way);       // in which it fills
   void setMode(Mode mode);
   void flip(bool horizontally, bool vertically = false);
   void setBottomColor(std::optional<Color> color);  // the colour changes to it on the way down

@@ -12,7 +12,7 @@ struct State {
   std::vector<NodeData*> spare, dead;
   std::array<std::vector<Component*>, size_t(Order::animation) + 1> updating;
   size_t gaps = 0;  // in them
-  std::vector<Component*> late, fresh, layouts, removed;
+  std::vector<Component*> late, fresh, removed;
   NodeData* root = nullptr;
   NodeData* prototypes = nullptr;
 };
@@ -312,29 +312,12 @@ void Tree::lateUpdate() {
     if (list[i]->running_ && list[i]->ready_) guarded("updating", list[i]->type_->name, [&] { list[i]->lateUpdate(); });
 }
 
-void Tree::needLayout(Component& component) {
-  if (std::exchange(component.layoutPending_, true)) return;
-  state().layouts.push_back(&component);
-  pictureChanged = true;
-}
-
-void Tree::layout() {
-  auto& layouts = state().layouts;
-  for (size_t i = 0; i < layouts.size(); ++i) {
-    Component* component = layouts[i];
-    component->layoutPending_ = false;
-    if (!component->removed_) guarded("laying out", component->type_->name, [&] { component->layout(); });
-  }
-  layouts.clear();
-}
-
 void Tree::free() {
   State& s = state();
   if (!s.removed.empty()) {
     const auto gone = [](const Component* component) { return component->removed_; };
     std::erase_if(s.late, gone);
     std::erase_if(s.fresh, gone);
-    std::erase_if(s.layouts, gone);
     const auto removed = std::exchange(s.removed, {});
     for (const Component* component : removed) delete component;
   }
@@ -610,7 +593,6 @@ void clear(Node node) {
 
 void Component::enable(bool on) { Tree::enable(*this, on); }
 void Component::remove() { Tree::remove(*this); }
-void Component::needLayout() { Tree::needLayout(*this); }
 
 namespace component_detail {
 namespace {

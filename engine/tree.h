@@ -47,11 +47,9 @@ class Tree {
   static void ready();
   static void update(Order order);
   static void lateUpdate();
-  static void layout();
   static void free();
   static void away(bool on);
 
-  static void needLayout(Component& component);
   static void reset();  // tests: everything is gone, also templates
 
  private:

@@ -1,10 +1,9 @@
-// Connections whose server must first be asked for: that of a live battle, and the match server when it was lost.
+// The connection of a live battle, whose server must first be asked for.
 #pragma once
 
 namespace ProcessButton {
 
-// Connect as soon as the address has come, and try again until the connection stands.
-void connectTCPServer(const std::string& serverNum);  // the battle server that the players were sent to
-void connectTCPServer_Match();
+// To the battle server that the players were sent to: as soon as its address has come, and again until it stands.
+void connectTCPServer(const std::string& serverNum);
 
 }  // namespace ProcessButton

@@ -11,7 +11,6 @@
 #include "engine/audio.h"
 #include "engine/files.h"
 #include "engine/format.h"
-#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
@@ -154,7 +153,6 @@ void play(const Options& options) {
   NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = address;
   TextManager::countryServices = {{address + "/country", "countryCode"}};
   TextManager::InitLangauge();
-  Loop::onTickStart(http::pump);
   BackKeyManager::Init();
   const auto startup = create("Startup").add<Startup>();
   ProcessButton::connections.SetupLogout = [=] {

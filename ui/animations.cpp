@@ -78,10 +78,6 @@ void ResetTweenComponents(Node object, bool isReplay) {
   reset(object.get<TweenScale>());
 }
 
-void enableFalseTweenComponentsInChildren(Node object) {
-  for (const auto& tween : object.all<Tween>()) tween->enable(false);
-}
-
 void MakeAlphaComponentsInChildren(Node object, float value) {
   for (const auto& sprite : object.all<Sprite>()) sprite->setColor(sprite->color().withAlpha(value));
 }

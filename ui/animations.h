@@ -23,7 +23,6 @@ void openWindow(Node& window, std::string_view templateName, Action closed = {},
 // The animations of an object and of all that is shown below it: to their beginning, and there on or off.
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive = false);
 void ResetTweenComponents(Node object, bool isReplay);         // of the object alone: alpha, position, scale
-void enableFalseTweenComponentsInChildren(Node object);        // stops them where they stand
 void MakeAlphaComponentsInChildren(Node object, float value);  // of all sprites
 void ResetTweenShake(Node object);
 void ReverseTweenAlphaChild(Node object, bool isObjFalse, Action then = {});  // fades out, and is hidden then

@@ -20,7 +20,5 @@ void onClick(Node button, std::function<void()> action) {
 }
 
 void OnButtonClickSoundPlay() { SoundManager::Play(SoundType::SE_ButtonClick); }
-void OnClickSetActive(Node object, int) { object.show(!object.shown()); }
-void deletepopupobj(Node object) { destroyobj(object, true); }
 
 }  // namespace ProcessButton

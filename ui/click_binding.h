@@ -35,9 +35,6 @@ void AddOnClickEvent(Node button, void (*operation)(Parameters...), Values&&... 
 // A tap does this, with a button's sound, and nothing else any more.
 void onClick(Node button, std::function<void()> action);
 
-// What buttons are bound to most often.
 void OnButtonClickSoundPlay();
-void OnClickSetActive(Node object, int);  // shows or hides it in turn
-void deletepopupobj(Node object);
 
 }  // namespace ProcessButton

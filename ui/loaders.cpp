@@ -1,6 +1,5 @@
 #include "loaders.h"
 
-#include "battle/board/battle_manager.h"
 #include "engine/audio.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
@@ -46,11 +45,6 @@ Node GetProjectileEffectBase(std::string_view effect, Node parent) {
 }
 
 Node GetFxPrefab(std::string_view effect, Node parent) { return GetExplosionEffectBase(effect, parent); }
-
-Node GetFloorEffectBase(bool isme, std::string_view effect) {
-  const Node screen = BattleManager::instance ? BattleManager::instance->battleObj : Node();
-  return GetProjectileEffectBase(effect, screen.find(isme ? "Player/EffectZone" : "Enemmy/EffectZone"));
-}
 
 std::string GetStarGradeSpriteName(int starGrade) { return starGrade > 1 ? "Star" + std::to_string(starGrade) : "Star"; }
 

@@ -19,7 +19,6 @@ Node GetPrefabs(std::string_view name, bool isMainScroll = false);   // a screen
 Node GetExplosionEffectBase(std::string_view effect, Node parent);   // "effect/" + name, at its template's own place
 Node GetProjectileEffectBase(std::string_view effect, Node parent);  // the same at 0
 Node GetFxPrefab(std::string_view effect, Node parent);              // as the first one
-Node GetFloorEffectBase(bool isme, std::string_view effect);         // on the battle floor of a side
 
 std::string GetStarGradeSpriteName(int starGrade);  // "Star", "Star2" ...
 

@@ -158,6 +158,5 @@ Node ShowYesOrNoPopup(std::string_view Title, std::string_view Desc, Action YesA
 Node ShowYesOrNoPopup_TextKey(std::string_view titleKey, std::string_view descKey, Action YesAction, Action NoAction) {
   return question(titleKey, descKey, std::move(YesAction), std::move(NoAction), true);
 }
-void ClosePopup(Node popup) { destroy(popup); }
 
 }  // namespace CommonFunction

@@ -41,6 +41,5 @@ Node ShowMessagePopup(std::string_view Title, std::string_view Desc, Action Butt
 Node ShowMessagePopup_TextKey(std::string_view titleKey, std::string_view descKey, Action ButtonAction);
 Node ShowYesOrNoPopup(std::string_view Title, std::string_view Desc, Action YesAction, Action NoAction);
 Node ShowYesOrNoPopup_TextKey(std::string_view titleKey, std::string_view descKey, Action YesAction, Action NoAction);
-void ClosePopup(Node popup);
 
 }  // namespace CommonFunction

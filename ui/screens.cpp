@@ -19,7 +19,7 @@ Registry<std::function<void()>>& all() {
 
 const Screens nothing{{UI_STATE::none, [] {}}};  // behind the title
 
-const bool resets = (onReset(Lifetime::scene, [] { curUIState = _BeforeUIState = UI_STATE::none; }), true);
+const bool resets = (onReset(Lifetime::scene, [] { curUIState = BeforeUIState = UI_STATE::none; }), true);
 
 }  // namespace
 
@@ -31,9 +31,9 @@ void ChangeUI(UI_STATE state) {
   if (state == curUIState) return;
   const auto* open = all().find(int(state));
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
-  _BeforeUIState = std::exchange(curUIState, state);
-  if (!inLobby(_BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
-  if (inLobby(_BeforeUIState) && !inLobby(state)) {
+  BeforeUIState = std::exchange(curUIState, state);
+  if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
+  if (inLobby(BeforeUIState) && !inLobby(state)) {
     RemoveEventPopup();  // they were meant for the lobby
     closeLobby();
   }

@@ -28,8 +28,8 @@ enum class UI_STATE {
   max,
 };
 
-inline UI_STATE curUIState = UI_STATE::none;      // already while it opens
-inline UI_STATE _BeforeUIState = UI_STATE::none;  // where the player came from
+inline UI_STATE curUIState = UI_STATE::none;     // already while it opens
+inline UI_STATE BeforeUIState = UI_STATE::none;  // where the player came from
 
 void ChangeUI(UI_STATE state);                   // nothing when it is open already
 void ChangeUIClick(UI_STATE state);              // the same with the sound of a button

@@ -83,10 +83,6 @@ Node ScrollWrapper::GetItem(int dataIndex) const {
   return line == lines_.end() ? Node() : line->items[size_t(dataIndex % perLine)];
 }
 
-void ScrollWrapper::RefreshSpecifiedItem(int dataIndex) {
-  if (const Node item = GetItem(dataIndex); item && *onItemRefresh) (*onItemRefresh)(item, dataIndex);
-}
-
 void ScrollWrapper::ClickSpecifiedItem(int dataIndex) {
   if (const Node item = GetItem(dataIndex); item && *onItemClick) (*onItemClick)(item, dataIndex);
 }

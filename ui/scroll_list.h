@@ -15,12 +15,10 @@ class ScrollWrapper : public Component {
   void SpawnNewList(std::string_view itemTemplate, int dataSize, float defaultProgress = 0);
   void Resize(int dataSize);
   void RefreshAllItems();
-  void RefreshSpecifiedItem(int dataIndex);  // if it is on the screen
   void ClickSpecifiedItem(int dataIndex);
   Node GetItem(int dataIndex) const;  // none when it isn't
   void SetProgress(float progress);   // 0 is the start, 1 the end
   void Clear();
-  int DataSize() const { return dataSize_; }
 
   void read(const Attributes& attributes) override;  // cell="w h" per-line="2"
   void lateUpdate() override;

@@ -116,7 +116,6 @@ class BattleManager : public Single<BattleManager> {
   Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // beside the path, drawn from that stream
   void addfx_field(bool isme, std::string_view fx);
   Node addfx_battle(Vec2 world, std::string_view fx);
-  Node addfx_battle(Node parent, std::string_view fx);
   Node addfx_notgrid(Node target, std::string_view fx, int max);
   Node addfx_grid(Node target, std::string_view fx);
   Node addLabelprefabs(Vec2 world, std::string_view text, Color color);
@@ -150,7 +149,7 @@ class BattleManager : public Single<BattleManager> {
   Routine SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex);
   Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
 
-  // battle_manager_runes.cpp: field runes
+  // player_runes.cpp: field runes
   Routine SpawnFieldRunes(bool isme);
   bool isRuneSpawnComplete = false;  // nobody may summon before
   int SpawnFieldRunesCallCount = 0;

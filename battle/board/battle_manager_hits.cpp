@@ -108,9 +108,6 @@ void BattleManager::addfx_field(bool isme, std::string_view fx) {
 Node BattleManager::addfx_battle(Vec2 world, std::string_view fx) {
   return ObjectPoolManager::instance->GetPrefab(fx, world);
 }
-Node BattleManager::addfx_battle(Node parent, std::string_view fx) {
-  return ObjectPoolManager::instance->GetPrefab(fx, parent);
-}
 
 Node BattleManager::addfx_notgrid(Node target, std::string_view fx, int max) {
   return ObjectPoolManager::instance->GetPrefab(fx, target.world(), max);

@@ -71,7 +71,8 @@ void BattleManager::ResetSpeed() {
 Routine BattleManager::MakeSpeed(float seconds) {
   if (seconds <= 0) co_return;
   const float factor = hurry();
-  if (cell(systemDataTemplateID_::MaxDamage, 3) == "1") ProcessButton::SimpleMessageBox("동기화 중...");
+  if (cell(systemDataTemplateID_::MaxDamage, 3) == "1")
+    ProcessButton::SimpleMessageBox("Catching up...", "", "", false, true);
   Clock::setScale(factor);
   co_await RealSeconds(seconds / (factor * 0.5f));
   Clock::setScale(1);

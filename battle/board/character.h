@@ -150,7 +150,7 @@ class Character : public Component {
   std::string gettilestream() const;  // modes_live/snapshot_boards.cpp
   std::string getdeckstream() const;
 
-  // character_runes.cpp
+  // player_runes.cpp
   void fieldRuneCheck();
   std::string GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const;
 

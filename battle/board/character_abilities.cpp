@@ -177,7 +177,7 @@ void Character::checkTungguri() {
     near->shareGolems(std::vector(near->tunguriLinklist));
   }
   shareGolems(std::vector(tunguriLinklist));
-  GameManager::explain(node().world(), "[FF0000]연결 갯수 : {0}", tunguriLinklist.size());
+  GameManager::explain(node().world(), "[FF0000]linked: {0}", tunguriLinklist.size());
 }
 
 // States by number

@@ -117,7 +117,7 @@ void Character::mainShot() {
                      buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
   const bool isCri = roll() < chance || transformState == 3;
   const bool isDeath = roll() < buff_death;
-  if (isDeath) GameManager::explain(node().world(), "[FF0000]즉사 발동 {0:N2}%", buff_death / 100);
+  if (isDeath) GameManager::explain(node().world(), "[FF0000]instant death {0:N2}%", buff_death / 100);
   const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), id, isCri);
   std::array skills{GetValue(DiceValueType::skill1), GetValue(DiceValueType::skill2), GetValue(DiceValueType::skill3),
                     GetValue(DiceValueType::skill4)};

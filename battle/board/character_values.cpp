@@ -121,7 +121,7 @@ int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
     const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
     const int64_t least = base;
     base = battle->getrandomnumber(seedtileindex, saturate<int>(double(least)), bound);
-    GameManager::explain(node().world(), "[FF0000]스트레이드 {0} - {1} : basedamage {2}[-]", least, bound, base);
+    GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", least, bound, base);
   }
 
   int percent = 0;
@@ -163,7 +163,7 @@ float Character::CalculrateCriticalDamage(float damage) const {
   if (kind() == dicekind::straight) {
     const float ratio = float(number(systemDataTemplateID_::straight_CriticalDamage_Ratio, 1)) / 10000;
     critical *= ratio;
-    GameManager::explain(node().world() + Vec2{0, 0.2f}, "[FF0000]크리 데미지 감소 (-{0:N0}%)[-]", ratio * 100);
+    GameManager::explain(node().world() + Vec2{0, 0.2f}, "[FF0000]critical damage x {0:N0}%[-]", ratio * 100);
   }
   return critical + float(owner->SkinStatValue[size_t(SkinDiceBuffType::CRITICAL)] +
                           owner->MasteryData_Normal[size_t(MasteryNormalType_::CriDmg)]);

@@ -355,14 +355,12 @@ float player::getCastleBuff(int bufftype, int wave) const {
 
 void player::DPSData::FireCount(int64_t damage) {
   ++iCharacter_CheckAttackCount;
-  ++iCharacter_WaveTotalStackDamageCount;
   iCharacter_StackDmg += damage;
   iCharacter_WaveTotalStackDamage += damage;
 }
 
 void player::DPSData::HitCount(int64_t damage) {
   ++iCheckAttackCount;
-  ++iWaveTotalStackDamageCount;
   iStackDmg += damage;
   iWaveTotalStackDamage += damage;
 }

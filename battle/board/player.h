@@ -32,7 +32,6 @@ class player : public Component {
     int iCharacter_Dps = 0, iDps = 0;  // of shots fired, of hits landed
     int iCharacter_CheckAttackCount = 0, iCheckAttackCount = 0;
     int64_t iCharacter_StackDmg = 0, iStackDmg = 0, iCharacter_WaveTotalStackDamage = 0, iWaveTotalStackDamage = 0;
-    int iCharacter_WaveTotalStackDamageCount = 0, iWaveTotalStackDamageCount = 0;
     float fDpsCheckTime = 3;
     void Init() { *this = {}; }
     void FireCount(int64_t damage);

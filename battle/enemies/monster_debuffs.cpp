@@ -69,8 +69,8 @@ void Monster::addbuffsum(bufftype type, int value, int tick, int duration, Color
   Buff* const buff = find(type);
   if (!buff) {
     const Vec2 at = node().world();
-    if (type == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% 얼음 슬로우[-]", float(value) / 100);
-    if (type == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]약화![-]");
+    if (type == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% slower[-]", float(value) / 100);
+    if (type == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]weakened![-]");
     return append(type, value, tick, duration, color, icon, false, mine);
   }
   if (type == bufftype::ice) buff->value1 = std::min(buff->value1 + value, kind.iceSlowMax);

@@ -57,7 +57,7 @@ class monstergenerate : public Single<monstergenerate> {
   void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by its serial, as a peer's message names it
   static void remove(Monster& monster);                              // off the field and back into the pool
 
-  // monstergenerate_targets.cpp: alive, on the field; rebuilt every tick
+  // Alive, on the field; rebuilt every tick.
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
   Node findTopObject(bool isme, int index = 0) const;  // nearest to the end of its path
   Node findmonster_maxhp(bool isme) const;

@@ -144,9 +144,10 @@ void GameManager::SetBallanceAIPlayer(player& computer) {
   const int every = number(C::AI_MatchItv, grade);
   const auto weaken = [&](C penalty, const char* reason) {
     computer.fAI_PaneltyTotalDamage = decimal(penalty, grade) / 10000;
-    computer.Debuggingnickname = formatText("{0} 셋팅 AI(-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
+    computer.Debuggingnickname = formatText("{0} AI (-{1:N0}%)", reason, computer.fAI_PaneltyTotalDamage * 100);
   };
-  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade)) weaken(C::LosePenalty, "연패");
+  if (account(ST_characterdata_int::PVP_LoseStreak) >= number(C::LoseStreakCount, grade))
+    weaken(C::LosePenalty, "LoseStreak");
   else if (every >= 1 && (account(ST_characterdata_int::PvPCount) + 1) % every != 0) weaken(C::AI_MatchPenalty, "MatchItv");
 }
 

@@ -23,20 +23,20 @@ namespace GameManager {
 namespace {
 
 // By the number of acts on the last page that are open: all three, one, two.
-constexpr std::array _TextureSize{3771.f, 1357.f, 2614.f};       // width of the open land
-constexpr std::array _UVwidth{1.f, 0.36f, 0.69f};                // share of its picture
-constexpr std::array _ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // where its end is in view
-constexpr std::array _LockValue{0.945f, 0.72f, 0.91f};           // from here on the view is pushed back
-constexpr std::array _PushBack{0.05f, 0.2f, 0.1f};               // so fast, in shares of the way a second
-constexpr float lockedLand = 190;                                // what can be seen of the next act
+constexpr std::array TextureSize{3771.f, 1357.f, 2614.f};       // width of the open land
+constexpr std::array UVwidth{1.f, 0.36f, 0.69f};                // share of its picture
+constexpr std::array ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // where its end is in view
+constexpr std::array LockValue{0.945f, 0.72f, 0.91f};           // from here on the view is pushed back
+constexpr std::array pushBack{0.05f, 0.2f, 0.1f};               // so fast, in shares of the way a second
+constexpr float lockedLand = 190;                               // what can be seen of the next act
 
 Node page() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::lobby); }
 Ref<ScrollView> view() { return page().find("ScrollView").get<ScrollView>(); }
 
 int pageOf(int act) { return (act + 2) / 3; }
 int lastAct() { return number(Tunable::ActMax, 1); }
-size_t openActs() { return size_t(_MaxAct % 3); }
-size_t openActs(int page) { return page == _MaxPage ? openActs() : 0; }
+size_t openActs() { return size_t(MaxAct % 3); }
+size_t openActs(int page) { return page == MaxPage ? openActs() : 0; }
 
 void picture(const char* path, std::string_view name) {
   const auto texture = page().find(path).get<Texture>();
@@ -56,23 +56,23 @@ void placeAt(const char* path, float x) { page().find(path).place({x, page().fin
 // The page with the scenery of an act. The little battle goes on at the end of what is open.
 void showPage(int number) {
   const std::string folder = "BackgroundResource/";
-  const int act = std::min(number * 3, _MaxAct);
+  const int act = std::min(number * 3, MaxAct);
   picture("ScrollView/LandAct/Land1", folder + std::string(cell(UserClassDataTemplate_::land, act)));
   picture("LobbyMenu/BelowPannel/Below", folder + std::string(cell(UserClassDataTemplate_::below, act)));
   picture("Sky", folder + std::string(cell(UserClassDataTemplate_::sky, act)));
   BootyChestImage(number);
 
   const size_t open = openActs(number);
-  const float width = _TextureSize[open];
+  const float width = TextureSize[open];
   const auto land = page().find("ScrollView/LandAct/Land1").get<Texture>();
   land->resize({width, land->size().y});
-  land->setPart({0, 0, _UVwidth[open], 1});
+  land->setPart({0, 0, UVwidth[open], 1});
   placeAt("ScrollView/LandAct/Land1", width / 2);
   placeAt("ScrollView/BootyGoods", width - 675);
   placeAt("ScrollView/Player", width - 170);
-  const bool locked = number == _MaxPage && _MaxAct < lastAct();
+  const bool locked = number == MaxPage && MaxAct < lastAct();
   view()->extent = {0, 0, width + (locked ? lockedLand : 0), 1};
-  view()->jumpTo(_ScrollbarEndPoint[open]);
+  view()->jumpTo(ScrollbarEndPoint[open]);
 }
 
 void UpdateActLobby(const Record&) { UpdateUserTrophyRewardScroll(); }
@@ -88,17 +88,17 @@ class ActMap : public Component {
   void update() override {
     widen();
     const float at = view()->share();
-    page().show("LobbyMenu/BtnLeft", at <= 0.05f && _NowPage >= 2);
-    page().show("LobbyMenu/BtnRight", at >= 0.95f && _NowPage < _MaxPage);
-    _NowAct = actAt(at);
-    page().text("LobbyMenu/Act/Label", "Act " + std::to_string(_NowAct));
+    page().show("LobbyMenu/BtnLeft", at <= 0.05f && NowPage >= 2);
+    page().show("LobbyMenu/BtnRight", at >= 0.95f && NowPage < MaxPage);
+    NowAct = actAt(at);
+    page().text("LobbyMenu/Act/Label", "Act " + std::to_string(NowAct));
     lock(at);
   }
 
  private:
   static int actAt(float at) {
-    const int first = 3 * _NowPage - 2;
-    switch (openActs(_NowPage)) {
+    const int first = 3 * NowPage - 2;
+    switch (openActs(NowPage)) {
       case 0: return first + (at > 0.33f) + (at > 0.66f);
       case 2: return first + (at > 0.51f);
       default: return first;
@@ -110,19 +110,19 @@ class ActMap : public Component {
     const float width = std::max(720.f, Window::area().w);
     if (panel->size.x == width) return;
     panel->size.x = width;
-    view()->jumpTo(_ScrollbarEndPoint[openActs(_NowPage)]);
+    view()->jumpTo(ScrollbarEndPoint[openActs(NowPage)]);
   }
   // A gate at the end of the last act, from which the view is pushed back.
   void lock(float at) {
     const size_t open = openActs();
-    const bool beyond = at >= _LockValue[open], shown = _MaxAct < lastAct() && _NowPage == _MaxPage && _NowAct == _MaxAct;
-    if (shown && !_ActLockObj) _ActLockObj = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
-    if (shown || !beyond) _ActLockObj.show(shown);
-    if (shown) _ActLockObj.place({_TextureSize[open] - _ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
-    if (shown && beyond && !view()->dragged()) view()->jumpTo(at - Clock::delta() * _PushBack[open]);
+    const bool beyond = at >= LockValue[open], shown = MaxAct < lastAct() && NowPage == MaxPage && NowAct == MaxAct;
+    if (shown && !ActLockObj) ActLockObj = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
+    if (shown || !beyond) ActLockObj.show(shown);
+    if (shown) ActLockObj.place({TextureSize[open] - ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
+    if (shown && beyond && !view()->dragged()) view()->jumpTo(at - Clock::delta() * pushBack[open]);
   }
 
-  Node _ActLockObj;
+  Node ActLockObj;
 };
 
 void built(Node page) {
@@ -156,7 +156,7 @@ Routine openAct() {
   }
   destroy(night);
   SoundManager::Play(SoundType::SE_StageOpen);
-  for (float at = start[open]; land && at < _LockValue[open]; at += Clock::tickSeconds * speed[open]) {
+  for (float at = start[open]; land && at < LockValue[open]; at += Clock::tickSeconds * speed[open]) {
     land->jumpTo(at);
     co_await NextTick();
   }
@@ -178,9 +178,9 @@ void UpdateUserTrophyRewardScroll() {
       std::find_if(rows.begin(), rows.end() - 1, [&](int row) { return trophies <= number(trophyReward_::Score, row); });
   const int row = next == rows.begin() ? *next : *(next - 1);
   const int grade = int(playerinfo::Data_int[ST_characterdata_int::grade]);
-  _MaxAct = _NowAct = std::min(std::max(number(trophyReward_::act, row), grade), lastAct());
-  _MaxPage = _NowPage = pageOf(_MaxAct);
-  showPage(_MaxPage);
+  MaxAct = NowAct = std::min(std::max(number(trophyReward_::act, row), grade), lastAct());
+  MaxPage = NowPage = pageOf(MaxAct);
+  showPage(MaxPage);
 }
 
 }  // namespace GameManager
@@ -193,8 +193,8 @@ void ChangeTrophyRewardPage(int add, Turned type, bool isEffect) {
   if (!page() || popupsWait()) return;
   SoundManager::Play(SoundType::SE_ButtonClick);
   StopBattle_Idle();
-  _NowPage = std::clamp(_NowPage + add, 1, _MaxPage);
-  showPage(_NowPage);
+  NowPage = std::clamp(NowPage + add, 1, MaxPage);
+  showPage(NowPage);
   if (type == Turned::plain) view()->jumpTo(1);
   if (isEffect) {
     SoundManager::Play(SoundType::SE_NextAct_Page);

@@ -4,8 +4,8 @@
 
 namespace GameManager {
 
-inline int _MaxAct = 1, _NowAct = 1;    // the furthest act, and the one in view
-inline int _MaxPage = 1, _NowPage = 1;  // the pages on which they lie
+inline int MaxAct = 1, NowAct = 1;    // the furthest act, and the one in view
+inline int MaxPage = 1, NowPage = 1;  // the pages on which they lie
 
 void UpdateUserTrophyRewardScroll();  // draws the furthest page anew from the account
 void NextStageUp_Update();            // shows how the furthest act opens; then comes the next popup of the lobby

@@ -125,9 +125,9 @@ void mark(UI_STATE state) {
 }
 
 void open(UI_STATE state) {
-  const bool slides = inLobby(_BeforeUIState) && lobbyPage(_BeforeUIState);
+  const bool slides = inLobby(BeforeUIState) && lobbyPage(BeforeUIState);
   if (slides) {
-    run(&LobbyPage::Steps::left, _BeforeUIState);
+    run(&LobbyPage::Steps::left, BeforeUIState);
     closeWindows(Until::page);
   } else {
     build();
@@ -170,7 +170,7 @@ void stretchList(Node scrollView) {
 }
 
 void closeLobby() {
-  run(&LobbyPage::Steps::left, _BeforeUIState);
+  run(&LobbyPage::Steps::left, BeforeUIState);
   for (const char* name : parts) part(name).hide();
   clear(uiRoot().findOptional("base/Scroll/Grid"));
 }

@@ -2,9 +2,8 @@
 
 #include <gtest/gtest.h>
 
-#include <future>
-
 #include "engine/files.h"
+#include "engine/loop.h"
 
 using identity::Outcome;
 
@@ -21,16 +20,17 @@ struct Platform : testing::Test {
 
 using Answer = std::pair<Outcome, std::string>;
 
-template <class Request>
-Answer answer(Request request) {
-  std::promise<Answer> promise;
-  request([&](Outcome outcome, const std::string& result) { promise.set_value({outcome, result}); });
-  return promise.get_future().get();
+std::optional<Answer> answer(auto request) {
+  std::optional<Answer> answer;
+  request([&](Outcome outcome, const std::string& result) { answer = {outcome, result}; });
+  EXPECT_FALSE(answer) << "it comes with the tick";
+  Loop::tick();
+  return answer;
 }
-Answer signIn(const std::string& token) {
+std::optional<Answer> signIn(const std::string& token) {
   return answer([&](identity::Done done) { identity::signIn(token, done); });
 }
-Answer link(const std::string& token) {
+std::optional<Answer> link(const std::string& token) {
   return answer([&](identity::Done done) { identity::link(token, done); });
 }
 
@@ -55,13 +55,13 @@ TEST_F(Platform, TheDeviceKeepsItsId) {
 }
 
 TEST_F(Platform, AGuestWhoLinkedAnAccountComesBackWithIt) {
-  std::string guest = signIn("").second;
-  EXPECT_EQ(signIn("").second, guest);
-  auto [outcome, token] = answer([](identity::Done done) { identity::google.signIn(done); });
+  std::string guest = signIn("")->second;
+  EXPECT_EQ(signIn("")->second, guest);
+  std::string token = answer([](identity::Done done) { identity::google.signIn(done); })->second;
   EXPECT_EQ(link(token), Answer(Outcome::success, guest));
   identity::signOut();
   EXPECT_EQ(link(token), Answer(Outcome::failed, ""));  // nobody is signed in
-  EXPECT_NE(signIn("").second, guest);
+  EXPECT_NE(signIn("")->second, guest);
   EXPECT_EQ(link(token), Answer(Outcome::failed, ""));  // it's another player's
   EXPECT_EQ(signIn(token), Answer(Outcome::success, guest));
 }
@@ -76,22 +76,18 @@ TEST_F(Platform, StandInsAnswerAsTold) {
 
   using Event = VideoAds::Event;
   VideoAds ads;
-  auto events = [](auto request, size_t count) {
+  auto events = [](auto request) {
     std::vector<Event> heard;
-    std::promise<void> all;
-    request([&](Event event) {
-      heard.push_back(event);
-      if (heard.size() == count) all.set_value();
-    });
-    all.get_future().get();
+    request([&](Event event) { heard.push_back(event); });
+    Loop::tick();
     return heard;
   };
   auto load = [&](VideoAds::Listener listener) { ads.load("unit", listener); };
   auto show = [&](VideoAds::Listener listener) { ads.show(listener); };
-  EXPECT_EQ(events(show, 1), std::vector{Event::notShown});
-  EXPECT_EQ(events(load, 1), std::vector{Event::loaded});
-  EXPECT_EQ(events(show, 2), (std::vector{Event::rewarded, Event::closed}));
+  EXPECT_EQ(events(show), std::vector{Event::notShown});
+  EXPECT_EQ(events(load), std::vector{Event::loaded});
+  EXPECT_EQ(events(show), (std::vector{Event::rewarded, Event::closed}));
   EXPECT_FALSE(ads.ready());
   ads.offers = false;
-  EXPECT_EQ(events(load, 1), std::vector{Event::notLoaded});
+  EXPECT_EQ(events(load), std::vector{Event::notLoaded});
 }

@@ -23,7 +23,6 @@
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/format.h"
-#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "engine/tcp.h"
@@ -88,7 +87,6 @@ class Game {
     files::setDataFolder(folder);
     PlainContent::open();
     looks = Random(uint64_t(number));
-    Loop::onTickStart(http::pump);
     NetworkManager::koreaServer = server;
     ProcessButton::uiRoot();
     UIManager::instance->start(GameManager::Connect());
