@@ -20,7 +20,6 @@ Routine connect() {
   }
 }
 
-<<<<<<< HEAD
 void SetTCPIP(const Record& record) {
   if (record.key == "0") {
     KzNetworkHelper::SetBattleServerIP(record.data);

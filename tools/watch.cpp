@@ -28,11 +28,8 @@
 #include "core/text_manager.h"
 #include "engine/files.h"
 #include "engine/format.h"
-<<<<<<< HEAD
 #include "engine/http.h"
 #include "engine/label.h"
-=======
->>>>>>> 3d8d055 (What nobody calls is gone; tables are listed once; sign-in and videos answer in the tick; debug texts are in English)
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
@@ -59,7 +56,6 @@ consteval Text nameOf() {
   return text.substr(text.rfind(':') + 1, text.rfind(']') - text.rfind(':') - 1);
 }
 
-<<<<<<< HEAD
 template <class Enum, int count>
 std::optional<Enum> named(Text name) {
   static constexpr auto names = []<int... value>(std::integer_sequence<int, value...>) {
@@ -99,20 +95,9 @@ struct Game {
     Window::open("watch", int(size.x), int(size.y));
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);
-    Loop::onTickStart(http::pump);
     BackKeyManager::Init();
     preferences::set("guest_id", player.id);
     NetworkManager::koreaServer = server->url();
-=======
-void watch(const std::string& picture, int seconds, battletype type, bool tutorial) {
-  const auto data = std::filesystem::temp_directory_path() / ("watch" + std::to_string(getpid()));
-  files::setDataFolder(data);
-  {
-    server::Server server({.data = data / "server", .content = files::shippedFolder()});
-    Window::open("watch", 720, 1280);
-    PlainContent::open();
-    NetworkManager::koreaServer = server.url();
->>>>>>> 3d8d055 (What nobody calls is gone; tables are listed once; sign-in and videos answer in the tick; debug texts are in English)
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
     if (!runUntil([] { return GameManager::session->isInit; }, 10)) throw std::runtime_error("the lobby does not open");
     run(1);
