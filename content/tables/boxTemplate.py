@@ -27,20 +27,27 @@ def shop_box(row, icon, gold, cards, lowest_price, step, **runes):
         **growth, **runes)
 
 
+# Legendary cards come from a few kinds at first, so that a second one comes soon; new classes bring new kinds.
+def known_legends(level):
+    if level > 9:
+        return 0
+    return "29#30#31#33#36#39" + "#34#40#42#44#46#50" * (level > 4)
+
+
 def card_box(row, level):
     legend = "1#3" if level < 5 else "1#6" if level < 15 else "1#10"
     box(row, f"CardBox{(level + 3) // 4}", 1, 200 + 100 * level,
-        (20 + 4 * level, 4 + 2 * level, 1 + level // 4, legend), runes=(1, "0#1"))
+        (20 + 4 * level, 4 + 2 * level, 1 + level // 4, legend), runes=(1, "0#1"), fixedDice=known_legends(level))
 
 
 for level in range(1, 21):
     card_box(level, level)
     box(20 + level, "ClassBox", 21, 300 + 100 * level, (10 + 2 * level, 2 + level))
     box(60 + level, f"RoadBox{(level + 4) // 5}", 61, 300 + 100 * level,
-        (15 + 3 * level, 4 + level, int(level > 4), int(level in (10, 15, 20))))
+        (15 + 3 * level, 4 + level, int(level > 4), int(level in (2, 10, 15, 20))), fixedDice=known_legends(level))
 
-shop_box(41, "SilverBox", 500, (40, 10, 1), 60, 5)
-shop_box(42, "GoldBox", 1500, (100, 30, 5, "1#10"), 200, 10, runes=(1, "1#2"))
+shop_box(41, "SilverBox", 500, (60, 20, 4), 60, 5)
+shop_box(42, "GoldBox", 1500, (150, 50, 12, "1#10"), 200, 10, runes=(1, "1#2"))
 shop_box(43, "HeroBox", 3000, (150, 60, 15, "1#30"), 400, 20, runes=(2, "1#2#3"))
 shop_box(44, "LegendBox", 5000, (200, 80, 20, 1), 500, 100, big_runes=(1, "0#1"))
 box(45, "DiceBox", 45, cards=(30, 8, 1))

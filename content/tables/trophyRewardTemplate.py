@@ -13,7 +13,7 @@ for season in range(3):
     for place, score in enumerate(SCORES):
         row += 1
         act, step = place // 3 + 1, place % 3
-        free = [(BOX, 60 + act) if act > 1 else (DIE, FIRST_DIE), (GOLD, 300 + 100 * act), (KEYS, 5 + act // 2)][step]
+        free = [(BOX, 60 + act) if act > 1 else (DIE, FIRST_DIE), (GOLD, 300 + 100 * act), (KEYS, 10 + act)][step]
         box = (BIG_RUNE, 6 * (act // 5 % 3) + 1 + act // 5) if act % 5 == 0 else (BOX, 60 + act)
         royal = [(DIA, 20 + 10 * act), (STONES, 10 + 2 * act), box][step]
         print(row, 1, score, *free, *royal, act, (act + 2) // 3,

@@ -41,13 +41,12 @@ void followTutorial(Request& request) {
   if (lesson == pvpLesson + 1) request.show(BT_::TutorialOpenEvent, "0");
 }
 
-void giveBraveMarks(Request& request) {
-  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1");
-  if (marks < 1) return;
-  give(request, goodsType::BraveMark, marks);
-  const std::string amount = std::to_string(marks);
-  request.show(BT_::AddBattleResultGridItem, "",
-               "2#" + std::to_string(int(goodsType::BraveMark)) + "#" + amount + "#" + amount + "#0");
+// More that a victory pays: the result lists it below the trophies and the gold.
+void giveMore(Request& request, goodsType type, int64_t amount) {
+  if (amount < 1) return;
+  give(request, type, amount);
+  const std::string text = std::to_string(amount);
+  request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(type)) + "#" + text + "#" + text + "#0");
 }
 
 }  // namespace
@@ -73,7 +72,9 @@ void finishDuel(Request& request, bool lost) {
   if (!lost) {
     count(request, Quest::battleWin);
     if (streak > 0) count(request, Quest::continueWin);
-    giveBraveMarks(request);
+    giveMore(request, goodsType::BraveMark, tunable(content, Tunable::GainBraveMarkCountAtWin, "value1"));
+    if (!learns && account[tutorialindex] != pvpLesson)
+      giveMore(request, goodsType::card, tunable(content, Tunable::pvpAddGold, "value2"));
   }
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies + streak);

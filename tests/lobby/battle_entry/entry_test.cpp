@@ -71,22 +71,22 @@ TEST_F(Entry, AHiddenHeroNeedsUsesOrTime) {
 TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
   Data_int[ST_characterdata_int::coop_enter] = 0;
   Data_int[ST_characterdata_int::coop_enter_Max] = 3;
-  Data_int[ST_characterdata_int::crystal] = 460;
+  Data_int[ST_characterdata_int::crystal] = 610;
   const auto offer = [&](int bought) {
     Data_int[ST_characterdata_int::buyCoopEnterCount] = bought;
     onclickpveenter(true);
     EXPECT_FALSE(Matchingobj);
     return uiRoot().find("base").child(uiRoot().find("base").childCount() - 1);
   };
-  EXPECT_EQ(offer(0).textOf("BtnCooperateBuy/Price"), "50");
-  EXPECT_EQ(offer(1).textOf("BtnCooperateBuy/Price"), "100");
+  EXPECT_EQ(offer(0).textOf("BtnCooperateBuy/Price"), "100");
+  EXPECT_EQ(offer(1).textOf("BtnCooperateBuy/Price"), "150");
   tap(offer(2), "BtnCooperateBuy");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,1,"});
   tap(offer(3), "FiveBuy/BtnBuy5");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,3,"});
   Data_int[ST_characterdata_int::vip] = 2;
   tap(offer(3), "FiveBuy/BtnBuy5");
-  EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 600";
+  EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 800";
   EXPECT_TRUE(newlySent().empty());
 }
 

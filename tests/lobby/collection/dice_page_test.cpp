@@ -119,8 +119,8 @@ TEST_F(DicePagePlayer, TheChosenCastleGrows) {
   EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));  // Cinder belongs to it
   tap(hall.find("Select/Hall"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));
-  EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Great hall Lv2"; }));
-  EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Great hall Lv2");
+  EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Nature hall Lv2"; }));
+  EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Nature hall Lv2");
   EXPECT_FALSE(hall.shown("RedDot"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));  // nothing is left to pay with
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
