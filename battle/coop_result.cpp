@@ -89,9 +89,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   GameManager::session->waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
-  const auto bind = [&](const char* button, std::function<void()> call) {
-    if (const auto area = panel.find(button).get<TouchArea>()) area->clicks.set(std::move(call));
-  };
+  const auto bind = [&](const char* button, std::function<void()> call) { onClick(panel.find(button), std::move(call)); };
   bind("GetKey/BtnRule", explainReward);
   bind("DamageMeter/BgMeter", CreateDamageMeterPopup);
   bind("BtnDeckSave", [side = BattleManager::instance->GetPlayerbyBattle(true)] { OpnePunitiveDeckSetting(side, true); });

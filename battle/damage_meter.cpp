@@ -41,16 +41,15 @@ void explain(Node bar, bool runes, const Character& die) {
                                 line("DamageMetterMiniPopup_Y_rune", die.iTotalCharacterYellowRuneDamage)
                           : line("DamageMetterMiniPopup_N", die.iTotalCharacterNormalDamage) + "\n" +
                                 line("DamageMetterMiniPopup_Cri", die.iTotalCharacterCriDamage));
-  ProcessButton::AddOnClickEvent(note.find("Back"), ProcessButton::destroyobj, note);
+  ProcessButton::onClick(note.find("Back"), ProcessButton::destroyobj, note);
 }
 
 void setBar(Node gauge, const char* name, float share, bool runes, Ref<Character> die) {
   const Node bar = gauge.find(name);
   bar.fill("", share);
-  if (const auto area = bar.get<TouchArea>())
-    area->clicks.set([bar, runes, die] {
-      if (die) explain(bar, runes, *die);
-    });
+  ProcessButton::onClick(bar, [bar, runes, die] {
+    if (die) explain(bar, runes, *die);
+  });
 }
 
 void show(const player& side, Node part, int64_t most) {
@@ -85,7 +84,7 @@ void ProcessButton::CreateDamageMeterPopup() {
   const auto me = BattleManager::instance->GetPlayerbyBattle(true), you = BattleManager::instance->GetPlayerbyBattle(false);
   if (DamageMeterPopUp || !me || !you) return;
   DamageMeterPopUp = GetPrefabs("PopUp/DamageMeterPopUp");
-  AddOnClickEvent(DamageMeterPopUp.find("BtnClose"), destroyobj, DamageMeterPopUp);
+  onClick(DamageMeterPopUp.find("BtnClose"), destroyobj, DamageMeterPopUp);
   int64_t most = 0;
   for (const auto& side : {me, you})
     for (const auto& die : side->deck_character)

@@ -29,8 +29,7 @@ void explainStreaks(Node panel) {
   const Node box = ProcessButton::GetPrefabsBase("PopUP/DiceMessageBox2", panel);
   box.text("TitleText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_TITLE"));
   box.text("DescText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_DESC"));
-  for (const char* button : {"Back", "BtnClose"})
-    ProcessButton::AddOnClickEvent(box.find(button), ProcessButton::destroyobj, box);
+  for (const char* button : {"Back", "BtnClose"}) ProcessButton::onClick(box.find(button), ProcessButton::destroyobj, box);
 }
 
 // The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies count up to.
@@ -61,8 +60,8 @@ void BattleReward(const GameManager::Reply& reply) {
     gold += reply.number(first + 1);
     gems += reply.number(first + 2);
   }
-  detail.find("RewardName1/Notice/RedDot").get<TouchArea>()->clicks.set([panel] { explainStreaks(panel); });
-  panel.find("Dummy/TotalScore/Arrow").get<TouchArea>()->clicks.set([panel] { GameManager::battleResult(panel, false); });
+  ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), [panel] { explainStreaks(panel); });
+  ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel, false); });
   detail.show();
   GameManager::isBattleResultOpen = false;
   battle->start(GameManager::UpdateNumIncrease(panel, reply.number(14), gold, gems));
@@ -82,9 +81,9 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   }
   both.text("player/WinRate/id", battle.my_player_you->winRate + "%");
   panel.show("backwin", won);
-  panel.find("Button").get<TouchArea>()->clicks.set(
-      [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
-  panel.find("DamageMeter/BgMeter").get<TouchArea>()->clicks.set(ProcessButton::CreateDamageMeterPopup);
+  ProcessButton::onClick(panel.find("Button"),
+                         [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
+  ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
   BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
   return panel;
 }

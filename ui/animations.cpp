@@ -29,9 +29,7 @@ int slides = 0;  // begun so far
 }  // namespace
 
 void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node BackImage, Action action, bool isOnClickFunc) {
-  const auto touch = click_detail::touchOf(button);
-  if (!touch) return;
-  touch->clicks.add([=] {
+  AddOnClickEvent(button, [=] {
     playBackwards(tweened, [=] {
       destroyobj(CloseObj, true);
       if (!isOnClickFunc && action) action();

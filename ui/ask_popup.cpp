@@ -162,7 +162,7 @@ Routine open(eAskType type, std::string param, float time) {
   const Node yes = askpopupobj.find(dice ? "BtnYes1" : "Yes"), no = askpopupobj.find(dice ? "BtnNo1" : "No");
   for (const Node button : {yes, no}) {
     button.show();
-    AddOnClickEvent(button, searchaskYesNo, button == yes, type, param, true);
+    onClick(button, searchaskYesNo, button == yes, type, param, true);
   }
   BackKeyManager::SetBackKeyAction(no);
   if (type == eAskType::exitGame || type == eAskType::reconnectFail) GameManager::EnableBackKey = true;

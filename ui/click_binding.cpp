@@ -1,22 +1,21 @@
 #include "click_binding.h"
 
-#include "loaders.h"
+#include "core/sound_manager.h"
 
 namespace ProcessButton {
 
-Ref<TouchArea> click_detail::touchOf(Node button) {
-  const auto touch = button.get<TouchArea>();
-  if (!touch && button) logs::errorOnce("\"" + button.name() + "\" can't be pressed");
-  return touch;
-}
-
-void onClick(Node button, std::function<void()> action) {
-  const auto touch = click_detail::touchOf(button);
-  if (!touch) return;
-  touch->clicks.set([action = std::move(action)] {
+void onClick(Node button, Action action) {
+  if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
+  AddOnClickEvent(button, [action = std::move(action)] {
     OnButtonClickSoundPlay();
     action();
   });
+}
+
+void AddOnClickEvent(Node button, Action action, Actions::Identity identity) {
+  const auto touch = button.get<TouchArea>();
+  if (touch && action) touch->clicks.add(std::move(action), identity);
+  if (!touch && button) logs::errorOnce("\"" + button.name() + "\" can't be pressed");
 }
 
 void OnButtonClickSoundPlay() { SoundManager::Play(SoundType::SE_ButtonClick); }

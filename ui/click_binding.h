@@ -1,7 +1,7 @@
-// What happens on a click: an operation, bound as itself, with values for its first parameters.
+// What a tap does:
 //
-//   AddOnClickEvent(popup.find("BtnClose"), destroyobj, popup);
-//   AddOnClickEvent(slot, sendtotalpacket, Totalpacket_type::changedicedeck, "1", "2");
+//   onClick(popup.find("BtnInfo"), [die] { explain(die); });
+//   onClick(slot, sendtotalpacket, Totalpacket_type::changedicedeck, place, key);   an operation and its first values
 //
 // Values left out arrive as 0, false, none or an empty text.
 #pragma once
@@ -9,31 +9,26 @@
 
 namespace ProcessButton {
 
-namespace click_detail {
+using Action = std::function<void()>;
 
-template <class T>
-using Kept = std::conditional_t<std::is_same_v<std::decay_t<T>, std::string_view>, std::string, std::decay_t<T>>;
+// This and nothing else any more, with the sound of a button. A button that is missing is logged.
+void onClick(Node button, Action action);
 
-Ref<TouchArea> touchOf(Node button);  // a button that isn't one is logged
-
-}  // namespace click_detail
-
-// An operation stands in a button's list only once: the first binding stays. Exactly three values replace the list.
 template <class... Parameters, class... Values>
   requires(sizeof...(Values) <= sizeof...(Parameters))
-void AddOnClickEvent(Node button, void (*operation)(Parameters...), Values&&... values) {
-  const auto touch = click_detail::touchOf(button);
-  if (!touch) return;
-  std::tuple<click_detail::Kept<Parameters>...> all;
+void onClick(Node button, void (*operation)(Parameters...), Values&&... values) {
+  using Text = std::string;
+  std::tuple<
+      std::conditional_t<std::is_same_v<std::decay_t<Parameters>, std::string_view>, Text, std::decay_t<Parameters>>...>
+      all;
   [&]<size_t... i>(std::index_sequence<i...>) {
     ((std::get<i>(all) = std::forward<Values>(values)), ...);
   }(std::index_sequence_for<Values...>());
-  if (sizeof...(Values) == 3) touch->clicks.clear();
-  touch->clicks.add([operation, all] { std::apply(operation, all); }, reinterpret_cast<Actions::Identity>(operation));
+  onClick(button, [operation, all] { std::apply(operation, all); });
 }
 
-// A tap does this, with a button's sound, and nothing else any more.
-void onClick(Node button, std::function<void()> action);
+// This too, after what the tap does already, and without a sound of its own. What has an identity is added only once.
+void AddOnClickEvent(Node button, Action action, Actions::Identity identity = nullptr);
 
 void OnButtonClickSoundPlay();
 

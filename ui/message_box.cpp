@@ -13,15 +13,6 @@
 
 using TextManager::GetString;
 
-namespace {
-
-void alsoOnClick(Node button, std::function<void()> action) {
-  const auto touch = ProcessButton::click_detail::touchOf(button);
-  if (touch && action) touch->clicks.add(std::move(action));
-}
-
-}  // namespace
-
 namespace ProcessButton {
 
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action) {
@@ -31,7 +22,7 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   messageBoxpopup.text("DescText", desc);
   if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
   if (!action) action = Onclick_close;
-  for (const char* button : {"BtnClose", "Back"}) alsoOnClick(messageBoxpopup.find(button), action);
+  for (const char* button : {"BtnClose", "Back"}) AddOnClickEvent(messageBoxpopup.find(button), action);
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
 }
 
@@ -104,10 +95,10 @@ Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_
   box.text("Name", GetString(titleKey));
   box.text("JustLabel", GetString(dexcKey));
   const auto close = [box] { destroyobj(box, true); };
-  alsoOnClick(box.find("Yes"), std::move(buttonYesAction));
-  alsoOnClick(box.find("Yes"), close);
-  alsoOnClick(box.find("No"), close);
-  alsoOnClick(box.find("No"), std::move(buttonNoAction));
+  AddOnClickEvent(box.find("Yes"), std::move(buttonYesAction));
+  AddOnClickEvent(box.find("Yes"), close);
+  AddOnClickEvent(box.find("No"), close);
+  AddOnClickEvent(box.find("No"), std::move(buttonNoAction));
   BackKeyManager::SetBackKeyAction(box.find("No"));
   return box;
 }
@@ -133,14 +124,14 @@ Node show(const char* name, std::string_view titlePath, std::string_view title, 
 Node message(std::string_view title, std::string_view text, Action action, bool areKeys) {
   const Node box = show("Defalut/Prefabs/MessagePopup", "ResultMessage", title, "Message2", text, areKeys);
   box.text("Message", "");
-  for (const char* button : {"Back (1)", "BtnClose"}) alsoOnClick(box.find(button), action);
+  for (const char* button : {"Back (1)", "BtnClose"}) ProcessButton::AddOnClickEvent(box.find(button), action);
   return box;
 }
 
 Node question(std::string_view title, std::string_view text, Action yes, Action no, bool areKeys) {
   const Node box = show("Defalut/Prefabs/YesOrNoPopup", "Name", title, "JustLabel", text, areKeys);
-  alsoOnClick(box.find("Yes"), std::move(yes));
-  alsoOnClick(box.find("No"), std::move(no));
+  ProcessButton::AddOnClickEvent(box.find("Yes"), std::move(yes));
+  ProcessButton::AddOnClickEvent(box.find("No"), std::move(no));
   return box;
 }
 

@@ -102,14 +102,12 @@ std::map<goodsType, std::function<void(int)>>& taps() {
 }
 
 void bindTap(Node button, const Goods& goods) {
-  const auto touch = ProcessButton::click_detail::touchOf(button);
-  if (!touch) return;
-  touch->clicks.clear();
+  if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
   if (const auto own = taps().find(goods.type); own != taps().end())
-    touch->clicks.add([open = own->second, row = goods.row()] { open(row); });
+    ProcessButton::onClick(button, [open = own->second, row = goods.row()] { open(row); });
   else if (isPlain(goods.type))
-    ProcessButton::AddOnClickEvent(button, ProcessButton::opengoodsdetailpopup, std::to_string(int(goods.type)),
-                                   std::to_string(goods.value));
+    ProcessButton::onClick(button, ProcessButton::opengoodsdetailpopup, std::to_string(int(goods.type)),
+                           std::to_string(goods.value));
 }
 
 void showBadges(const Goods& goods, const RewardParts& parts) {

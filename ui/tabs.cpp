@@ -1,8 +1,7 @@
 #include "tabs.h"
 
-#include "core/sound_manager.h"
+#include "click_binding.h"
 #include "engine/format.h"
-#include "engine/touch.h"
 #include "engine/widget.h"
 
 namespace {
@@ -28,11 +27,7 @@ void UITaps::awake() {
 
 void UITaps::init() {
   for (size_t i = 0; i < ItemList.TapButtons.size(); ++i)
-    if (const auto button = ItemList.TapButtons[i].get<TouchArea>())
-      button->clicks.set([this, i] {
-        SoundManager::Play(SoundType::SE_ButtonClick);
-        TapButton(int(i));
-      });
+    ProcessButton::onClick(ItemList.TapButtons[i], [this, i] { TapButton(int(i)); });
   TapButton(StartIndex);
 }
 

@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
+#include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 
@@ -90,8 +91,8 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   compare(gauges, "UltimateDM", skillPercent(me), skillPercent(you));
   compare(gauges, "CriDM", value(me.totalCriticalDamage), value(you.totalCriticalDamage));
 
-  card.find("BtnClose").get<TouchArea>()->clicks.set([card] { card.hide(); });
-  result.find("Enermyinformation").get<TouchArea>()->clicks.set([card] {
+  ProcessButton::onClick(card.find("BtnClose"), [card] { card.hide(); });
+  ProcessButton::onClick(result.find("Enermyinformation"), [card] {
     card.show();
     restartTweens(card);
   });

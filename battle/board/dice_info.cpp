@@ -155,8 +155,7 @@ Routine open(std::string templateName, Ref<Character> die, float delay, Node par
   if (DetialPopup || !die) co_return;
   const Node card = DetialPopup = ProcessButton::GetPrefabsBase(templateName, parent ? parent : placeOf(*die));
   card.show("Back", showBack);
-  if (const Node close = card.findOptional("BtnClose"))
-    ProcessButton::AddOnClickEvent(close, ProcessButton::destroyobj, card, true);
+  if (const Node close = card.findOptional("BtnClose")) ProcessButton::onClick(close, ProcessButton::destroyobj, card);
   writeTexts(card, *die);
   writeStats(card, *die);
 }

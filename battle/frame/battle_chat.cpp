@@ -9,6 +9,7 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "net/messages.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -74,7 +75,7 @@ void ProcessButton::ShowBattleChat(bool bShow) {
   input->onSubmit = send;
   input->set("");
   typed();
-  chat.find("Send").get<TouchArea>()->clicks.set(send);
+  ProcessButton::onClick(chat.find("Send"), send);
   showWaiting();
 }
 

@@ -12,6 +12,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
+#include "ui/click_binding.h"
 #include "ui/requests.h"
 
 using namespace GameDataManager;
@@ -74,12 +75,12 @@ void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
 
 void BattleFrame::bindButtons() {
   const auto bind = [this](Node object, Button button, int value) {
-    if (const auto area = object.get<TouchArea>()) area->clicks.set([this, button, value] { tap(true, button, value); });
+    ProcessButton::AddOnClickEvent(object, [this, button, value] { tap(true, button, value); });
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
-  if (const auto surrender = screen().findOptional("Surrender").get<TouchArea>())
-    surrender->clicks.set([] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", true, 0.2f); });
+  ProcessButton::onClick(screen().findOptional("Surrender"),
+                         [] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", false, 0.2f); });
   const auto slots = getcombatdeckobj(true);
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);

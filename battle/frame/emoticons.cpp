@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/messages.h"
+#include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 
@@ -17,10 +18,6 @@ using namespace GameDataManager;
 namespace {
 
 Node open;  // the battle's screen
-
-void click(Node button, std::function<void()> action) {
-  if (const auto area = button.get<TouchArea>()) area->clicks.set(std::move(action));
-}
 
 void setPicture(Node picture, int emoticon) {
   GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(wire::goodsType::emoticon)), std::to_string(emoticon),
@@ -61,20 +58,21 @@ namespace ProcessButton {
 
 void SetEmoticonButtonInBattle(Node screen, bool live) {
   open = screen;
-  click(screen.findOptional("Player/ChatIcon/BtnEmoticon"), [screen] { ShowBattleChat(!screen.shown("Chat")); });
+  ProcessButton::onClick(screen.findOptional("Player/ChatIcon/BtnEmoticon"),
+                         [screen] { ShowBattleChat(!screen.shown("Chat")); });
   const Node own = screen.findOptional("Player/PlayerEmoticon"), panel = own.findOptional("EmoticonContent");
   if (!panel) return;
   int emoticon = 0;
   for (const Node choice : panel.find("Scroll View/Grid").children()) {
     setPicture(choice, ++emoticon);
-    click(choice, [=] {
+    ProcessButton::onClick(choice, [=] {
       panel.hide();
       if (live) SendServerTCP(Totalpacket_type_battle::pt_SendEmoticon, std::to_string(emoticon));
       else showEmoticon(true, emoticon);
     });
   }
-  click(panel.find("Back"), [panel] { panel.hide(); });
-  click(own.find("BtnEmoticon"), [panel] { panel.show(); });
+  ProcessButton::onClick(panel.find("Back"), [panel] { panel.hide(); });
+  ProcessButton::onClick(own.find("BtnEmoticon"), [panel] { panel.show(); });
 }
 
 void showEmoticon(bool isme, int emoticon) {

@@ -15,6 +15,7 @@
 #include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -215,7 +216,7 @@ void Battle_PunitiveWar::showResult(bool won) {
   SoundManager::StopBGM();
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
   resultobj = ProcessButton::GetPrefabsBase("DicePunish/PunishResult", screen());
-  resultobj.find("Button").get<TouchArea>()->clicks.set([this] { onbutton(true, Button::finish1, 0, false, false); });
+  ProcessButton::onClick(resultobj.find("Button"), [this] { onbutton(true, Button::finish1, 0, false, false); });
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
     resultobj.show("Lose");

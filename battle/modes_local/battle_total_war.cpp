@@ -16,6 +16,7 @@
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "net/central_manager.h"
+#include "ui/click_binding.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
@@ -51,8 +52,8 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   reportStart({2});
   processHP();
   bindButtons();
-  screen().find("Attack2").get<TouchArea>()->clicks.set([this] { tap(false, Button::attack, 0); });
-  screen().find("pause").get<TouchArea>()->clicks.set([this] { turnBoards(); });
+  ProcessButton::AddOnClickEvent(screen().find("Attack2"), [this] { tap(false, Button::attack, 0); });
+  ProcessButton::onClick(screen().find("pause"), [this] { turnBoards(); });
   for (const Node slot : getcombatdeckobj(true)) {  // there are no special skills here
     slot.show("GageBase", false);
     for (const char* part : {"Sprite", "CostSp", "Cost"}) slot.find(part).place(slot.find(part).position() + Vec2{14, 0});

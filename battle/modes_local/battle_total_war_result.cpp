@@ -9,6 +9,7 @@
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/reactions.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -73,7 +74,7 @@ void Battle_RandomTotalWar::showResult() {
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 
   const Node button = resultobj.find("Button");
-  button.get<TouchArea>()->clicks.set([this, button] {  // first the reward, then the way out
+  ProcessButton::onClick(button, [this, button] {  // first the reward, then the way out
     if (!button.shown("Open")) {
       onbutton(true, Button::finish1, 0, false, false);
       return;

@@ -12,6 +12,7 @@
 #include "engine/random.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 
 namespace {
@@ -111,7 +112,7 @@ void next(int monster) {
     show("Step5");
     lesson.battle->my_player_me->GainSP(100, false);
     hold();
-    lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet").get<TouchArea>()->clicks.set(learnPowerUp);
+    ProcessButton::onClick(lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet"), learnPowerUp);
   } else if (at(Charecter_Battle_EndIntro, 35)) {
     show("Step6");
   } else if (at(Charecter_Battle_EndIntro, 40)) {
@@ -217,10 +218,9 @@ void tutorial::close() { lesson = {}; }
 void tutorial::greet(Battle_single& battle) {
   lesson.monsters = lesson.summons = 0;
   show("Step0");
-  const auto back = lesson.panels.find("Step0/Back").get<TouchArea>();
-  back->clicks.set([back, &battle] {
-    SoundManager::Play(SoundType::SE_ButtonClick);
-    back->clicks.clear();
+  const Node back = lesson.panels.find("Step0/Back");
+  ProcessButton::onClick(back, [back, &battle] {
+    back.get<TouchArea>()->clicks.clear();
     battle.after("lesson Step0", 0.4f, [&battle] {
       lesson.panels.show("Step0", false);
       mark();
@@ -250,7 +250,7 @@ void tutorial::explainRunes(Battle_single& battle) {
   panel.show();
   panel.show("TutorialEx");
   manager->isPause = true;
-  panel.find("TutorialEx/BtnTutorialGet").get<TouchArea>()->clicks.set([panel, &battle] {
+  ProcessButton::onClick(panel.find("TutorialEx/BtnTutorialGet"), [panel, &battle] {
     panel.hide();
     BattleManager::instance->isPause = false;
     battle.onbutton(true, BattleMode::Button::attack, 0, true, false);

@@ -125,7 +125,7 @@ void drawDeck(const Panel& panel, int page) {
     drawDie(slot, deck[size_t(i)].kind);
     GameManager::SetSkinDiceIcon(slot.find("Character"), deck[size_t(i)].key);
   }
-  panel.window->find(panel.changeButton).get<TouchArea>()->clicks.set([&panel] { openBox(panel); });
+  onClick(panel.window->find(panel.changeButton), [&panel] { openBox(panel); });
 }
 
 // What the server adds to the keys for so many dice of the week.
@@ -197,16 +197,15 @@ void choose(const Panel& panel, Node item, int key) {
   for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) item.show(mark);
   const Node back = CollectionBoxObj.find("SelectDice/Back");
   CollectionBoxObj.show("SelectDice");
-  back.get<TouchArea>()->clicks.set([&panel] { CloseChangeDiceBuffSelect(panel); });
+  onClick(back, [&panel] { CloseChangeDiceBuffSelect(panel); });
   BackKeyManager::SetBackKeyAction(back);
   panel.heroes().setLayer(aboveTheBox);
   const int page = playerinfo::currentDeckPage();
   for (int i = 0; i < deckSize; ++i)
-    if (const auto area = panel.slot(i).get<TouchArea>())
-      area->clicks.set([&panel, key, slot = accountSlot(page, i)] {
-        CloseChangeDiceBuffSelect(panel);
-        sendtotalpacket(panel.change, slot, key);
-      });
+    onClick(panel.slot(i), [&panel, key, slot = accountSlot(page, i)] {
+      CloseChangeDiceBuffSelect(panel);
+      sendtotalpacket(panel.change, slot, key);
+    });
 }
 
 void askToChangeAll() {
@@ -230,14 +229,14 @@ void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
   item.show("LegendDiceBorder", die.grade() == legend);
   item.show("BannedBorder", die.grade() == hiddenHero);
   item.show("Banned", !panel.friendly && std::ranges::find(*buffPickList, die.kind) != buffPickList->end());
-  item.get<TouchArea>()->clicks.set([&panel, item, key = die.key] { choose(panel, item, key); });
+  onClick(item, [&panel, item, key = die.key] { choose(panel, item, key); });
 }
 
 void openBox(const Panel& panel, int page) {
   openWindow(CollectionBoxObj, "DicePopUp/CollectionBox");
   const Node all = CollectionBoxObj.find("TopTexture/AllChange"), list = CollectionBoxObj.find("Scroll/Grid/CurrentDice");
   all.show(!panel.friendly);
-  all.get<TouchArea>()->clicks.set(askToChangeAll);
+  onClick(all, askToChangeAll);
 
   const auto deck = deckOf(page);
   std::vector<OwnedDie> owned;
@@ -286,15 +285,14 @@ void ShowBuffPick(std::string_view BuffData) {
     if (!fields[i].empty()) buffPickList->push_back(parseInt(fields[i]));
   if (!Matchingobj.findOptional("BanPick")) return;
 
-  Matchingobj.find("BtnRule").get<TouchArea>()->clicks.set(ShowBuffPickRule);
+  onClick(Matchingobj.find("BtnRule"), ShowBuffPickRule);
   UIManager::instance->repeat("MatchCoop", 0, 1, MatchCoop);
   Matchingobj.show("BanPick/NoBanPick", buffPickList->empty());
   listDiceOfTheWeek(Matchingobj.find("BanPick/BanHero"));
   Matchingobj.text("PlayerBanned/Penalty", formatText("+ {0}%", 10 * buffPickList->size()));
   const Node pages = Matchingobj.find("MyDeck/DeckPage");
   pages.find("DecSelect").placeWorld(pages.find(std::to_string(playerinfo::currentDeckPage())).world());
-  for (int page = 1; page <= 3; ++page)
-    pages.find(std::to_string(page)).get<TouchArea>()->clicks.set([page] { ChangeDeck(page); });
+  for (int page = 1; page <= 3; ++page) onClick(pages.find(std::to_string(page)), [page] { ChangeDeck(page); });
   showDeck(preparation);
 }
 

@@ -53,7 +53,7 @@ bool mayEnter(int type) {
 
 void bindWays(Window& window, int type) {
   const auto leadsTo = [&](const char* button, void (*way)(int)) {
-    click_detail::touchOf(window.find(button))->clicks.add([&window, type, way] {
+    onClick(window.find(button), [&window, type, way] {
       destroy(window);
       way(type);
     });
@@ -87,9 +87,8 @@ void showWay(Node button) {
 }
 
 void bindButtons(Node page) {
-  AddOnClickEvent(page.find("LobbyMenu/Button"), onclickpvpenter, true);
-  for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"})
-    AddOnClickEvent(page.find(button), onclickpveenter, true);
+  onClick(page.find("LobbyMenu/Button"), onclickpvpenter, true);
+  for (const char* button : {"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"}) onClick(page.find(button), onclickpveenter, true);
 }
 const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 
@@ -112,7 +111,7 @@ void offerTickets() {
   box.text("TitleText", GetString("PB_TEXT_COOP_MESSAGE_TITLE"));
   const auto offer = [&](const char* button, const char* cost, int tickets) {
     box.text(cost, std::to_string(price * tickets));
-    click_detail::touchOf(box.find(button))->clicks.add([price, tickets] {
+    onClick(box.find(button), [price, tickets] {
       destroy(box);
       buyTickets(price * tickets, tickets);
     });

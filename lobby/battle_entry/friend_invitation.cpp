@@ -52,10 +52,8 @@ void show(const Invitation& invitation, Action refuse) {
   showDeck(popup.find("FriendDeck/Deck"), invitation.deck);
   ShowMyDice_Friend(playerinfo::currentDeckPage());
   for (int page = 1; page <= 3; ++page)
-    AddOnClickEvent(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
-  click_detail::touchOf(popup.find("Enter/BtnEnter"))->clicks.add([room = invitation.room] {
-    send(Command::pt_JoinFriendRoom, room, match);
-  });
+    onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
+  onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
   OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
 }
 

@@ -22,10 +22,6 @@ using Command = Totalpacket_type_battle;
 
 void send(Command command, const std::string& value) { DelaySendServerTCP(command, value, match, 0); }
 
-void onClick(Node window, const char* button, Action action) {
-  click_detail::touchOf(window.find(button))->clicks.add(std::move(action));
-}
-
 void offerAgain() { onclickWithFriendPvPEnter(selectedMakeRoomType); }
 
 void cancelFriendMatch() {
@@ -36,8 +32,8 @@ void cancelFriendMatch() {
 void openJoin(int type) {
   openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), offerAgain);
   const auto input = FriendMatchingObj.find("Input").get<TextInput>();
-  onClick(FriendMatchingObj, "BtnCopy", [input] { input->set(platform::copiedText()); });
-  onClick(FriendMatchingObj, "Withfriend", [input] {
+  onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::copiedText()); });
+  onClick(FriendMatchingObj.find("Withfriend"), [input] {
     if (readInt(input->value())) send(Command::pt_JoinFriendRoom, input->value());
     else SimpleMessageBox("UI_Room_JoinDesc");
   });
@@ -53,8 +49,8 @@ void onclickWithFriendPvPEnter(int type) {
   selectedMakeRoomType = type;
   FriendMatchingRoomNum = 0;
   openWindow(BattleSelectPopup, entryWindow("WihtFriend", type), [type] { type == duel ? leaveEntry() : enterAgain(type); });
-  onClick(BattleSelectPopup, "Makeroom", [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
-  onClick(BattleSelectPopup, "join", [type] {
+  onClick(BattleSelectPopup.find("Makeroom"), [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
+  onClick(BattleSelectPopup.find("join"), [type] {
     destroyobj(BattleSelectPopup, true);
     openJoin(type);
   });
@@ -67,8 +63,8 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
   OnClickCloseTweenObject(FriendMatchingObj, FriendMatchingObj.find("Withfriend"), FriendMatchingObj,
                           FriendMatchingObj.find("Back"), cancelFriendMatch);
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
-  AddOnClickEvent(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
-  AddOnClickEvent(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5");
+  onClick(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
+  onClick(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5");
 }
 
 }  // namespace ProcessButton

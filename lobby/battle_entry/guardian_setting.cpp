@@ -149,7 +149,7 @@ void showList() {
     item.show("SellGuardian", !owned(guardian));
     item.sprite("SellGuardian/Dia", cell(GoodsInfoTemplate_::icon, number(GuardianTemplate_::buyType, guardian)));
     item.text("SellGuardian/Price", Util::ToPrice(number(GuardianTemplate_::buyPrice, guardian)));
-    AddOnClickEvent(item.find("BgOff"), press, guardian);
+    onClick(item.find("BgOff"), press, guardian);
   }
   list.get<Grid>()->reposition();
 }
@@ -189,14 +189,13 @@ void OpenGuardianSetting() {
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   const auto items = equipment.find("EquipmentGrid").children();
   for (int i = 0; i < pieces; ++i)
-    click_detail::touchOf(items[size_t(i)].find("EquipmentBG"))->clicks.add([i] {
-      OnButtonClickSoundPlay();
+    onClick(items[size_t(i)].find("EquipmentBG"), [i] {
       s->piece = i;
       showChosen();
     });
-  AddOnClickEvent(equipment.find("BtnEnhance"), improve, 1);
-  AddOnClickEvent(equipment.find("BtnEvolution"), improve, 2);
-  click_detail::touchOf(equipment.find("BtnHeroEnhance"))->clicks.add([] { OnClickGuardianAllEnhancePopup(s->guardian); });
+  onClick(equipment.find("BtnEnhance"), improve, 1);
+  onClick(equipment.find("BtnEvolution"), improve, 2);
+  onClick(equipment.find("BtnHeroEnhance"), [] { OnClickGuardianAllEnhancePopup(s->guardian); });
   showList();
   showChosen();
 }

@@ -41,12 +41,12 @@ void OpenHiddenFortPopUp() {
   openWindow(HiddenFortPopUpObj, "DiceWorldMap/HiddenFortPopUp");
   const Node popup = HiddenFortPopUpObj;
   popup.text("Need/IconCount", std::to_string(Data_int[ST_characterdata_int::fortressTicket]));
-  AddOnClickEvent(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, 7);
+  onClick(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, 7);
   for (const char* war : {"Total", "TotalWar"})
     popup.text("PopUpBg/" + std::string(war) + "/Limit", formatText(GetString("PB_TEXT_NEEDCLASS"), neededClass()));
-  AddOnClickEvent(popup.find("PopUpBg/Total/Entry"), enterTotalWar, eAskType::TotalJoin, "1");
-  AddOnClickEvent(popup.find("PopUpBg/TotalWar/Entry"), enterTotalWar, eAskType::TotalWarJoin, "2");
-  AddOnClickEvent(popup.find("PopUpBg/SuppressWar/Entry/Bg"), enterHunt);
+  onClick(popup.find("PopUpBg/Total/Entry"), enterTotalWar, eAskType::TotalJoin, "1");
+  onClick(popup.find("PopUpBg/TotalWar/Entry"), enterTotalWar, eAskType::TotalWarJoin, "2");
+  onClick(popup.find("PopUpBg/SuppressWar/Entry/Bg"), enterHunt);
 }
 
 }  // namespace ProcessButton

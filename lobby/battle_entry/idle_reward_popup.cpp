@@ -77,7 +77,7 @@ void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
   const Node reward = idleRewardPopup.find("AutoBattleReward");
   reward.text("GetGold/GetGold", reply.text(4));
   showRate(reward.find("GetGold"));
-  AddOnClickEvent(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
+  onClick(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
     idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened)
                     : UIManager::instance->cancel("idle reward");
@@ -109,8 +109,8 @@ const GameManager::Replies replies{{Totalpacket_type::GetCurrentIdleRewardAmount
 const LobbyPage lobbyPagePile{UI_STATE::lobby,
                               {.built =
                                    [](Node page) {
-                                     AddOnClickEvent(page.find("ScrollView/BootyGoods"), sendtotalpacket,
-                                                     Totalpacket_type::GetCurrentIdleReward);
+                                     onClick(page.find("ScrollView/BootyGoods"), sendtotalpacket,
+                                             Totalpacket_type::GetCurrentIdleReward);
                                    },
                                .opened = [](Node) { sendtotalpacket(Totalpacket_type::GetCurrentIdleRewardAmount); }}};
 

@@ -69,8 +69,8 @@ void Search::begin(int entryType) {
   type = entryType;
   showTip(tip_ = looks.range(1, tips() + 1));
   changeTips();
-  click_detail::touchOf(node().find("Tip/TipArrow1"))->clicks.add([this] { turnTip(1); });
-  click_detail::touchOf(node().find("Tip/TipArrow2"))->clicks.add([this] { turnTip(-1); });
+  onClick(node().find("Tip/TipArrow1"), [this] { turnTip(1); });
+  onClick(node().find("Tip/TipArrow2"), [this] { turnTip(-1); });
   start(count());
 }
 
@@ -144,7 +144,7 @@ void cancelSearch(int type) {
 Ref<Search> openSearch(int type) {
   destroy(Matchingobj);
   Matchingobj = GetPrefabs(entryWindow("Matching", type));
-  for (const char* button : {"BtnClose", cancelButton(type)}) AddOnClickEvent(Matchingobj.find(button), cancelSearch, type);
+  for (const char* button : {"BtnClose", cancelButton(type)}) onClick(Matchingobj.find(button), cancelSearch, type);
   BackKeyManager::SetBackKeyAction(Matchingobj.find("BtnClose"));
   const auto search = Matchingobj.add<Search>();
   search->begin(type);

@@ -34,11 +34,10 @@ void open() {
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
   camp.text("Stage", formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage));
   camp.show("BtnReady", rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value());  // all are cleared
-  AddOnClickEvent(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
-  AddOnClickEvent(camp.find("BtnClose"), go, UI_STATE::worldmap);
-  AddOnClickEvent(camp.find("BtnHeroSetting"), OnButtonClickSoundPlay);
-  AddOnClickEvent(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
-  AddOnClickEvent(camp.find("BtnGuardianSetting"), OpenGuardianSetting);
+  onClick(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
+  onClick(camp.find("BtnClose"), go, UI_STATE::worldmap);
+  onClick(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
+  onClick(camp.find("BtnGuardianSetting"), OpenGuardianSetting);
   BackKeyManager::SetBackKeyAction(camp.find("BtnClose"));
   drawPunitiveBoard();
   drawPunitiveGuardians();

@@ -43,18 +43,18 @@ void open() {
   static Window map{Until::screen};
   SoundManager::SetLobbySound();
   map = GetPrefabs("DiceWorldMap/WorldMap");
-  AddOnClickEvent(map.find("BtnClose"), ChangeUIClick, UI_STATE::lobby);
+  onClick(map.find("BtnClose"), ChangeUIClick, UI_STATE::lobby);
   BackKeyManager::SetBackKeyAction(map.find("BtnClose"));
   const Node areas = map.find("clipping/Scroll/Map/Area");
-  AddOnClickEvent(areas.find("RunePage/BtnRune"), ChangeUIClick, UI_STATE::secret_temple);
+  onClick(areas.find("RunePage/BtnRune"), ChangeUIClick, UI_STATE::secret_temple);
   for (const Place& place : places) {
     const auto terms = split(GameDataManager::cell(place.row, place.value), '#');
     const int needed = parseInt(terms[0]);
     const Node area = areas.find(place.area);
     area.sprite("Limit/Medal", Util::medalOf(needed));
     area.show("Cover", terms.size() > 1 && terms[1] == "0");
-    AddOnClickEvent(area.find("Cover"), notYet);
-    click_detail::touchOf(area.find(place.button))->clicks.add([&place, needed] { enter(place, needed); });
+    onClick(area.find("Cover"), notYet);
+    onClick(area.find(place.button), [&place, needed] { enter(place, needed); });
   }
 }
 const Screens screens{{UI_STATE::worldmap, open}};

@@ -65,17 +65,17 @@ void OnClickLobbyChestBox() {
   showBoxContents(DiceChestObj, box);
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
     DiceChestObj.find(button).text("Label", std::to_string(keys()) + "/" + std::to_string(price * count));
-    AddOnClickEvent(DiceChestObj.find(button).find("Btn"), buy, box, count);
+    onClick(DiceChestObj.find(button).find("Btn"), buy, box, count);
   }
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
-  AddOnClickEvent(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
-  AddOnClickEvent(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
+  onClick(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
+  onClick(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
   UIManager::instance->repeat("co-op box", 0, 1,
                               [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
 }
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
-                         AddOnClickEvent(page.find("LobbyMenu/TopButton/ChestBox/IconChestBox"), OnClickLobbyChestBox);
+                         onClick(page.find("LobbyMenu/TopButton/ChestBox/IconChestBox"), OnClickLobbyChestBox);
                        }}};
 
 }  // namespace

@@ -100,7 +100,7 @@ void ShowAllGetList() {
     draw(won, item.find("Character"), item.find("DiceName"), item.find("DiceGetNumber"));
   }
   grid.get<Grid>()->reposition();
-  AddOnClickEvent(DiceAllOpenObj.find("YesBtn2"), destroyobj, DiceAllOpenObj, true);
+  onClick(DiceAllOpenObj.find("YesBtn2"), destroyobj, DiceAllOpenObj);
   BackKeyManager::SetBackKeyAction(DiceAllOpenObj.find("YesBtn2"));
 }
 
@@ -119,8 +119,8 @@ void CheckOpenChestResult() {
   showProgress(won);
   const bool last = s->OpenChestResultList.empty();
   DiceChestOpenObj.show("OpenAll", !last);
-  for (const char* button : {"Yes", "Background"}) AddOnClickEvent(DiceChestOpenObj.find(button), CheckOpenChestResult);
-  AddOnClickEvent(DiceChestOpenObj.find("OpenAll"), ShowAllGetList);
+  for (const char* button : {"Yes", "Background"}) onClick(DiceChestOpenObj.find(button), CheckOpenChestResult);
+  onClick(DiceChestOpenObj.find("OpenAll"), ShowAllGetList);
   BackKeyManager::SetBackKeyAction(DiceChestOpenObj.find("Yes"));
 }
 

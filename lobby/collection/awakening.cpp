@@ -71,7 +71,7 @@ void UpdateDicesettingAwake() {
     const auto origin = readInt(cell(AwakeHeroTemplate_::OriginIndex, row));
     if (!origin) break;
     if (known.contains(*origin) || awakeningOf(*origin) == 0) continue;
-    ProcessButton::AddOnClickEvent(addMissingCard(lists.missing, *origin), openMissing, *origin);
+    ProcessButton::onClick(addMissingCard(lists.missing, *origin), openMissing, *origin);
   }
   lists.stack();
   SetDicesettingReddot(tagDiceSetting::TAB_AWAKE, anyReady);
@@ -110,7 +110,7 @@ void AwakeDicePopup(const std::vector<std::string_view>& values) {
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, number(AwakeHeroTemplate_::TargetIndex, row)));
   popup.text("Name", GetDiceTemplateData(number(AwakeHeroTemplate_::TargetIndex, row), diceTemplate_::name));
   popup.text("Class", "LV " + std::string(values.at(1)));
-  AddOnClickEvent(popup.find("button"), destroyobj, popup, true);
+  onClick(popup.find("button"), destroyobj, popup);
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDicePopup}};
@@ -141,7 +141,7 @@ void ClickDice_Awake(int kind, int key) {
   if (owned < cost) button.color("Price", lacking);
   if (!isHigh)
     for (const char* label : {"DiceStat/BeforeGrid/Level", "DiceStat/AfterGrid/Level"}) diceHeroAwake.color(label, lacking);
-  AddOnClickEvent(button, awake, key);
+  onClick(button, awake, key);
 }
 
 }  // namespace ProcessButton

@@ -60,7 +60,7 @@ void UpdateDicesettingAll() {
   for (const int kind : missingKinds()) {
     const bool isHidden = gradeOf(kind) == hiddenHero;
     const Node card = addMissingCard(isHidden ? lists.hidden : lists.missing, kind);
-    ProcessButton::AddOnClickEvent(card, isHidden ? ProcessButton::HiddenHeroPopup : ProcessButton::clickgetabledice, kind);
+    ProcessButton::onClick(card, isHidden ? ProcessButton::HiddenHeroPopup : ProcessButton::clickgetabledice, kind);
   }
   lists.stack();
 }

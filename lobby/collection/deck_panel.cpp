@@ -105,7 +105,7 @@ void ChangeDeckpage(int deckPage) {
 void drawTabs(Node tabs) {
   for (int deckPage = 1; deckPage <= deckPages; ++deckPage) {
     const Node tab = tabs.find(std::to_string(deckPage));
-    AddOnClickEvent(tab, ChangeDeckpage, deckPage);
+    onClick(tab, ChangeDeckpage, deckPage);
     tab.show("Up", deckPage != playerinfo::currentDeckPage());
     tab.show("Down", deckPage == playerinfo::currentDeckPage());
   }
@@ -160,7 +160,7 @@ void choicedice_collect_usedice(int key) {
   destroy(diceMonsterInfo);
   const Node page = GameManager::dicePage();
   page.show("SelectDice");
-  if (!isDiceLesson()) AddOnClickEvent(page.find("SelectDice/Sprite"), cancelChoicedice);
+  if (!isDiceLesson()) onClick(page.find("SelectDice/Sprite"), cancelChoicedice);
   if (_collectDice) {
     const auto* die = playerinfo::inventory_Dice.find(key);
     _collectDice.show("Tutorial", false);
@@ -173,7 +173,7 @@ void choicedice_collect_usedice(int key) {
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
-    AddOnClickEvent(deck[size_t(i)], sendInBackground, Totalpacket_type::changedicedeck, i, key);
+    onClick(deck[size_t(i)], sendInBackground, Totalpacket_type::changedicedeck, i, key);
   }
 }
 

@@ -79,7 +79,7 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
             level = parseInt(die[ST_Inventory_Dice::diceClass]);
   const Node card = instantiate("Dice/Dice_Collect", list);
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
-  ProcessButton::AddOnClickEvent(card, ProcessButton::diceinfo_collect_usedice, key, card);
+  ProcessButton::onClick(card, ProcessButton::diceinfo_collect_usedice, key, card);
   card.show("LegendDiceBorder", grade == legendary);
   card.show("BannedBorder", grade == hiddenHero);
   DiceFXOn(card, grade, level);

@@ -159,8 +159,8 @@ void open(int kind) {
   OnButtonClickSoundPlay();
   speak(kind);
   openWindow(diceMonsterInfo, "DiceSetting/DiceMonsterInfo", OnClickDiceUpgradeEffect);
-  AddOnClickEvent(diceMonsterInfo.find("Dps/Info"), explainDps);
-  for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"}) AddOnClickEvent(diceMonsterInfo.find(help), explainCritical);
+  onClick(diceMonsterInfo.find("Dps/Info"), explainDps);
+  for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"}) onClick(diceMonsterInfo.find(help), explainCritical);
   diceMonsterInfo.find("BtnUpgrade").get<Button>()->onPress = previewClassUp;
   diceMonsterInfo.find("BtnPowerUp").get<Button>()->onPress = previewPowerUp;
 }
@@ -237,10 +237,10 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   const Node card = diceMonsterInfo;
   card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
   card.show("BtnUse/Tutorial", isDiceLesson());
-  AddOnClickEvent(card.find("BtnUse"), choicedice_collect_usedice, key);
-  AddOnClickEvent(card.find("BtnUgrade"), LevelUpgrade, key);
-  AddOnClickEvent(card.find("BtnAwake"), openAwakening, kind, key);
-  AddOnClickEvent(card.find("BtnSkin"), openSkins, kind);
+  onClick(card.find("BtnUse"), choicedice_collect_usedice, key);
+  onClick(card.find("BtnUgrade"), LevelUpgrade, key);
+  onClick(card.find("BtnAwake"), openAwakening, kind, key);
+  onClick(card.find("BtnSkin"), openSkins, kind);
   drawOwn(key);
 }
 
@@ -253,7 +253,7 @@ void clickgetabledice(int kind) {
   card.show("Buff");
   card.text("Buff/Label", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, 1)));
   card.show("BtnAwake2", awakens(kind));
-  AddOnClickEvent(card.find("BtnAwake2"), openAwakening, kind);
+  onClick(card.find("BtnAwake2"), openAwakening, kind);
 }
 
 void DiceInfoPopupUpdate(int key) {

@@ -24,7 +24,7 @@ using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_Inventory_Dice;
 using playerinfo::ST_Inventory_SkinDice;
-using ProcessButton::AddOnClickEvent;
+using ProcessButton::onClick;
 
 namespace GameManager {
 namespace {
@@ -162,16 +162,16 @@ struct DicePage : Component {
 void built(Node page) {
   ProcessButton::stretchList(page.find("DiceInfomation/Scroll"));
   for (size_t i = 0; i < tabs.size(); ++i)
-    AddOnClickEvent(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
+    onClick(page.find("DiceInfomation/TapGrid/" + std::string(tabs[i].button)), pressTab, tagDiceSetting(i));
   const Node sort = page.find("DiceInfomation/Sort");
   for (const Choice& choice : choices)
-    AddOnClickEvent(sort.find(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry), pressOrder, choice.order);
-  AddOnClickEvent(sort.find("Top"), pressChoices);
-  AddOnClickEvent(sort.find("Arrow"), turnOrder);
+    onClick(sort.find(std::string(tabs[size_t(choice.tab)].orders) + "/" + choice.entry), pressOrder, choice.order);
+  onClick(sort.find("Top"), pressChoices);
+  onClick(sort.find("Arrow"), turnOrder);
   ProcessButton::bindCastles(page);
-  AddOnClickEvent(page.find("Buff/BtnRule"), explainCritical);
-  AddOnClickEvent(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
-  AddOnClickEvent(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
+  onClick(page.find("Buff/BtnRule"), explainCritical);
+  onClick(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
+  onClick(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();
   session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
 }

@@ -20,6 +20,7 @@
 #include "lobby/shell/shortage.h"
 #include "net/central_manager.h"
 #include "net/reactions.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -83,7 +84,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
   showGain(popup.find("Ats"), newSpeed - speed, "+" + perSecond(newSpeed - speed));
   UIManager::instance->start(countUp(popup, damage, newDamage, speed, newSpeed));
   for (const char* button : {"button", "Sprite"})
-    popup.find(button).get<TouchArea>()->clicks.set([] { destroyobj(DiceUpgradePopup, true); });
+    ProcessButton::onClick(popup.find(button), [] { destroyobj(DiceUpgradePopup, true); });
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};

@@ -140,7 +140,7 @@ void drawCave() {
 
 void open() {
   cave = GetPrefabs("DiceWorldMap/BannedCave");
-  AddOnClickEvent(cave.find("BtnClose"), ChangeUIClick, inLobby(BeforeUIState) ? UI_STATE::lobby : UI_STATE::worldmap);
+  onClick(cave.find("BtnClose"), ChangeUIClick, inLobby(BeforeUIState) ? UI_STATE::lobby : UI_STATE::worldmap);
   BackKeyManager::SetBackKeyAction(cave.find("BtnClose"));
   drawCave();
   if (!std::ranges::all_of(heroes(), isWoken)) SoundManager::Play(SoundType::Set_Chain);

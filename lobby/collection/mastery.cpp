@@ -67,12 +67,12 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
   bonus.show("Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
-  AddOnClickEvent(bonus.find("Sprite"), SetMasteryPoint, data.MasteryLine, place);
-  if (isOpen) AddOnClickEvent(bonus.find("Cover"), SetMasteryPoint, data.MasteryLine, place);
-  else AddOnClickEvent(bonus.find("Cover"), refuse);
+  onClick(bonus.find("Sprite"), SetMasteryPoint, data.MasteryLine, place);
+  if (isOpen) onClick(bonus.find("Cover"), SetMasteryPoint, data.MasteryLine, place);
+  else onClick(bonus.find("Cover"), refuse);
   bonus.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
-  AddOnClickEvent(bonus.find("Info"), explain, bonus);
-  AddOnClickEvent(bonus.find("InfoWindow/FullBack"), SetActiveObject, bonus.find("InfoWindow"), false);
+  onClick(bonus.find("Info"), explain, bonus);
+  onClick(bonus.find("InfoWindow/FullBack"), SetActiveObject, bonus.find("InfoWindow"), false);
 }
 
 // Bonuses of even and odd lines stand side by side, each counted by itself.
@@ -121,8 +121,8 @@ void ShowMasteryPopup() {
   if (masteryPopup || !GameManager::dicePage()) return;
   OnButtonClickSoundPlay();
   openWindow(masteryPopup, "DiceMastery/DiceMastery", CheckMasteryReddot);
-  AddOnClickEvent(masteryPopup.find("BtnRule"), explainRules);
-  AddOnClickEvent(masteryPopup.find("BtnReset"), InitMasteryPoint);
+  onClick(masteryPopup.find("BtnRule"), explainRules);
+  onClick(masteryPopup.find("BtnReset"), InitMasteryPoint);
   draw();
 }
 

@@ -66,7 +66,7 @@ void ShowPeriodDiceEnd() {
   ProcessButton::SetDiceImage(bye.find("Character"), cell(diceTemplate_::icon, kind));
   bye.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
   bye.show("LegendDiceBorder", gradeOf(kind) == legendary);
-  for (const char* button : {"BtnOK", "Back"}) ProcessButton::AddOnClickEvent(bye.find(button), ShowPeriodDiceEnd);
+  for (const char* button : {"BtnOK", "Back"}) ProcessButton::onClick(bye.find(button), ShowPeriodDiceEnd);
 }
 
 void UpdatePeriodDiceEnd(const Record& record) {

@@ -86,13 +86,13 @@ void UpdateDicesettingSkin() {
     card.show("SkinBorder", playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::EQUIP) == "1");
     card.show("Notice", isNew);
     somethingToDo |= isNew || skinProgress(skin).enough();
-    ProcessButton::AddOnClickEvent(card, openPage, skin);
+    ProcessButton::onClick(card, openPage, skin);
   }
   for (int skin = rows(Table::SkinDiceTemplate) - 1; skin > 0; --skin) {
     if (!isListed(skin) || playerinfo::inventory_SkinDice.contains(skin)) continue;
     const Node card = instantiate("Dice/Dice_Collect2", lists.missing);
     drawSkin(card, skin, "DiceName");
-    ProcessButton::AddOnClickEvent(card, openPage, skin);
+    ProcessButton::onClick(card, openPage, skin);
   }
   lists.stack();
   SetDicesettingReddot(tagDiceSetting::TAB_SKIN, somethingToDo);

@@ -70,7 +70,7 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
     if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
   }
   UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
-  for (const char* button : {"button", "Sprite"}) AddOnClickEvent(popup.find(button), destroyobj, popup, true);
+  for (const char* button : {"button", "Sprite"}) onClick(popup.find(button), destroyobj, popup);
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::SkinLevelUpgrade, SkinLevelUpgrade}};

@@ -140,7 +140,7 @@ void drawLooks() {
     const Node card = addLook(list, look);
     card.show("SelectBorder", look == s->look);
     card.show("Select", look == worn());
-    AddOnClickEvent(card, choose, look);
+    onClick(card, choose, look);
   };
   add(0);
   for (const auto skin : skinsOf(s->kind))
@@ -194,8 +194,8 @@ void SetSkinDicePage(int kind, int key, int look) {
   if (firstSkin() == 0) return;
   s->look = look ? look : worn();
   openWindow(SkinDiceObj, "DiceSetting/DiceSkin");
-  AddOnClickEvent(SkinDiceObj.find("BtnUse"), wear);
-  AddOnClickEvent(SkinDiceObj.find("BtnUpgrade"), levelUp);
+  onClick(SkinDiceObj.find("BtnUse"), wear);
+  onClick(SkinDiceObj.find("BtnUpgrade"), levelUp);
   draw();
 }
 

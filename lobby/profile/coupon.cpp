@@ -29,7 +29,7 @@ const GameManager::Records records{{wire::BT_::DestroyObject, DestroyObject}};
 
 void ShowCouponPopUp() {
   openWindow(CouponPopUp, "PopUp/CouponPopUp");
-  AddOnClickEvent(CouponPopUp.find("BtnDiaOk"), SendCoupon);
+  onClick(CouponPopUp.find("BtnDiaOk"), SendCoupon);
 }
 
 }  // namespace ProcessButton

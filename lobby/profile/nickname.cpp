@@ -85,7 +85,7 @@ void TutorialNickNameInit() {
   changenicknameobj = GetPrefabs("DicePopUp/DiceNameChangeTutorial");
   const Node ok = changenicknameobj.find("BtnOk");
   ok.text("DiaText", std::string(GameDataManager::cell(systemDataTemplateID_::TutorialReward, 1)));
-  AddOnClickEvent(ok, setnickname, false);
+  onClick(ok, setnickname, false);
   holdLength(changenicknameobj.find("Input").get<TextInput>(),
              [ok](const std::string& name) { ok.show("Cover", wire::faultOf(name) == wire::NameFault::length); });
 }
@@ -95,7 +95,7 @@ void changenicknamepopup() {
   openWindow(changenicknameobj2, "DicePopUp/DiceNameChange2");
   const Node ok = changenicknameobj2.find("BtnDiaOk");
   ok.text("BtnText", std::to_string(price()));
-  AddOnClickEvent(ok, changenickname);
+  onClick(ok, changenickname);
   holdLength(changenicknameobj2.find("Input").get<TextInput>());
 }
 

@@ -82,8 +82,7 @@ void ClickUserInfoUpdate(const GameManager::Reply&) {
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_WinRate_Reset, ClickUserInfoUpdate}};
 
-const LobbyPage bar{UI_STATE::lobby,
-                    {.built = [](Node) { AddOnClickEvent(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
+const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { onClick(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
 
 }  // namespace
 
@@ -99,12 +98,12 @@ void clickuserinfo() {
   grid.text("DiceFound/Value", std::to_string(playerinfo::inventory_Dice.size()) + " / " + std::to_string(kindsInPlay()));
   grid.text("NickName/ChangeIDButton/Label", std::string(cell(systemDataTemplateID_::UserInfoChangePrice, 1)));
   grid.text("WinRate/ChangeIDButton/Label", std::to_string(resetPrice()));
-  AddOnClickEvent(grid.find("NickName/ChangeIDButton"), changenicknamepopup);
-  AddOnClickEvent(grid.find("WinRate/ChangeIDButton"), UserWinRateResetPopup);
-  AddOnClickEvent(PlayerInfoPopup.find("BtnRecord"), lobbymenupopup_BattleRecord);
-  AddOnClickEvent(PlayerInfoPopup.find("BtnNotice"), lobbymenupopup_Notice);
-  AddOnClickEvent(PlayerInfoPopup.find("BtnMail"), lobbymenupopup_PostBox);
-  AddOnClickEvent(PlayerInfoPopup.find("BtnSetting"), lobbymenupopup_Setting);
+  onClick(grid.find("NickName/ChangeIDButton"), changenicknamepopup);
+  onClick(grid.find("WinRate/ChangeIDButton"), UserWinRateResetPopup);
+  onClick(PlayerInfoPopup.find("BtnRecord"), lobbymenupopup_BattleRecord);
+  onClick(PlayerInfoPopup.find("BtnNotice"), lobbymenupopup_Notice);
+  onClick(PlayerInfoPopup.find("BtnMail"), lobbymenupopup_PostBox);
+  onClick(PlayerInfoPopup.find("BtnSetting"), lobbymenupopup_Setting);
   showClasses(PlayerInfoPopup.find("Scroll"));
 }
 

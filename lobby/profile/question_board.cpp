@@ -56,7 +56,7 @@ void OpenFAQResponse() {
   SoundManager::Play(SoundType::Button12);
   destroy(FAQQuestionObj);
   openWindow(FAQResponseObj, "FAQ/FAQResponseBoard");
-  AddOnClickEvent(FAQResponseObj.find("BtnQna"), OpenFAQmain);
+  onClick(FAQResponseObj.find("BtnQna"), OpenFAQmain);
   sendtotalpacket(Totalpacket_type::GetFAQ);
 }
 
@@ -72,7 +72,7 @@ void AddFAQChat() {
   OnButtonClickSoundPlay();
   if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
   openWindow(FAQAddChatObj, "FAQ/FAQAnyQuetionPopUp");
-  AddOnClickEvent(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
+  onClick(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
 }
 
 void OpenFAQChat(std::string question) {
@@ -81,7 +81,7 @@ void OpenFAQChat(std::string question) {
   LastFAQIndex = question;
   LastCount = 0;
   openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
-  AddOnClickEvent(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
+  onClick(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
   sendtotalpacket(Totalpacket_type::GetFAQChat, question);
 }
 
@@ -115,7 +115,7 @@ struct Question {
 void addToList(Node list, const Question& question) {
   const Node row = GetPrefabsBase("FAQ/FAQResponseBoard_Item", list);
   row.text("Id", question.title);
-  AddOnClickEvent(row.find("Bg"), OpenFAQChat, question.id);
+  onClick(row.find("Bg"), OpenFAQChat, question.id);
   row.show("FinishedCover", question.finished);
   if (question.messages.empty()) return;
   const Message& last = question.messages.back();
@@ -192,8 +192,7 @@ void OpenFAQQuestionTypePoPUp() {
   SoundManager::Play(SoundType::Button12);
   openWindow(FAQQnaCategoryObj, "DiceFaq/DiceFAQQnaCategoryPopUp");
   for (int type = 1; type <= int(std::size(categories)); ++type)
-    AddOnClickEvent(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType,
-                    type);
+    onClick(FAQQnaCategoryObj.find(std::string("ButtonGrid/") + categories[type - 1].button), SelectFAQQuestionType, type);
 }
 
 void SendFAQ() {
@@ -220,9 +219,9 @@ void OpenFAQmain() {
   openWindow(FAQQuestionObj, "DiceFaq/DiceOneToOneQuetion");
   FAQQuestionObj.text("AccountInFormation/ID", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   showCategory();
-  AddOnClickEvent(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
-  AddOnClickEvent(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);
-  AddOnClickEvent(FAQQuestionObj.find("BtnOkay"), SendFAQ);
+  onClick(FAQQuestionObj.find("BtnQnaCategory"), OpenFAQQuestionTypePoPUp);
+  onClick(FAQQuestionObj.find("BtnResponse"), OpenFAQResponse);
+  onClick(FAQQuestionObj.find("BtnOkay"), SendFAQ);
 }
 
 }  // namespace ProcessButton

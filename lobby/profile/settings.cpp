@@ -38,7 +38,7 @@ void bindVolume(const Volume& volume) {
     mute.show("Mute", value <= 0);
   };
   slider->onDragEnd = OnButtonClickSoundPlay;
-  mute.get<TouchArea>()->clicks.set([slider] { slider->set(0); });
+  onClick(mute, [slider] { slider->set(0); });
 }
 
 // Two buttons open lists that lie over each other.
@@ -50,8 +50,7 @@ void showList(const char* list, bool on) {
 void bindList(const std::string& button, const std::vector<std::string>& choices, int chosen, void (*choose)(int choice)) {
   const std::string list = button + "List";
   if (chosen >= 0) diceSetting.text(button + "/Label", choices.at(size_t(chosen)));
-  diceSetting.find(button).get<TouchArea>()->clicks.add([=] {
-    OnButtonClickSoundPlay();
+  onClick(diceSetting.find(button), [=] {
     for (const char* other : {"Btn/LanguageList", "Btn/FrameList"}) showList(other, false);
     showList(list.c_str(), true);
   });
@@ -59,8 +58,7 @@ void bindList(const std::string& button, const std::vector<std::string>& choices
   for (int i = 0; i < int(choices.size()); ++i) {
     const Node item = GetPrefabsBase(i % 2 ? "DicePopUp/Language_item2" : "DicePopUp/Language_item", grid);
     item.text("Language", choices[size_t(i)]);
-    item.find("BtnLanguage").get<TouchArea>()->clicks.set([=] {
-      OnButtonClickSoundPlay();
+    onClick(item.find("BtnLanguage"), [=] {
       showList(list.c_str(), false);
       diceSetting.text(button + "/Label", choices[size_t(i)]);
       choose(i);
@@ -98,14 +96,14 @@ void lobbymenupopup_Setting() {
   const std::string tier = preferences::getText("GraphicsTier", "0");
   bindList("Btn/Frame", {GetString("UI_GraphicsTier_0"), GetString("UI_GraphicsTier_1"), GetString("UI_GraphicsTier_2")},
            tier[0] - '0', chooseFrameRate);
-  diceSetting.find("Btn/Collider").get<TouchArea>()->clicks.set([] {
+  onClick(diceSetting.find("Btn/Collider"), [] {
     for (const char* list : {"Btn/LanguageList", "Btn/FrameList"}) showList(list, false);
   });
   diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
-  AddOnClickEvent(diceSetting.find("Btn/Account"), notYetOpen);
-  AddOnClickEvent(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
-  AddOnClickEvent(diceSetting.find("Btn/FAQ"), OpenFAQmain);
-  AddOnClickEvent(diceSetting.find("Btn/LogOut"), OpenLogoutMessagePopup);
+  onClick(diceSetting.find("Btn/Account"), notYetOpen);
+  onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
+  onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);
+  onClick(diceSetting.find("Btn/LogOut"), OpenLogoutMessagePopup);
 }
 
 }  // namespace ProcessButton

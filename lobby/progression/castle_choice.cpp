@@ -96,8 +96,8 @@ std::vector<Node> strengthened(int deckPage, bool others = false) {
 void bindCastles(Node page) {
   for (int type = 0; type < int(castles.size()); ++type) {
     const Node panel = page.find(castles[size_t(type)].panel);
-    AddOnClickEvent(panel.find("NonSelect"), OnClickChangeCattleBuff, type);
-    AddOnClickEvent(panel.find(castles[size_t(type)].picture), OnClickCastlePopUp);
+    onClick(panel.find("NonSelect"), OnClickChangeCattleBuff, type);
+    onClick(panel.find(castles[size_t(type)].picture), OnClickCastlePopUp);
   }
 }
 

@@ -69,7 +69,7 @@ void draw() {
   button.text("Label", GetString(step.isLast        ? "PB_TEXT_MAXLEVEL2"
                                  : step.isEvolution ? "PB_TEXT_EVOLUTION"
                                                     : "UI_CastleHallPopUp_Btn_Reinforce"));
-  button.get<TouchArea>()->clicks.set(grow);
+  onClick(button, grow);
   window.show("CloseCollider", false);
   SelectCastle();
 }
@@ -117,8 +117,8 @@ void OnClickCastlePopUp() {
   OnButtonClickSoundPlay();
   shownType = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
   openWindow(CastleHallPopUpObj, "DiceSetting/CastleHallPopUp");
-  AddOnClickEvent(CastleHallPopUpObj.find("EvolveBenefit/BtnBenefit"), getCastleBuffText_ALL, shownType);
-  AddOnClickEvent(CastleHallPopUpObj.find("BtnRule"), explain);
+  onClick(CastleHallPopUpObj.find("EvolveBenefit/BtnBenefit"), getCastleBuffText_ALL, shownType);
+  onClick(CastleHallPopUpObj.find("BtnRule"), explain);
   draw();
 }
 

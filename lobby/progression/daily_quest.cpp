@@ -73,7 +73,7 @@ void showRewards(Node item, const Quest& quest) {
   buttons.show("BtnRewardComplete", quest.taken);
   buttons.show("BtnRewardGet", quest.claimable());
   buttons.show("BtnRewardGet/Buttonfx", quest.claimable());
-  buttons.find("BtnRewardGet").get<TouchArea>()->clicks.set([place = quest.place] { claim(place, Claimed::quest); });
+  onClick(buttons.find("BtnRewardGet"), [place = quest.place] { claim(place, Claimed::quest); });
 }
 
 void addItem(Node list, const Quest& quest) {
@@ -87,7 +87,7 @@ void addItem(Node list, const Quest& quest) {
   item.text("QuestGage/Label", done ? "Max" : formatText("{0} / {1}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  AddOnClickEvent(item.find("ResetIcon"), reset, quest.place);
+  onClick(item.find("ResetIcon"), reset, quest.place);
 }
 
 // The gauge
@@ -134,7 +134,7 @@ void showBox(int box) {
     shake->reset();
     shake->enable(open);
   }
-  chest.get<TouchArea>()->clicks.set([=] {
+  onClick(chest, [=] {
     if (open) SoundManager::Play(SoundType::SE_GetKeyInQuest);
     if (open) claim(box, Claimed::gaugeBox);
     else if (!isBoxTaken(box)) onClickDailyRewardGageRewardInfo(reward, box);
@@ -167,7 +167,7 @@ void closed() {
 void showTabs() {
   diceQuest.show("TapGrid/QuestTap/Notice", dailyquestReddotCheck() > 0);
   for (const char* tab : {"DailySummonTap", "DailyDiaTap"})  // packs of the store
-    AddOnClickEvent(diceQuest.find("TapGrid").find(tab), SimpleMessageBox, "PB_TEXT_NOTYETOPEN", "", "", true);
+    onClick(diceQuest.find("TapGrid").find(tab), SimpleMessageBox, "PB_TEXT_NOTYETOPEN", "", "", true);
 }
 
 // What the server has paid out.
@@ -182,10 +182,9 @@ void updatequeststate(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate}};
 
-const LobbyPage button{
-    UI_STATE::lobby,
-    {.built = [](Node page) { AddOnClickEvent(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
-     .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
+const LobbyPage button{UI_STATE::lobby,
+                       {.built = [](Node page) { onClick(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
+                        .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
 
 }  // namespace
 

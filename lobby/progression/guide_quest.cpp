@@ -100,10 +100,10 @@ void pointOn() {
   if (next.empty()) return;
   const Node target = next.front()();
   next.erase(next.begin());
-  const auto touch = target.get<TouchArea>();
-  if (!touch || !target.visible()) return;
+  if (!target.visible()) return;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", target);
-  touch->clicks.add(
+  AddOnClickEvent(
+      target,
       [target] {
         if (GuideQuestEffectObj.parent() != target) return;
         destroy(GuideQuestObj);
@@ -129,7 +129,7 @@ void UpdateGuideQuest(const GameManager::Record&) { whenFree(ShowGuideQuest); }
 const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQuest}};
 
 const LobbyPage button{UI_STATE::lobby,
-                       {.built = [](Node page) { AddOnClickEvent(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); },
+                       {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); },
                         .left = [](Node) { destroy(GuideQuestEffectObj); }}};
 
 }  // namespace
@@ -152,7 +152,7 @@ void ShowGuideQuest() {
       type, value, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
   const bool done = progress >= goal;
   box.show("BtnYes1", done);
-  AddOnClickEvent(box.find("BtnYes1"), claim);
+  onClick(box.find("BtnYes1"), claim);
   next = done ? std::vector<std::function<Node()>>() : wayOf(GuideQuestType_(number(GuideQuest_::type, step)));
   pointOn();
 }

@@ -117,7 +117,7 @@ void showReward(Node place, Reward reward) {
   place.show("GetFX", reward.claimable());
   place.show("Cover", !open);
   place.show("Label", reward.claimed());
-  place.get<TouchArea>()->clicks.set([=] {
+  onClick(place, [=] {
     if (open) claim(reward);
     else if (!reward.claimed()) opengoodsdetailpopup(reward.type(), reward.value());
   });
@@ -169,7 +169,7 @@ void UpdateRewardList(const GameManager::Record&) {
 const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList}};
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
-                         AddOnClickEvent(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
+                         onClick(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
                        }}};
 
 }  // namespace

@@ -152,12 +152,12 @@ std::string byProduct(const std::string& goods) {
 void ShowRuneCompose() {
   open(true);
   const Node controls = panel().find("NormalRuneFusion");
-  for (int place = 0; place < most; ++place) AddOnClickEvent(placeOf(place), OnClickRuneComposeSlot, place);
-  AddOnClickEvent(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
-  AddOnClickEvent(controls.find("BtnAllClear"), InitRuneCompose);
-  AddOnClickEvent(controls.find("BtnUpgrade"), OnClickRuneCompose);
-  AddOnClickEvent(controls.find("BtnBack"), close);
-  AddOnClickEvent(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
+  for (int place = 0; place < most; ++place) onClick(placeOf(place), OnClickRuneComposeSlot, place);
+  onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
+  onClick(controls.find("BtnAllClear"), InitRuneCompose);
+  onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
+  onClick(controls.find("BtnBack"), close);
+  onClick(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
   SelectedRune({});
   InitRuneCompose();
 }

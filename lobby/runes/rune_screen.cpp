@@ -216,15 +216,15 @@ void OpenRuneInventory() {
   forgetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
   for (int colour = 0; colour < runeColours; ++colour) {
-    AddOnClickEvent(diceRune.find(colours[size_t(colour)].tab), openList, colour);
-    for (int place = 0; place < runePlaces; ++place) AddOnClickEvent(placeOf(colour, place), tapPlace, colour, place);
+    onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);
+    for (int place = 0; place < runePlaces; ++place) onClick(placeOf(colour, place), tapPlace, colour, place);
   }
-  for (int page = 1; page <= 3; ++page) AddOnClickEvent(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
-  AddOnClickEvent(diceRune.find("AutoMatch"), RuneAutoEquip);
-  AddOnClickEvent(diceRune.find("LockSetting/BgLockOff"), lock, true);
-  AddOnClickEvent(diceRune.find("LockSetting/BgLockOn"), lock, false);
-  AddOnClickEvent(diceRune.find("BtnGoFusion"), ShowRuneCompose);
-  AddOnClickEvent(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
+  for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
+  onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
+  onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
+  onClick(diceRune.find("LockSetting/BgLockOn"), lock, false);
+  onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
+  onClick(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
   SetRuneReddot(0, false);
@@ -293,7 +293,7 @@ void UpdateRuneInventory() {
       tile.show("Selected", rune == s->selected);
       const auto button = tile.add<Button>();
       button->size = {96, 96};
-      button->clicks.set([rune, tile] { tapTile(rune, tile); });
+      onClick(tile, [rune, tile] { tapTile(rune, tile); });
     }
     if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});
   }

@@ -13,6 +13,7 @@
 #include "lobby/battle_entry/idle_reward.h"
 #include "net/answers.h"
 #include "popup_queue.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 
 using namespace GameDataManager;
@@ -129,7 +130,7 @@ void built(Node page) {
   using namespace ProcessButton;
   page.add<ActMap>();
   const auto turn = [page](const char* arrow, int by, Turned way) {
-    page.find(arrow).get<TouchArea>()->clicks.set([=] { ChangeTrophyRewardPage(by, way, true); });
+    ProcessButton::onClick(page.find(arrow), [=] { ChangeTrophyRewardPage(by, way, true); });
   };
   turn("LobbyMenu/BtnLeft/Sprite", -1, Turned::left);
   turn("LobbyMenu/BtnRight/Sprite", 1, Turned::right);

@@ -29,7 +29,7 @@ void open(SoundType sound, int preClass, int nextClass) {
   ClassPopup = GetPrefabs("DicePopUp/ClassPopUp");
   ClassPopup.sprite("ClassUpDown/ClassChange/ClassBefore", Util::medalOf(preClass));
   ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", Util::medalOf(nextClass));
-  AddOnClickEvent(ClassPopup.find("BtnClose"), closeClassPopup);
+  onClick(ClassPopup.find("BtnClose"), closeClassPopup);
   BackKeyManager::SetBackKeyAction(ClassPopup.find("BtnClose"));
 }
 

@@ -105,7 +105,7 @@ void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
     Button::onAnyClick = answerUnbound;
-    for (size_t i = 0; i < order.size(); ++i) AddOnClickEvent(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
+    for (size_t i = 0; i < order.size(); ++i) onClick(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
   }
   for (const char* name : parts) part(name).show();
   for (const UI_STATE state : order) {

@@ -22,14 +22,14 @@ void OnClickMenuList() {
 
 // Each entry closes the menu behind itself.
 void bind(const char* entry, void (*open)()) {
-  menuList().find(entry).get<TouchArea>()->clicks.set([open] {
+  onClick(menuList().find(entry), [open] {
     menuList().hide();
     open();
   });
 }
 
 void bindAll(Node) {
-  lobbyProfile().find("WorldMap").get<TouchArea>()->clicks.set(OnClickMenuList);
+  onClick(lobbyProfile().find("WorldMap"), OnClickMenuList);
   for (const char* around : {"Back", "Sprite"}) bind(around, OnButtonClickSoundPlay);
   bind("Grid/BtnRecord", lobbymenupopup_BattleRecord);
   bind("Grid/BtnNotice", lobbymenupopup_Notice);

@@ -79,7 +79,7 @@ void noticemessage(const GameManager::Reply& reply) {
     row.text("NoticeTitle", notice.text(Notice::title));
     row.text("MailContent ", notice.text(Notice::text1));
     mark.show(notice.isNew());
-    row.find("BtnMailGet").get<TouchArea>()->clicks.set([notice, mark] { open(notice, mark); });
+    onClick(row.find("BtnMailGet"), [notice, mark] { open(notice, mark); });
     if (!showBanner(row.find("BgNotice"), notice[Notice::banner])) y += bannerHeight;
     row.place({0, y});
     y -= height;

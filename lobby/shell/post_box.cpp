@@ -52,7 +52,7 @@ void add(const std::string& letter) {
   const Node icon = row.find("Reward/Icon");
   GameManager::SetSpriteAndNameForReactionReward(fields[Field::goods], fields[Field::value],
                                                  {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
-  AddOnClickEvent(row.find("BtnMailGet"), claim, fields[Field::id]);
+  onClick(row.find("BtnMailGet"), claim, fields[Field::id]);
 }
 
 void updatepostbox(const Record& record) {

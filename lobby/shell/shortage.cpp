@@ -39,15 +39,15 @@ void OnClickGoldMovePage() {
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
   for (const char* button : {"BtnClose", "BtnNo1", "Back"})
-    AddOnClickEvent(messageBoxpopup.find(button), destroyobj, messageBoxpopup, true);
+    onClick(messageBoxpopup.find(button), destroyobj, messageBoxpopup);
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnNo1"));
-  AddOnClickEvent(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
+  onClick(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
 }
 
 void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
-  AddOnClickEvent(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);  // some are given away
+  onClick(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);  // some are given away
 }
 
 }  // namespace ProcessButton

@@ -89,10 +89,8 @@ void drawLine(Node item, int index) {
   line.text("hour", ageText(fields[6]));
   line.text("Label", kind == text ? TextManager::DataReplace(fields[5]) : "");
   if (!own && s->tab != ChatTab::friends)
-    click_detail::touchOf(line.find("EmblemBG"))
-        ->clicks.set([player = std::string(fields[0]), name = std::string(fields[3]), said = std::string(fields[5])] {
-          onClickChatUser(player, name, said);
-        });
+    onClick(line.find("EmblemBG"), [player = std::string(fields[0]), name = std::string(fields[3]),
+                                    said = std::string(fields[5])] { onClickChatUser(player, name, said); });
   line.show("Emoticon", kind == emoticon);
   if (kind == emoticon)
     GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), fields[5],
@@ -263,7 +261,7 @@ void openChat() {
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   input->onSubmit = SendChat;
   input->onChange = [input] { ChatObj.text("Input/Input/length", formatText("{0}/{1}", input->length(), input->limit)); };
-  click_detail::touchOf(ChatObj.find("Input/Sprite"))->clicks.set(SendChat);
+  onClick(ChatObj.find("Input/Sprite"), SendChat);
   onClick(ChatObj.find("DeckShare"), ShareDice);
   onClick(ChatObj.find("GoDown/Btn"), [] { drawLines(true); });
   const Node panel = ChatObj.find("Input/Emozi/EmoticonContent1");

@@ -252,7 +252,7 @@ const GameManager::Messages messages{{wire::BT_battle::setFriendState, setFriend
                                      {wire::BT_battle::refreshFriend, refreshFriend}};
 
 void built(Node page) {
-  AddOnClickEvent(page.find("LobbyMenu/Friend"), OpenSociety);
+  onClick(page.find("LobbyMenu/Friend"), OpenSociety);
   drawOnline(page);
 }
 const LobbyPage button{UI_STATE::lobby, {.built = built}};

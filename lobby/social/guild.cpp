@@ -237,7 +237,7 @@ void addGuildItem(Node list, std::string_view reply) {
   const std::string& needed = guild[ST_Guild::needtrophy];
   info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY")
                                                                : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
-  AddOnClickEvent(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
+  onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
 }
 
 }  // namespace ProcessButton

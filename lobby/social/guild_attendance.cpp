@@ -20,7 +20,7 @@ void showAttendance(const std::string& state) {
   if (!page) return;
   const Node button = page.find("GuildMap/BtnGuildCheck");
   button.show("RedDot", open);
-  click_detail::touchOf(button)->clicks.clear();
+  button.get<TouchArea>()->clicks.clear();
   if (open) onClick(button, attend);
   if (taken) guildAttendtionReaction();
   else button.show("Cover", !open);

@@ -58,7 +58,7 @@ void draw(Node card, int row) {
   card.show("Cover", level < needed);
   card.show("Price", level >= needed);
   card.text("Cover/Label", formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed));
-  click_detail::touchOf(card)->clicks.set([offer] { OnClickOneSaleInfo(offer); });
+  onClick(card, [offer] { OnClickOneSaleInfo(offer); });
 }
 
 void UpdateGuildStore(const std::string&) {

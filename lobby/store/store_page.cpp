@@ -80,7 +80,7 @@ void draw(Node card, const Offer& offer) {
     card.show("Cover");
     card.text("Cover/Label", offer.closed);
   }
-  AddOnClickEvent(card, OnClickOneSaleInfo, offer);
+  onClick(card, OnClickOneSaleInfo, offer);
 }
 
 std::vector<std::pair<int, Offer>> offersOf(int tab) {
@@ -108,7 +108,7 @@ void drawTabs(Node page) {
       button.text(name, GetStoreTabTemplateData(tab, StoreTabTemplate_::tabName));
     button.show("Thumb", tab == selectStoreTab);
     button.show("Dot", cell(StoreTabTemplate_::prefab, tab) == gridOfTheDay && freeOffers() > 0);
-    AddOnClickEvent(button, SelectStoreTab, tab);
+    onClick(button, SelectStoreTab, tab);
   }
   grid.get<Grid>()->reposition();
 }
@@ -159,7 +159,7 @@ void UpdateStore(const GameManager::Record&) {
 
 void built(Node page) {
   for (const auto& [goods, tab] : {std::pair{"Gold", goldForDiamonds}, {"Dia", offersOfTheDay}})
-    AddOnClickEvent(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, tab);
+    onClick(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, tab);
   stretchList(page.find("Shelf/Scroll"));
   page.find("Shelf/RenewalTime").add<Countdown>();
 }
@@ -193,7 +193,7 @@ void OnClickOneSaleInfo(const Offer& offer) {
     DiceStoreList.text("Info", offer.info);
   }
   showPrice(DiceStoreList.find("Buy"), offer);
-  AddOnClickEvent(DiceStoreList.find("Buy"), buy, offer);
+  onClick(DiceStoreList.find("Buy"), buy, offer);
 }
 
 void OnClickTopGoldAndDiaButton(int storeTabIndex) {

@@ -18,6 +18,7 @@
 #include "pointer.h"
 #include "talk_box.h"
 #include "ui/ask_popup.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -155,9 +156,8 @@ void TutorialChangeUI() {
     menu.show("BtnPrePVE", false);
     menu.find("TutorialButton/Button/Label").get<Label>()->setKey(practises ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
     menu.show("TutorialButton/Tutorial9", lesson == PlayerPVPTime);
-    menu.find("TutorialButton/Button").get<TouchArea>()->clicks.set([practises] {
-      practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true);
-    });
+    ProcessButton::onClick(menu.find("TutorialButton/Button"),
+                           [practises] { practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);

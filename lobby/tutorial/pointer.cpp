@@ -1,6 +1,7 @@
 #include "pointer.h"
 
 #include "engine/touch.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 
 namespace {
@@ -44,7 +45,7 @@ void pointAt(Node button, std::function<void()> tapped, Node lit) {
   DiceTutorialObj = GetPrefabs("Tutorial/Dice_CollectTutorial");
   DiceTutorialObj.get<Spotlight>()->turnTo(lit ? lit : button);
   DiceTutorialObj.get<TutorialFinger>()->button = button;
-  DiceTutorialObj.find("BtnTutorialGet").get<TouchArea>()->clicks.set([=] {
+  ProcessButton::onClick(DiceTutorialObj.find("BtnTutorialGet"), [=] {
     destroy(DiceTutorialObj);
     if (tapped) return tapped();
     if (const auto touch = button.get<TouchArea>()) touch->click();

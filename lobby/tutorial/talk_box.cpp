@@ -26,19 +26,17 @@ void SetTutorialTaclkDice(int kind) {
 // A tap right behind another one turns no page.
 void say(std::vector<TalkLine> lines, std::function<void()> then) {
   constexpr float reading = 0.4f;
-  const auto back = TutorialTalkObject.find("Back").get<TouchArea>();
-  back->clicks.clear();
+  const Node back = TutorialTalkObject.find("Back");
+  back.get<TouchArea>()->clicks.clear();
   TutorialTalkObject.text("Talk/CharTalk1", TextManager::GetString(lines.front().textKey));
   SetTutorialTaclkDice(lines.front().die);
   lines.erase(lines.begin());
   UIManager::instance->after("talk", reading, [=] {
-    if (back)
-      back->clicks.set([=] {
-        OnButtonClickSoundPlay();
-        if (!lines.empty()) return say(lines, then);
-        destroy(TutorialTalkObject);
-        if (then) then();
-      });
+    onClick(back, [=] {
+      if (!lines.empty()) return say(lines, then);
+      destroy(TutorialTalkObject);
+      if (then) then();
+    });
   });
 }
 

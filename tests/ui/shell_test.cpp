@@ -55,18 +55,22 @@ TEST_F(Shell, LoadersPlaceWhatTheyMake) {
   EXPECT_FALSE(box);
 }
 
-TEST_F(Shell, ABoundOperationStandsOnceAndGetsDefaultsForWhatIsMissing) {
+TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
   const Node button = create("button");
   button.add<Button>();
-  AddOnClickEvent(button, operation, 1);
-  AddOnClickEvent(button, operation, 2);
+  onClick(button, operation, 1);
+  onClick(button, operation, 2, "x", true);
   tap(button);
-  AddOnClickEvent(button, operation, 3, "x", true);
+  onClick(button, operation, 3);
+  AddOnClickEvent(button, [] { calls.push_back("too"); });
   tap(button);
-  EXPECT_EQ(calls, (std::vector<std::string>{"1", "3x!"}));
-  AddOnClickEvent(button, sendtotalpacket, Totalpacket_type::createguild, "name");
+  EXPECT_EQ(calls, (std::vector<std::string>{"2x!", "3", "too"}));
+  onClick(button, sendtotalpacket, Totalpacket_type::createguild, "name");
   tap(button);
   EXPECT_EQ(sent, std::vector<std::string>{"13:20,name,,"});
+  onClick({}, operation);  // a missing one was told of when it was looked for
+  onClick(create("no button"), operation);
+  EXPECT_EQ(std::exchange(errors, {}).size(), 1u);
 }
 
 TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
