@@ -15,6 +15,7 @@
 #include "lobby/social/friends.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -55,6 +56,7 @@ void BattleRewardCard(const GameManager::Reply& reply) {
   if (CoopResult::instance) CoopResult::instance->receive(reply.number(3), reply.number(4));
 }
 const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
+const NetworkManager::MustArrive result{Totalpacket_type::BattleRewardCard, Totalpacket_type::BattleRewardCardAddReward};
 
 }  // namespace
 

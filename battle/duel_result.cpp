@@ -10,6 +10,7 @@
 #include "core/text_manager.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "net/network_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -67,6 +68,7 @@ void BattleReward(const GameManager::Reply& reply) {
   battle->start(GameManager::UpdateNumIncrease(panel, reply.number(14), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
+const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleReward};
 
 Node openPanel(BattleFrame& battle, const char* name, bool won) {
   const Node panel = ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj), both = panel.find("Dummy");

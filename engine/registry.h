@@ -23,3 +23,17 @@ class Registry {
   std::string what;
   std::unordered_map<int, Handler> handlers;
 };
+
+// The same without numbers: a list to which any file adds.
+//
+//   using MapPlaces = Entries<MapPlace>;
+//   const MapPlaces places{{"HallOfFame", openHall}};
+template <class Entry>
+struct Entries {
+  Entries(std::initializer_list<Entry> more) { all().insert(all().end(), more); }
+
+  static std::vector<Entry>& all() {
+    static std::vector<Entry> entries;
+    return entries;
+  }
+};

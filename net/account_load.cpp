@@ -95,12 +95,11 @@ int frameRate() {
 }
 
 void PT_GuestLogin(const Reply& reply) {
-  if (!reply.success) return;
   FileManager::id = reply.text(2);
   preferences::set(guest, FileManager::id);
   preferences::save();  // without it the account would be lost
 }
-const Replies replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
+const OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
 
 }  // namespace
 

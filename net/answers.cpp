@@ -1,38 +1,54 @@
 #include "answers.h"
 
 #include "engine/format.h"
-#include "engine/registry.h"
+#include "engine/tree.h"
 
 namespace GameManager {
 namespace {
 
 using OnRecord = void (*)(const Record&);
-using OnReply = void (*)(const Reply&);
+struct OnReply {
+  void (*call)(const Reply&);
+  bool onlySuccess;
+};
+template <class Handler>
+using ByNumber = std::map<int, std::vector<Handler>>;
 
-Registry<OnRecord>& records() {
-  static Registry<OnRecord> all("record");
+ByNumber<OnRecord>& records() {
+  static ByNumber<OnRecord> all;
   return all;
 }
-Registry<OnReply>& replies() {
-  static Registry<OnReply> all("reply");
+ByNumber<OnReply>& replies() {
+  static ByNumber<OnReply> all;
   return all;
 }
-Registry<OnReply>& totalReplies() {
-  static Registry<OnReply> all("reply to PT_Totalpacket");
+ByNumber<OnReply>& totalReplies() {
+  static ByNumber<OnReply> all;
   return all;
+}
+
+std::vector<OnReply>& everyTotalReply() {
+  static std::vector<OnReply> all;
+  return all;
+}
+
+void call(const std::vector<OnReply>& handlers, const Reply& reply) {
+  for (const auto& [handle, onlySuccess] : handlers)
+    if (reply.success || !onlySuccess) guarded("the reply to", reply.text(2), [&] { handle(reply); });
 }
 
 }  // namespace
 
 Records::Records(std::initializer_list<std::pair<BT_, OnRecord>> handlers) {
-  for (const auto& [type, handler] : handlers) records().add(int(type), handler);
+  for (const auto& [type, handler] : handlers) records()[int(type)].push_back(handler);
 }
-Replies::Replies(std::initializer_list<std::pair<PACKETTYPE, OnReply>> handlers) {
-  for (const auto& [type, handler] : handlers) replies().add(int(type), handler);
+Replies::Replies(Handlers<PACKETTYPE> handlers, bool onlySuccess) {
+  for (const auto& [type, handler] : handlers) replies()[int(type)].push_back({handler, onlySuccess});
 }
-Replies::Replies(std::initializer_list<std::pair<Totalpacket_type, OnReply>> handlers) {
-  for (const auto& [type, handler] : handlers) totalReplies().add(int(type), handler);
+Replies::Replies(Handlers<Totalpacket_type> handlers, bool onlySuccess) {
+  for (const auto& [type, handler] : handlers) totalReplies()[int(type)].push_back({handler, onlySuccess});
 }
+Replies::Replies(void (*toAll)(const Reply&)) { everyTotalReply().push_back({toAll, false}); }
 
 Reply::Reply(std::string_view header) {
   for (const auto field : split(header, ',')) fields_.emplace_back(field);
@@ -50,10 +66,10 @@ void ReceiveSereverData(std::string_view text) {
 void ReceiveDataST(std::string_view body) {
   const wire::Answer answer = wire::readAnswer("|" + std::string(body));
   for (const Record& record : answer.records) {
-    const OnRecord* handler = records().find(record.type);
-    if (!handler) continue;
+    const auto handlers = records().find(record.type);
+    if (handlers == records().end()) continue;
     try {
-      (*handler)(record);
+      for (const OnRecord handle : handlers->second) handle(record);
     } catch (const std::exception& error) {
       return logs::error("record " + std::to_string(record.type) + "/" + record.key + " ended its answer: " + error.what());
     }
@@ -67,8 +83,9 @@ void ReceiveDataHeader(std::string_view header) {
   const int type = reply.number(0);
   const bool total = type == int(PACKETTYPE::PT_Totalpacket);
   if (total && reply.text(2).empty()) return;
-  const OnReply* handler = total ? totalReplies().find(reply.number(2)) : replies().find(type);
-  if (handler) (*handler)(reply);
+  const auto& all = total ? totalReplies() : replies();
+  if (const auto found = all.find(total ? reply.number(2) : type); found != all.end()) call(found->second, reply);
+  if (total) call(everyTotalReply(), reply);
 }
 
 std::vector<std::string_view> parts(std::string_view text, char separator, size_t atLeast) {

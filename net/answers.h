@@ -1,11 +1,12 @@
 // What an answer of the game server changes: its records, one after the other, then its header. Each number is handled in
-// the .cpp of the feature that it belongs to:
+// the .cpp of every feature that it concerns; among these the order is open:
 //
 //   void updatedeckinfo(const Record&) { UpdateDeckInfo(); }
 //   const Records records{{BT_::updatedeckinfo, updatedeckinfo}};
 //
 //   void DiceUpgrade(const Reply&) { isUpgradeProcessing = false; }
-//   const Replies replies{{Totalpacket_type::DiceUpgrade, DiceUpgrade}};
+//   const Replies replies{{Totalpacket_type::DiceUpgrade, DiceUpgrade}};     refused ones, too
+//   const OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
 #pragma once
 #include "wire/http_text.h"
 
@@ -34,8 +35,15 @@ class Reply {
 };
 
 struct Replies {
-  Replies(std::initializer_list<std::pair<PACKETTYPE, void (*)(const Reply&)>> handlers);
-  Replies(std::initializer_list<std::pair<Totalpacket_type, void (*)(const Reply&)>> handlers);
+  template <class Type>
+  using Handlers = std::initializer_list<std::pair<Type, void (*)(const Reply&)>>;
+  Replies(Handlers<PACKETTYPE> handlers, bool onlySuccess = false);
+  Replies(Handlers<Totalpacket_type> handlers, bool onlySuccess = false);
+  explicit Replies(void (*toAll)(const Reply&));  // to every request that has a Totalpacket_type
+};
+struct OnSuccess : Replies {
+  OnSuccess(Handlers<PACKETTYPE> handlers) : Replies(handlers, true) {}
+  OnSuccess(Handlers<Totalpacket_type> handlers) : Replies(handlers, true) {}
 };
 
 void ReceiveSereverData(std::string_view text);  // header|record$record$

@@ -113,22 +113,25 @@ bool changesAccount(const Exchange& exchange) {
   return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
 }
 
-// What a battle needs and what it has earned is sent until it arrives; so is what the game can't start without.
-bool mustArrive(const Exchange& exchange) {
-  using enum Totalpacket_type;
-  constexpr std::array battle{
-      FindAI, questClear, killmonster, BattleReward, BattleRewardCard, BattleRewardCardAddReward, BattleRewardTotalWar};
-  return isOfTheStart(exchange) || exchange.type == PACKETTYPE::PT_PUNITIVE ||
-         (exchange.type == PACKETTYPE::PT_Totalpacket && std::ranges::count(battle, Totalpacket_type(subCommand(exchange))));
+struct Kinds {
+  std::set<PACKETTYPE> types;
+  std::set<Totalpacket_type> commands;
+
+  bool hold(const Exchange& exchange) const {
+    return types.contains(exchange.type) ||
+           (exchange.type == PACKETTYPE::PT_Totalpacket && commands.contains(Totalpacket_type(subCommand(exchange))));
+  }
+};
+Kinds& arriving() {
+  static Kinds kinds;
+  return kinds;
+}
+Kinds& reports() {
+  static Kinds kinds{.types = {PACKETTYPE::PT_checktime}};
+  return kinds;
 }
 
-// What is only told to the server or looked up now and then: a slow answer never covers a battle.
-bool isReport(const Exchange& exchange) {
-  using enum Totalpacket_type;
-  constexpr std::array reports{BattleDebugLog, SetBattleInfo, questClear, killmonster, SetGraphicsTier};
-  return exchange.type == PACKETTYPE::PT_checktime || (exchange.type == PACKETTYPE::PT_Totalpacket &&
-                                                       std::ranges::count(reports, Totalpacket_type(subCommand(exchange))));
-}
+bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().hold(exchange); }
 
 void sendAgain() {
   s->sendAgain = 0;
@@ -254,10 +257,14 @@ const bool carries = [] {
 
 }  // namespace
 
+MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests) { arriving().commands.insert(requests); }
+MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().types.insert(requests); }
+Reports::Reports(std::initializer_list<Totalpacket_type> requests) { reports().commands.insert(requests); }
+
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{type, data};
   if (askedAlready(exchange)) return;
-  exchange.awaited = bShowIndicator && !isReport(exchange);
+  exchange.awaited = bShowIndicator && !reports().hold(exchange);
   send(std::move(exchange));
 }
 

@@ -19,6 +19,18 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before
 void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
 
+// What a battle needs and what it has earned is sent until it arrives; of a report nobody awaits the answer, so that a slow
+// one never covers a battle. Whoever sends one says so:
+//
+//   const NetworkManager::MustArrive results{Totalpacket_type::BattleReward};
+struct MustArrive {
+  MustArrive(std::initializer_list<wire::Totalpacket_type> requests);
+  MustArrive(std::initializer_list<PACKETTYPE> requests);
+};
+struct Reports {
+  Reports(std::initializer_list<wire::Totalpacket_type> requests);
+};
+
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
 void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited
 

@@ -11,6 +11,10 @@ namespace {
 
 PerRun<std::vector<Node>> buttons;  // the last one opened last
 
+using ProcessButton::asks, ProcessButton::eAskType;
+const ProcessButton::Questions questions{
+    {eAskType::exitGame, {"PB_TEXT_QUITGAME", asks("PB_TEXT_WILLYOUQUITGAME"), [](const auto&) { Window::quit(); }}}};
+
 }  // namespace
 
 void Init() { Window::onBack = press; }
@@ -27,7 +31,7 @@ void press() {
   if (!battle || inBattle || !GameManager::EnableBackKey) return;
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
-  if (seen == buttons->rend()) return ProcessButton::askpopup(ProcessButton::eAskType::exitGame, "", false, 0.2f);
+  if (seen == buttons->rend()) return ProcessButton::askpopup(eAskType::exitGame, "", false, 0.2f);
   const Node top = *seen;
   std::erase(*buttons, top);
   const auto button = top.get<TouchArea>();

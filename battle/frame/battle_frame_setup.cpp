@@ -11,6 +11,7 @@
 #include "engine/random.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
@@ -31,6 +32,9 @@ void EnterPVP_AI(const GameManager::Record& record) {
   if (battle && battle->awaitsOpponent()) battle->receiveOpponent(record.data);
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
+
+const NetworkManager::MustArrive earned{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
+const NetworkManager::Reports reports{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
 
 }  // namespace
 
@@ -72,6 +76,13 @@ void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
   if (!GameManager::session->reconnect) side.InitStartSP();  // who comes back has had it
   side.FreeSpecialSkillCheck();
 }
+
+namespace {
+const ProcessButton::Questions questions{
+    {ProcessButton::eAskType::giveUp, {"GM_BELL", ProcessButton::asks("PB_TEXT_GIVEUP"), [](const auto&) {
+                                         if (BattleMode::current) BattleMode::current->giveUp();
+                                       }}}};
+}  // namespace
 
 void BattleFrame::bindButtons() {
   const auto bind = [this](Node object, Button button, int value) {

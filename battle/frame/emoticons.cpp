@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/messages.h"
+#include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -51,6 +52,11 @@ void receive(const GameManager::Message& message) {
     ProcessButton::showEmoticon(message.user == FileManager::id, parseInt(message.data));
 }
 const GameManager::Messages messages{{GameManager::BT_battle::sendEmoticon, receive}};
+
+using ProcessButton::asks, ProcessButton::eAskType, ProcessButton::sends;
+const ProcessButton::Questions questions{
+    {eAskType::buyPremiumEmoticon,
+     {"GM_BELL", asks("PB_TEXT_BUYPREMIUMEMOTICON"), sends(wire::Totalpacket_type::buyPremiumEmoticon)}}};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "core/util.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
+#include "net/network_manager.h"
 #include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
@@ -54,6 +55,7 @@ void setRoomInfo(const Message& message) {
   battle->tellFriends(mode);
 }
 
+const NetworkManager::Reports reports{Totalpacket_type::SetBattleInfo};
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
                                      {BT_battle::settingdiceinfoPVP, settingdiceinfo<LiveBattle::duel>},
                                      {BT_battle::settingdiceinfoMulti, settingdiceinfo<LiveBattle::coop>},

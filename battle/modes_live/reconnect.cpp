@@ -28,15 +28,16 @@ void checkReconnect(const Reply& reply) {
 const Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};
 
 // A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
-void leaveUnreadyBattle(bool comesBack, const std::string&) {
+void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
   using namespace ProcessButton;
   TestLeaveBattle();
-  if (comesBack) return;
   session->currentBattleInfo.clear();
   sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
   DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", KzNetworkHelper::chat, 0);
 }
-const bool asks = ProcessButton::onAnswer(ProcessButton::eAskType::reconnectFail, leaveUnreadyBattle);
+const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail,
+                                          {"GM_BELL", ProcessButton::asks("PB_TEXT_RECONNECTFAIL"),
+                                           [](const auto&) { TestLeaveBattle(); }, giveUpUnreadyBattle}}};
 
 }  // namespace
 

@@ -15,6 +15,7 @@
 #include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "net/network_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -77,6 +78,7 @@ void PunitiveWarReward(const GameManager::Record& record) {
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
+const NetworkManager::MustArrive result{wire::PACKETTYPE::PT_PUNITIVE};
 
 }  // namespace
 

@@ -17,6 +17,7 @@
 #include "engine/random.h"
 #include "engine/tween.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -26,6 +27,8 @@ using playerinfo::ST_characterdata_int;
 namespace {
 
 const Registered<Battle_single> registered("Battle_single");
+
+const NetworkManager::MustArrive opponent{wire::Totalpacket_type::FindAI};
 
 constexpr int runeLesson = 11;  // of the account's tutorial
 

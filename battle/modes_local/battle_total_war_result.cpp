@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "net/network_manager.h"
 #include "net/reactions.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -46,6 +47,7 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
+const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleRewardTotalWar};
 
 }  // namespace
 

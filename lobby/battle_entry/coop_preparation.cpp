@@ -213,6 +213,9 @@ void askToChangeAll() {
   else askpopup(eAskType::changeDiceBuff, "");
 }
 
+const Questions questions{
+    {eAskType::changeDiceBuff, {"GM_BELL", asks("UI_AllChangeButtonPopUp_Text"), sends(Totalpacket_type::changeDiceBuff)}}};
+
 void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
   const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", list);
   const bool nature = cell(diceTemplate_::tribe, die.kind) == "1";

@@ -167,14 +167,13 @@ void save() {
   send(5, s->guardian, "0," + places);
 }
 
-void PT_ProcessGuardian(const GameManager::Reply& reply) {
-  if (!reply.success) return;
+void PT_ProcessGuardian(const GameManager::Reply&) {
   drawPunitiveGuardians();
   if (!GuardianSetting) return;
   showList();
   showChosen();
 }
-const GameManager::Replies replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};
+const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_ProcessGuardian}};
 
 }  // namespace
 

@@ -9,6 +9,8 @@
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
+#include "ui/requests.h"
+#include "world_map.h"
 
 using GameDataManager::systemDataTemplateID_;
 using playerinfo::Data_int;
@@ -28,11 +30,28 @@ void enterTotalWar(eAskType question, const std::string& deck) {
   askpopup(ticket ? question : eAskType::RandomTotalWarEnterDia, deck, true);
 }
 
+std::string diamondText(const Question::Parts& deck) {
+  using enum systemDataTemplateID_;
+  return formatText(GetString("PB_TEXT_RANDOMTOTALWARWITHDIA"),
+                    GameDataManager::cell(deck[0] == "1" ? totalWarEnter : RandomtotalWarEnter, 2));
+}
+auto starts(const char* pays, const char* deck) {
+  return [=](const Question::Parts& asked) {
+    sendtotalpacket(Totalpacket_type::startRandomTotalWar, pays, *deck ? deck : asked[0]);
+  };
+}
+const Questions questions{
+    {eAskType::TotalJoin, {"PB_TOTAL_JOIN_TITLE", asks("PB_TOTAL_JOIN_DESC"), starts("", "1")}},
+    {eAskType::TotalWarJoin, {"PB_TOTALWAR_JOIN_TITLE", asks("PB_TOTALWAR_JOIN_DESC"), starts("", "2")}},
+    {eAskType::RandomTotalWarEnterDia, {"GM_BELL", diamondText, starts("1", "")}}};
+
 void enterHunt() {
   if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0)
     SimpleMessageBox("PB_TEXT_PUNITIVE_NOTSAVEDATA", "", "", true);
   else askpopup(eAskType::punitiveWar, "2", true);
 }
+
+const MapPlaces places{{"SpecialEvent", OpenHiddenFortPopUp}};
 
 }  // namespace
 

@@ -113,6 +113,14 @@ void ChangePunitiveDeck(int place) {
   onClick(punitiveDeckChangePopup.find("BtnOkay"), [place, deck] { send(Action::changeDeck, place, deck); });
 }
 
+std::string changeText(const Question::Parts& place) {
+  return formatText(GetString("PB_PUNITIVEWAR_CURRENTDECKCHANGE_DESC"), parseInt(place[0]) + 1);
+}
+const Questions questions{{eAskType::punitiveWarDeckChange, {"PB_TEXT_CHANGEDECK", changeText, [](const auto& place) {
+                                                               sendpackettext(wire::PACKETTYPE::PT_PUNITIVE,
+                                                                              "2," + place[0]);
+                                                             }}}};
+
 void press(int place) {
   const bool saved = SavedDeck::in(place).has_value();
   if (s->fighter && !saved) send(Action::saveDeck, place, SavedDeck::of(*s->fighter));

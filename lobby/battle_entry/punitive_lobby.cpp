@@ -44,9 +44,9 @@ void open() {
 }
 const Screens screens{{UI_STATE::battle_punitivewarLobby, open}};
 
-const bool asks = onAnswer(eAskType::punitiveWar, [](bool yes, const std::string&) {
-  if (yes) ChangeUI(UI_STATE::battle_punitivewarLobby);
-});
+const Questions questions{{eAskType::punitiveWar,
+                           {"PB_PUNITIVEWAR_JOIN_TITLE", asks("PB_PUNITIVEWAR_JOIN_DESC"),
+                            [](const auto&) { ChangeUI(UI_STATE::battle_punitivewarLobby); }}}};
 
 }  // namespace
 

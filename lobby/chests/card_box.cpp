@@ -35,7 +35,8 @@ int boxOfClass() {
 
 void buy(int box, int count) {
   if (keys() < int64_t(number(Tunable::cardBox, 2)) * count) return SimpleMessageBox("SVR_TEXT_CARDBOX_LACK");
-  if (std::exchange(isBuying, true)) return;
+  if (*isBuying) return;
+  *isBuying = Totalpacket_type::OpenCardBox;
   sendtotalpacket(Totalpacket_type::OpenCardBox, box, count);
 }
 void openCoopBox() { sendtotalpacket(Totalpacket_type::OpenCardBoxSpecial); }

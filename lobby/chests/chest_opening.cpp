@@ -11,6 +11,7 @@
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
 #include "ui/animations.h"
+#include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -123,6 +124,8 @@ void CheckOpenChestResult() {
   onClick(DiceChestOpenObj.find("OpenAll"), ShowAllGetList);
   BackKeyManager::SetBackKeyAction(DiceChestOpenObj.find("Yes"));
 }
+
+const Questions questions{{eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE")}}};
 
 void receive(const std::vector<std::string_view>& values) { openResults(values[0]); }
 const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive}, {wire::ReactionType::buystore, receive}};

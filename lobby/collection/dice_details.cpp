@@ -233,7 +233,7 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   _collectDiceIndex = key;
   const int kind = parseInt((*row)[ST_Inventory_Dice::id]);
   open(kind);
-  isUpgradeProcessing = false;
+  isUpgradeProcessing->reset();
   const Node card = diceMonsterInfo;
   card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
   card.show("BtnUse/Tutorial", isDiceLesson());

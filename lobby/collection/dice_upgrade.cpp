@@ -121,7 +121,7 @@ Routine DiceUpgradeEffect() {
 
 void LevelUpgrade(int key) {
   const auto* die = playerinfo::inventory_Dice.find(key);
-  if (isUpgradeProcessing || !die) return;
+  if (*isUpgradeProcessing || !die) return;
   const int kind = parseInt((*die)[ST_Inventory_Dice::id]);
   const std::string& level = (*die)[ST_Inventory_Dice::diceClass];
   const int costs = GetUpgradeCostTemplateIndex(cell(diceTemplate_::grade, kind), level);
@@ -130,7 +130,7 @@ void LevelUpgrade(int key) {
     return OnClickGoldMovePage();
   OnClickDiceUpdateReddot();
   SoundManager::Play(SoundType::DeckUpgrade);
-  isUpgradeProcessing = true;
+  *isUpgradeProcessing = Totalpacket_type::DiceUpgrade;
   sendtotalpacket(Totalpacket_type::DiceUpgrade, key, costs);
 }
 

@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "hidden_heroes.h"
+#include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -146,6 +147,7 @@ void open() {
   if (!std::ranges::all_of(heroes(), isWoken)) SoundManager::Play(SoundType::Set_Chain);
 }
 const Screens screens{{UI_STATE::secret_temple, open}};
+const MapPlaces places{{"RunePage", [] { ChangeUI(UI_STATE::secret_temple); }}};
 
 void UpdateHiddenHero(const Record& record) {
   const int condition = parseInt(record.data);

@@ -173,19 +173,17 @@ void levelUp() {
   sendtotalpacket(Totalpacket_type::SkinDiceUpgrade, s->look, row);
 }
 
-void changed(const GameManager::Reply& reply) {
-  if (!reply.success || !SkinDiceObj) return;
+void changed(const GameManager::Reply&) {
+  if (!SkinDiceObj) return;
   draw();
   DiceInfoPopupUpdate(s->key);
   SimpleMessageBox("UI_Diceskin_Toast_1");
 }
 
-void upgraded(const GameManager::Reply& reply) {
-  if (reply.success) draw();
-}
+void upgraded(const GameManager::Reply&) { draw(); }
 
-const GameManager::Replies replies{{Totalpacket_type::ChangeSkinDice, changed},
-                                   {Totalpacket_type::SkinDiceUpgrade, upgraded}};
+const GameManager::OnSuccess replies{{Totalpacket_type::ChangeSkinDice, changed},
+                                     {Totalpacket_type::SkinDiceUpgrade, upgraded}};
 
 }  // namespace
 

@@ -67,8 +67,8 @@ void changenickname() {
   destroy(changenicknameobj2);
 }
 
-void named(const GameManager::Reply& reply) {
-  if (!reply.success) return;  // the player tries another one
+// A name that is refused leaves the window open for another one.
+void named(const GameManager::Reply&) {
   destroy(changenicknameobj);
   destroy(changenicknameobj2);
   showNickname();
@@ -76,7 +76,7 @@ void named(const GameManager::Reply& reply) {
   if (curUIState == UI_STATE::lobby) TutorialChangeUI();  // the next lesson
   ChangeUI(UI_STATE::lobby);
 }
-const GameManager::Replies replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};
+const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_GET_SET_NICK_UNIQUE, named}};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/button.h"
+#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
 #include "engine/widget.h"
@@ -21,6 +22,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;
@@ -76,6 +78,10 @@ void UserWinRateResetPopup() {
   if (Data_int[ST_characterdata_int::crystal] < resetPrice()) return OnClickDiaMovePage();
   askpopup(eAskType::resestWinRate, std::to_string(resetPrice()), true, 0.2f);
 }
+
+const Questions questions{{eAskType::resestWinRate, {"GM_BELL", asks("PB_TEXT_WINRATE_MESSAGE_BUY"), [](const auto& price) {
+                                                       sendpacketvalue(PACKETTYPE::PT_WinRate_Reset, parseInt(price[0]));
+                                                     }}}};
 
 void ClickUserInfoUpdate(const GameManager::Reply&) {
   if (PlayerInfoPopup) showBattles(PlayerInfoPopup.find("Grid"));

@@ -8,6 +8,8 @@
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/window.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/network_manager.h"
 #include "question_board.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
@@ -24,6 +26,8 @@ struct Volume {
   const char *row, *key;
   void (*set)(float volume);
 };
+const NetworkManager::Reports reports{Totalpacket_type::SetGraphicsTier};
+
 const Volume volumes[] = {{"BGM_Sound", "BGM_Sound_Volume", SoundManager::SetVolue_BGM},
                           {"FX_Sound", "FX_Sound_Volume", SoundManager::SetVolue_FX}};
 
@@ -84,6 +88,12 @@ void chooseFrameRate(int tier) {
 void OpenLogoutMessagePopup() { CreateEventMessageBox(true, "GM_BELL", "PB_LOGOUT_DESC", connections.SetupLogout); }
 
 void notYetOpen() { MessageBox_TextKey(false, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN"); }
+
+std::vector<LobbyButton> menuEntry() {
+  return {
+      {.name = "BtnSetting", .icon = "IconSetting", .text = GetString("UI_Lobby_Setting"), .tap = lobbymenupopup_Setting}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 80, menuEntry}};
 
 }  // namespace
 

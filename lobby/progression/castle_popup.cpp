@@ -41,6 +41,9 @@ void grow() {
   sendtotalpacket(Totalpacket_type::UpgradeCastle, type);
 }
 
+const Questions questions{
+    {eAskType::castleUpgrade, {"GM_BELL", asks("PB_TEXT_CASTLEEVOLUTION"), sends(Totalpacket_type::UpgradeCastle)}}};
+
 void explain() {
   OnButtonClickSoundPlay();
   ShowHelpShortPopUp("UI_DiceMessageBox2_Title", "PB_TEXT_ESSENCEGETHELP");

@@ -39,11 +39,11 @@ const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatP
                                        {wire::ReactionType::combatPowerReturnServer, combatPowerReturnServer}};
 
 void CombatPowerUpdate(const GameManager::Reply& reply) {
-  if (!reply.success || !lobby()) return;
+  if (!lobby()) return;
   lobbyProfile().text("TrophyGage/Class", reply.text(2));
   CheckMasteryReddot();  // it brings points
 }
-const GameManager::Replies replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
 
 }  // namespace
 

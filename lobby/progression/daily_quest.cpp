@@ -64,6 +64,8 @@ std::vector<Quest> quests() {
 
 void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
 void reset(int place) { askpopup(eAskType::ResetQuest, std::to_string(place), true); }
+const Questions questions{
+    {eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), sends(Totalpacket_type::ResetQuest)}}};
 
 // The part that the attendance shares with the quests of the list.
 void showRewards(Node item, const Quest& quest) {
@@ -182,6 +184,7 @@ void updatequeststate(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate}};
 
+const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/TopButton/Quest/Notice", RedDot::quest}};
 const LobbyPage button{UI_STATE::lobby,
                        {.built = [](Node page) { onClick(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
                         .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};

@@ -199,7 +199,7 @@ int fusibleCopies(const Rune& rune) {
 
 void runeComposed(const GameManager::Reply& reply) {
   const int command = reply.number(2);
-  if (!diceRune || !reply.success || (command != 3 && command != 7)) return;
+  if (!diceRune || (command != 3 && command != 7)) return;
   const Rune rune{reply.number(3)};
   const Node result = panel().find("Result");
   SoundManager::Play(rune ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);

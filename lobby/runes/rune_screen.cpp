@@ -191,7 +191,6 @@ void EquipRune(const std::vector<std::string_view>& values) {
 void answered(const GameManager::Reply& reply) {
   constexpr std::array equips{1, 2, 10, 17};
   runeComposed(reply);
-  if (!reply.success) return;
   if (std::ranges::count(equips, reply.number(2))) {
     GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
     EquipRuneComplate();
@@ -203,7 +202,7 @@ void answered(const GameManager::Reply& reply) {
 
 const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wire::BT_::updateUserRuneInven, redraw}};
 const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
-const GameManager::Replies replies{{PACKETTYPE::PT_ProcessRune, answered}};
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
 
 constexpr const char* newRunes = "RuneReddot";
 std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }

@@ -3,8 +3,10 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
+#include "engine/state.h"
 #include "lobby.h"
 #include "lobby/collection/dice_badges.h"
+#include "lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/loaders.h"
@@ -17,34 +19,10 @@ using GameManager::Record;
 
 PerRun<std::map<RedDot, int>> counts;
 
-struct Sign {
-  std::string_view path;  // below "base"; its "Label", where it has one, shows the number
-  std::vector<RedDot> of;
-};
-
-const std::vector<Sign>& signs() {
-  using enum RedDot;
-  static const std::vector<Sign> all{
-      {"DiceLobbyMenu/BtnStoreOff/Notice", {store}},
-      {"DiceLobbyMenu/Event/Notice", {event}},
-      {"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/TopButton/Quest/Notice", {quest}},
-      {"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/Friend/New", {friendRequest}},
-      {"DiceLobbyProfile/WorldMap/Notice", {post, notice, friendInvitation, inventory, worldMap}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnMail/Notice", {post}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnNotice/Notice", {notice}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnWorldmap/Notice", {worldMap}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnFriend/Notice", {friendRequest}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnFriendInvite/Notice", {friendInvitation}},
-      {"DiceLobbyProfile/MenuList/Grid/BtnInventory/Notice", {inventory}}};
-  return all;
-}
-
-void draw(const Sign& sign) {
+void draw(const RedDotSign& sign) {
   const Node dot = uiRoot().find("base").findOptional(sign.path);
-  int sum = 0;
-  for (const RedDot which : sign.of) sum += badge(which);
-  dot.show(sum > 0);
-  if (const Node label = dot.findOptional("Label")) label.text(std::to_string(sum));
+  dot.show(badge(sign.which) > 0);
+  if (const Node label = dot.findOptional("Label")) label.text(std::to_string(badge(sign.which)));
 }
 
 // Of some the server only says that there is something.
@@ -80,12 +58,13 @@ int badge(RedDot which) {
 
 void setBadge(RedDot which, int count) {
   (*counts)[which] = count;
-  for (const Sign& sign : signs())
-    if (std::ranges::count(sign.of, which)) draw(sign);
+  for (const RedDotSign& sign : RedDotSigns::all())
+    if (sign.which == which) draw(sign);
+  drawLobbyButtons();
 }
 
 void drawBadges() {
-  for (const Sign& sign : signs()) draw(sign);
+  for (const RedDotSign& sign : RedDotSigns::all()) draw(sign);
 }
 
 void ResetInventoryRedDot() { setBadge(RedDot::inventory, int(GameManager::session->newGoodsDatas.size())); }

@@ -1,6 +1,7 @@
 // The red dots on the lobby's buttons: how much is new or can be claimed behind each. Numbers are shared with the server.
+// Small buttons and the menu's entries say theirs themselves (lobby_buttons.h).
 #pragma once
-#include "engine/state.h"
+#include "engine/registry.h"
 
 namespace ProcessButton {
 
@@ -21,6 +22,15 @@ enum class RedDot {
   friendRequest = 22,
   limitedStore,
 };
+
+// Where a count is seen; "Label" in it shows the number.
+//
+//   const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
+struct RedDotSign {
+  std::string_view path;  // below "base"
+  RedDot which;
+};
+using RedDotSigns = Entries<RedDotSign>;
 
 int badge(RedDot which);                 // 0: nothing is new
 void setBadge(RedDot which, int count);  // and draws it

@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/animations.h"
 #include "ui/loaders.h"
@@ -67,6 +68,14 @@ void recordinfos(const GameManager::Record& record) {
 }
 
 const GameManager::Records records{{wire::BT_::recordinfos, recordinfos}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnRecord",
+           .icon = "icon_battle",
+           .text = GetString("UI_History_Title"),
+           .tap = lobbymenupopup_BattleRecord}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 30, menuEntry}};
 
 }  // namespace
 

@@ -5,15 +5,11 @@
 namespace ProcessButton {
 namespace {
 
-using GameManager::Reply, wire::Totalpacket_type;
-
-void bought(const Reply&) { isBuying = false; }
-void upgraded(const Reply&) { isUpgradeProcessing = false; }
-
-const GameManager::Replies replies{{Totalpacket_type::OpenChestBox, bought}, {Totalpacket_type::buyDailyStore, bought},
-                                   {Totalpacket_type::OpenCardBox, bought},  {Totalpacket_type::buyGold, bought},
-                                   {Totalpacket_type::buySpecial, bought},   {Totalpacket_type::OpenCardBoxSpecial, bought},
-                                   {Totalpacket_type::DiceUpgrade, upgraded}};
+void answered(const GameManager::Reply& reply) {
+  for (auto* request : {&*isBuying, &*isUpgradeProcessing})
+    if (*request == wire::Totalpacket_type(reply.number(2))) request->reset();
+}
+const GameManager::Replies replies{answered};
 
 }  // namespace
 }  // namespace ProcessButton

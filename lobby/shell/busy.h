@@ -1,6 +1,11 @@
-// One purchase and one upgrade at a time: set by who asks for it, off with the server's answer, whatever it says.
+// One purchase and one upgrade at a time: the request on its way. Its answer, whatever it says, lets the next one begin.
+//
+//   if (*isBuying) return;
+//   *isBuying = Totalpacket_type::buyGold;
 #pragma once
+#include "engine/state.h"
+#include "wire/vocabulary.h"
 
 namespace ProcessButton {
-inline bool isBuying = false, isUpgradeProcessing = false;
+inline PerScene<std::optional<wire::Totalpacket_type>> isBuying, isUpgradeProcessing;
 }

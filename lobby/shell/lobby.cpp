@@ -1,5 +1,6 @@
 #include "lobby.h"
 
+#include "badges.h"
 #include "battle/object_pool.h"
 #include "engine/button.h"
 #include "engine/scroll_view.h"
@@ -30,6 +31,7 @@ std::map<UI_STATE, Page>& pages() {
 constexpr std::array order{UI_STATE::store, UI_STATE::dicesetting, UI_STATE::lobby, UI_STATE::guild, UI_STATE::Event};
 constexpr std::array buttons{"BtnStoreOff", "BtnDice", "BtnBattleOff", "BtnWarOff", "Event"};
 constexpr int middle = 2;
+const RedDotSigns signs{{"DiceLobbyMenu/Event/Notice", RedDot::event}};
 
 int placeOf(UI_STATE state) { return int(std::ranges::find(order, state) - order.begin()); }
 

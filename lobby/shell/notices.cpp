@@ -6,6 +6,7 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/texture.h"
+#include "lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
@@ -105,6 +106,15 @@ void SendNotice(const GameManager::Record& record) {
 }
 
 const GameManager::Records records{{wire::BT_::SendNotice, SendNotice}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnNotice",
+           .icon = "IconNews",
+           .text = TextManager::GetString("UI_Notice_Title"),
+           .tap = lobbymenupopup_Notice,
+           .dot = badge(RedDot::notice)}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 20, menuEntry}};
 
 }  // namespace
 

@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
@@ -76,6 +77,15 @@ void characterdata_delpostbox(const Record& record) {
 
 const GameManager::Records records{{wire::BT_::updatepostbox, updatepostbox},
                                    {wire::BT_::characterdata_delpostbox, characterdata_delpostbox}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnMail",
+           .icon = "IconMail",
+           .text = TextManager::GetString("UI_PostBox_Title"),
+           .tap = lobbymenupopup_PostBox,
+           .dot = badge(RedDot::post)}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 10, menuEntry}};
 
 }  // namespace
 

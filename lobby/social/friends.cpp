@@ -14,6 +14,7 @@
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
@@ -45,6 +46,9 @@ void tell(Command command, const std::string& values) { DelaySendServerTCP(comma
 std::string stateText(int state) {
   return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
 }
+
+const Questions questions{
+    {eAskType::DelFriend, {"GM_BELL", asks("PB_TEXT_DELFRIEND", 1), [](const auto& who) { ask("4", who[0]); }}}};
 
 void drawFriends() {
   if (!SocietyObj) return;
@@ -256,6 +260,16 @@ void built(Node page) {
   drawOnline(page);
 }
 const LobbyPage button{UI_STATE::lobby, {.built = built}};
+const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/Friend/New", RedDot::friendRequest}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnFriend",
+           .icon = "IconShake",
+           .text = GetString("UI_Lobby_Friend"),
+           .tap = OpenSociety,
+           .dot = badge(RedDot::friendRequest)}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 60, menuEntry}};
 
 }  // namespace
 

@@ -80,6 +80,10 @@ void OnClickCreateGuild() {
   askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->type() + "#" + terms()->trophies(), false, 0.2f);
 }
 
+const Questions questions({{eAskType::createGuild,
+                            {"PB_TEXT_CREATEGUILD", asks("PB_TEXT_CREATEGUILDDESC"), sends(Totalpacket_type::createguild)}}},
+                          AskBox::dice);
+
 void openTab(bool founding) {
   const Node tap = guildPage().find("GuildTap");
   const bool member = Data_int[ST_characterdata_int::guildindex] > 0;

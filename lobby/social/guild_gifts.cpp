@@ -91,12 +91,10 @@ void OpenGuildChargeReward(const std::string& type, const std::string& names) {
   members.get<Grid>()->reposition();
 }
 
-void GuildCharge(const GameManager::Reply& reply) {
-  if (reply.success) OpenGuildChargeReward(reply.text(3), reply.text(4));
-}
+void GuildCharge(const GameManager::Reply& reply) { OpenGuildChargeReward(reply.text(3), reply.text(4)); }
 void GuildChargeReward(const GameManager::Reply&) { drawGuildGiftDots(*shownType); }  // the account knows of it now
-const GameManager::Replies replies{{Totalpacket_type::GuildCharge, GuildCharge},
-                                   {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
+const GameManager::OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
+const GameManager::Replies replies{{Totalpacket_type::GuildChargeReward, GuildChargeReward}};
 
 }  // namespace
 

@@ -215,9 +215,38 @@ void JoinGuild(const Guild& guild) {
   if (Data_int[ST_characterdata_int::guildindex] > 0) return;
   askAbout(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
 }
-const bool joining = onAnswer(eAskType::joinGuild, [](bool yes, const std::string&) {
-  if (yes) destroy(GuildInfoPopUp);
-});
+
+std::string joinText(const Question::Parts& guild) {
+  const bool waiting = guild[0] == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
+  const char* key = guild.at(2) == "0" ? "PB_TEXT_JOINGUILDASK"
+                    : waiting          ? "PB_TEXT_DELGUILDJOINREQUESRASK"
+                                       : "PB_TEXT_JOINREQUSERGUILD";
+  return formatText(GetString(key), guild[1]);
+}
+void join(const Question::Parts& guild) {
+  sendtotalpacket(Totalpacket_type::joinGuild, guild[0]);
+  destroy(GuildInfoPopUp);
+}
+
+std::string answerText(const Question::Parts& applicant) {
+  return asks(applicant.at(1) == "1" ? "PB_TEXT_AGREEGUILDWAITERASK" : "PB_TEXT_DISAGREEGUILDWAITERASK", 2)(applicant);
+}
+void answerApplicant(const Question::Parts& applicant) {
+  sendtotalpacket(Totalpacket_type::agreeJoinGuild, applicant[0], applicant.at(1));
+}
+
+auto decides(const char* what) {
+  return [what](const Question::Parts& member) { sendtotalpacket(Totalpacket_type::SetguildmembersData, what, member[0]); };
+}
+
+const Questions questions(
+    {{eAskType::joinGuild, {"SVR_TEXT_JOINGUILD", joinText, join}},
+     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), decides("1")}},
+     {eAskType::GiveGuildMaster, {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), decides("4")}},
+     {eAskType::GiveGuildSubMaster, {"SVR_TEXT_GIVESUBMASTER", asks("PB_TEXT_GIVEGUILDSUBMASTERASK", 1), decides("3")}},
+     {eAskType::KickGuildMember, {"PB_TEXT_KICKGUILDMEMERASKTITLE", asks("PB_TEXT_KICKGUILDMEMERASK", 1), decides("5")}},
+     {eAskType::AgreeGuildWaiter, {"PB_TEXT_CREATEGUILD", answerText, answerApplicant}}},
+    AskBox::dice);
 
 void openOther(const std::string& reply) {
   const auto parts = split(std::string_view(reply), '*');

@@ -1,5 +1,6 @@
 // What the master of a guild decides: its name, description, who may join, and its emblem.
 #include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -17,6 +18,7 @@
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;
+using TextManager::GetString;
 using wire::ST_Guild;
 
 namespace ProcessButton {
@@ -52,6 +54,24 @@ void choose(Node chosen, const std::string& index) {
 
 void buy(const std::string& index, bool isFree) { isFree ? change(index, "4") : askpopup(eAskType::buyGuildEmblem, index); }
 
+std::string nameText(const Question::Parts& name) {
+  using enum systemDataTemplateID_;
+  return formatText(GetString("PB_TEXT_CHANGEGUILDNAME"), name[0],
+                    GetGoodsInfoTemplateData(number(changeGuildName, 1), GoodsInfoTemplate_::name),
+                    cell(changeGuildName, 2));
+}
+std::string emblemText(const Question::Parts& index) {
+  const int row = parseInt(index[0]);
+  return formatText(GetString("PB_TEXT_BUYGUILDEMBLEM"),
+                    GetGoodsInfoTemplateData(number(guildemblem_::pricetype, row), GoodsInfoTemplate_::name),
+                    cell(guildemblem_::pricevalue, row));
+}
+const Questions questions({{eAskType::changeGuildName,
+                            {"PB_TEXT_CHANGEGUILDNAMETITLE", nameText, [](const auto& name) { change(name[0], "2"); }}},
+                           {eAskType::buyGuildEmblem,
+                            {"PB_TEXT_CHANGEGUILDNAMETITLE", emblemText, [](const auto& index) { change(index[0], "4"); }}}},
+                          AskBox::dice);
+
 void addEmblem(Node list, int row, const Guild& guild) {
   const std::string index(cell(guildemblem_::Index, row)), price(cell(guildemblem_::pricevalue, row));
   const bool isFree = price.empty() || price == "0";
@@ -64,7 +84,7 @@ void addEmblem(Node list, int row, const Guild& guild) {
     return onClick(item, [item, index] { choose(item, index); });
   }
   item.show("Cover/Icon", !isFree);
-  if (isFree) item.text("Cover/Label", TextManager::GetString("PB_TEXT_FREE"));
+  if (isFree) item.text("Cover/Label", GetString("PB_TEXT_FREE"));
   else
     GameManager::SetSpriteAndNameForReactionReward(cell(guildemblem_::pricetype, row), price,
                                                    {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});

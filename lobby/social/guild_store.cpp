@@ -9,6 +9,7 @@
 #include "lobby/store/offers.h"
 #include "lobby/store/store_page.h"
 #include "ui/animations.h"
+#include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -60,6 +61,11 @@ void draw(Node card, int row) {
   card.text("Cover/Label", formatText(GetString("PB_TEXT_GUILDLEVELABOVE"), needed));
   onClick(card, [offer] { OnClickOneSaleInfo(offer); });
 }
+
+const Questions questions({{eAskType::buyGuildStore,
+                            {"PB_TEXT_BUYGUILDSTORETITLE", asks("PB_TEXT_BUYASKWITHNAME", 1),
+                             sends(Totalpacket_type::buyGuildStore)}}},
+                          AskBox::dice);
 
 void UpdateGuildStore(const std::string&) {
   if (!GuildStore) return;

@@ -9,6 +9,8 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/sprite.h"
+#include "lobby/battle_entry/world_map.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/animations.h"
@@ -239,6 +241,15 @@ const GameManager::Records records{{wire::BT_::UpdateHallofFame, UpdateHallofFam
                                    {wire::BT_::UpdateHallofFameTypeRank, UpdateHallofFameTypeRank},
                                    {wire::BT_::UpdateHallofFameIndexUser, UpdateHallofFameIndexUser},
                                    {wire::BT_::UpdateHallofFameReward, UpdateHallofFameReward}};
+const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnRanking",
+           .icon = "IconHighTrophy",
+           .text = GetString("UI_Rank_Standings"),
+           .tap = OnClickHallofFameTempTrophyRank}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 90, menuEntry}};
 
 }  // namespace
 

@@ -8,7 +8,7 @@
 #include "engine/grid.h"
 #include "engine/label.h"
 #include "guild.h"
-#include "lobby/shell/lobby.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/animations.h"
@@ -17,6 +17,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/tabs.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using GameManager::Record;
@@ -179,20 +180,20 @@ void ask(int event) {
                   group ? key : key + "_" + formatDate(dayOf(Event::StartDay, event), "yyyy-MM-dd"));
 }
 
-void showEvents(Node page) {
-  const Node grid = page.find("LobbyMenu/TopButton/grid2");
+std::vector<LobbyButton> events() {
+  std::vector<LobbyButton> buttons;
   const int64_t now = GameManager::GetDatetimeNow();
   for (const auto entry : split(playerinfo::Data_string[playerinfo::ST_characterdata_string::RankingEvent], '&')) {
     const int event = readInt(split(entry, '_')[0]).value_or(0);
     if (event < 1 || now < dayOf(Event::StartDay, event) || now > dayOf(Event::EndDay, event) + dayMs) continue;
-    const Node button = GetPrefabsBase("DiceEvent/RankingButton", grid);
-    button.sprite("Icon", cell(Event::isGroup, event) == "1" ? "IconCoop" : "BigSword");
-    button.text("Label", GetString("EVENTRANKING_SHORT" + std::to_string(event)));
-    onClick(button, [event] { ask(event); });
+    buttons.push_back({.name = "UserRanking",
+                       .icon = cell(Event::isGroup, event) == "1" ? "IconCoop" : "BigSword",
+                       .text = GetString("EVENTRANKING_SHORT" + std::to_string(event)),
+                       .tap = [event] { ask(event); }});
   }
-  grid.get<Grid>()->reposition();
+  return buttons;
 }
-const LobbyPage buttons{UI_STATE::lobby, {.built = showEvents}};
+const LobbyButtons lobbyButtons{{LobbyEdge::left, 30, events}};
 
 }  // namespace
 }  // namespace ProcessButton

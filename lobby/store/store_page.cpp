@@ -50,7 +50,8 @@ struct Countdown : Component {
 };
 
 void buy(const Offer& offer) {
-  if (std::exchange(isBuying, true)) return;
+  if (*isBuying) return;
+  *isBuying = offer.request;
   destroy(DiceStoreList);
   sendtotalpacket(offer.request, offer.index, offer.extra);
 }
@@ -165,13 +166,14 @@ void built(Node page) {
 }
 
 void opened(Node page) {
-  isBuying = false;
+  isBuying->reset();
   SetStoreItem(page);
   page.find("Shelf/Scroll").get<ScrollView>()->reset();
 }
 
 const LobbyPage self{UI_STATE::store, "MenuTap/Store", {.built = built, .opened = opened}};
 const LobbyPage badge{UI_STATE::lobby, {.opened = SetStoreReddot}};
+const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "net/messages.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"
+#include "ui/requests.h"
 #include "ui/screens.h"
 
 namespace GameManager {
@@ -59,6 +60,12 @@ void messageBox_textKey(const Message& message) {
 void askpopup(const Record& record) {
   ProcessButton::askpopup(ProcessButton::eAskType(parseInt(record.key)), record.data, true, 0.2f);
 }
+
+const ProcessButton::Questions questions{
+    {ProcessButton::eAskType::userReviewEvent, {"PB_TEXT_QUESTION", {}, [](const auto&) {
+                                                  using namespace ProcessButton;
+                                                  sendtotalpacket(Totalpacket_type::AttendReviewEvent, "1");
+                                                }}}};
 
 void SimpleTextMessage(const Record& record) {
   const auto values = record.data.empty() ? std::vector<std::string_view>(3) : parts(record.data, '#', 3);

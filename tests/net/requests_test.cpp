@@ -78,6 +78,19 @@ TEST_F(Requests, RecordsComeBeforeTheHeader) {
   EXPECT_EQ(playerinfo::Data_int[0], 98500);
 }
 
+TEST_F(Requests, EveryFeatureHearsOfItsAnswer) {
+  static std::string heard;
+  static const GameManager::Replies replies{{wire::Totalpacket_type::None, [](const GameManager::Reply&) { heard += "r"; }}};
+  static const GameManager::OnSuccess successes{
+      {wire::Totalpacket_type::None, [](const GameManager::Reply&) { heard += "s"; }}};
+  static const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { heard += "1"; }},
+                                            {wire::BT_::UpdateStore, [](const GameManager::Record&) { heard += "2"; }}};
+  const std::string store = std::to_string(int(wire::BT_::UpdateStore));
+  GameManager::ReceiveSereverData("13,True,0|" + store + ",,$");
+  GameManager::ReceiveSereverData("13,False,0");
+  EXPECT_EQ(heard, "12rsr");
+}
+
 TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
   const struct {
     const char *answer, *title, *text;

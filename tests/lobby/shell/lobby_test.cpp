@@ -5,6 +5,7 @@
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
+#include "engine/date.h"
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
@@ -15,6 +16,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/count_up.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
@@ -220,6 +222,26 @@ TEST_F(Lobby, AClaimedQuestFillsTheGaugeAndItsKeysFlyWhenTheWindowCloses) {
   EXPECT_FALSE(diceQuest);
   EXPECT_TRUE(uiRoot().find("base").findOptional("RewardGain(Clone)"));
   EXPECT_EQ(badge(RedDot::quest), 2);  // the attendance and the box
+}
+
+int64_t offerEnd = 0;
+std::vector<LobbyButton> offer() {
+  if (GameManager::GetDatetimeNow() >= offerEnd) return {};
+  return {{.name = "Offer", .icon = "IconPackage", .text = "Offer", .tap = [] { offerEnd = 0; }, .dot = 2, .end = offerEnd}};
+}
+const LobbyButtons offers{{LobbyEdge::right, 0, offer}};
+
+TEST_F(Lobby, OffersComeAndGoByThemselves) {
+  ChangeUI(UI_STATE::lobby);
+  const Node column = page().find("LobbyMenu/TopButton/grid/List");
+  EXPECT_FALSE(column.findOptional("Offer"));
+  offerEnd = GameManager::GetDatetimeNow() + 26 * hourMs + 500;
+  run(1.1f);
+  EXPECT_EQ(column.textOf("Offer/Label"), "1d 2h");
+  EXPECT_EQ(column.textOf("Offer/RedDot/Label"), "2");
+  tap(column.find("Offer"));
+  run(1);
+  EXPECT_FALSE(column.findOptional("Offer"));
 }
 
 TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {

@@ -194,7 +194,16 @@ TEST_F(Guilds, PointsAndGiftsAreForMembers) {
   EXPECT_EQ(cards[0].textOf("Limit"), "1/5");
   EXPECT_FALSE(cards[3].shown("Cover"));
   EXPECT_EQ(store.textOf("Points/Label"), "1250");
-  newlySent();
+  const auto buy = [&] {
+    newlySent();
+    cards[0].get<TouchArea>()->click();
+    tap(uiRoot().find("base/DiceStoreList(Clone)"), "Buy");
+    return newlySent();
+  };
+  EXPECT_EQ(buy(), std::vector<string>{"13:26,1,,"});
+  EXPECT_TRUE(buy().empty()) << "one at a time";
+  GameManager::ReceiveSereverData("13,False,26");
+  EXPECT_EQ(buy().size(), 1u) << "any answer lets the next one begin";
   tap(guildPage(), "GuildMap/BtnGuildCharge");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:98,,,"});
   GameManager::ReceiveSereverData("13,True,98,0,Ann#Bo#");

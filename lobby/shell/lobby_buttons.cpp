@@ -1,0 +1,105 @@
+#include "lobby_buttons.h"
+
+#include "badges.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/touch.h"
+#include "engine/tree.h"
+#include "engine/widget.h"
+#include "lobby.h"
+#include "net/central_manager.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+std::vector<LobbyButton> buttonsAt(LobbyEdge edge) {
+  auto features = LobbyButtons::all();
+  std::ranges::stable_sort(features, {}, &LobbyButtonsOf::place);
+  std::vector<LobbyButton> all;
+  for (const LobbyButtonsOf& feature : features)
+    if (feature.edge == edge)
+      guarded("lobby buttons", std::to_string(feature.place),
+              [&] { std::ranges::move(feature.now(), std::back_inserter(all)); });
+  return all;
+}
+
+void draw(Node button, const LobbyButton& now) {
+  button.rename(now.name);
+  button.sprite(now.end > 0 ? "deck_slot_ready" : "reward_slot");
+  button.sprite("Icon", now.icon);
+  button.text("Label", now.end > 0 ? GetReamainMinTime(now.end, false) : now.text);
+  button.show("RedDot", now.dot > 0);
+  button.text("RedDot/Label", now.dot > 1 ? std::to_string(now.dot) : "");
+  button.show("fx", now.shines);
+  onClick(button, now.tap);
+}
+
+void fill(Node grid, const std::vector<LobbyButton>& buttons) {
+  if (size_t(grid.childCount()) != buttons.size()) {
+    clear(grid);
+    for (size_t i = 0; i < buttons.size(); ++i) GetPrefabsBase("DiceLobby/ProductPR", grid);
+    grid.get<Grid>()->reposition();
+  }
+  for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
+}
+
+// The menu behind the button in the corner
+
+Node menuList() { return lobbyProfile().find("MenuList"); }
+
+void OnClickMenuList() {
+  menuList().show(!menuList().shown());
+  if (menuList().shown()) BackKeyManager::SetBackKeyAction(menuList().find("Back"));
+}
+
+void drawMenu() {
+  auto entries = buttonsAt(LobbyEdge::menu);
+  int dots = -badge(RedDot::friendRequest);  // which the lobby shows beside it
+  for (LobbyButton& entry : entries) {
+    dots += entry.dot;
+    entry.tap = [open = std::move(entry.tap)] {
+      menuList().hide();
+      open();
+    };
+  }
+  fill(menuList().find("Grid"), entries);
+  lobbyProfile().show("WorldMap/Notice", dots > 0);
+  lobbyProfile().text("WorldMap/Notice/Label", std::to_string(dots));
+}
+
+void built(Node) {
+  onClick(lobbyProfile().find("WorldMap"), OnClickMenuList);
+  for (const char* around : {"Back", "Sprite"}) onClick(menuList().find(around), [] { menuList().hide(); });
+  drawLobbyButtons();
+  lobby()->repeat("lobby buttons", 1, 1, drawLobbyButtons);
+}
+const LobbyPage self{UI_STATE::lobby, {.built = built}};
+
+}  // namespace
+
+void drawLobbyButtons() {
+  const Node page = lobbyPage(UI_STATE::lobby);
+  if (!page) return;
+  fill(page.find("LobbyMenu/TopButton/grid2/List"), buttonsAt(LobbyEdge::left));
+  fill(page.find("LobbyMenu/TopButton/grid/List"), buttonsAt(LobbyEdge::right));
+  drawMenu();
+}
+
+std::string GetReamainMinTime(int64_t returnTime, bool withMinute) {
+  const int64_t span = returnTime - GameManager::GetDatetimeNow();
+  if (span <= 0) return "Data error";
+  const int64_t days = span / dayMs, hours = span % dayMs / hourMs, minutes = span % hourMs / minuteMs;
+  const std::string time = formatText(GetString("PB_TEXT_RAMAINTIME"), hours, minutes);
+  if (span <= dayMs) return time;
+  return std::to_string(days) + GetString("PB_TEXT_DAY") + " " +
+         (withMinute ? time : std::to_string(hours) + GetString("PB_TEXT_HOUR"));
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,38 @@
+// The small buttons at both edges of the lobby's land and in its menu: offers, events, windows. A feature says which ones it
+// has just now, in its own .cpp:
+//
+//   std::vector<LobbyButton> buttons() {
+//     if (!isOnSale()) return {};
+//     return {{.name = "HeroGacha", .icon = "CapsuleSkin3", .text = GetString("UI_Offer_Capsules"), .tap = open, .dot =
+//     free()}};
+//   }
+//   const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, buttons}};
+//
+// It is asked every second, so buttons come and go, count down and get their red dots without being told.
+#pragma once
+#include "engine/registry.h"
+
+namespace ProcessButton {
+
+struct LobbyButton {
+  std::string name;  // of its object
+  std::string icon, text;
+  std::function<void()> tap;
+  int dot = 0;          // what is new or can be claimed behind it
+  int64_t end = 0;      // of an offer: then it shows how much time is left in place of the text
+  bool shines = false;  // it has just come
+};
+
+enum class LobbyEdge { left, right, menu };
+struct LobbyButtonsOf {
+  LobbyEdge edge;
+  int place;  // small ones come first
+  std::vector<LobbyButton> (*now)();
+};
+using LobbyButtons = Entries<LobbyButtonsOf>;
+
+void drawLobbyButtons();  // at once, when a second is too long
+
+std::string GetReamainMinTime(int64_t returnTime, bool withMinute);  // "5h 12m", above a day "2d 5h" or "2d 5h 12m"
+
+}  // namespace ProcessButton
