@@ -35,7 +35,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
   for (const auto& tween : picture.all<Tween>()) tween->restart();
   burn(*this, *side);
-  if (isme) SoundManager::Play(SoundType::Battle_HeartBreak);
+  SoundManager::Play(isme ? SoundType::Battle_HeartBreak : SoundType::Battle_RivalHeart);
   if (isme || battle_type == battletype::randomtotalwar) shakeField();
 
   const auto row = hearts(*this, *side, castle == 1);

@@ -138,7 +138,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   SoundManager::Play(SoundType::Battle_Start);
   beginWave();
   co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsterGroup) / 1000);
-  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1.6f);
+  SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
   changestage(stage_type::normal);
 }
 

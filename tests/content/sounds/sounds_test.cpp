@@ -78,7 +78,6 @@ TEST(Sounds, ExistForAllThatTheGamePlays) {
                                         "Button13",
                                         "CollectionClick",
                                         "SE_GetRoyalPass",
-                                        "SE_CastleUpgrade",
                                         "BossSelect",
                                         "SE_HeroGhach",
                                         "Temp3",
