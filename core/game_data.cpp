@@ -102,6 +102,14 @@ float decimal(Table table, int row, int column) {
   throw std::runtime_error(nameOf(size_t(table), row, column) + " is no number");
 }
 
+std::vector<wire::Goods> goodsIn(Table table, int row, int column, int pairs) {
+  std::vector<wire::Goods> all;
+  for (int pair = 0; pair < pairs; ++pair)
+    std::ranges::move(wire::pairGoods(cell(table, row, column + 2 * pair), cell(table, row, column + 2 * pair + 1)),
+                      std::back_inserter(all));
+  return all;
+}
+
 int rows(Table table) { return shapes[size_t(table)].rows; }
 
 std::optional<int> rowWith(Table table, int column, std::string_view text) {

@@ -3,6 +3,7 @@
 //   const int price = number(StoreTemplate_::pricevalue, row);
 #pragma once
 #include "columns.h"
+#include "wire/goods.h"
 
 namespace GameDataManager {
 
@@ -36,6 +37,21 @@ template <class Column>
   requires(tableOf<Column>.has_value())
 constexpr Column operator+(Column column, int further) {
   return Column(int(column) + further);
+}
+
+// The goods that columns side by side give: type, value, type, value ... Empty pairs are left out.
+std::vector<wire::Goods> goodsIn(Table table, int row, int column, int pairs);
+template <class Column>
+std::vector<wire::Goods> goodsIn(Column type, int row, int pairs) {
+  return goodsIn(*tableOf<Column>, row, int(type), pairs);
+}
+inline wire::Goods firstOf(const std::vector<wire::Goods>& goods) { return goods.empty() ? wire::Goods() : goods[0]; }
+template <class Column>
+wire::Goods goodsIn(Column type, int row) {
+  return firstOf(goodsIn(type, row, 1));
+}
+inline wire::Goods goodsIn(systemDataTemplateID_ row, int value) {
+  return firstOf(goodsIn(Table::SystemDataTemplate, int(row), value + 1, 1));
 }
 
 int rows(Table table);

@@ -22,10 +22,6 @@ int64_t* amountOf(Request& request, goodsType type) {
   return slot.empty() ? nullptr : &request.account.numbers.at(parseInt(slot));
 }
 
-std::string entry(goodsType type, int64_t value, int64_t count) {
-  return to_string(int(type)) + "*" + to_string(value) + "*" + to_string(count);
-}
-
 void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(field) + amount); }
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
@@ -39,6 +35,11 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
   dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
             to_string(cards - 1), firstCritical(content), "0", content.cell("DiceTemplate", parseInt(kind), "tribe")});
   count(request, Quest::GetCharacter);
+}
+
+void lend(Request& request, int kind, int64_t seconds) {
+  Row& die = request.account.dice.add({to_string(kind), to_string(++request.account[Number::invenindex_dice]), "7"});
+  die[10] = formatDate(request.now + seconds * secondMs);
 }
 
 void giveBigRune(Request& request, int64_t id) {
@@ -73,8 +74,7 @@ class Box {
     }
     for (const char* slot : {"1", "2", "3"}) runes(slot);
     add(goodsType::composeStone, grown("compose", ""));
-    const std::string& more = cell("meterial");
-    if (!more.empty()) append(giveAll(request, more, '*', '#'));
+    for (const wire::Goods& more : wire::readGoods(cell("meterial"), '*', '#')) append(give(request, more));
     return list;
   }
 
@@ -85,7 +85,7 @@ class Box {
     list += entries;
   }
   void add(goodsType type, int64_t value, int64_t count = 1) {
-    if (value > 0 && count > 0) append(give(request, type, value, count));
+    if (value > 0 && count > 0) append(give(request, {type, value, count}));
   }
 
   int64_t grown(const std::string& amountColumn, const std::string& rateColumn) {
@@ -156,20 +156,19 @@ class Box {
 
 }  // namespace
 
-std::string give(Request& request, goodsType type, int64_t value, int64_t count) {
+std::string give(Request& request, const wire::Goods& goods) {
   Account& account = request.account;
+  const auto& [type, value, count, lent] = goods;
   switch (type) {
     case goodsType::box: {
       std::string list;
-      for (int64_t i = 0; i < count; ++i) list += (i ? "&" : "") + Box(request, int(value)).open();
+      for (int64_t i = 0; i < count; ++i) addItem(list, '&', Box(request, value).open());
       return list;
     }
-    case goodsType::dice: giveCards(request, to_string(value), count); break;
-    case goodsType::periodDice: {  // the count is the time of the rent
-      Row& die = account.dice.add({to_string(value), to_string(++account[Number::invenindex_dice]), "7"});
-      die[10] = formatDate(request.now + count * secondMs);
+    case goodsType::dice:
+      if (lent) lend(request, value, lent);
+      else giveCards(request, to_string(value), count);
       break;
-    }
     case goodsType::rune:
       if (Row* owned = account.runes.find(to_string(value))) addTo((*owned)[1], count);
       else account.runes.add({to_string(value), to_string(count)});
@@ -182,22 +181,9 @@ std::string give(Request& request, goodsType type, int64_t value, int64_t count)
     default:
       int64_t* amount = amountOf(request, type);
       if (!amount) throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");
-      *amount += value * count;
-      return to_string(int(type)) + "*" + to_string(value * count);
+      *amount += count;
   }
-  return entry(type, value, count);
-}
-
-std::string giveAll(Request& request, std::string_view list, char between, char inside) {
-  std::string entries;
-  for (std::string_view goods : split(list, between)) {
-    const auto fields = split(goods, inside);
-    if (fields.size() < 2) continue;
-    if (!entries.empty()) entries += '&';
-    entries +=
-        give(request, goodsType(parseInt(fields[0])), parseLong(fields[1]), fields.size() > 2 ? parseLong(fields[2]) : 1);
-  }
-  return entries;
+  return goods.text();
 }
 
 void pay(Request& request, goodsType type, int64_t amount) {

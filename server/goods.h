@@ -2,16 +2,14 @@
 #pragma once
 
 #include "request.h"
+#include "wire/goods.h"
 
 namespace server {
 
 using wire::goodsType;
 
-// Gives goods and returns them as the game shows them: entries type*value*count joined by "&". The value is
-// an amount, or the number of a die, rune or skin; a box is opened at once.
-std::string give(Request& request, goodsType type, int64_t value, int64_t count = 1);
-std::string giveAll(Request& request, std::string_view list, char between,
-                    char inside);  // type, value, type, value
+// Gives goods and returns the list that the game shows. A box is opened at once.
+std::string give(Request& request, const wire::Goods& goods);
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);

@@ -14,32 +14,21 @@
 
 using namespace GameDataManager;
 using TextManager::GetString;
-using wire::goodsType;
+using wire::Goods, wire::goodsType;
 
 namespace {
-
-struct Goods {
-  goodsType type;
-  int64_t value;
-  int row() const { return saturate<int>(double(value)); }  // of their own table
-};
-
-Goods readGoods(std::string_view type, std::string_view value, bool isBigRune) {
-  const Goods goods{goodsType(type.empty() ? 0 : parseInt(type)), value.empty() ? 0 : parseLong(value)};
-  return isBigRune && goods.type == goodsType::rune ? Goods{goodsType::bigRune, goods.value} : goods;
-}
 
 std::string plainName(goodsType type) { return GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name); }
 
 std::string nameOf(const Goods& goods) {
   using enum goodsType;
   switch (goods.type) {
-    case dice: return GetDiceTemplateData(goods.row(), diceTemplate_::name);
-    case box: return GetBoxTemplateData(goods.row(), boxTemplate_::name);
+    case dice: return GetDiceTemplateData(goods.which, diceTemplate_::name);
+    case box: return GetBoxTemplateData(goods.which, boxTemplate_::name);
     case emoticon: return "";
-    case rune: return GetRuneTemplateData(goods.row(), RuneTemplate_::Name);
-    case bigRune: return GetBigRuneTemplateData(goods.row(), BigRuneTemplate_::Name);
-    case SkinDice: return GetSkinDiceTemplateData(goods.row(), SkinDiceTemplate_::Name);
+    case rune: return GetRuneTemplateData(goods.which, RuneTemplate_::Name);
+    case bigRune: return GetBigRuneTemplateData(goods.which, BigRuneTemplate_::Name);
+    case SkinDice: return GetSkinDiceTemplateData(goods.which, SkinDiceTemplate_::Name);
     default: return plainName(goods.type);
   }
 }
@@ -58,9 +47,9 @@ Icon runeIcon(systemDataTemplateID_ prefixes, int kind, int grade) {
   return {"UIRune", std::string(cell(prefixes, kind + 1)) + std::to_string(grade + 1)};
 }
 
-Icon iconOf(const Goods& goods, std::string_view atlas) {
+Icon iconOf(const Goods& goods) {
   using enum goodsType;
-  const int row = goods.row();
+  const int row = goods.which;
   switch (goods.type) {
     case dice: return {"UIDice", std::string(cell(diceTemplate_::icon, row))};
     case box: return iconIn(cell(boxTemplate_::icon, row), "UIBox");
@@ -74,26 +63,22 @@ Icon iconOf(const Goods& goods, std::string_view atlas) {
     case SkinDice: return {"UIDiceSkin", ProcessButton::GetSkinDiceImage(row)};
     default: break;
   }
-  Icon icon = iconIn(cell(GoodsInfoTemplate_::icon, int(goods.type)), atlas);
-  if (goods.type == missionstore) icon.sprite += std::to_string(goods.value);
-  return icon;
+  Icon icon = iconIn(cell(GoodsInfoTemplate_::icon, int(goods.type)), "UIWindow");
+  if (goods.type == missionstore) icon.sprite += std::to_string(row);
+  return icon.sprite.empty() ? Icon{"UIWindow", "IconGold"} : icon;
 }
 
-bool isPlain(goodsType type) {
-  using enum goodsType;
-  constexpr std::array special{dice, box, emoticon, rune, bigRune, SkinDice, missionstore};
-  return std::ranges::find(special, type) == special.end();
+// "1,500", "7d" for what lasts so many days
+std::string amountOf(const Goods& goods) {
+  return Util::ToPrice(goods.count) + (goods.type == goodsType::specialIdle ? GetString("PB_TEXT_LIMIT1") : "");
 }
 
-std::string textOf(const Goods& goods, const RewardParts& parts) {
-  const std::string amount = Util::ToPrice(goods.value);
-  if (!isPlain(goods.type)) return goods.type == goodsType::box && parts.withX ? "x 1" : nameOf(goods);
-  if (parts.withX) return "x " + amount;
-  const bool days = goods.type == goodsType::specialIdle;
-  if (goods.value >= 1 && parts.NameAndValue)
-    return nameOf(goods) + " " + amount + GetString(days ? "PB_TEXT_LIMIT1" : "GM_VAL");
-  if (goods.value >= 1 && !parts.bGoodsName) return amount + (days ? GetString("PB_TEXT_LIMIT1") : "");
-  return nameOf(goods);
+// "x1,500", and how long a lent die stays.
+std::string countOf(const Goods& goods) {
+  const int64_t days = goods.seconds * secondMs / dayMs;
+  if (days > 0) return std::to_string(days) + GetString("PB_TEXT_DAY");
+  if (goods.seconds > 0) return formatSpan(goods.seconds * secondMs);
+  return goods.type == goodsType::specialIdle ? amountOf(goods) : "x" + amountOf(goods);
 }
 
 std::map<goodsType, std::function<void(int)>>& taps() {
@@ -102,56 +87,56 @@ std::map<goodsType, std::function<void(int)>>& taps() {
 }
 
 void bindTap(Node button, const Goods& goods) {
-  if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
-  if (const auto own = taps().find(goods.type); own != taps().end())
-    ProcessButton::onClick(button, [open = own->second, row = goods.row()] { open(row); });
-  else if (isPlain(goods.type))
-    ProcessButton::onClick(button, ProcessButton::opengoodsdetailpopup, std::to_string(int(goods.type)),
-                           std::to_string(goods.value));
+  if (goods.isPlain() || taps().contains(goods.type)) ProcessButton::onClick(button, ProcessButton::openGoods, goods);
+  else if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
+}
+
+// Runes bear the symbol of what they do.
+void showSymbol(Node picture, const Goods& goods) {
+  const bool big = goods.type == goodsType::bigRune;
+  Node symbol = picture.findOptional("Symbol");
+  symbol.show(big || goods.type == goodsType::rune);
+  if (!big && goods.type != goodsType::rune) return;
+  if (!symbol) symbol = create("Symbol", picture);
+  symbol.toBack();
+  const auto sprite = symbol.get<Sprite>() ? symbol.get<Sprite>() : symbol.add<Sprite>();
+  sprite->setSprite("UIRune", big ? cell(BigRuneTemplate_::Icon, goods.which) : cell(RuneTemplate_::Icon, goods.which));
+  sprite->resize(picture.get<Widget>()->size() * 0.67f);
 }
 
 void showBadges(const Goods& goods, const RewardParts& parts) {
-  const int row = goods.row();
-  const auto badge = [](Node node, std::string_view sprite) {
-    if (!node) return;
-    node.show();
-    node.sprite(sprite);
-  };
-  switch (goods.type) {
-    case goodsType::dice:
-      parts.legnedBoard.show(cell(diceTemplate_::grade, row) == "4");
-      parts.human.show(cell(diceTemplate_::tribe, row) == "0");
-      parts.unhuman.show(cell(diceTemplate_::tribe, row) == "1");
-      break;
-    case goodsType::rune: badge(parts.RuneType, cell(RuneTemplate_::Icon, row)); break;
-    case goodsType::bigRune: badge(parts.RuneType, cell(BigRuneTemplate_::Icon, row)); break;
-    case goodsType::SkinDice: badge(parts.skin, "CapsuleSkin" + std::string(cell(SkinDiceTemplate_::SkinGrade, row))); break;
-    default: break;
-  }
+  const bool isDie = goods.type == goodsType::dice;
+  const std::string_view tribe = isDie ? cell(diceTemplate_::tribe, goods.which) : "";
+  parts.legnedBoard.show(isDie && cell(diceTemplate_::grade, goods.which) == "4");
+  parts.human.show(tribe == "0");
+  parts.unhuman.show(tribe == "1");
+  parts.skin.show(goods.type == goodsType::SkinDice);
+  if (parts.skin && goods.type == goodsType::SkinDice)
+    parts.skin.sprite("CapsuleSkin" + std::string(cell(SkinDiceTemplate_::SkinGrade, goods.which)));
 }
 
 }  // namespace
 
-void GameManager::SetSpriteAndNameForReactionReward(std::string_view stdType, std::string_view stdVal,
-                                                    const RewardParts& parts) {
-  const Goods goods = readGoods(stdType, stdVal, parts.isBigRune);
-  const Icon icon = iconOf(goods, parts.atlasPath);
+void GameManager::SetSpriteAndNameForReactionReward(const Goods& goods, const RewardParts& parts) {
   parts.Obj.show();
-  if (const auto sprite = parts.Obj.get<Sprite>())
-    icon.sprite.empty() ? sprite->setSprite("UIWindow", "IconGold") : sprite->setSprite(icon.atlas, icon.sprite);
-  if (parts.ObjName) parts.ObjName.text(textOf(goods, parts));
+  if (const auto sprite = parts.Obj.get<Sprite>()) {
+    const Icon icon = iconOf(goods);
+    sprite->setSprite(icon.atlas, icon.sprite);
+    showSymbol(parts.Obj, goods);
+  }
+  const bool isAmount = !parts.Count && goods.isPlain() && goods.count > 0;
+  if (parts.ObjName) parts.ObjName.text(isAmount ? amountOf(goods) : nameOf(goods));
+  if (parts.Count) parts.Count.text(countOf(goods));
   showBadges(goods, parts);
   if (parts.uiButton) bindTap(parts.uiButton, goods);
 }
 
 namespace ProcessButton {
 
-std::string getGoodsName(std::string_view stdType, std::string_view stdVal, ValueSide withValue, bool isBigRune) {
-  const Goods goods = readGoods(stdType, stdVal, isBigRune);
+std::string getGoodsName(const Goods& goods, ValueSide withValue) {
   const std::string name = nameOf(goods);
-  if (!isPlain(goods.type) || goods.value < 1 || withValue == ValueSide::none) return name;
-  const std::string amount = Util::ToPrice(goods.value);
-  return withValue == ValueSide::right ? name + " " + amount : amount + " " + name;
+  if (!goods.isPlain() || goods.count < 1 || withValue == ValueSide::none) return name;
+  return withValue == ValueSide::right ? name + " " + amountOf(goods) : amountOf(goods) + " " + name;
 }
 
 std::string ownedOfPrice(int64_t owned, int64_t price) {
@@ -165,19 +150,21 @@ std::string GetReamainTime(int64_t span) {
          GetString("PB_TEXT_HOUR");
 }
 
-void opengoodsdetailpopup(std::string_view rewardtype, std::string_view rewardvalue) {
-  if (rewardtype.empty()) return;
-  static Window popup{Until::page};
-  openWindow(popup, "MenuTap/DiceStoreList2", {}, "Background");
-  for (const char* unused : {"Sprite (2)", "Label"}) popup.findOptional(unused).hide();
-  const Node name = popup.find("TitleText/Label");
-  GameManager::SetSpriteAndNameForReactionReward(
-      rewardtype, rewardvalue, {.Obj = popup.find("GetMonster/IconDice"), .ObjName = name, .bGoodsName = true});
-  popup.text("TitleText/Label2", name.textOf());
-  popup.text("Info/InfoInner", GetGoodsInfoTemplateData(parseInt(rewardtype), GoodsInfoTemplate_::descKey));
+void openGoods(const Goods& goods) {
+  const auto own = taps().find(goods.type);
+  own == taps().end() ? opengoodsdetailpopup(goods) : own->second(goods.which);
 }
 
-bool onRewardTap(goodsType type, std::function<void(int value)> open) {
+void opengoodsdetailpopup(const Goods& goods) {
+  if (!goods) return;
+  static Window popup{Until::page};
+  openWindow(popup, "MenuTap/DiceStoreList2", {}, "Background");
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = popup.find("GetMonster/IconDice")});
+  for (const char* title : {"TitleText/Label", "TitleText/Label2"}) popup.text(title, nameOf(goods));
+  popup.text("Info/InfoInner", GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey));
+}
+
+bool onRewardTap(goodsType type, std::function<void(int which)> open) {
   return taps().emplace(type, std::move(open)).second;
 }
 

@@ -21,8 +21,7 @@ namespace {
 Node open;  // the battle's screen
 
 void setPicture(Node picture, int emoticon) {
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(wire::goodsType::emoticon)), std::to_string(emoticon),
-                                                 {.Obj = picture});
+  GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::emoticon, emoticon}, {.Obj = picture});
 }
 
 void playVoice(int emoticon) {

@@ -67,13 +67,10 @@ void PunitiveWarReward(const GameManager::Record& record) {
   const auto battle = Battle_PunitiveWar::instance;
   if (!battle || !battle->resultobj) return;
   const Node list = battle->resultobj.find("RewardScrollView/Grid");
-  for (const auto entry : split(record.data, '*')) {
-    const auto fields = split(entry, '#');
-    if (fields.size() < 2) continue;
+  for (const wire::Goods& goods : wire::readGoods(record.data, '*', '#')) {
     const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", list);
     GameManager::SetSpriteAndNameForReactionReward(
-        fields[0], fields[1], {.Obj = item.find("IconReward"), .ObjName = item.find("Count"), .withX = true});
-    item.text("IconName", GetString(cell(GoodsInfoTemplate_::name_key, parseInt(fields[0]))));
+        goods, {.Obj = item.find("IconReward"), .ObjName = item.find("IconName"), .Count = item.find("Count")});
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }

@@ -29,20 +29,15 @@ void EnterRandomTotalWar(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomTotalWar}};
 
-// What was in the box: goods*value&goods*value
+// What was in the box.
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const auto battle = Battle_RandomTotalWar::instance;
   if (!battle || !battle->resultobj) return;
   battle->resultobj.show("Dummy/Box", false);
   const Node list = battle->resultobj.find("Dummy/Rewards");
-  for (const auto entry : split(values[0], '&')) {
-    const auto fields = split(entry, '*');
-    if (fields.size() < 2) continue;
+  for (const wire::Goods& goods : wire::readGoods(values[0])) {
     const Node slot = ProcessButton::GetPrefabsBase("DicePopUp/DiceReward_slot", list);
-    const bool single = wire::goodsType(parseInt(fields[0])) == wire::goodsType::rune;
-    GameManager::SetSpriteAndNameForReactionReward(
-        fields[0], fields[1],
-        {.Obj = slot.find("Icon"), .ObjName = single ? Node() : slot.find("RewardNumb"), .withX = true});
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = slot.find("Icon"), .Count = slot.find("RewardNumb")});
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }

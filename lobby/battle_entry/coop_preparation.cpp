@@ -91,7 +91,7 @@ bool ofTheWeek(const OwnedDie& die) {
 }
 
 void drawDie(Node place, int kind) {
-  GameManager::SetSpriteAndNameForReactionReward("4", std::to_string(kind),
+  GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::dice, kind},
                                                  {.Obj = place.find("Character"),
                                                   .legnedBoard = place.find("LegendDiceBorder"),
                                                   .human = place.find("IconHuman"),

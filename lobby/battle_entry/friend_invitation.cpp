@@ -29,7 +29,7 @@ void showDeck(Node deck, std::string_view dice) {
     const Node picture = deck.find(formatText("Sprite ({0})", slot++));
     const int skin = fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0;
     if (skin > 0) SetSkinImage(picture, GetSkinDiceImage(skin));
-    else GameManager::SetSpriteAndNameForReactionReward("4", fields[0], {.Obj = picture});
+    else GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::dice, parseInt(fields[0])}, {.Obj = picture});
   }
 }
 

@@ -1,7 +1,10 @@
-// What a box can hold, as tiles below the "CardObject/Grid" of a window that has a "chest" and a "TitleText".
+// What a box can hold.
 #pragma once
 #include "engine/node.h"
 
 namespace ProcessButton {
-void showBoxContents(Node window, int box);
-}
+
+void showBoxContents(Node window, int box);  // as tiles of a window with "chest", "TitleText", "CardObject/Grid"
+void openBoxContents(int box);               // a window that only shows them: what a tap on a box opens wherever one is seen
+
+}  // namespace ProcessButton

@@ -20,43 +20,33 @@
 namespace ProcessButton {
 namespace {
 
-struct Won {
-  goodsType type = goodsType::none;
-  std::string value{};  // which one; of plain goods: how much
-  int count = 1;
-};
-
 struct State {
-  std::deque<Won> OpenChestResultList;  // still to be shown one by one
-  std::vector<Won> AllGetGoodsList;
+  std::deque<Goods> OpenChestResultList;  // still to be shown one by one
+  std::vector<Goods> AllGetGoodsList;
 };
 PerScene<State> s;
 
 // These are worth a look of their own, in this order; the last won comes first.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice};
-bool isShownAlone(const Won& won) { return std::ranges::count(shown, won.type) > 0; }
+bool isShownAlone(const Goods& won) { return std::ranges::count(shown, won.type) > 0; }
 
-std::vector<Won> read(std::string_view goods) {
-  std::vector<Won> all;
-  for (const auto entry : split(goods, '&')) {
-    const auto fields = split(entry, '*');
-    if (fields.size() < 2 || fields[0].empty() || fields[1].empty()) continue;
-    all.push_back(
-        {goodsType(parseInt(fields[0])), std::string(fields[1]), fields.size() > 2 ? readInt(fields[2]).value_or(1) : 1});
+// Equal goods count as one; lent dice stay apart from owned ones.
+std::vector<Goods> addedUp(const std::vector<Goods>& won) {
+  std::vector<Goods> all;
+  for (const Goods& goods : won) {
+    const auto same = std::ranges::find_if(all, [&](const Goods& other) {
+      return std::tie(other.type, other.which, other.seconds) == std::tie(goods.type, goods.which, goods.seconds);
+    });
+    if (same == all.end()) all.push_back(goods);
+    else same->count += goods.count;
   }
   return all;
 }
 
-const GameManager::DiceRow* dieOf(const Won& won) {
-  if (won.type != goodsType::dice) return nullptr;
-  const auto key = readInt(playerinfo::GetInventoryDiceByid(parseInt(won.value), playerinfo::ST_Inventory_Dice::index));
+const GameManager::DiceRow* dieOf(const Goods& won) {
+  if (won.type != goodsType::dice || won.seconds > 0) return nullptr;
+  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
   return key ? playerinfo::inventory_Dice.find(*key) : nullptr;
-}
-
-void draw(const Won& won, Node picture, Node name, Node count) {
-  GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(won.type)), won.value,
-                                                 {.Obj = picture, .ObjName = name, .bGoodsName = true});
-  count.text("x" + (isShownAlone(won) ? std::to_string(won.count) : won.value));
 }
 
 // The cards of a die add up on its way to the next level.
@@ -74,13 +64,13 @@ Routine UpdateGetDiceExp(GameManager::Progress now, int before) {
   DiceChestOpenObj.show("UpgradePossible", now.enough());
 }
 
-void showProgress(const Won& won) {
+void showProgress(const Goods& won) {
   const auto* die = dieOf(won);
   const Node gauge = DiceChestOpenObj.find("Information/Gage");
   const auto progress = die ? GameManager::progressOf(*die) : GameManager::Progress{};
   gauge.show(progress.cost.has_value());
   if (!progress.cost) return;
-  const int before = std::max(progress.cards - won.count, 0);
+  const int before = std::max(progress.cards - int(won.count), 0);
   DiceChestOpenObj.show("IconDice/Notice", progress.cards == won.count - 1);  // its first card became the die itself
   UIManager::instance->start(UpdateGetDiceExp(progress, before));
 }
@@ -91,14 +81,15 @@ void ShowAllGetList() {
   s->OpenChestResultList.clear();
   destroy(DiceChestOpenObj);
   const auto all = std::exchange(s->AllGetGoodsList, {});
-  if (all.size() < 2) return;
+  if (all.empty() || (all.size() == 1 && isShownAlone(all[0]))) return;
   SoundManager::Play(SoundType::SE_RewardAllItem);
   destroy(DiceAllOpenObj);
   DiceAllOpenObj = GetPrefabs("DiceChest/DiceAllOpen");
   const Node grid = DiceAllOpenObj.find("DiceGrid/ScrollView/Grid");
-  for (const Won& won : all) {
+  for (const Goods& won : all) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
-    draw(won, item.find("Character"), item.find("DiceName"), item.find("DiceGetNumber"));
+    GameManager::SetSpriteAndNameForReactionReward(
+        won, {.Obj = item.find("Character"), .ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
   }
   grid.get<Grid>()->reposition();
   onClick(DiceAllOpenObj.find("YesBtn2"), destroyobj, DiceAllOpenObj);
@@ -108,14 +99,15 @@ void ShowAllGetList() {
 void CheckOpenChestResult() {
   destroy(DiceChestOpenObj);
   if (s->OpenChestResultList.empty()) return ShowAllGetList();
-  const Won won = s->OpenChestResultList.front();
+  const Goods won = s->OpenChestResultList.front();
   s->OpenChestResultList.pop_front();
   const auto* die = dieOf(won);
-  const bool legend = die && GameManager::gradeOf(parseInt(won.value)) == GameManager::legendary;
+  const bool legend = die && GameManager::gradeOf(won.which) == GameManager::legendary;
   SoundManager::Play(legend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
-  draw(won, DiceChestOpenObj.find("IconDice"), DiceChestOpenObj.find("Information/DiceName"),
-       DiceChestOpenObj.find("Information/DiceGetNumber"));
+  GameManager::SetSpriteAndNameForReactionReward(won, {.Obj = DiceChestOpenObj.find("IconDice"),
+                                                       .ObjName = DiceChestOpenObj.find("Information/DiceName"),
+                                                       .Count = DiceChestOpenObj.find("Information/DiceGetNumber")});
   DiceChestOpenObj.show("LegendFX", legend);
   showProgress(won);
   const bool last = s->OpenChestResultList.empty();
@@ -134,14 +126,16 @@ const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive},
 
 void openResults(std::string_view goods) {
   destroy(DiceChestObj);
-  s->AllGetGoodsList = read(goods);
+  s->AllGetGoodsList = addedUp(wire::readGoods(goods));
   s->OpenChestResultList.clear();
   for (const goodsType type : shown)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type) s->OpenChestResultList.push_back(*won);
-  if (s->AllGetGoodsList.size() != 1 || isShownAlone(s->AllGetGoodsList[0])) return CheckOpenChestResult();
-  const Won only = std::exchange(s->AllGetGoodsList, {})[0];  // a single sum of money needs no window
-  PlayRewardGainEffect(only.type, std::max(15, parseInt(only.value) / 10), {});
+  const auto flies = [](const Goods& only) {
+    return PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), {});
+  };
+  if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
+  else CheckOpenChestResult();
 }
 
 }  // namespace ProcessButton

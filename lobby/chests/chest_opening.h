@@ -7,6 +7,6 @@ namespace ProcessButton {
 inline Window DiceChestObj{Until::page};  // the box whose contents are shown: an opening takes its place
 inline Window DiceChestOpenObj{Until::screen}, DiceAllOpenObj{Until::screen};  // the card on show; the summary
 
-void openResults(std::string_view goods);  // type*value*count, with & between them
+void openResults(std::string_view goods);  // a list as wire::readGoods reads it
 
 }  // namespace ProcessButton

@@ -107,10 +107,10 @@ bool isBoxOpen(int box) { return !isBoxTaken(box) && points() >= number(BoxColum
 // What lies in a box that can't be opened yet, until it is pressed again.
 void onClickDailyRewardGageRewardInfo(Node reward, int box) {
   static Node shown;
-  std::vector<std::pair<goodsType, std::string_view>> goods;
+  std::vector<Goods> goods;
   for (const auto& [type, column] :
        {std::pair{goodsType::gold, BoxColumn::gold}, {goodsType::dia, BoxColumn::dia}, {goodsType::card, BoxColumn::card}})
-    if (const auto value = cell(column, box); !value.empty() && value != "0") goods.emplace_back(type, value);
+    if (const auto value = cell(column, box); !value.empty() && value != "0") goods.emplace_back(type, parseLong(value));
   if (goods.empty()) return;
   const Node panel = reward.find("When" + std::to_string(goods.size()) + "Reward");
   shown.hide();
@@ -118,7 +118,7 @@ void onClickDailyRewardGageRewardInfo(Node reward, int box) {
   panel.show();
   for (size_t i = 0; i < goods.size(); ++i) {
     const Node place = panel.child(int(i));
-    GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goods[i].first)), goods[i].second,
+    GameManager::SetSpriteAndNameForReactionReward(goods[i],
                                                    {.Obj = place.find("Icon"), .ObjName = place.find("RewardNumb")});
   }
 }

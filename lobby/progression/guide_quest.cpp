@@ -139,17 +139,17 @@ void ShowGuideQuest() {
   if (ClassPopup || !lobbyPage(UI_STATE::lobby) || step < 1 || step > steps()) return;
   const int64_t progress = playerinfo::Data_int[ST_characterdata_int::curguidequestvalue];
   const int goal = number(GuideQuest_::questvalue, step);
-  const std::string type(cell(GuideQuest_::rewardtype, step)), value(cell(GuideQuest_::rewardvalue, step));
+  const Goods reward = goodsIn(GuideQuest_::rewardtype, step);
 
   OnButtonClickSoundPlay();
   openWindow(GuideQuestObj, "PopUp/DiceMissionBox", [] { destroy(GuideQuestEffectObj); });
   const Node box = GuideQuestObj.find("Battle");
   box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), step, steps()));
   box.text("ConditionTxt",
-           formatText(TextManager::GetString(cell(GuideQuest_::desc, step)), getGoodsName(type, value, ValueSide::left)) +
+           formatText(TextManager::GetString(cell(GuideQuest_::desc, step)), getGoodsName(reward, ValueSide::left)) +
                formatText("({0} / {1})", progress, goal));
   GameManager::SetSpriteAndNameForReactionReward(
-      type, value, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
+      reward, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
   const bool done = progress >= goal;
   box.show("BtnYes1", done);
   onClick(box.find("BtnYes1"), claim);

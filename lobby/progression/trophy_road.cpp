@@ -6,6 +6,7 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/sprite.h"
 #include "engine/widget.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
@@ -37,12 +38,7 @@ struct Reward {
   bool paid = false;  // by the season pass
 
   int score() const { return number(trophyReward_::Score, row); }
-  std::string type() const {
-    return std::string(cell(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row));
-  }
-  std::string value() const {
-    return std::string(cell(paid ? trophyReward_::vipRewardValue : trophyReward_::rewardvalue, row));
-  }
+  Goods goods() const { return goodsIn(paid ? trophyReward_::vipRewardType : trophyReward_::rewardtype, row); }
   bool exists() const { return !paid || cell(trophyReward_::isVip, row) == "1"; }
   bool reached() const { return score() <= highTrophies() && (!paid || hasPass()); }
 
@@ -56,9 +52,9 @@ struct Reward {
   bool claimed() const { return is("-1"); }
 
   std::string icon() const {
-    constexpr std::string_view box = "6";
-    const auto name = type() == box ? cell(boxTemplate_::trophyRewardIcon, parseInt(value()))
-                                    : cell(GoodsInfoTemplate_::trophyRewardIcon, parseInt(type()));
+    const Goods won = goods();
+    const auto name = won.type == goodsType::box ? cell(boxTemplate_::trophyRewardIcon, won.which)
+                                                 : cell(GoodsInfoTemplate_::trophyRewardIcon, int(won.type));
     return (paid ? "R" : "") + std::string(name);
   }
 };
@@ -112,14 +108,16 @@ void showReward(Node place, Reward reward) {
   place.show(reward.exists());
   if (!reward.exists()) return;
   const bool open = reward.reached() && !reward.claimed();
-  place.sprite(reward.icon());
-  place.text("Value", reward.type() == "6" ? "" : reward.value());
+  const Goods goods = reward.goods();
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = place, .ObjName = place.find("Value")});
+  if (goods.isPlain() || goods.type == goodsType::box) place.get<Sprite>()->setSprite("", reward.icon());
+  if (!goods.isPlain()) place.text("Value", "");
   place.show("GetFX", reward.claimable());
   place.show("Cover", !open);
   place.show("Label", reward.claimed());
   onClick(place, [=] {
     if (open) claim(reward);
-    else if (!reward.claimed()) opengoodsdetailpopup(reward.type(), reward.value());
+    else if (!reward.claimed()) openGoods(goods);
   });
 }
 

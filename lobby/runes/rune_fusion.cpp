@@ -141,10 +141,10 @@ void close() {
   UpdateRuneInventory();
 }
 
-// What came in the place of a rune: "13*2"
-std::string byProduct(const std::string& goods) {
-  const auto fields = split(split(goods, '&')[0], '*');
-  return fields.size() < 2 ? "" : formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(fields[0], fields[1]), fields[1]);
+// What came in the place of a rune.
+std::string byProduct(const std::string& list) {
+  const Goods goods = firstOf(wire::readGoods(list));
+  return goods ? formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(goods), goods.count) : "";
 }
 
 }  // namespace

@@ -51,8 +51,9 @@ void add(const std::string& letter) {
   row.text("Label", name);
   row.text("MailContent", content);
   const Node icon = row.find("Reward/Icon");
-  GameManager::SetSpriteAndNameForReactionReward(fields[Field::goods], fields[Field::value],
-                                                 {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
+  GameManager::SetSpriteAndNameForReactionReward(
+      {goodsType(parseInt(fields[Field::goods])), parseLong(fields[Field::value])},
+      {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
   onClick(row.find("BtnMailGet"), claim, fields[Field::id]);
 }
 

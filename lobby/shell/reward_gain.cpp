@@ -97,7 +97,10 @@ Routine waves(Kind kind, int count, Vec2 from, Node counter) {
 void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
-  if (type != goodsType::trophy) return PlayRewardGainEffect(type, count, {});
+  if (type != goodsType::trophy) {
+    PlayRewardGainEffect(type, count, {});
+    return;
+  }
   AddListPopupInLobby([count] {
     PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
     SetIsEventPopup();  // the next one
@@ -118,15 +121,16 @@ const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
 
 }  // namespace
 
-void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
+bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
   constexpr int most = 200;
   const auto kind = kinds.find(rewardtype);
-  if (kind == kinds.end() || !inLobby()) return;
+  if (kind == kinds.end() || !inLobby()) return false;
   const Node place = kind->second.onPage ? lobbyPage(UI_STATE::lobby) : lobbyProfile();
   if (!target && place && kind->second.counter) target = place.find(kind->second.counter);
-  if (!target) return;
+  if (!target) return false;
   GameManager::SetCountUpUpdate(true);
   lobby()->start(waves(kind->second, std::min(count, most), vSpawnPosition, target));
+  return true;
 }
 
 }  // namespace ProcessButton

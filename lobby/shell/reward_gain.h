@@ -7,7 +7,7 @@ namespace ProcessButton {
 
 using wire::goodsType;
 
-// From a place of the world; to a target instead of their counter, for what has none.
-void PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
+// From a place of the world; to a target instead of their counter, for what has none. False: there is nowhere to fly.
+bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
 
 }  // namespace ProcessButton

@@ -93,7 +93,7 @@ void drawLine(Node item, int index) {
                                     said = std::string(fields[5])] { onClickChatUser(player, name, said); });
   line.show("Emoticon", kind == emoticon);
   if (kind == emoticon)
-    GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), fields[5],
+    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(fields[5])},
                                                    {.Obj = line.find("Emoticon")});
   dice.show(kind == deck);
   const auto kinds = split(fields[5], '&');
@@ -101,7 +101,7 @@ void drawLine(Node item, int index) {
   for (size_t i = 0; i < places.size() && kind == deck; ++i) {
     places[i].show(i < kinds.size() && !kinds[i].empty());
     if (places[i].shown())
-      GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::dice)), kinds[i], {.Obj = places[i]});
+      GameManager::SetSpriteAndNameForReactionReward({goodsType::dice, parseInt(kinds[i])}, {.Obj = places[i]});
   }
 }
 
@@ -269,7 +269,7 @@ void openChat() {
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
     const std::string id = std::to_string(++number);
-    GameManager::SetSpriteAndNameForReactionReward(std::to_string(int(goodsType::emoticon)), id, {.Obj = picture});
+    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(id)}, {.Obj = picture});
     onClick(picture, [panel, id] {
       panel.hide();
       sayAfterPause(emoticon, id);

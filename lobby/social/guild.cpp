@@ -99,7 +99,7 @@ void SetGuild() {
   for (const char* input : {"Name", "About"}) panel.find(input).get<TextInput>()->set("");
   terms()->set("0", 0);
   GameManager::SetSpriteAndNameForReactionReward(
-      cell(systemDataTemplateID_::createGuild, 1), cell(systemDataTemplateID_::createGuild, 2),
+      goodsIn(systemDataTemplateID_::createGuild, 1),
       {.Obj = panel.find("BtnFound/Icon"), .ObjName = panel.find("BtnFound/Price")});
   openTab(false);
 }

@@ -68,13 +68,10 @@ void addGift(Node list, int row, bool takesPart) {
   else onClick(button, goShopping);
   if (claimed(row) == "1") cover(item);
   const Node rewards = item.find("Grid");
-  for (int pair = 0; pair < 10; pair += 2) {
-    const std::string_view goods = cell(GuildChargeTemplate_::rt1 + pair, row),
-                           value = cell(GuildChargeTemplate_::rv1 + pair, row);
-    if (goods.empty() || value.empty()) continue;
+  for (const Goods& goods : goodsIn(GuildChargeTemplate_::rt1, row, 5)) {
     const Node reward = GetPrefabsBase("DiceDailyCharge/DiceGuildChargeRewardItem_Item", rewards);
     GameManager::SetSpriteAndNameForReactionReward(
-        goods, value, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+        goods, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
   }
   rewards.get<Grid>()->reposition();
 }

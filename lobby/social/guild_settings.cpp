@@ -73,8 +73,9 @@ const Questions questions({{eAskType::changeGuildName,
                           AskBox::dice);
 
 void addEmblem(Node list, int row, const Guild& guild) {
-  const std::string index(cell(guildemblem_::Index, row)), price(cell(guildemblem_::pricevalue, row));
-  const bool isFree = price.empty() || price == "0";
+  const std::string index(cell(guildemblem_::Index, row));
+  const Goods price = goodsIn(guildemblem_::pricetype, row);
+  const bool isFree = !price || price.count == 0;
   const Node item = GetPrefabsBase("DicePopUp/Emblem_Item", list);
   item.sprite("Emblem", cell(guildemblem_::icon, row));
   const auto owned = split(guild[ST_Guild::guild_Haveemblem], '&');
@@ -86,7 +87,7 @@ void addEmblem(Node list, int row, const Guild& guild) {
   item.show("Cover/Icon", !isFree);
   if (isFree) item.text("Cover/Label", GetString("PB_TEXT_FREE"));
   else
-    GameManager::SetSpriteAndNameForReactionReward(cell(guildemblem_::pricetype, row), price,
+    GameManager::SetSpriteAndNameForReactionReward(price,
                                                    {.Obj = item.find("Cover/Icon"), .ObjName = item.find("Cover/Label")});
   onClick(item, [index, isFree] { buy(index, isFree); });
 }

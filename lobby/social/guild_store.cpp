@@ -34,12 +34,10 @@ std::string bought(int row) {
 }
 
 Offer offerOf(int row, const std::string& limit) {
-  const std::string type(cell(guildstore_::rewardtype, row)), value(cell(guildstore_::rewardvalue, row));
-  return {.type = type,
-          .value = value,
-          .name = getGoodsName(type, value),
-          .priceType = std::string(cell(guildstore_::pricetype, row)),
-          .priceValue = std::string(cell(guildstore_::pricevalue, row)),
+  const Goods goods = goodsIn(guildstore_::rewardtype, row);
+  return {.goods = goods,
+          .name = getGoodsName(goods),
+          .price = goodsIn(guildstore_::pricetype, row),
           .limit = limit,
           .request = Totalpacket_type::buyGuildStore,
           .index = std::string(cell(guildstore_::Index, row))};
@@ -49,12 +47,12 @@ void draw(Node card, int row) {
   const int level = GameManager::Guild(*GameManager::MyGuildInfo).number(wire::ST_Guild::level),
             needed = number(guildstore_::LimitGuildLevel, row);
   const Offer offer = offerOf(row, bought(row) + "/" + std::string(cell(guildstore_::MaxCount, row)));
-  card.text("Name", offer.name);
   card.text("Limit", offer.limit);
-  GameManager::SetSpriteAndNameForReactionReward(
-      offer.type, offer.value,
-      {.Obj = card.find("Icon"), .ObjName = card.find("Count"), .withX = true, .legnedBoard = card.find("LegendaryBorder")});
-  GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue,
+  GameManager::SetSpriteAndNameForReactionReward(offer.goods, {.Obj = card.find("Icon"),
+                                                               .ObjName = card.find("Name"),
+                                                               .Count = card.find("Count"),
+                                                               .legnedBoard = card.find("LegendaryBorder")});
+  GameManager::SetSpriteAndNameForReactionReward(offer.price,
                                                  {.Obj = card.find("Price/Icon"), .ObjName = card.find("Price/Label")});
   card.show("Cover", level < needed);
   card.show("Price", level >= needed);

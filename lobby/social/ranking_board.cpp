@@ -32,7 +32,8 @@ using Band = EventRankingRewardTemplate_;
 Window rankingeventobj{Until::page};  // there is only one board
 
 struct FirstReward {
-  std::string from, to, goods, amount;
+  std::string from, to;
+  Goods goods;
 };
 struct State {
   int players = 0;
@@ -54,11 +55,10 @@ std::string bandText(const std::string& from, const std::string& to) {
 
 void addRewards(Node grid, int row) {
   constexpr int pairs = 10;
-  for (int pair = 0; pair < 2 * pairs && !cell(Band::rt1 + pair, row).empty(); pair += 2) {
+  for (const Goods& goods : goodsIn(Band::rt1, row, pairs)) {
     const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
-        cell(Band::rt1 + pair, row), cell(Band::rv1 + pair, row),
-        {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
+        goods, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
   }
   grid.get<Grid>()->reposition();
 }
@@ -74,7 +74,7 @@ void addBands(Node list, int event) {
     addRewards(band.find("Grid"), row);
     const bool known =
         std::ranges::any_of(s->firstRewards, [&](const FirstReward& one) { return one.from == from && one.to == to; });
-    if (!known) s->firstRewards.push_back({from, to, std::string(cell(Band::rt1, row)), std::string(cell(Band::rv1, row))});
+    if (!known) s->firstRewards.push_back({from, to, goodsIn(Band::rt1, row)});
   }
   list.get<Grid>()->reposition();
 }
@@ -164,7 +164,7 @@ void OpenRankingList_Group(const Record& record) {
   const Node item = showPlayer("DiceRankboard/DiceRankboard_Item", record.key, fields);
   if (fields.size() > 4) item.text("Finished", fields[4]);
   if (const FirstReward* reward = rewardOf(parseInt(fields[1])))
-    GameManager::SetSpriteAndNameForReactionReward(reward->goods, reward->amount,
+    GameManager::SetSpriteAndNameForReactionReward(reward->goods,
                                                    {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
 }
 

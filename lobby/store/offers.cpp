@@ -37,18 +37,15 @@ void sellOut(Offer& offer) {
   offer.refusal = "SVR_TEXT_ALREADYBUY";
 }
 
-// Of plain goods the value is the amount.
 void describe(Offer& offer) {
-  const auto type = goodsType(parseInt(offer.type));
-  if (offer.name.empty()) offer.name = getGoodsName(offer.type, offer.value);
+  const Goods& goods = offer.goods;
+  if (offer.name.empty()) offer.name = getGoodsName(goods);
   if (offer.info.empty())
-    offer.info = type == goodsType::dice ? GetDiceSkillDesc(parseInt(offer.value), 1, upgrade_show_state::none)
-                                         : GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::descKey);
-  const bool single = type == goodsType::dice || type == goodsType::rune || type == goodsType::box;
-  if (!single) offer.count = parseLong(offer.value);
+    offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
+                                               : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
 }
 
-// row*bought*type*value*count
+// row*bought*type*value*count. Of plain goods both value and count are the amount.
 std::optional<Offer> offerOfTheDay(const std::string& place) {
   using enum randomStoreTemplate_;
   const std::string drawn =
@@ -56,14 +53,12 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
   const auto fields = split(drawn, '*');
   if (fields.size() < 5) return {};
   const int row = parseInt(fields[0]);
-  Offer offer{.type = text(fields[2]),
-              .value = text(fields[3]),
-              .count = parseLong(fields[4]),
-              .priceType = text(cell(priceType, row)),
-              .priceValue = text(cell(priceValue, row)),
+  Offer offer{.goods = {goodsType(parseInt(fields[2])), parseLong(fields[3])},
+              .price = goodsIn(priceType, row),
               .request = Totalpacket_type::buyDailyStore,
               .index = place};
-  if (cell(isMultpleByValue, row) == "1") offer.priceValue = std::to_string(parseLong(offer.priceValue) * offer.count);
+  offer.goods.count = parseLong(fields[4]);
+  if (cell(isMultpleByValue, row) == "1") offer.price.count *= offer.goods.count;
   needClass(offer, cell(needGrade, row));
   if (fields[1] == "1") sellOut(offer);
   return offer;
@@ -71,11 +66,9 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
 
 Offer goldOffer(int row) {
   using enum GoldStoreTemplate_;
-  Offer offer{.type = text(cell(rewardtype, row)),
-              .value = text(cell(rewardvalue, row)),
+  Offer offer{.goods = goodsIn(rewardtype, row),
               .name = GetGoldStoreTemplateData(row, name),
-              .priceType = text(cell(pricetype, row)),
-              .priceValue = text(cell(pricevalue, row)),
+              .price = goodsIn(pricetype, row),
               .request = Totalpacket_type::buyGold};
   needClass(offer, cell(classlimit, row));
   if (cell(buytype, row) == "0") return offer;
@@ -87,11 +80,9 @@ Offer goldOffer(int row) {
 
 Offer buffOffer(int row) {
   using enum SpecialStoreTemplate_;
-  Offer offer{.type = text(cell(RewardType, row)),
-              .value = text(cell(RewardValue, row)),
+  Offer offer{.goods = goodsIn(RewardType, row),
               .name = GetSpecialStoreTemplateData(row, Name),
-              .priceType = text(cell(PriceType, row)),
-              .priceValue = text(cell(PriceValue, row)),
+              .price = goodsIn(PriceType, row),
               .info = GetString(cell(Desc, row)),
               .request = Totalpacket_type::buySpecial};
   const int bought = boughtSoFar(ST_characterdata_string::SpecialStore, row), most = number(MaxBuy, row);
@@ -103,11 +94,8 @@ Offer buffOffer(int row) {
 
 // Gold for diamonds.
 Offer exchange(int row, int shelf) {
-  const auto goods = systemDataTemplateID_(row);
-  return {.type = text(cell(goods, 1)),
-          .value = text(cell(goods, 2)),
-          .priceType = text(cell(StoreTemplate_::pricetype, shelf)),
-          .priceValue = text(cell(StoreTemplate_::pricevalue, shelf)),
+  return {.goods = goodsIn(systemDataTemplateID_(row), 1),
+          .price = goodsIn(StoreTemplate_::pricetype, shelf),
           .request = Totalpacket_type::buyGold,
           .extra = "systemdata"};
 }
@@ -115,10 +103,8 @@ Offer exchange(int row, int shelf) {
 // It gets cheaper with each purchase, until nobody has bought one for a while.
 Offer boxOffer(int box, int shelf) {
   using enum StoreTemplate_;
-  Offer offer{.type = std::to_string(int(goodsType::box)),
-              .value = std::to_string(box),
-              .priceType = text(cell(pricetype, shelf)),
-              .priceValue = text(cell(pricevalue, shelf)),
+  Offer offer{.goods = {goodsType::box, box},
+              .price = goodsIn(pricetype, shelf),
               .request = Totalpacket_type::OpenChestBox,
               .index = std::to_string(box),
               .extra = "1"};
@@ -126,10 +112,9 @@ Offer boxOffer(int box, int shelf) {
   const int64_t end = readDate(playerinfo::Data_string[number(salestring, shelf)]).value_or(0);
   if (purchases < 1 || end <= GameManager::GetDatetimeNow()) return offer;
   const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
-  const int64_t price = parseLong(offer.priceValue);
-  offer.priceValue =
-      std::to_string(std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
-                                                                share(boxTemplate_::secondconstantsale) * (purchases - 1)));
+  int64_t& price = offer.price.count;
+  price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
+                                                     share(boxTemplate_::secondconstantsale) * (purchases - 1));
   offer.saleEnd = end;
   return offer;
 }

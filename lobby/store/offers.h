@@ -1,15 +1,15 @@
 // What the store sells, and at what price today.
 #pragma once
-#include "wire/vocabulary.h"
+#include "wire/goods.h"
 
 namespace ProcessButton {
 
 struct Offer {
-  std::string type, value, name;  // what the player gets
-  int64_t count = 1;
-  std::string priceType, priceValue;  // none: free
-  std::string info, limit;            // "They join runes."; "Daily 1/3"
-  int64_t saleEnd = 0;                // until then a box is cheaper
+  wire::Goods goods;
+  std::string name;
+  wire::Goods price;        // none: free
+  std::string info, limit;  // "They join runes."; "Daily 1/3"
+  int64_t saleEnd = 0;      // until then a box is cheaper
 
   std::string closed;  // why it can't be bought: on the card, and what a tap says
   std::string refusal, refusalValue;
@@ -17,7 +17,7 @@ struct Offer {
   wire::Totalpacket_type request{};  // buys it
   std::string index, extra;
 
-  bool isFree() const { return priceType.empty() || priceType == "0"; }
+  bool isFree() const { return !price; }
 };
 
 std::optional<Offer> offerOf(int row);  // of StoreTemplate; none: this game can't sell that

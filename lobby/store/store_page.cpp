@@ -58,21 +58,18 @@ void buy(const Offer& offer) {
 
 void showPrice(Node price, const Offer& offer) {
   const Node icon = price.find("Icon"), label = price.find("Label");
-  if (!offer.isFree())
-    return GameManager::SetSpriteAndNameForReactionReward(offer.priceType, offer.priceValue,
-                                                          {.Obj = icon, .ObjName = label});
+  if (!offer.isFree()) return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
   icon.hide();
   label.text(GetString("PB_TEXT_FREE"));
   label.place({0, label.position().y});
 }
 
-std::string amount(const Offer& offer) { return offer.count > 1 ? "x" + Util::ToPrice(offer.count) : ""; }
-
 void draw(Node card, const Offer& offer) {
   GameManager::SetSpriteAndNameForReactionReward(
-      offer.type, offer.value, {.Obj = card.find("Icon"), .legnedBoard = card.findOptional("LegendaryBorder")});
+      offer.goods,
+      {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
   card.text("Name", offer.name);
-  if (const Node count = card.findOptional("Count")) count.text(amount(offer));
+  card.findOptional("Count").show(offer.goods.count > 1);
   card.text("Limit", offer.limit);
   if (offer.saleEnd > 0) card.find("Limit").add<Countdown>()->run(offer.saleEnd, "PB_TEXT_REMAINTIME");
   showPrice(card.find("Price"), offer);
@@ -182,16 +179,17 @@ void OnClickOneSaleInfo(const Offer& offer) {
   OnButtonClickSoundPlay();
   if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
   if (offer.isFree()) return buy(offer);
-  const auto type = goodsType(parseInt(offer.type));
+  const goodsType type = offer.goods.type;
   openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList");
   if (type == goodsType::box) {
-    showBoxContents(DiceStoreList, parseInt(offer.value));
+    showBoxContents(DiceStoreList, offer.goods.which);
   } else {
     const Node icon = DiceStoreList.find("Icon");
-    GameManager::SetSpriteAndNameForReactionReward(offer.type, offer.value,
-                                                   {.Obj = icon, .uiButton = type == goodsType::dice ? icon : Node{}});
+    GameManager::SetSpriteAndNameForReactionReward(
+        offer.goods,
+        {.Obj = icon, .Count = DiceStoreList.find("Count"), .uiButton = type == goodsType::dice ? icon : Node{}});
     DiceStoreList.text("Name", offer.name);
-    DiceStoreList.text("Count", amount(offer));
+    DiceStoreList.show("Count", offer.goods.count > 1);
     DiceStoreList.text("Info", offer.info);
   }
   showPrice(DiceStoreList.find("Buy"), offer);

@@ -44,7 +44,7 @@ void followTutorial(Request& request) {
 // More that a victory pays: the result lists it below the trophies and the gold.
 void giveMore(Request& request, goodsType type, int64_t amount) {
   if (amount < 1) return;
-  give(request, type, amount);
+  give(request, {type, amount});
   const std::string text = std::to_string(amount);
   request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(type)) + "#" + text + "#" + text + "#0");
 }
@@ -68,7 +68,7 @@ void finishDuel(Request& request, bool lost) {
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
   addTrophies(request, trophies + streak);
-  give(request, goodsType::gold, earned + 10 * streak);
+  give(request, {goodsType::gold, earned + 10 * streak});
   if (!lost) {
     count(request, Quest::battleWin);
     if (streak > 0) count(request, Quest::continueWin);

@@ -153,7 +153,7 @@ void payKeys(Request& request, int64_t extraUses) {
   if (owed.empty()) return;
   const int64_t keys = parseLong(owed), full = request.account[premiumPlus];
   const bool halves = full > 0 && extraUses > full;  // with the co-op pass, uses beyond it pay half
-  give(request, goodsType::card, halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1));
+  give(request, {goodsType::card, halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1)});
 }
 
 void BattleRewardCardAddReward(Request& request) {

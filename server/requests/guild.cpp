@@ -323,7 +323,7 @@ void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
   if (type == goodsType::guildExp) return gainExperience(request.world.content, guild, amount);
   if (type == goodsType::guildmypoint)
     return void(request.account.notes[points] = to_string(pointsOf(request.account) + amount));
-  give(request, type, amount);
+  give(request, {type, amount});
 }
 
 void attend(Request& request, Guilds& guilds) {
@@ -385,7 +385,7 @@ void buyGuildStore(Request& request) {
   request.account.notes[points] = to_string(owned - price);
   setItem(bought, size_t(row), to_string(times + 1));
   const auto type = goodsType(content.number(store, row, "rewardtype"));
-  const std::string gained = give(request, type, content.number(store, row, "rewardvalue"));
+  const std::string gained = give(request, {type, content.number(store, row, "rewardvalue")});
   showOwnRecord(request);
   show(request, 10);
   request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, gained);
@@ -415,7 +415,7 @@ void GuildChargeReward(Request& request) {
   std::string gained;
   for (const std::string number : {"1", "2", "3", "4", "5"})
     if (const int64_t type = content.number(giftTable, row, "rt" + number); type > 0)
-      addItem(gained, '&', give(request, goodsType(type), content.number(giftTable, row, "rv" + number)));
+      addItem(gained, '&', give(request, {goodsType(type), content.number(giftTable, row, "rv" + number)}));
   request.react(ReactionType::buystore, gained);
 }
 

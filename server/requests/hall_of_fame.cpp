@@ -166,8 +166,8 @@ void GetHallofFameReward(Request& request) {
   if (std::ranges::count(split(claimed, '#'), milestone->index) > 0) refuse("SVR_TEXT_ALREADYREWARD");
   if (valueOf(request.account, content, board) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
   addItem(claimed, '#', milestone->index);
-  const std::string gained = give(request, goodsType::gold, content.number(milestones, milestone->row, "goldReward")) + "&" +
-                             give(request, goodsType::dia, content.number(milestones, milestone->row, "diaReward"));
+  const std::string gained = give(request, {goodsType::gold, content.number(milestones, milestone->row, "goldReward")}) +
+                             "&" + give(request, {goodsType::dia, content.number(milestones, milestone->row, "diaReward")});
   request.react(ReactionType::buystore, gained);
   showValue(request, board);
 }

@@ -25,7 +25,7 @@ void WakeHiddenHero(Request& request) {
   for (const char* material : {"1", "2", "3"})
     if (!isReady(request, condition, material)) refuse("PB_HIDDENHEROWAKE_NON_CONFORMITY");
   const std::string kind = content.cell(conditions, condition, "hiddenHero");
-  give(request, goodsType::dice, parseInt(kind));
+  give(request, {goodsType::dice, parseInt(kind)});
   const auto hero = std::ranges::find(request.account.dice.rows, kind, [](const Row& die) { return die[0]; });
   (*hero)[8] = std::to_string(condition);
   setItem(woken, size_t(condition), "1");

@@ -50,7 +50,7 @@ void GetIdleReward(Request& request) {
   const Pile pile = pileOf(request);
   request.reply(timeText(pile.time), pile.gold);
   if (pile.gold < 1) return;
-  give(request, goodsType::gold, pile.gold);
+  give(request, {goodsType::gold, pile.gold});
   count(request, Quest::getIdle);
   request.account[Text::IdleRewardTime] = formatDate(request.now);
 }

@@ -33,7 +33,7 @@ void PT_getpostbox(Request& request) {
   if (letter == std::end(letters)) throw std::runtime_error("there is no such letter");
   if (isClaimed(request.account, *letter)) refuse("SVR_TEXT_ALREADYREWARD");
   request.account.notes["letters"] += std::string(letter->id) + "#";
-  give(request, letter->goods, letter->value);
+  give(request, {letter->goods, letter->value});
   request.react(ReactionType::rewardGainEffect, std::to_string(int(letter->goods)) + "#" + std::to_string(letter->value));
   request.show(BT_::characterdata_delpostbox, "3", letter->id);
 }
@@ -67,7 +67,7 @@ void registcoupon(Request& request) {
   std::string& used = request.account.notes["coupons"];
   if (std::ranges::count(split(used, '#'), code)) refuse("SVR_TEXT_ALREADYREWARD");
   used += code + "#";
-  give(request, goodsType::dia, coupon->dia);
+  give(request, {goodsType::dia, coupon->dia});
   request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::dia, coupon->dia));
   request.show(BT_::DestroyObject, "6", "0");
 }

@@ -27,7 +27,7 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   if (account[Number::tutorialindex] != nameLesson) return;
   ++account[Number::tutorialindex];
   const int64_t gift = tunable(content, Tunable::TutorialReward, "value1");
-  give(request, goodsType::dia, gift);
+  give(request, {goodsType::dia, gift});
   request.react(ReactionType::rewardGainEffect, std::to_string(int(goodsType::dia)) + "#" + std::to_string(gift));
 }
 
@@ -56,14 +56,14 @@ void processTutorial(Request& request) {
   const int lesson = request.number(1, 10, castleLesson);
   std::string& given = request.account[Text::TutorialProcessData];
   if (lesson == castleLesson && item(given, castleLesson) != "1")  // what its first enhancement takes
-    give(request, request.account[Number::selectedCastleType] == 0 ? goodsType::windEssence : goodsType::FireEssence, 30);
+    give(request, {request.account[Number::selectedCastleType] == 0 ? goodsType::windEssence : goodsType::FireEssence, 30});
   setItem(given, size_t(lesson), "1");
 }
 
 void getTutorialCardReward(Request& request) {  // enough keys for the first card box
   if (request.account[Number::tutorialindex] != keyLesson) refuse("SVR_TEXT_ALREADYREWARD");
   ++request.account[Number::tutorialindex];
-  give(request, goodsType::card, tunable(request.world.content, Tunable::cardBox, "value2"));
+  give(request, {goodsType::card, tunable(request.world.content, Tunable::cardBox, "value2")});
 }
 
 // Hidden heroes fight a limited number of battles.

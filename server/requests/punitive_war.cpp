@@ -35,7 +35,7 @@ void clearStage(Request& request, int stage) {
     const int64_t goods = content.number("PunitiveWarReward", stage, std::string("rt") + place),
                   amount = content.number("PunitiveWarReward", stage, std::string("rv") + place);
     if (goods == 0) continue;
-    give(request, goodsType(goods), amount);
+    give(request, {goodsType(goods), amount});
     addItem(rewards, '*', std::to_string(goods) + "#" + std::to_string(amount));
   }
   request.show(BT_::PunitiveWarReward, "", rewards);

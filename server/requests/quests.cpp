@@ -79,9 +79,9 @@ void claimQuest(Request& request, int place) {
   quest.taken = "1";
   setItem(list, size_t(place), quest.text());
   account[Number::dailyQuestPoint] += content.number(daily, quest.row, "dailyPoint");
-  give(request, goodsType::gold, content.number(daily, quest.row, "GoldReward"));
-  give(request, goodsType::dia, content.number(daily, quest.row, "CrystalReward"));
-  give(request, goodsType::card, content.number(daily, quest.row, "CardReward"));
+  give(request, {goodsType::gold, content.number(daily, quest.row, "GoldReward")});
+  give(request, {goodsType::dia, content.number(daily, quest.row, "CrystalReward")});
+  give(request, {goodsType::card, content.number(daily, quest.row, "CardReward")});
   count(request, Quest::QuestClear);
   request.show(BT_::UpdateQuest, std::to_string(place));
 }
@@ -94,9 +94,9 @@ void claimGaugeBox(Request& request, int box) {
   const std::string& needed = content.cell(table, box, "requiredPoint");
   if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
-  give(request, goodsType::gold, content.number(table, box, "gold"));
-  give(request, goodsType::dia, content.number(table, box, "dia"));
-  give(request, goodsType::card, content.number(table, box, "card"));
+  give(request, {goodsType::gold, content.number(table, box, "gold")});
+  give(request, {goodsType::dia, content.number(table, box, "dia")});
+  give(request, {goodsType::card, content.number(table, box, "card")});
   request.show(BT_::UpdateQuest, "Gage", std::to_string(box));
 }
 
@@ -159,7 +159,7 @@ void getGuideQuest(Request& request) {
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
   const auto type = goodsType(content.number(guide, row, "rewardtype"));
-  const std::string rewards = give(request, type, content.number(guide, row, "rewardvalue"));
+  const std::string rewards = give(request, {type, content.number(guide, row, "rewardvalue")});
   request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
   request.show(BT_::UpdateGuideQuest, "False");

@@ -127,10 +127,10 @@ void fuse(Request& request) {
   count(request, Quest::ComeposeRune);
   const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
   if (request.world.draw(10'000) >= chance)
-    return request.reply(0, give(request, goodsType::composeStone, value("NeedComposeStone")));
+    return request.reply(0, give(request, {goodsType::composeStone, value("NeedComposeStone")}));
   const std::pair better(colour, std::to_string(parseInt(grade) + 1));
   const int rune = drawRow(request, "RuneTemplate", "rate", [&](int row) { return kindOf(row) == better; });
-  give(request, goodsType::rune, rune);
+  give(request, {goodsType::rune, rune});
   request.reply(rune);
 }
 

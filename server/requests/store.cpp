@@ -11,7 +11,7 @@ constexpr const char *shelves = "StoreTemplate", *pool = "randomStoreTemplate";
 
 void hand(Request& request, goodsType type, int64_t value, int64_t count = 1) {
   const auto reaction = type == goodsType::box ? ReactionType::openchest : ReactionType::buystore;
-  request.react(reaction, give(request, type, value, count));
+  request.react(reaction, give(request, {type, value, count}));
   request.show(BT_::UpdateStore);
 }
 

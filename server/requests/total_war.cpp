@@ -34,8 +34,7 @@ void BattleRewardTotalWar(Request& request) {
   for (const char* place : {"1", "2", "3", "4", "5", "6"}) {
     const int64_t goods = row ? content.number(table, row, std::string("rt") + place) : 0;
     if (goods == 0) continue;
-    if (!rewards.empty()) rewards += '&';
-    rewards += give(request, goodsType(goods), content.number(table, row, std::string("rv") + place));
+    addItem(rewards, '&', give(request, {goodsType(goods), content.number(table, row, std::string("rv") + place)}));
   }
   request.react(ReactionType::openRuneBoxInTotalWar, rewards);
 }

@@ -18,7 +18,7 @@ void claim(Request& request, Text track, const std::string& type, const std::str
   if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(list, size_t(row), "-1");
   const auto goods = goodsType(content.number(table, row, type));
-  const std::string rewards = give(request, goods, content.number(table, row, value));
+  const std::string rewards = give(request, {goods, content.number(table, row, value)});
   request.react(goods == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
   request.show(BT_::UpdateRewardList, "1");
 }
@@ -28,11 +28,11 @@ void GetTrophyReward(Request& request) {
   if (request.account[Number::tutorialindex] != rewardLesson) return;
   ++request.account[Number::tutorialindex];
   if (request.account.dice.find(keyOfTheLesson)) return;
-  give(request, goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
-         const auto owned = [&](const Row& die) { return die[0] == std::to_string(kind); };
-         return request.world.content.cell("DiceTemplate", kind, "use") == "1" &&
-                std::ranges::none_of(request.account.dice.rows, owned);
-       }));
+  give(request, {goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
+                   const auto owned = [&](const Row& die) { return die[0] == std::to_string(kind); };
+                   return request.world.content.cell("DiceTemplate", kind, "use") == "1" &&
+                          std::ranges::none_of(request.account.dice.rows, owned);
+                 })});
 }
 
 void GetVipTrophyReward(Request& request) {

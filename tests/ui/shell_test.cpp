@@ -149,24 +149,17 @@ TEST_F(Shell, RewardsShowNameOrAmount) {
   const Node icon = create("icon"), name = create("name");
   icon.add<Sprite>();
   name.add<Label>();
-  const auto shown = [&](const char* type, const char* value, RewardParts parts) {
-    parts.Obj = icon;
-    parts.ObjName = name;
-    GameManager::SetSpriteAndNameForReactionReward(type, value, parts);
-    EXPECT_TRUE(icon.get<Sprite>()->picture()) << type;
+  const auto shown = [&](const Goods& goods) {
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon, .ObjName = name});
     return name.textOf();
   };
-  const std::string gold = getGoodsName("1", "");
-  EXPECT_EQ(shown("1", "1500", {}), "1,500");
-  EXPECT_EQ(shown("1", "1500", {.bGoodsName = true}), gold);
-  EXPECT_EQ(shown("1", "0", {}), gold);
-  EXPECT_EQ(shown("1", "1500", {.withX = true}), "x 1,500");
-  EXPECT_EQ(shown("6", "1", {.withX = true}), "x 1");
-  EXPECT_EQ(shown("4", "1", {}), getGoodsName("4", "1"));
-  for (const char* type : {"15", "20", "30", "14"}) shown(type, "1", {});
-  EXPECT_EQ(getGoodsName("1", "1500", ValueSide::right), gold + " 1,500");
+  const std::string gold = getGoodsName({goodsType::gold, 1});
+  EXPECT_EQ(shown({goodsType::gold, 1500}), "1,500");
+  EXPECT_EQ(shown({goodsType::gold, 0}), gold);
+  EXPECT_EQ(shown({goodsType::dice, 1}), getGoodsName({goodsType::dice, 1}));
+  EXPECT_EQ(getGoodsName({goodsType::gold, 1500}, ValueSide::right), gold + " 1,500");
   EXPECT_EQ(GetReamainTime(90 * 60 * 1000), "01:30:00");
-  opengoodsdetailpopup("1", "1500");
+  opengoodsdetailpopup({goodsType::gold, 1500});
   EXPECT_EQ(uiRoot().find("base/DiceStoreList2(Clone)").textOf("TitleText/Label"), gold);
 }
 

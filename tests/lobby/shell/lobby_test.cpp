@@ -289,6 +289,13 @@ TEST_F(Lobby, ABoxShowsItsCardsOneByOneAndThenAllOfIt) {
   tap(DiceAllOpenObj.find("YesBtn2"));
   GameManager::ReceiveDataST("102,15,1*400*1$");
   EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold alone only flies to its counter";
+  GameManager::ReceiveDataST("102,15,13*60&13*40$");
+  const Node stones = DiceAllOpenObj.find("DiceGrid/ScrollView/Grid").child(0);
+  EXPECT_EQ(stones.textOf("DiceGetNumber"), "x100") << "what has no counter is told";
+  tap(DiceAllOpenObj.find("YesBtn2"));
+  GameManager::ReceiveDataST("102,14,4*29*1*259200$");
+  EXPECT_EQ(DiceChestOpenObj.textOf("Information/DiceGetNumber"), "3d") << "a lent die";
+  EXPECT_FALSE(DiceChestOpenObj.shown("Information/Gage"));
 }
 
 TEST_F(Lobby, ARiseInClassOpensTheNextAct) {

@@ -97,7 +97,7 @@ const struct {
     {"skins", [] { SetSkinDicePage(kindWith(diceTemplate_::SkinIndex), 1, 0); }},
     {"castle", OnClickCastlePopUp},
     {"castle's levels", [] { getCastleBuffText_ALL(0); }},
-    {"goods", [] { opengoodsdetailpopup("1", "100"); }},
+    {"goods", [] { opengoodsdetailpopup({goodsType::gold, 100}); }},
     {"no gold", OnClickGoldMovePage},
     {"no diamonds", OnClickDiaMovePage},
     {"message", [] { MessageBox(false, "GM_BELL", "text"); }},
