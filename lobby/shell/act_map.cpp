@@ -69,7 +69,7 @@ void showPage(int number) {
   land->resize({width, land->size().y});
   land->setPart({0, 0, UVwidth[open], 1});
   placeAt("ScrollView/LandAct/Land1", width / 2);
-  placeAt("ScrollView/BootyGoods", width - 675);
+  placeAt("ScrollView/BootyGoods", width - 522);
   placeAt("ScrollView/Player", width - 170);
   const bool locked = number == MaxPage && MaxAct < lastAct();
   view()->extent = {0, 0, width + (locked ? lockedLand : 0), 1};
