@@ -2,13 +2,14 @@
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
+#include "engine/state.h"
 
 namespace GameManager {
 
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up
 void battleResult(Node result, bool isAuto);                                // details out, or in unless isAuto
-inline bool isBattleResultOpen = false;                                     // cleared for a new result
+inline PerBattle<bool> isBattleResultOpen;
 
-inline int coopMarkEventTotalReward = 0, coopMarkEventBaseReward = 0;  // of the last line that the server added
+inline PerBattle<int> coopMarkEventTotalReward, coopMarkEventBaseReward;  // of the last line that the server added
 
 }  // namespace GameManager

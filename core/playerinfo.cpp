@@ -7,7 +7,7 @@
 namespace playerinfo {
 namespace {
 
-const bool resets = (onReset(Lifetime::run, reset), true);
+const bool resets = (onReset(Lifetime::login, reset), true);
 
 template <class Rows, class Name>
 std::string fieldOf(const Rows& rows, int key, Name field) {

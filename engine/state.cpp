@@ -16,7 +16,7 @@ std::vector<Reset>& resets() {
 
 void onReset(Lifetime lifetime, std::function<void()> reset) { resets().push_back({lifetime, std::move(reset)}); }
 
-void resetState(Lifetime lifetime) {
+void resetState(Lifetime ends) {
   for (const Reset& reset : resets())
-    if (lifetime == Lifetime::run || reset.lifetime == Lifetime::scene) reset.call();
+    if (reset.lifetime <= ends) reset.call();
 }

@@ -1,12 +1,14 @@
-// State of a feature that starts afresh with every scene, or that lives as long as the program. Tests reset
-// both.
+// State that starts afresh by itself, so that no battle and no player finds what an earlier one left:
 //
-//   PerScene<State> s;      s->openTab = 2;
+//   PerLogin<int> shownTab{1};     shownTab = 2;         // numbers, flags and texts read like plain ones
+//   PerBattle<State> s;            s->openTab = 2;
+//
+// Plain globals are for handles, which die by themselves, and for what the command line sets.
 #pragma once
 
-enum class Lifetime { scene, run };
+enum class Lifetime { battle, login, run };  // each ends with the longer ones
 
-void resetState(Lifetime lifetime);  // run: both
+void resetState(Lifetime ends);
 void onReset(Lifetime lifetime, std::function<void()> reset);
 
 template <class T, Lifetime lifetime>
@@ -15,7 +17,12 @@ class Kept {
   Kept() {
     onReset(lifetime, [this] { value_ = T(); });
   }
+  Kept(T first) : value_(first) {
+    onReset(lifetime, [this, first = std::move(first)] { value_ = first; });
+  }
   Kept(const Kept&) = delete;
+  T& operator=(T value) { return value_ = std::move(value); }
+  operator T&() { return value_; }
   T* operator->() { return &value_; }
   T& operator*() { return value_; }
 
@@ -24,6 +31,8 @@ class Kept {
 };
 
 template <class T>
-using PerScene = Kept<T, Lifetime::scene>;
+using PerBattle = Kept<T, Lifetime::battle>;  // the lobby's little one counts as well
 template <class T>
-using PerRun = Kept<T, Lifetime::run>;
+using PerLogin = Kept<T, Lifetime::login>;  // from the title to the title
+template <class T>
+using PerRun = Kept<T, Lifetime::run>;  // only tests begin several

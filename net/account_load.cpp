@@ -113,6 +113,15 @@ Routine Connect() {
   co_await Until{[] { return session->isInit; }};
 }
 
+void leaveAccount() {
+  if (instance) {
+    instance->stopRoutines();  // on their way to a server, or back into a battle
+    for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})
+      instance->connector(channel).DisConnect();
+  }
+  resetState(Lifetime::login);
+}
+
 bool ReceiveUserData(std::string_view text) {
   const auto parts = split(text, '|');
   if (parts.size() <= Part::patchVersion) return false;

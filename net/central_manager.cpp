@@ -10,6 +10,7 @@
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
+#include "engine/state.h"
 #include "engine/tree.h"
 #include "messages.h"
 #include "net/patch.h"
@@ -29,7 +30,7 @@ constexpr int mostOpenPings = 2;
 struct Due {
   int64_t timeCheck = 0, pings = 0, patchCheck = 0;
 };
-PerRun<Due> due;
+PerLogin<Due> due;
 
 bool passed(int64_t& time, int64_t period) {
   const int64_t now = Clock::steady();

@@ -28,7 +28,7 @@ class CentralManager : public Component {
 namespace GameManager {
 
 inline Ref<CentralManager> instance;
-inline bool bUserAIMode = false;  // the computer plays the player's side as well
+inline PerRun<bool> bUserAIMode;  // the computer plays the player's side as well
 
 // What came with the account, beside the account itself.
 struct Session {
@@ -49,11 +49,12 @@ struct Session {
   int DiceUpgradeCriValue = 0;             // critical damage of the last upgrade
   std::deque<std::string> packetqueue;     // texts of the TCP servers
 };
-inline PerRun<Session> session;
+inline PerLogin<Session> session;
 
 // From the title to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
 // told and can be tried again, so it ends with the account. The lobby is open then.
 Routine Connect();
+void leaveAccount();  // back to the title: connections end, and nothing of this player stays
 
 bool ReceiveUserData(std::string_view text);  // false: it is damaged, and nothing has changed
 void InitPunitiveDeck();

@@ -36,6 +36,7 @@ struct Exchange {
   bool refused = false;  // because of its key
   int64_t sent = 0;
   http::Request request{};
+  std::string user = FileManager::id;
 };
 
 struct State {
@@ -79,7 +80,7 @@ std::string deviceKey() {
 std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
-                    {"User", FileManager::id},
+                    {"User", exchange.user},
                     {"version", std::to_string(ClientVersion::ServerVersion)},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
@@ -133,9 +134,13 @@ Kinds& reports() {
 
 bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().hold(exchange); }
 
+// Another player may have come since: nothing is asked or taken in their name.
+bool isOfThisPlayer(const Exchange& exchange) { return exchange.login || exchange.user == FileManager::id; }
+
 void sendAgain() {
   s->sendAgain = 0;
-  for (Exchange& exchange : std::exchange(s->unsent, {})) send(std::move(exchange));
+  for (Exchange& exchange : std::exchange(s->unsent, {}))
+    if (isOfThisPlayer(exchange)) send(std::move(exchange));
 }
 
 void sendLater(Exchange exchange) {
@@ -197,6 +202,7 @@ bool CheckBan(std::string_view text) {
 
 void receive(Exchange exchange) {
   if (exchange.awaited) SetIndicator(false);
+  if (!isOfThisPlayer(exchange)) return;
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) return failed(std::move(exchange), why);
   const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
   if (text == "versionerror") {

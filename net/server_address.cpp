@@ -2,6 +2,7 @@
 
 #include "answers.h"
 #include "central_manager.h"
+#include "engine/state.h"
 #include "ui/requests.h"
 
 namespace GameManager {
@@ -9,8 +10,8 @@ namespace {
 
 using KzNetworkHelper::battle;
 
-PerRun<bool> asked;  // for the address
-PerRun<RoutineRef> connecting;
+PerLogin<bool> asked;  // for the address
+RoutineRef connecting;
 
 Routine connect() {
   constexpr int perTry = 51;  // tenths of a second
@@ -23,7 +24,7 @@ Routine connect() {
 void SetTCPIP(const Record& record) {
   if (record.key == "0") {
     KzNetworkHelper::SetBattleServerIP(record.data);
-    if (std::exchange(*asked, false)) *connecting = instance->start(connect());
+    if (std::exchange(*asked, false)) connecting = instance->start(connect());
   } else if (record.key == "1") {
     KzNetworkHelper::SetChatServerIP(record.data);
   } else if (record.key == "2") {
@@ -37,7 +38,7 @@ const Records records{{BT_::SetTCPIP, SetTCPIP}};
 }  // namespace GameManager
 
 void ProcessButton::connectTCPServer(const std::string& serverNum) {
-  GameManager::connecting->stop();
+  GameManager::connecting.stop();
   *GameManager::asked = true;
   sendtotalpacket(Totalpacket_type::getTCPIP, KzNetworkHelper::battle, serverNum);
 }

@@ -5,6 +5,7 @@
 
 #include "battle/diagnostics.h"
 #include "battle/frame/loading_gauge.h"
+#include "battle/modes_live/reconnect.h"
 #include "core/playerinfo.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
@@ -157,10 +158,9 @@ void play(const Options& options) {
   const auto startup = create("Startup").add<Startup>();
   ProcessButton::connections.SetupLogout = [=] {
     ProcessButton::Onclick_close();
-    if (ProcessButton::inLobby()) {  // it is built anew, perhaps in another language
-      ProcessButton::ChangeUI(UI_STATE::none);
-      GameManager::session->isInit = false;
-    }
+    if (ProcessButton::inBattle()) GameManager::TestLeaveBattle();
+    ProcessButton::ChangeUI(UI_STATE::none);  // the lobby is built anew, perhaps in another language
+    GameManager::leaveAccount();
     startup->start(startup->run(address));
   };
   startup->start(startup->run(address, further));

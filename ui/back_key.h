@@ -2,9 +2,10 @@
 // leave the game.
 #pragma once
 #include "engine/node.h"
+#include "engine/state.h"
 
 namespace GameManager {
-inline bool EnableBackKey = true;  // off while a request or a question must be answered first
+inline PerLogin<bool> EnableBackKey{true};  // off while a request or a question must be answered first
 }
 
 namespace BackKeyManager {

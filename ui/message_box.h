@@ -1,5 +1,6 @@
 // Boxes that tell the player something.
 #pragma once
+#include "engine/state.h"
 #include "windows.h"
 
 namespace ProcessButton {
@@ -13,7 +14,7 @@ void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::strin
 void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded
 // The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
 void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
-inline bool isShowReconnectMessage = false;
+inline PerLogin<bool> isShowReconnectMessage;
 void Onclick_close();
 void DestroymessageBoxpopup();
 

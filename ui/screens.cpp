@@ -19,7 +19,7 @@ Registry<std::function<void()>>& all() {
 
 const Screens nothing{{UI_STATE::none, [] {}}};  // behind the title
 
-const bool resets = (onReset(Lifetime::scene, [] { curUIState = BeforeUIState = UI_STATE::none; }), true);
+const bool resets = (onReset(Lifetime::login, [] { curUIState = BeforeUIState = UI_STATE::none; }), true);
 
 }  // namespace
 

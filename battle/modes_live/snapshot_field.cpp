@@ -226,7 +226,7 @@ void streamdataMissile(const Message& message) {
 
 // Ground objects: their texts are collected first, then all are laid.
 
-PerScene<OrderedMap<std::string, std::vector<Ground>>> collected;
+PerBattle<OrderedMap<std::string, std::vector<Ground>>> collected;
 
 void streamdataSubMissileCombine(const Message& message) {
   for (const auto entry : record::list(message.data, '^')) {

@@ -6,7 +6,7 @@
 
 namespace ProcessButton {
 
-inline PerScene<std::vector<int>> buffPickList;  // the kinds of this week
+inline PerLogin<std::vector<int>> buffPickList;  // the kinds of this week
 void ShowBuffPick(std::string_view BuffData);    // takes them from the server and fills the preparation
 int64_t getweekEndDay();                         // the coming Sunday night, on the device's clock
 

@@ -1,14 +1,15 @@
 // The way from the lobby into a battle with another player. Its first window offers a search and a room for a friend.
 #pragma once
+#include "engine/state.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
 
 enum EntryType { duel = 1, cooperation };  // as messages count them
 
-inline int selectedMakeRoomType = duel;        // what the player is entering
-inline Window BattleSelectPopup{Until::page};  // the open window of the entry
-inline Window Matchingobj{Until::page};        // co-op's first one, or that of the search
+inline PerLogin<int> selectedMakeRoomType{duel};  // what the player is entering
+inline Window BattleSelectPopup{Until::page};     // the open window of the entry
+inline Window Matchingobj{Until::page};           // co-op's first one, or that of the search
 
 // isClick: by the lobby's button, not on the way back from a search or a room.
 void onclickpvpenter(bool isClick);

@@ -1,11 +1,12 @@
 // Battles with a friend: one makes a room, the other enters its number or accepts the invitation.
 #pragma once
+#include "engine/state.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
 
 inline Window FriendMatchingObj{Until::page};      // the open window of the own room, or of the number to enter
-inline int FriendMatchingRoomNum = 0;              // of the own room; 0: none
+inline PerLogin<int> FriendMatchingRoomNum;        // of the own room; 0: none
 inline Window SocietyInvitePoPUpObj{Until::page};  // the open invitation
 
 void onclickWithFriendPvPEnter(int type);                      // offers both: 1 for a duel, 2 for co-op

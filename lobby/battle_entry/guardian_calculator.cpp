@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
+#include "engine/state.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
@@ -18,7 +19,7 @@ namespace ProcessButton {
 namespace {
 
 Window AllEquipEnhancePopup{Until::screen};
-std::vector<int> chosen;  // pieces
+PerLogin<std::vector<int>> chosen;  // pieces
 
 struct Plan {
   int64_t cost = 0, cost2 = 0;
@@ -27,7 +28,7 @@ struct Plan {
 
 Plan planFor(int guardian) {
   Plan plan;
-  for (const int i : chosen) {
+  for (const int i : *chosen) {
     const GuardianPiece piece(guardian, i);
     const int64_t price = number(C::materialValue, piece.step), price2 = number(C::materialValue2, piece.step);
     const int64_t held = playerinfo::GetUserGoodsInfo(number(C::materialType, piece.step)),
@@ -58,8 +59,8 @@ void draw(int guardian) {
 }
 
 void choose(int guardian, int piece, bool on) {
-  std::erase(chosen, piece);
-  if (on) chosen.push_back(piece);
+  std::erase(*chosen, piece);
+  if (on) chosen->push_back(piece);
   if (on && planFor(guardian).levels[size_t(piece)] == 0) {
     const GuardianPiece full(guardian, piece);
     SimpleMessageBox(full.level >= full.end() ? "PB_TEXT_BIGRUNE_NOT_INHANCE1" : "SVR_TEXT_LACKMETARIAL");
@@ -72,7 +73,7 @@ void choose(int guardian, int piece, bool on) {
 
 void OnClickGuardianAllEnhancePopup(int guardianId) {
   OnButtonClickSoundPlay();
-  chosen.clear();
+  chosen->clear();
   openWindow(AllEquipEnhancePopup, "DicePunish/AllEnhancePopUp");
   const int step = GuardianPiece(guardianId, 0).step;
   for (const auto& [picture, goods] : {std::pair("NeedGoods/NeedMaterialType", C::materialType),

@@ -30,7 +30,7 @@ struct State {
   int guardian = 1, piece = 0;  // what is shown
   std::vector<bool> sent;       // who goes along, by their place in the list
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 int guardians() {
   int count = 0;

@@ -34,7 +34,7 @@ struct Ping {
   bool answered = false;
   int sent = 0;  // second of the search
 };
-PerRun<Ping> ping;
+PerLogin<Ping> ping;
 
 void pongMatch(const GameManager::Message&) {
   GameManager::session->pingcount[match] = 0;

@@ -30,7 +30,7 @@ struct State {
   Ref<player> fighter;                             // whose board can be saved
   std::array<bool, SavedDeck::places> replaced{};  // since the window opened: once each
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 int activePlace() { return int(playerinfo::Data_int[playerinfo::ST_characterdata_int::currentPunitiveDeck]); }
 Node row(int place) { return punitiveDeckSetting.find("DiceDeck" + std::to_string(place + 1)); }

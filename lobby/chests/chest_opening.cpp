@@ -24,7 +24,7 @@ struct State {
   std::deque<Goods> OpenChestResultList;  // still to be shown one by one
   std::vector<Goods> AllGetGoodsList;
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 // These are worth a look of their own, in this order; the last won comes first.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice};

@@ -6,13 +6,14 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
+#include "engine/state.h"
 #include "ui/loaders.h"
 
 namespace ProcessButton {
 namespace {
 
 constexpr const char *diceList = "isDiceList", *skinList = "isSkinList";
-bool isDiceSeen = false, isSkinSeen = false;
+PerLogin<bool> isDiceSeen, isSkinSeen;
 
 std::vector<int> readList(const char* name) {
   std::vector<int> numbers;

@@ -1,6 +1,7 @@
 // What is new in the collection and what can be done there: the marks on new dice and skins, and the red dot of the
 // lobby's dice button.
 #pragma once
+#include "engine/state.h"
 
 namespace ProcessButton {
 
@@ -15,9 +16,9 @@ void SetDiceReddotUpdateNewFlag(bool isSeen);
 void SetSkinReddotUpdateNewFlag(bool isSeen);
 void DiceReddotUpdateNew();  // forgets what was seen and whose list is open
 
-int GetLevelUpDiceCount();       // owned dice that have cards enough
-void DiceReddotUpdate();         // draws the red dot
-inline bool isDotStale = true;   // the player's dice have changed: it is drawn with the next tick
-void OnClickDiceUpdateReddot();  // the same when one of them is being upgraded
+int GetLevelUpDiceCount();               // owned dice that have cards enough
+void DiceReddotUpdate();                 // draws the red dot
+inline PerLogin<bool> isDotStale{true};  // the player's dice have changed: it is drawn with the next tick
+void OnClickDiceUpdateReddot();          // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

@@ -61,11 +61,11 @@ constexpr std::array choices{
     Choice{TAB_SKIN, "LevelUpAble", "UI_DiceSetting_SortTab_Text_LevelUp", SKIN_DATE_LEVELABLE},
 };
 
-const Tab& openTab() { return tabs[size_t(SelectedDicesettingTab)]; }
+const Tab& openTab() { return tabs[size_t(*SelectedDicesettingTab)]; }
 
 // What the player chose, over restarts.
 std::string kept(const char* what) { return FileManager::id + what; }
-std::string keptForTab(const char* what) { return kept(what) + std::to_string(int(SelectedDicesettingTab)); }
+std::string keptForTab(const char* what) { return kept(what) + std::to_string(int(*SelectedDicesettingTab)); }
 
 void restoreOrder() {
   isDescending = preferences::getInt(keptForTab("DiceSettingSort"), 1) != 0;
@@ -92,8 +92,8 @@ void drawOrder() {
 
 // The chosen order holds for this tab from now on.
 void reorder() {
-  preferences::set(keptForTab("DiceSettingSortType"), int(SelectedDicesettingSortType));
-  preferences::set(keptForTab("DiceSettingSort"), int(isDescending));
+  preferences::set(keptForTab("DiceSettingSortType"), int(*SelectedDicesettingSortType));
+  preferences::set(keptForTab("DiceSettingSort"), int(*isDescending));
   closeChoices();
   drawOrder();
   UpdateDicesettingPage();

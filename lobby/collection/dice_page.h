@@ -3,6 +3,7 @@
 #pragma once
 #include "core/playerinfo.h"
 #include "engine/node.h"
+#include "engine/state.h"
 
 namespace GameManager {
 
@@ -19,9 +20,9 @@ enum class tagDiceSettingSortType {  // kept on the device by number
   SKIN_DATE_LEVELABLE,
   BASIC,
 };
-inline tagDiceSetting SelectedDicesettingTab{};
-inline tagDiceSettingSortType SelectedDicesettingSortType{};
-inline bool isDescending = true;
+inline PerLogin<tagDiceSetting> SelectedDicesettingTab;
+inline PerLogin<tagDiceSettingSortType> SelectedDicesettingSortType;
+inline PerLogin<bool> isDescending{true};
 
 Node dicePage();               // none while the lobby isn't there
 void UpdateDicesetting();      // draws all of it anew

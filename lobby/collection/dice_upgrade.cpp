@@ -13,6 +13,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/random.h"
+#include "engine/state.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
@@ -32,8 +33,8 @@ using playerinfo::ST_Inventory_Dice;
 namespace ProcessButton {
 namespace {
 
-bool isEffectDue = false;  // an upgrade's critical damage has not been counted up yet
-Node CriticalEffect;       // what flies there
+PerLogin<bool> isEffectDue;  // an upgrade's critical damage has not been counted up yet
+Node CriticalEffect;         // what flies there
 
 // A value that counts up, and what it gains. Without a gain it rests.
 void showGain(Node value, double gain, const std::string& text) {
@@ -135,7 +136,8 @@ void LevelUpgrade(int key) {
 }
 
 void OnClickDiceUpgradeEffect() {
-  if (!std::exchange(isEffectDue, false) || !GameManager::dicePage() || !_collectDice || curUIState != UI_STATE::dicesetting)
+  if (!std::exchange(*isEffectDue, false) || !GameManager::dicePage() || !_collectDice ||
+      curUIState != UI_STATE::dicesetting)
     return;
   SoundManager::Play(SoundType::DiceSetting_Critical);
   UIManager::instance->start(DiceUpgradeEffect());

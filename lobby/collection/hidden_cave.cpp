@@ -8,6 +8,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/state.h"
 #include "hidden_heroes.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby.h"
@@ -32,7 +33,7 @@ namespace ProcessButton {
 namespace {
 
 Window cave{Until::screen}, hiddenHeroWakeObj{Until::screen}, extensionObj{Until::screen};
-int shown = 0;  // the condition of the hero in the open window
+PerLogin<int> shown;  // the condition of the hero in the open window
 
 std::string itemOf(ST_characterdata_string list, int condition) {
   const auto items = split(Data_string[list], '#');
@@ -109,7 +110,7 @@ void drawExtension() {
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
     place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
-    onClick(place.find("BtnUse"), [goods] { sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, shown); });
+    onClick(place.find("BtnUse"), [goods] { sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown); });
   }
 }
 

@@ -5,6 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/state.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "net/answers.h"
@@ -24,7 +25,7 @@ struct Shown {
   Node label;
   int key;  // of the die
 };
-PerScene<std::vector<Shown>> clocks;
+PerLogin<std::vector<Shown>> clocks;
 
 int64_t timeLeft(int key) {
   const auto end = readDate(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::period));
@@ -54,7 +55,7 @@ void count() {
   if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
 }
 
-PerScene<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
+PerLogin<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
 ProcessButton::Window periodDiceObj{ProcessButton::Until::screen};  // one that does
 
 void ShowPeriodDiceEnd() {

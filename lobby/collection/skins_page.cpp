@@ -28,7 +28,7 @@ struct State {
   int kind = 0, key = 0;
   int look = 0;  // the chosen one; 0: the plain die
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 constexpr std::array ownBonuses{DICE_DAMAGE, DICE_ASPEED};
 constexpr std::array commonBonuses{CRITICAL,           SPECIALSKILL_DAMAGE, CASTLE_ATTACK,

@@ -10,6 +10,7 @@
 #include "engine/grid.h"
 #include "engine/label.h"
 #include "engine/scroll_view.h"
+#include "engine/state.h"
 #include "engine/text_input.h"
 #include "net/answers.h"
 #include "ui/animations.h"
@@ -27,10 +28,10 @@ namespace {
 
 Window FAQQuestionObj{Until::page}, FAQQnaCategoryObj{Until::page}, FAQResponseObj{Until::page}, FAQChatObj{Until::page},
     FAQAddChatObj{Until::page};
-int FAQQuesetionType = 0;  // the chosen category; it outlives a closed form
-std::string LastFAQIndex;  // the open conversation
-bool isFinished = false;   // and whether the operators have closed it
-int LastCount = 0;         // its messages, as far as the player has seen them
+PerLogin<int> FAQQuesetionType;      // the chosen category; it outlives a closed form
+PerLogin<std::string> LastFAQIndex;  // the open conversation
+PerLogin<bool> isFinished;           // and whether the operators have closed it
+PerLogin<int> LastCount;             // its messages, as far as the player has seen them
 
 struct Category {
   const char *button, *nameKey;
@@ -65,7 +66,7 @@ void AddFAQChatting() {
   const std::string text = typed(FAQAddChatObj, "QnaContents/QnaDescContents");
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
   destroy(FAQAddChatObj);
-  sendtotalpacket(Totalpacket_type::SendFAQChat, LastFAQIndex, text);
+  sendtotalpacket(Totalpacket_type::SendFAQChat, *LastFAQIndex, text);
 }
 
 void AddFAQChat() {
@@ -169,7 +170,7 @@ void FAQChatList(const GameManager::Record& record) {
   const Node view = FAQChatObj.find("ChatBoardScrollView"), list = view.find("ChatBoardGrid");
   if (record.key == "1") clear(list);
   if (record.key == "2" && !record.data.empty()) showConversation(Question(record.data));
-  if (record.key == "3" && std::exchange(LastCount, list.childCount()) != list.childCount())
+  if (record.key == "3" && std::exchange(*LastCount, list.childCount()) != list.childCount())
     view.get<ScrollView>()->jumpTo(1);
 }
 
@@ -206,7 +207,7 @@ void SendFAQ() {
   if (Util::CheckForbidenWordWithString(text, word) || Util::CheckForbidenWordWithString(title, word))
     return say(GetString("PB_TEXT_UNFITWORD") + "\n- " + word);
   if (FAQQuesetionType == 0) return say(GetString("PB_TEXT_SELECTEFAQTYPE"));
-  sendtotalpacket(Totalpacket_type::SendFAQ, std::exchange(FAQQuesetionType, 0), title, text);
+  sendtotalpacket(Totalpacket_type::SendFAQ, std::exchange(*FAQQuesetionType, 0), title, text);
   OpenFAQResponse();  // where it stands now
 }
 

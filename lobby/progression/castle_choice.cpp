@@ -8,6 +8,7 @@
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/collection/dice_page.h"
 #include "ui/click_binding.h"
@@ -31,7 +32,7 @@ constexpr std::array castles{Castle{"GrandCastle", "Select/Castle", "NonSelect/c
                              Castle{"GreatHall", "Select/Hall", "NonSelect/hall", "HallAttack", "UI_DiceSetting_CastleName2",
                                     SoundType::Click_Button_GreatHall}};
 
-int chosen = 0;  // shown at once, before the server has answered
+PerLogin<int> chosen;  // shown at once, before the server has answered
 RoutineRef glide;
 
 void draw() {

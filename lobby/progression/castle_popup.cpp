@@ -11,6 +11,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/random.h"
+#include "engine/state.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "ui/animations.h"
@@ -28,7 +29,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-int shownType = 0;  // the castle in the window
+PerLogin<int> shownType;  // the castle in the window
 
 void grow() {
   OnButtonClickSoundPlay();

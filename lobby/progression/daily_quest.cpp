@@ -36,7 +36,7 @@ struct State {
   int keys = 0;       // claimed, and not yet flown to the chest
   float points = -1;  // that the gauge showed last
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 struct Quest {
   int place = 0, row = 0;  // in the account's list; in the table

@@ -26,7 +26,7 @@ struct State {
   bool isOpen = false;
   std::array<Rune, most> places;
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 Node panel() { return diceRune.find("RuneFusion"); }
 Node placeOf(int place) { return panel().find("NormalRuneFusion/RuneMaterial" + std::to_string(place + 1)); }

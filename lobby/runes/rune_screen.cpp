@@ -43,7 +43,7 @@ struct State {
   Rune selected;   // waits for a place
   bool isLocking = false;
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 Node placeOf(int colour, int place) {
   const Colour& c = colours[size_t(colour)];

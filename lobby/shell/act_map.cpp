@@ -57,7 +57,7 @@ void placeAt(const char* path, float x) { page().find(path).place({x, page().fin
 // The page with the scenery of an act. The little battle goes on at the end of what is open.
 void showPage(int number) {
   const std::string folder = "BackgroundResource/";
-  const int act = std::min(number * 3, MaxAct);
+  const int act = std::min(number * 3, *MaxAct);
   picture("ScrollView/LandAct/Land1", folder + std::string(cell(UserClassDataTemplate_::land, act)));
   picture("LobbyMenu/BelowPannel/Below", folder + std::string(cell(UserClassDataTemplate_::below, act)));
   picture("Sky", folder + std::string(cell(UserClassDataTemplate_::sky, act)));
@@ -194,7 +194,7 @@ void ChangeTrophyRewardPage(int add, Turned type, bool isEffect) {
   if (!page() || popupsWait()) return;
   SoundManager::Play(SoundType::SE_ButtonClick);
   StopBattle_Idle();
-  NowPage = std::clamp(NowPage + add, 1, MaxPage);
+  NowPage = std::clamp(NowPage + add, 1, *MaxPage);
   showPage(NowPage);
   if (type == Turned::plain) view()->jumpTo(1);
   if (isEffect) {

@@ -1,11 +1,12 @@
 // The land behind the lobby: three acts of the trophy road on a page, open as far as the player has come.
 #pragma once
 #include "engine/node.h"
+#include "engine/state.h"
 
 namespace GameManager {
 
-inline int MaxAct = 1, NowAct = 1;    // the furthest act, and the one in view
-inline int MaxPage = 1, NowPage = 1;  // the pages on which they lie
+inline PerLogin<int> MaxAct{1}, NowAct{1};    // the furthest act, and the one in view
+inline PerLogin<int> MaxPage{1}, NowPage{1};  // the pages on which they lie
 
 void UpdateUserTrophyRewardScroll();  // draws the furthest page anew from the account
 void NextStageUp_Update();            // shows how the furthest act opens; then comes the next popup of the lobby

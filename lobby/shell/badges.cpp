@@ -17,7 +17,7 @@ namespace {
 
 using GameManager::Record;
 
-PerRun<std::map<RedDot, int>> counts;
+PerLogin<std::map<RedDot, int>> counts;
 
 void draw(const RedDotSign& sign) {
   const Node dot = uiRoot().find("base").findOptional(sign.path);

@@ -7,5 +7,5 @@
 #include "wire/vocabulary.h"
 
 namespace ProcessButton {
-inline PerScene<std::optional<wire::Totalpacket_type>> isBuying, isUpgradeProcessing;
+inline PerLogin<std::optional<wire::Totalpacket_type>> isBuying, isUpgradeProcessing;
 }

@@ -17,7 +17,7 @@ struct State {
   std::array<Counter, 4> counters;
   bool waits = false, ends = false;
 };
-PerRun<State> s;
+PerLogin<State> s;
 
 Counter& counterOf(Counted goods) { return s->counters[size_t(goods)]; }
 

@@ -9,7 +9,7 @@
 namespace ProcessButton {
 namespace {
 
-PerScene<std::deque<std::function<void()>>> waiting;
+PerLogin<std::deque<std::function<void()>>> waiting;
 
 const GameManager::Reactions reactions{{wire::ReactionType::OpenEventPopup, [](const auto&) { OpenListPopupInLobby(); }}};
 

@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
+#include "engine/state.h"
 #include "engine/text_input.h"
 #include "friends.h"
 #include "lobby/battle_entry/entry.h"
@@ -46,7 +47,7 @@ struct Talks {
   int64_t free = 0;             // when the next picture or deck may be shown
   std::set<std::string> muted;  // players
 };
-PerRun<Talks> s;
+PerLogin<Talks> s;
 
 // Friends whose whispers wait, over restarts.
 std::string unreadKey() { return "ChatDot" + FileManager::id; }
@@ -343,7 +344,7 @@ void OpenChatRequest(ChatTab tab, const std::string& id) { sendtotalpacket(Total
 
 void ShareChatGame(const std::string& partnerID) {
   const std::string line =
-      lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", selectedMakeRoomType, FriendMatchingRoomNum);
+      lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
   DelaySendServerTCP(Command::pt_SendChat, "1|" + line + "|" + partnerID, chat, 0);
 }
 

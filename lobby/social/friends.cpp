@@ -8,6 +8,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/state.h"
 #include "engine/text_input.h"
 #include "lobby/battle_entry/coop_preparation.h"
 #include "lobby/battle_entry/entry.h"
@@ -36,7 +37,7 @@ using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
 Window requests{Until::page}, invitations{Until::page};  // who wants to be a friend; who can be invited into the own room
-PerScene<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
+PerLogin<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
 
 void ask(const char* what, const std::string& value = "", const std::string& value2 = "") {
   sendtotalpacket(Totalpacket_type::processSociety, what, value, value2);
@@ -133,7 +134,7 @@ void invite(const std::string& id) {
        formatText("{0}|{1}#{2}#{3}#{4}#{5}#{6}", id, FileManager::id,
                   playerinfo::Data_string[ST_characterdata_string::nickname],
                   playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
-                  FriendMatchingRoomNum, selectedMakeRoomType));
+                  *FriendMatchingRoomNum, *selectedMakeRoomType));
 }
 
 void drawInvitations() {

@@ -11,7 +11,7 @@ struct Friend {
   int state = away, grade = 0;
   std::string name;  // empty: the server hasn't told it yet
 };
-inline PerRun<OrderedMap<std::string, Friend>> friendDict;  // by id
+inline PerLogin<OrderedMap<std::string, Friend>> friendDict;  // by id
 
 }  // namespace GameManager
 

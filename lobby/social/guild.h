@@ -21,8 +21,8 @@ class Guild {
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;
 };
 
-inline PerRun<std::string> MyGuildInfo;             // the guild shown last
-inline PerRun<std::string> MyGuildUserInfo;         // the player's own record in it
+inline PerLogin<std::string> MyGuildInfo;           // the guild shown last
+inline PerLogin<std::string> MyGuildUserInfo;       // the player's own record in it
 std::string emblemSprite(std::string_view emblem);  // "7&3": the first counts
 
 }  // namespace GameManager

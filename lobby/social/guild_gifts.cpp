@@ -5,6 +5,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/state.h"
 #include "guild.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
@@ -23,7 +24,7 @@ namespace ProcessButton {
 namespace {
 
 Window GuildChargeRewardPopup{Until::page};
-PerScene<std::string> shownType;  // of the gifts
+PerLogin<std::string> shownType;  // of the gifts
 
 int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }
 int needed(int row) { return number(GuildChargeTemplate_::needCount, row); }

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
+#include "engine/state.h"
 #include "engine/widget.h"
 #include "guild.h"
 #include "net/central_manager.h"
@@ -26,7 +27,7 @@ using wire::ST_Guild;
 namespace ProcessButton {
 namespace {
 
-PerScene<OrderedMap<std::string, GuildMember>> people;
+PerLogin<OrderedMap<std::string, GuildMember>> people;
 
 void addMember(const std::string& entry) {
   const auto fields = split(std::string_view(entry), '#');
@@ -119,7 +120,7 @@ struct Progress {
   int level = 0;
   double experience = 0;
 };
-PerRun<std::map<std::string, Progress>> seen;  // by guild: how far it had come when the player last looked
+PerLogin<std::map<std::string, Progress>> seen;  // by guild: how far it had come when the player last looked
 
 std::string_view neededAfter(int level) { return cell(guildlevel_::needguildpoint, level + 1); }
 

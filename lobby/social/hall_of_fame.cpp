@@ -9,6 +9,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/sprite.h"
+#include "engine/state.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
@@ -36,7 +37,7 @@ struct State {
   std::vector<std::string> rows;                    // behind the recycled list
   std::map<std::string, std::string> firstHolders;  // by milestone: name#class#...
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 std::string boardText() { return std::to_string(int(s->board)); }
 void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, board); }

@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/label.h"
+#include "engine/state.h"
 #include "guild.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
@@ -40,7 +41,7 @@ struct State {
   std::vector<FirstReward> firstRewards;  // of each band of ranks
   int64_t end = 0;
 };
-PerScene<State> s;
+PerLogin<State> s;
 
 int64_t dayOf(Event column, int event) { return readDate(cell(column, event)).value_or(0); }
 

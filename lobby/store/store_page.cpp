@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
+#include "engine/state.h"
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
@@ -30,7 +31,7 @@ namespace {
 
 constexpr std::string_view gridOfTheDay = "SpecialPackGrid";
 
-int selectStoreTab = offersOfTheDay;
+PerLogin<int> selectStoreTab{offersOfTheDay};
 Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
 
 void SelectStoreTab(int tab);
@@ -130,7 +131,7 @@ void drawOffers(Node page) {
 void SetStoreItem(Node page) {
   const auto all = tabs();
   if (all.empty()) return;
-  if (std::ranges::find(all, selectStoreTab) == all.end()) selectStoreTab = all[0];
+  if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
   drawTabs(page);
   drawOffers(page);
 }

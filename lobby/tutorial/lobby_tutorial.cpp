@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/label.h"
+#include "engine/state.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
@@ -42,7 +43,7 @@ enum class tutorialindex {
 constexpr const char* timer = "lessons";
 
 tutorialindex due() { return tutorialindex(playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex]); }
-tutorialindex said, pointed;  // what was explained since the lobby opened; what the finger is for
+PerLogin<tutorialindex> said, pointed;  // what was explained since the lobby opened; what the finger is for
 
 Node onLobby(const char* path) { return lobbyPage(UI_STATE::lobby).find(path); }
 Node trophyRoad() { return onLobby("LobbyMenu/TopButton/VipPass"); }
@@ -90,7 +91,7 @@ void point() {
 void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
-  if (std::exchange(pointed, lesson) != lesson) destroy(DiceTutorialObj);
+  if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);

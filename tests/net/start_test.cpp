@@ -1,8 +1,12 @@
 // The way to the loaded account, with a good server, a bad one and none.
 #include "core/game_data.h"
 #include "engine/touch.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/busy.h"
+#include "lobby/social/friends.h"
 #include "online.h"
 #include "recorded_server.h"
+#include "ui/requests.h"
 #include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
@@ -19,6 +23,32 @@ TEST_F(Online, ANewPlayerIsSignedInAndComesBack) {
   FileManager::id.clear();
   ASSERT_TRUE(signIn());
   EXPECT_EQ(FileManager::id, player);
+}
+
+TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
+  ASSERT_TRUE(signIn());
+  const std::string earlier = FileManager::id;
+  playerinfo::Data_int[ST_characterdata_int::crystal] = 123456;
+  *ProcessButton::isBuying = wire::Totalpacket_type::buyGold;
+  ProcessButton::FriendMatchingRoomNum = 77;
+  (*GameManager::friendDict)["a friend"];
+  GameManager::session->tempBattleInfo = "their battle";
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTempBattleReward);  // its answer comes too late
+
+  ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);
+  GameManager::leaveAccount();
+  EXPECT_FALSE(GameManager::instance->connector(KzNetworkHelper::chat).isConnected());
+  EXPECT_EQ(playerinfo::inventory_Dice.size(), 0);
+  preferences::remove("guest_id");
+  FileManager::id.clear();
+  ASSERT_TRUE(signIn());
+  EXPECT_NE(FileManager::id, earlier);
+  EXPECT_EQ(ProcessButton::curUIState, ProcessButton::UI_STATE::lobby);
+  EXPECT_NE(playerinfo::Data_int[ST_characterdata_int::crystal], 123456);
+  EXPECT_FALSE(*ProcessButton::isBuying);
+  EXPECT_EQ(*ProcessButton::FriendMatchingRoomNum, 0);
+  EXPECT_TRUE(GameManager::friendDict->empty());
+  EXPECT_EQ(GameManager::session->tempBattleInfo, "");
 }
 
 // Every request of the start fails once: broken off, answered with a web page, and with damaged data.

@@ -162,7 +162,7 @@ TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
   tap(FriendMatchingObj, "Withfriend");
   run(0.5f);
   EXPECT_TRUE(has("match 25,4821"));
-  EXPECT_EQ(FriendMatchingRoomNum, 0);
+  EXPECT_EQ(*FriendMatchingRoomNum, 0);
 
   tap(BattleSelectPopup, "join");
   const auto input = FriendMatchingObj.find("Input").get<TextInput>();

@@ -123,8 +123,8 @@ TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
     account(ST_characterdata_int::trophy) = c.trophies;
     account(ST_characterdata_int::grade) = c.grade;
     GameManager::UpdateUserTrophyRewardScroll();
-    EXPECT_EQ(GameManager::MaxAct, c.act);
-    EXPECT_EQ(GameManager::MaxPage, c.page);
+    EXPECT_EQ(*GameManager::MaxAct, c.act);
+    EXPECT_EQ(*GameManager::MaxPage, c.page);
     EXPECT_EQ(page().find("ScrollView/LandAct/Land1").get<Texture>()->size().x, c.width);
     run(0.1f);
     EXPECT_EQ(page().textOf("LobbyMenu/Act/Label"), "Act " + std::to_string(c.act));
@@ -139,7 +139,7 @@ TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
   ChangeTrophyRewardPage(-1, Turned::left, true);
   run(0.1f);
   EXPECT_EQ(land->size().x, 3771);
-  EXPECT_EQ(GameManager::NowAct, 6);
+  EXPECT_EQ(*GameManager::NowAct, 6);
   ChangeTrophyRewardPage(1, Turned::right, true);
   run(0.1f);
   EXPECT_EQ(land->size().x, 1357);

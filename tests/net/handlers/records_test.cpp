@@ -178,7 +178,7 @@ TEST_F(Records, LeadToTheShopWhenThePlayerCannotPay) {
     ReceiveDataST("0,1," + std::to_string(dia) + "$102,22,$");
     EXPECT_EQ(bool(notEnoughBtuObj), dia < 100);
   }
-  Lastpricevalue.clear();
+  Lastpricevalue->clear();
 }
 
 // The class comes first; whoever closes one popup opens the next.
