@@ -32,8 +32,8 @@ PerRun<State> s;
 FrameCheckInfo countPooled() {
   FrameCheckInfo count;
   const auto pools = ObjectPoolManager::instance;
-  for (const Node pool :
-       {pools->PoolObject, pools->PoolObjectBack, pools->MissilePoolObject, pools->PlayerMonsterPoolObject})
+  for (const Node pool : {pools->PoolObject, pools->PoolObjectBack, pools->PoolObjectConsole, pools->MissilePoolObject,
+                          pools->PlayerMonsterPoolObject})
     for (const Node object : pool.children()) ++(object.shown() ? count.iActiveCount : count.iDisableCount);
   return count;
 }

@@ -71,6 +71,7 @@ void ObjectPoolManager::ready() {
   EnemyMonsterPoolObject = childOf(monsters, "EnemyMonsterPool");
   MissilePoolObject = childOf(pools, "MissilePool");
   PoolObject = childOf(pools, "ObjectPool");
+  PoolObjectConsole = childOf(pools, "ConsolePool");
 }
 
 // An idle one of that name, or the oldest once so many play under the same parent, or a new one.
@@ -105,6 +106,12 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max, bool b
 Node ObjectPoolManager::GetPrefab(std::string_view name, Vec2 world, int max, bool isBackPool, bool bPoolSearch) {
   if (name.empty() || name == "None") return {};
   const Node object = take(name, childOf(isBackPool ? PoolObjectBack : PoolObject, name), max, bPoolSearch);
+  object.placeWorld(world);
+  return object;
+}
+
+Node ObjectPoolManager::GetPrefabOverConsole(std::string_view name, Vec2 world, int max) {
+  const Node object = take(name, childOf(PoolObjectConsole, name), max, true);
   object.placeWorld(world);
   return object;
 }

@@ -9,14 +9,15 @@ class Monster;
 class ObjectPoolManager : public Single<ObjectPoolManager> {
  public:
   // Where pooled objects hang, below the screen's root.
-  Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack;
+  Node MissilePoolObject, PlayerMonsterPoolObject, EnemyMonsterPoolObject, PoolObject, PoolObjectBack, PoolObjectConsole;
   std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // those that live, in order of spawning
   OrderedMap<std::string, std::vector<Node>> SubMissilePoolDict;  // ground objects by template
 
   // An effect at a place of the world, or upon another object. With max above 0, the oldest serves once so many live.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false, bool bPoolSearch = true);
   Node GetPrefab(std::string_view name, Node parent, int max = 0, bool bPoolSearch = true);
-  void SetActiveCheck(Node object, bool check);  // false: it is neither swept nor used again
+  Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // and its buttons
+  void SetActiveCheck(Node object, bool check);                               // false: it is neither swept nor used again
   void ClearPool();
   void ChangeParent(Node parent);  // the monsters' pools, for the idle battle
 

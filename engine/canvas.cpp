@@ -37,22 +37,22 @@ Canvas::Canvas(SDL_Renderer* renderer) : renderer_(renderer), pages_(renderer) {
 
 // The list
 
-void Canvas::list(const NodeData& node, const Transform& above, float alpha, Layer* layer) {
+void Canvas::list(const NodeData& node, const Transform& above, float alpha, Place* place) {
   if (!node.shown || node.alpha <= 0) return;
   const Transform transform = above * node.drawn();
   alpha *= node.alpha;
-  if (node.layer) layer = &layers_[node.layer];
+  if (node.layer || node.raised) place = &*layers_.try_emplace(place->first.of(node, wholes_)).first;
   const Rect before = clip_;
   transform_ = transform;
   if (node.panel && node.panel->enabled()) clip(node.panel->box());
   if (node.widget && node.widget->enabled()) {
     alpha_ = alpha;
-    layer_ = layer;
+    layer_ = &place->second;
     light_ = false;
     guarded("drawing", node.name, [&] { node.widget->draw(*this); });
   }
   if (clip_.w > 0 && clip_.h > 0)
-    for (const auto& child : node.children) list(*child.node, transform, alpha, layer);
+    for (const auto& child : node.children) list(*child.node, transform, alpha, place);
   clip_ = before;
 }
 
@@ -60,10 +60,11 @@ void Canvas::gather(const Transform& toPixels, Vec2 size) {
   toPixels_ = toPixels;
   // Pictures that are seen for the first time may need another page, or a fresh start.
   for (int attempts = 0; attempts < 6; ++attempts) {
-    for (auto& [number, layer] : layers_) layer.corners.clear(), layer.runs.clear();
+    for (auto& [depth, layer] : layers_) layer.corners.clear(), layer.runs.clear();
     full_ = false;
     clip_ = {0, 0, size.x, size.y};
-    list(*root().data(), toPixels, 1, &layers_[0]);
+    wholes_ = 0;
+    list(*root().data(), toPixels, 1, &*layers_.try_emplace({}).first);
     if (!full_) break;
     pages_.makeRoom();
   }
@@ -71,7 +72,7 @@ void Canvas::gather(const Transform& toPixels, Vec2 size) {
 }
 
 void Canvas::submit() {
-  for (const auto& [number, layer] : layers_) submit(layer);
+  for (const auto& [depth, layer] : layers_) submit(layer);
 }
 
 void Canvas::submit(const Layer& layer) {

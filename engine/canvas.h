@@ -2,8 +2,7 @@
 // corners before any of it is drawn.
 #pragma once
 #include "pages.h"
-
-struct NodeData;
+#include "tree.h"
 
 struct Shade {  // one colour, or one that changes from top to bottom
   Color top, bottom;
@@ -49,9 +48,10 @@ class Canvas {
     std::vector<Corner> corners;  // four for each quad
     std::vector<Run> runs;
   };
+  using Place = std::pair<const Depth, Layer>;
   using Quad = std::array<Vec2, 4>;  // upper left, upper right, lower right, lower left
 
-  void list(const NodeData& node, const Transform& above, float alpha, Layer* layer);
+  void list(const NodeData& node, const Transform& above, float alpha, Place* place);
   void put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade);
   void put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors);
   void cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const;
@@ -61,7 +61,8 @@ class Canvas {
 
   SDL_Renderer* renderer_;
   Pages pages_;
-  std::map<int, Layer> layers_;
+  std::map<Depth, Layer> layers_;
+  int wholes_ = 0;
   std::vector<int> indices_;
   Transform toPixels_;
   Transform transform_;  // of the object that draws

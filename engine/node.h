@@ -55,8 +55,12 @@ class Node {
   void shift(Vec2 by) const;    // it is drawn beside its place: nobody but the eye notices
   float alpha() const;          // counts for all below it
   void fade(float alpha) const;
-  int layer() const;  // higher ones lie above lower ones, wherever they stand; 0: that of the parent
+
+  // What lies above what: at first the order in the tree. An object on a layer lies above all of lower layers, wherever
+  // it stands, and no other comes between its parts. A raised part lies above the others of that object.
+  int layer() const;  // 0: that of the parent
   void setLayer(int layer) const;
+  void raise(int by) const;  // counts from the parent; below 0 it lies behind
 
   // Components: the object's first of that type.
   template <class T>

@@ -271,7 +271,7 @@ class Element {
     if (given_.has("rotation")) node.rotate(given_.number("rotation"));
     if (given_.has("alpha")) node.fade(given_.number("alpha"));
     if (given_.has("hidden")) node.show(!given_.flag("hidden"));
-    if (given_.has("layer")) node.setLayer(int(given_.number("layer")));
+    if (given_.has("layer")) lift(node, given_.text("layer"));
     if (kind_ != "node" && kind_ != "group" && kind_ != "template")
       give(node, char(kind_[0] - 'a' + 'A') + kind_.substr(1), given_);
     const std::string with(given_.text("with"));
@@ -280,6 +280,14 @@ class Element {
       give(node, with.substr(from, end - from), given_);
     }
     for (const auto& [name, values] : components_) give(node, name, parseList(values));
+  }
+
+  // "console", or "+1" above its parent.
+  static void lift(Node node, std::string_view layer) {
+    if (layer.starts_with('+') || layer.starts_with('-')) return node.raise(parseInt(layer.substr(layer[0] == '+')));
+    const auto named = std::ranges::find(layerNames, layer);
+    if (named == layerNames.end()) throw std::runtime_error("there is no layer \"" + std::string(layer) + "\"");
+    node.setLayer(int(named - layerNames.begin()) + 1);
   }
 
   const Document& file_;

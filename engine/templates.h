@@ -13,6 +13,9 @@ struct TemplateFile {
 using TemplateSource = std::function<std::optional<TemplateFile>(const std::string& name)>;
 void setTemplateSource(TemplateSource source);  // forgets what was read of the last one
 
+// layer="console": the game's layers, the lowest first; they count from 1.
+inline std::span<const std::string_view> layerNames;
+
 inline bool templateSamples = false;  // previews: sample-text="3 / 5" shows what code will write
 
 TemplateSource templatesIn(const files::Path& content);                // plain files, for tools and tests

@@ -49,21 +49,22 @@ bool clipped(Node node, Vec2 point) {
 // All areas under a point, the topmost first: in the order of drawing.
 std::vector<Ref<TouchArea>> under(Vec2 point) {
   struct Found {
-    int layer;
+    Depth depth;
     Ref<TouchArea> area;
   };
   std::vector<Found> found;
-  const auto walk = [&](auto& self, const NodeData& node, int layer) -> void {
+  int wholes = 0;
+  const auto walk = [&](auto& self, const NodeData& node, Depth above) -> void {
     if (!node.shown) return;
-    if (node.layer) layer = node.layer;
+    const Depth depth = above.of(node, wholes);
     for (Component* component : node.components)
       if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
         if (area->box().contains(Node(node).transform().inverse()(point)) && !clipped(Node(node), point))
-          found.push_back({layer, area});
-    for (const auto& child : node.children) self(self, *child.node, layer);
+          found.push_back({depth, area});
+    for (const auto& child : node.children) self(self, *child.node, depth);
   };
-  walk(walk, *root().data(), 0);
-  std::ranges::stable_sort(found, {}, &Found::layer);
+  walk(walk, *root().data(), {});
+  std::ranges::stable_sort(found, {}, &Found::depth);
   std::vector<Ref<TouchArea>> result;
   for (auto at = found.rbegin(); at != found.rend(); ++at) {
     result.push_back(at->area);

@@ -110,6 +110,7 @@ NodeData& Tree::copy(const NodeData& original, NodeData& parent) {
   node.name = original.name;
   node.hash = original.hash;
   node.layer = original.layer;
+  node.raised = original.raised;
   node.shown = original.shown;
   node.position = original.position;
   node.scale = original.scale;
@@ -332,7 +333,7 @@ void Tree::free() {
     node->scale = {1, 1};
     node->rotation = 0;
     node->alpha = 1;
-    node->layer = 0;
+    node->layer = node->raised = 0;
     node->shown = true;
     node->visible = node->inScene = node->dying = false;
     s.spare.push_back(node);
@@ -517,6 +518,7 @@ void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); 
 void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
 void Node::fade(float alpha) const { change(data(), &NodeData::alpha, alpha); }
 void Node::setLayer(int layer) const { change(data(), &NodeData::layer, layer); }
+void Node::raise(int by) const { change(data(), &NodeData::raised, by); }
 
 Transform Node::transform() const {
   const NodeData* d = data();

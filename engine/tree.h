@@ -4,6 +4,14 @@
 
 class Panel;
 class Widget;
+struct NodeData;
+
+// How far in front something lies: first by its layer, then by what it belongs to, then by how far that raises it.
+struct Depth {
+  int layer = 0, whole = 0, raised = 0;
+  auto operator<=>(const Depth&) const = default;
+  Depth of(const NodeData& child, int& wholes) const;  // wholes: how many there are so far
+};
 
 struct NodeData {
   struct Child {
@@ -13,7 +21,7 @@ struct NodeData {
 
   uint32_t index = 0, generation = 1;
   uint32_t hash = 0;
-  int layer = 0;
+  int layer = 0, raised = 0;
   bool shown = true, visible = false, inScene = false, dying = false;
   Vec2 position, shift, scale{1, 1};
   float rotation = 0, alpha = 1;
@@ -27,6 +35,12 @@ struct NodeData {
   Transform local() const { return Transform::of(position, rotation, scale); }
   Transform drawn() const { return Transform::of(position + shift, rotation, scale); }
 };
+
+inline Depth Depth::of(const NodeData& child, int& wholes) const {
+  Depth depth = child.layer ? Depth{child.layer, ++wholes} : *this;
+  depth.raised += child.raised;
+  return depth;
+}
 
 class Tree {
  public:

@@ -26,6 +26,7 @@
 
 #include "core/plain_content.h"
 #include "core/text_manager.h"
+#include "engine/enum_names.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/http.h"
@@ -48,19 +49,9 @@ namespace {
 
 using Text = std::string_view;
 
-// Enumerators by name
-
-template <auto value>
-consteval Text nameOf() {
-  const Text text = __PRETTY_FUNCTION__;  // "... [value = wire::ST_characterdata_int::money]"
-  return text.substr(text.rfind(':') + 1, text.rfind(']') - text.rfind(':') - 1);
-}
-
 template <class Enum, int count>
 std::optional<Enum> named(Text name) {
-  static constexpr auto names = []<int... value>(std::integer_sequence<int, value...>) {
-    return std::array<Text, count>{nameOf<Enum(value)>()...};
-  }(std::make_integer_sequence<int, count>());
+  const auto& names = enumNames<Enum, count>;
   const auto found = std::ranges::find(names, name);
   return found == names.end() ? std::nullopt : std::optional(Enum(found - names.begin()));
 }

@@ -118,7 +118,7 @@ class BattleManager : public Single<BattleManager> {
   Node addfx_battle(Vec2 world, std::string_view fx);
   Node addfx_notgrid(Node target, std::string_view fx, int max);
   Node addfx_grid(Node target, std::string_view fx);
-  Node addLabelprefabs(Vec2 world, std::string_view text, Color color);
+  Node addLabelprefabs(Vec2 world, std::string_view text, Color color, bool overConsole = false);
   void AddCureTargetList(bool isme, Ref<CollisionObject> object);
 
   // battle_manager_lives.cpp

@@ -125,8 +125,9 @@ Node BattleManager::addfx_grid(Node target, std::string_view fx) {
   return ProcessButton::GetExplosionEffectBase(fx, grid);
 }
 
-Node BattleManager::addLabelprefabs(Vec2 world, std::string_view text, Color color) {
-  const Node label = ObjectPoolManager::instance->GetPrefab("NumberUp", world);
+Node BattleManager::addLabelprefabs(Vec2 world, std::string_view text, Color color, bool overConsole) {
+  const auto pool = ObjectPoolManager::instance;
+  const Node label = overConsole ? pool->GetPrefabOverConsole("NumberUp", world) : pool->GetPrefab("NumberUp", world);
   label.color("Label", color);
   label.show("Label/Sprite", false);
   label.text("Label", text);

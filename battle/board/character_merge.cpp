@@ -12,6 +12,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -23,7 +24,6 @@ namespace {
 
 constexpr float heldSize = 25, freeSize = 79;  // a die's touch area while another one is held, and otherwise
 constexpr float heldScale = 1.12f;
-constexpr int heldLayer = 6;  // above all dice and monsters
 
 bool isTotalWar() { return BattleManager::instance->battle_type == battletype::randomtotalwar; }
 
@@ -86,7 +86,7 @@ void Character::pickUp() {
   isOnDrag = true;
   start(SmartCombineCheck());
   node().find("FxGrid").hide();
-  node().setLayer(heldLayer);
+  node().setLayer(Layer::effects);
   openCard(0.5f);
   shadeOthers(true);
   if (!CCState.isControl) return refuse();
@@ -203,7 +203,7 @@ Routine Character::ComeBackZeroPosition(float speed) {
 
 void Character::settle() {
   node().place({});
-  node().setLayer(0);
+  node().setLayer(Layer::parent);
 }
 
 void Character::OnDropbyPressUp(Node drag) {

@@ -202,7 +202,7 @@ void player::update() {
   const Node label = battle->battleObj.findOptional("CurrentSp/Label");
   if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai}))
     return;
-  battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4});
+  battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4}, true);
   SoundManager::Play(SoundType::SE_Coin);
 }
 
@@ -211,7 +211,7 @@ void player::GainSP(int add, bool isAbsorb) {
   const auto battle = BattleManager::instance;
   if (add != 0 && isme)
     if (const Node label = battle->battleObj.findOptional("CurrentSp/Label")) {
-      ObjectPoolManager::instance->GetPrefab(isAbsorb ? "Absorb_SPgetfx" : "SPgetfx", label.world(), 5);
+      ObjectPoolManager::instance->GetPrefabOverConsole(isAbsorb ? "Absorb_SPgetfx" : "SPgetfx", label.world(), 5);
       battle->battleObj.text("CurrentSp/Label (1)", std::to_string(sp_mysp));
     }
   if (BattleMode::current) BattleMode::current->updateDeckDiceinfo();

@@ -114,7 +114,7 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
   if (!side) co_return;
   const int slot = std::max(side->deckSlotOf(dice), 0);
   const Node gauge = gaugeOf(isme, slot);
-  const Node orb = battle->addfx_battle(from, "SAblity_Energy_a01");
+  const Node orb = ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_Energy_a01", from);
   const Vec2 bend1 = from + Vec2{0, looks.range(0.f, 1.f) * (isme ? 1.f : -1.f)},
              bend2 = from + Vec2{looks.range(-1.f, 1.f), 0};
   for (float t = 0; t < 1 && orb && gauge; t += Clock::delta()) {
@@ -124,7 +124,8 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
   orb.hide();
   if (!gauge || !side || !side->deck_character[size_t(slot)]) co_return;
   if (isme) SoundManager::PlaySoundStartPoint(SoundType::Battle_Special_Charge, 0.4f);
-  battle->addfx_battle(gauge.find("Sprite").world(), "SAblity_acquire_a01").scaleTo(isme ? 1 : otherSide);
+  ObjectPoolManager::instance->GetPrefabOverConsole("SAblity_acquire_a01", gauge.find("Sprite").world())
+      .scaleTo(isme ? 1 : otherSide);
 
   const Character& die = *side->deck_character[size_t(slot)];
   const int need = needOf(die);

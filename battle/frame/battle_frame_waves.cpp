@@ -35,7 +35,7 @@ Routine BattleFrame::warnOfRage() {
   constexpr float time = 2;
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
-  const Node warning = ObjectPoolManager::instance->GetPrefab("Warning", my_player_me.node());
+  const Node warning = ObjectPoolManager::instance->GetPrefabOverConsole("Warning", my_player_me.node().world());
   const Hold over([warning] { warning.hide(); });
   co_await Seconds(time);
 }
@@ -172,7 +172,8 @@ void BattleFrame::endBattle() {
   const auto pool = ObjectPoolManager::instance;
   pool->ClearPool();
   pool->ClearMissilePool(true);
-  for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->MissilePoolObject}) clear(holder);
+  for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->PoolObjectConsole, pool->MissilePoolObject})
+    clear(holder);
   destroy(std::exchange(resultobj, {}));
   current = {};
 }

@@ -5,6 +5,7 @@
 #include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
 
@@ -28,9 +29,11 @@ constexpr Mode modes[] = {
     {UI_STATE::battle_randomtotalwar, battletype::randomtotalwar, "Combat/CombatRandom", "Battle_RandomTotalWar", 1},
     {UI_STATE::battle_punitivewar, battletype::punitiveWar, "DicePunish/PvpPunishStart", "Battle_PunitiveWar"}};
 
-// Effects behind the dice and before them, between the layers of the battle's screen.
-constexpr std::pair<const char*, int> pools[] = {
-    {"ObjectBackPool", 2}, {"CharacterPool", 4}, {"MissilePool", 5}, {"ObjectPool", 6}};
+constexpr std::pair<const char*, Layer::Name> pools[] = {{"ObjectBackPool", Layer::underDice},
+                                                         {"CharacterPool", Layer::dice},
+                                                         {"MissilePool", Layer::shots},
+                                                         {"ObjectPool", Layer::effects},
+                                                         {"ConsolePool", Layer::hints}};
 
 Node screen, controllers;
 

@@ -3,6 +3,7 @@
 #include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
@@ -196,7 +197,7 @@ bool LiveBattle::summon(player& owner) {
   if (tile < 0) return false;
   StartPowUpNoUse = false;
   payForSummon(owner);
-  BattleManager::instance->addfx_notgrid(screen().find("Attack"), "CombatButton_lv01", 1);
+  ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.TileIndexSendTCP[size_t(tile)] = true;
   SendServerTCP(ActionButton, std::to_string(tile));
   return true;

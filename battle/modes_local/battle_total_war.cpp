@@ -254,7 +254,8 @@ bool Battle_RandomTotalWar::allows(bool isme, Button button) const {  // the low
 
 bool Battle_RandomTotalWar::summon(player& owner) {
   const bool done = BattleFrame::summon(owner);
-  if (done && !owner.isme) BattleManager::instance->addfx_notgrid(screen().find("Attack2"), "CombatButton_lv01", 1);
+  if (done && !owner.isme)
+    ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack2").world(), 1);
   return done;
 }
 

@@ -18,6 +18,7 @@
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -33,7 +34,6 @@ namespace ProcessButton {
 namespace {
 
 constexpr int deckSize = 5, hiddenHero = 6, legend = 4;
-constexpr int aboveTheBox = 24;  // where a slot can be chosen while the owned dice lie over everything
 
 // The deck stands in two windows.
 struct Panel {
@@ -185,7 +185,7 @@ void CloseChangeDiceBuffSelect(const Panel& panel) {
   if (chosen)
     for (const char* mark : {"IfSelected", "IfSelected/SelectCharacter"}) chosen.show(mark, false);
   if (!*panel.window) return;
-  panel.heroes().setLayer(0);
+  panel.heroes().setLayer(Layer::parent);
   for (int i = 0; i < deckSize; ++i)
     if (const auto area = panel.slot(i).get<TouchArea>()) area->clicks.clear();
 }
@@ -199,7 +199,7 @@ void choose(const Panel& panel, Node item, int key) {
   CollectionBoxObj.show("SelectDice");
   onClick(back, [&panel] { CloseChangeDiceBuffSelect(panel); });
   BackKeyManager::SetBackKeyAction(back);
-  panel.heroes().setLayer(aboveTheBox);
+  panel.heroes().setLayer(Layer::lit);  // above the owned dice
   const int page = playerinfo::currentDeckPage();
   for (int i = 0; i < deckSize; ++i)
     onClick(panel.slot(i), [&panel, key, slot = accountSlot(page, i)] {

@@ -14,6 +14,7 @@
 #include "net/answers.h"
 #include "popup_queue.h"
 #include "ui/click_binding.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 
 using namespace GameDataManager;
@@ -143,7 +144,7 @@ Routine openAct() {
   const size_t open = openActs();
   const auto land = view();
   const Node cover = create("cover", ProcessButton::uiRoot().find("base"));  // nothing can be tapped meanwhile
-  cover.setLayer(40);
+  cover.setLayer(Layer::waiting);
   cover.add<TouchArea>()->size = {4000, 4000};
   const Hold end([cover] { destroy(cover); });
   land->jumpTo(start[open]);

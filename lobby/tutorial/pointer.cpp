@@ -2,6 +2,7 @@
 
 #include "engine/touch.h"
 #include "ui/click_binding.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 
 namespace {
@@ -11,11 +12,10 @@ const Registered<Spotlight> registered("Spotlight");
 }  // namespace
 
 void Spotlight::turnTo(Node target) {
-  constexpr int aboveTheDark = 46;
   target_.setLayer(layer_);
   target_ = target;
   layer_ = target.layer();
-  target_.setLayer(aboveTheDark);
+  target_.setLayer(Layer::lit);
 }
 
 // Follows its button, which may still be on its way with its page, and goes with it.

@@ -125,6 +125,19 @@ TEST_F(DrawingTest, LaterAndHigherLayersLieAbove) {
   window.setLayer(1);
   look();
   EXPECT_EQ(at(0, 0), red);
+  above->node().setLayer(1);  // lies whole above the window, however high its parts are raised
+  below->node().raise(5);
+  look();
+  EXPECT_EQ(at(0, 0), green);
+  above->node().setLayer(0);
+  const auto part = sprite("square", {0, 0}, {40, 40}, window);
+  part->setColor(blue);
+  look();
+  EXPECT_EQ(at(0, 0), red);
+  below->node().raise(0);
+  look();
+  EXPECT_EQ(at(0, 0), blue);
+  destroy(part->node());
   window.hide();
   look();
   EXPECT_EQ(at(0, 0), green);

@@ -38,9 +38,11 @@ struct TemplatesTest : QuietEngineTest {
 };
 
 TEST_F(TemplatesTest, ElementsBecomeObjectsAndComponents) {
+  constexpr std::string_view names[] = {"land", "hints"};
+  const auto known = std::exchange(layerNames, names);
   const Node row = make(R"xml(
     <node TweenScale="from: 0.5; to: 1 2; duration: 0.25; enabled: no">
-      <poster name="friendly " x="10" y="-20" size="40 30" file="coin" hidden="yes" layer="2"/>
+      <poster name="friendly " x="10" y="-20" size="40 30" file="coin" hidden="yes" layer="hints"/>
       <node name="slot (1)" scale="2" with="TweenAlpha" from="0" duration="3">
         <TweenShake strength="7"/>
       </node>
@@ -54,6 +56,7 @@ TEST_F(TemplatesTest, ElementsBecomeObjectsAndComponents) {
   EXPECT_EQ(picture.get<Poster>()->file, "coin");
   EXPECT_FALSE(picture.shown());
   EXPECT_EQ(picture.layer(), 2);
+  layerNames = known;
   const Node slot = row.find("slot (1)");
   EXPECT_EQ(slot.scale(), (Vec2{2, 2}));
   EXPECT_EQ(slot.get<TweenAlpha>()->duration, 3);

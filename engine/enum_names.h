@@ -1,0 +1,15 @@
+// The names of enumerators, as the source spells them: enumNames<UI_STATE, 30>[3] is "lobby".
+#pragma once
+
+template <auto value>
+consteval std::string_view enumName() {
+  const std::string_view text = __PRETTY_FUNCTION__;  // "... [value = ProcessButton::UI_STATE::lobby]"
+  const size_t from = text.rfind(':') + 1;
+  return text.substr(from, text.rfind(']') - from);
+}
+
+// Of the values 0 to count - 1. Where there is none, the text is no name.
+template <class Enum, int count>
+inline constexpr auto enumNames = []<int... value>(std::integer_sequence<int, value...>) {
+  return std::array<std::string_view, size_t(count)>{enumName<Enum(value)>()...};
+}(std::make_integer_sequence<int, count>());
