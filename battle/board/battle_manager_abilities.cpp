@@ -14,6 +14,53 @@ namespace {
 // Turned so that its front, drawn at the left, points where it flies.
 void face(Node object, Vec2 way) { object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI)); }
 
+// What a dragon does to those it flies over, and what burns on the ground after it.
+struct DragonFire {
+  int kind, impact, tick, burn;
+  float life;
+
+  DragonFire(const player& side, int kind, int stargrade) : kind(kind) {
+    const auto die = side.deck_character[size_t(std::max(side.deckSlotOf(kind), 0))];
+    const auto value = [&](diceTemplate_ first, diceTemplate_ powerUp) {
+      return stargrade * (number(first + (die->diceClass - 1), kind) + number(powerUp, kind) * (die->powUplevel - 1));
+    };
+    using C = diceTemplate_;
+    impact = value(C::skill1_value1, C::skill1_powerupvalue);
+    tick = value(C::skill2_value1, C::skill2_powerupvalue);
+    burn = value(C::skill3_value1, C::skill3_powerupvalue);
+    life = float(value(C::skill4_value1, C::skill4_powerupvalue)) / 1000;
+  }
+
+  bool lay(bool isme, Vec2 at) const {
+    const auto fire = ObjectPoolManager::instance->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>();
+    if (!fire) return false;
+    fire->init(isme, kind, burn, false, 0, 0);
+    fire->iTickTime = tick;
+    fire->fDuration = life;
+    fire->DamageColor = {255, 0, 0};
+    return true;
+  }
+};
+
+// Back along the monsters' path: in from the edge of the screen and out again; as far on the upper board, so that both
+// machines see the same.
+struct DragonFlight {
+  std::vector<Vec2> way;
+  float line;  // where the field begins
+  bool below;  // it comes from there
+
+  DragonFlight(const player& side, const player& other, bool coop) {
+    const Transform toScreen = side.monsterZone().transform();
+    for (int corner = coop ? 2 : 3; corner >= 0; --corner)
+      way.push_back(toScreen(side.loadpoint[size_t(corner)]) / unitsPerWorld);
+    line = way.back().y;
+    const float otherLine = other.monsterZone().world().y, margin = 1 + std::min(line, otherLine);
+    below = line < otherLine;
+    if (!coop) way.front().y = way.back().y = below ? line - margin : line + margin;
+  }
+  bool overField(Vec2 at) const { return below ? at.y >= line : at.y <= line; }
+};
+
 }  // namespace
 
 Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
@@ -79,57 +126,31 @@ Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage,
 
 Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const auto side = GetPlayerbyBattle(isme);
-  const Node zone = side ? side->monsterZone() : Node();
-  if (!zone) co_return;
+  if (!side || !side->monsterZone()) co_return;
   const int kind = int(isAwake ? dicekind::awake_dragon : dicekind::dragon);
-  const auto model = side->deck_character[size_t(std::max(side->deckSlotOf(kind), 0))];
-  const auto value = [&](diceTemplate_ first, diceTemplate_ powerUp) {
-    return stargrade * (number(first + (model->diceClass - 1), kind) + number(powerUp, kind) * (model->powUplevel - 1));
-  };
-  using C = diceTemplate_;
-  const int impact = value(C::skill1_value1, C::skill1_powerupvalue), tick = value(C::skill2_value1, C::skill2_powerupvalue);
-  const int burn = value(C::skill3_value1, C::skill3_powerupvalue);
-  const float life = float(value(C::skill4_value1, C::skill4_powerupvalue)) / 1000;
-
-  const Transform toScreen = zone.transform();
-  const auto corner = [&](int i) { return toScreen(side->loadpoint[size_t(i)]) / unitsPerWorld; };
+  const DragonFire fire(*side, kind, stargrade);
   const bool coop = battle_type == battletype::coop || battle_type == battletype::coop_ai;
-  std::vector<Vec2> way =
-      coop ? std::vector{corner(2), corner(1), corner(0)} : std::vector{corner(3), corner(2), corner(1), corner(0)};
-  // In from the edge of the screen and out again; as far on the upper board, so that both machines see the same.
-  const float line = corner(0).y, other = GetPlayerbyBattle(!isme)->monsterZone().world().y,
-              margin = 1 + std::min(line, other);
-  const bool below = line < other;
-  if (!coop) way.front().y = way.back().y = below ? line - margin : line + margin;
+  const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), coop);
 
-  const auto pool = ObjectPoolManager::instance;
-  const Node dragon = pool->GetPrefab("Projectile_Dragon_a01", way[0]);
+  const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.way[0]);
   const auto body = dragon.get<CollisionObject>();
   if (!body) co_return;
-  body->init(isme, kind, impact, false, 0, 0);
+  body->init(isme, kind, fire.impact, false, 0, 0);
   body->fDuration = 999;
   const Hold gone([=] {
     if (body) body->isLife = false;
     dragon.hide();
   });
   constexpr float speed = 1.5f, floorEvery = 0.2f;
-  for (size_t leg = 0; leg + 1 < way.size(); ++leg) {
-    const Vec2 from = way[leg], to = way[leg + 1];
+  for (size_t leg = 0; leg + 1 < flight.way.size(); ++leg) {
+    const Vec2 from = flight.way[leg], to = flight.way[leg + 1];
     dragon.placeWorld(from);
     face(dragon, to - from);
     float untilFloor = floorEvery;
     while (dragon) {
       const Vec2 at = dragon.world();
-      if (below ? at.y >= line : at.y <= line) {
-        if (untilFloor <= 0) {
-          if (const auto fire = pool->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>()) {
-            fire->init(isme, kind, burn, false, 0, 0);
-            fire->iTickTime = tick;
-            fire->fDuration = life;
-            fire->DamageColor = {255, 0, 0};
-            untilFloor = floorEvery;
-          }
-        }
+      if (flight.overField(at)) {
+        if (untilFloor <= 0 && fire.lay(isme, at)) untilFloor = floorEvery;
         untilFloor -= Clock::delta();
       }
       const Vec2 next = at + (to - from).direction() * Clock::delta() * speed;

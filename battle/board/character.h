@@ -177,7 +177,21 @@ class Character : public Component {
   std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // on the field of its side
   bool walkGolems(std::vector<int>& found);
   void shareGolems(const std::vector<int>& group);
-  void showAura(Node& arrows, const char* effect, const char* arrow);
+
+  struct Auras {  // what its neighbours add, as it is shown
+    bool speed = false, critical = false, death = false, higherDeath = false;
+    int potion = 0;  // 1 green, 2 purple
+    std::string_view deathEffect;
+  };
+  void hideArrowsOfAuras();
+  void takeAura(const Character& giver, bool orthogonal, Auras& auras);
+  void pointAura(const char* arrow, bool orthogonal);
+  void markAuras(const Auras& auras, bool isNewSpawnSound);
+
+  int64_t stackOn(Ref<Monster> monster);
+  float factorOn(Ref<Monster> monster) const;
+  int64_t baseDamage(Node target, int64_t base) const;
+  int damageBonus() const;
 
   void mainShot();
   void fireFurther(Node target, bool isCri, std::array<int, 4> skills);

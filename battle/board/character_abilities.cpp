@@ -22,6 +22,14 @@ void hideArrows(Node group) {
 
 bool attacks(const Character& die) { return number(diceTemplate_::attackspeed1 + (die.diceClass - 1), die.id) >= 1; }
 
+// The arrows from a die to those that it strengthens; null when it's no such kind.
+const char* arrowsOf(dicekind kind) {
+  if (kind == dicekind::wargoods) return "Cri_buff_lv01";
+  if (isReaper(kind)) return "Directkill_buff_lv01";
+  if (kind == dicekind::scream_hell) return "Directkill_Higherbuff_lv01";
+  return kind == dicekind::elf_commander ? "Speedup_buff_lv01" : nullptr;
+}
+
 Ref<Character> fieldDie(const player& side, int tile) {
   const auto die = side.tile_character[size_t(tile)];
   return die && die->isfield ? die : Ref<Character>();
@@ -37,75 +45,53 @@ void Character::actionbuffcheck4bay(int tile) {
   if (const auto die = owner->tile_character[size_t(tile)]) die->actionbuffCheck(false);
 }
 
-// Arrows from a giver to a neighbour that it strengthens.
-void Character::showAura(Node& arrows, const char* effect, const char* arrow) {
-  if (!arrows) arrows = ProcessButton::GetProjectileEffectBase(effect, node().find("FxGrid"));
-  arrows.show();
-  arrows.show(arrow);
-}
-
-void Character::actionbuffCheck(bool isNewSpawnSound) {
-  buff_DoubleAttackRate = buff_death = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
-  const auto owner = side();
-  if (!owner || id == 0) return;
-  const bool receives = attacks(*this);
+void Character::hideArrowsOfAuras() {
   const Node grid = node().find("FxGrid");
-
-  struct Giver {
-    bool gives;
-    const char* effect;
-  };
-  const Giver giver = kind() == dicekind::wargoods        ? Giver{true, "Cri_buff_lv01"}
-                      : isReaper(kind())                  ? Giver{true, "Directkill_buff_lv01"}
-                      : kind() == dicekind::scream_hell   ? Giver{true, "Directkill_Higherbuff_lv01"}
-                      : kind() == dicekind::elf_commander ? Giver{true, "Speedup_buff_lv01"}
-                                                          : Giver{false, ""};
   for (const char* effect : {"Cri_buff_lv01(Clone)", "Directkill_buff_lv01(Clone)", "Directkill_Higherbuff_lv01(Clone)",
                              "Speedup_buff_lv01(Clone)"})
     hideArrows(grid.findOptional(effect));
   hideArrows(GreenPostionBuffFx);
   hideArrows(PurplePostionBuffFx);
+}
 
-  bool speed = false, critical = false, death = false, higherDeath = false;
-  int potion = 0;
-  std::string_view deathEffect;
-  const auto bays = board::bays(tileindex, BuffCheckBayCount, isme);
-  for (const auto& bay : bays) {
-    const auto near = fieldDie(*owner, bay.tile);
-    if (!near || !near->CCState.isAttack) continue;
-    const int reach = std::abs(bay.tile - tileindex);
-    const bool orthogonal = reach == 1 || reach == 3;
-    const auto gives = [&](DiceValueType skill) { return near->GetValue(skill); };
-    if (receives && orthogonal) {
-      if (near->kind() == dicekind::elf_commander) buff_attackspeed += gives(DiceValueType::skill1), speed = true;
-      if (near->kind() == dicekind::wargoods) buff_criticalrate += gives(DiceValueType::skill1), critical = true;
-      if (isReaper(near->kind()) || near->kind() == dicekind::scream_hell) {
-        buff_death += gives(DiceValueType::skill1);
-        (isReaper(near->kind()) ? death : higherDeath) = true;
-        deathEffect = cell(diceTemplate_::action_fx, near->id);
-      }
-    }
-    if (receives && isGodsTears(near->kind())) {
-      potion = near->transformState;
-      buff_attackspeed += gives(DiceValueType::skill1);
-      if (potion == 2) {
-        buff_criticalrate += gives(DiceValueType::skill2);
-        buff_attackdamage += gives(DiceValueType::skill3);
-        buff_DoubleAttackRate += gives(DiceValueType::skill4);
-      }
-    }
-    if (!attacks(*near)) continue;
-    if (giver.gives && orthogonal) {
-      Node arrows = grid.findOptional(std::string(giver.effect) + "(Clone)");
-      showAura(arrows, giver.effect, bay.arrow);
-    }
-    if (isGodsTears(kind())) {
-      const bool purple = transformState == 2;
-      showAura(purple ? PurplePostionBuffFx : GreenPostionBuffFx,
-               purple ? "Purplepotion_buff_lv01" : "Greenpotion_buff_lv01", bay.arrow);
-    }
+// An arrow to a neighbour that it strengthens.
+void Character::pointAura(const char* arrow, bool orthogonal) {
+  const Node grid = node().find("FxGrid");
+  const auto show = [&](Node& arrows, const char* effect) {
+    if (!arrows) arrows = ProcessButton::GetProjectileEffectBase(effect, grid);
+    arrows.show();
+    arrows.show(arrow);
+  };
+  if (const char* effect = arrowsOf(kind()); effect && orthogonal) {
+    Node arrows = grid.findOptional(std::string(effect) + "(Clone)");
+    show(arrows, effect);
   }
+  if (!isGodsTears(kind())) return;
+  if (transformState == 2) show(PurplePostionBuffFx, "Purplepotion_buff_lv01");
+  else show(GreenPostionBuffFx, "Greenpotion_buff_lv01");
+}
 
+// What a neighbour adds to it.
+void Character::takeAura(const Character& giver, bool orthogonal, Auras& auras) {
+  const dicekind from = giver.kind();
+  const auto gives = [&](DiceValueType skill) { return giver.GetValue(skill); };
+  if (orthogonal && from == dicekind::elf_commander) buff_attackspeed += gives(DiceValueType::skill1), auras.speed = true;
+  if (orthogonal && from == dicekind::wargoods) buff_criticalrate += gives(DiceValueType::skill1), auras.critical = true;
+  if (orthogonal && (isReaper(from) || from == dicekind::scream_hell)) {
+    buff_death += gives(DiceValueType::skill1);
+    (isReaper(from) ? auras.death : auras.higherDeath) = true;
+    auras.deathEffect = cell(diceTemplate_::action_fx, giver.id);
+  }
+  if (!isGodsTears(from)) return;
+  auras.potion = giver.transformState;
+  buff_attackspeed += gives(DiceValueType::skill1);
+  if (auras.potion != 2) return;
+  buff_criticalrate += gives(DiceValueType::skill2);
+  buff_attackdamage += gives(DiceValueType::skill3);
+  buff_DoubleAttackRate += gives(DiceValueType::skill4);
+}
+
+void Character::markAuras(const Auras& auras, bool isNewSpawnSound) {
   bool isNew = false;
   const auto mark = [&](BuffObjectType_ type, bool on, std::string_view effect) {
     Node& object = BuffObj[size_t(type)];
@@ -116,13 +102,30 @@ void Character::actionbuffCheck(bool isNewSpawnSound) {
     object.show(on);
   };
   const auto effectOf = [](dicekind kind) { return cell(diceTemplate_::action_fx, int(kind)); };
-  mark(BuffObjectType_::postionGreenbuff, potion == 1, "Green_Speed_Up_lv01");
-  mark(BuffObjectType_::postionPurplebuff, potion == 2, "Purple_Speed_Up_lv01");
-  mark(BuffObjectType_::speedup, speed, effectOf(dicekind::elf_commander));
-  mark(BuffObjectType_::crirate, critical, effectOf(dicekind::wargoods));
-  mark(BuffObjectType_::death, death, deathEffect);
-  mark(BuffObjectType_::higherDeath, higherDeath, effectOf(dicekind::scream_hell));
+  mark(BuffObjectType_::postionGreenbuff, auras.potion == 1, "Green_Speed_Up_lv01");
+  mark(BuffObjectType_::postionPurplebuff, auras.potion == 2, "Purple_Speed_Up_lv01");
+  mark(BuffObjectType_::speedup, auras.speed, effectOf(dicekind::elf_commander));
+  mark(BuffObjectType_::crirate, auras.critical, effectOf(dicekind::wargoods));
+  mark(BuffObjectType_::death, auras.death, auras.deathEffect);
+  mark(BuffObjectType_::higherDeath, auras.higherDeath, effectOf(dicekind::scream_hell));
   if (isNew && isNewSpawnSound) SoundManager::Play(SoundType::Buff_Elfspeed_Up);
+}
+
+void Character::actionbuffCheck(bool isNewSpawnSound) {
+  buff_DoubleAttackRate = buff_death = buff_criticalrate = buff_attackdamage = buff_attackspeed = 0;
+  const auto owner = side();
+  if (!owner || id == 0) return;
+  hideArrowsOfAuras();
+  Auras auras;
+  for (const auto& bay : board::bays(tileindex, BuffCheckBayCount, isme)) {
+    const auto near = fieldDie(*owner, bay.tile);
+    if (!near || !near->CCState.isAttack) continue;
+    const int reach = std::abs(bay.tile - tileindex);
+    const bool orthogonal = reach == 1 || reach == 3;
+    if (attacks(*this)) takeAura(*near, orthogonal, auras);
+    if (attacks(*near)) pointAura(bay.arrow, orthogonal);
+  }
+  markAuras(auras, isNewSpawnSound);
 }
 
 std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {

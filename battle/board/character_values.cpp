@@ -87,70 +87,89 @@ int64_t Character::GetStackDamage(Ref<Monster> monster) {
   return step == 0 ? 0 : int64_t(poweredValue(DiceValueType::skill1)) * (lastattackcount / step);
 }
 
+// What the shots before at the same monster add to the next one.
+int64_t Character::stackOn(Ref<Monster> monster) {
+  if (!monster) return 0;
+  if (monster->isBoss()) fFlameMaxRangeDuration = 0;
+  int64_t stack = 0;
+  if (monster->indexid == LastTartgetIndexID || fFlameMaxRangeDuration > 0) stack = GetStackDamage(monster);
+  else lastattackcount = 0;
+  LastAttackObj = monster->node();
+  LastTartgetIndexID = monster->indexid;
+  ++lastattackcount;
+  return stack;
+}
+
+float Character::factorOn(Ref<Monster> monster) const {
+  if (kind() == dicekind::ancient_warrior && monster && monster->isBoss())
+    return classValue(DiceValueType::skill1) / 10000.f;
+  if (kind() == dicekind::tungguri)
+    return 1 + poweredValue(DiceValueType::skill1) / 10000.f * float(int(tunguriLinklist.size()) - 1);
+  return 1;
+}
+
+// What its kind makes of the damage of a shot.
+int64_t Character::baseDamage(Node target, int64_t base) const {
+  const auto battle = BattleManager::instance;
+  const auto owner = side();
+  if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
+    const int sp = battle->live() ? owner->sp_told : owner->sp_mysp;
+    return base + saturate<int64_t>(poweredValue(DiceValueType::skill1) / 10000.f * float(sp));
+  }
+  if (kind() == dicekind::Eizik && target) {
+    const float reach = TransformDistance(float(GetValue(DiceValueType::skill2)));
+    const float away = distance(node().parent().world(), target.world());
+    return reach > 0 ? base + saturate<int64_t>(away / reach * float(GetValue(DiceValueType::skill1))) : base;
+  }
+  if (isKenji(kind())) {
+    const int64_t combo = owner->Kenji_ComboCount;
+    return base + GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
+  }
+  if (kind() == dicekind::straight) {
+    const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
+    const int drawn = battle->getrandomnumber(seedtileindex, saturate<int>(double(base)), bound);
+    GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", base, bound, drawn);
+    return drawn;
+  }
+  return base;
+}
+
+// From castle, skins, masteries and neighbours, in hundredths of a percent.
+int Character::damageBonus() const {
+  const auto owner = side();
+  const auto type = BattleManager::instance->battle_type;
+  int bonus = buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
+  if (type == BattleManager::battletype::pvp || type == BattleManager::battletype::single) {
+    const auto tribe = cell(diceTemplate_::tribe, id);
+    if (owner->castle == tribe)
+      bonus += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
+               saturate<int>(
+                   owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+    bonus +=
+        owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
+  }
+  for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
+    const auto& [lowest, highest, added, unused] = owner->MasteryData_Special[size_t(special)];
+    if (lowest <= stargrade && stargrade <= highest) bonus += added;
+  }
+  return isSiro(kind()) ? bonus + buff_siroAtk : bonus;
+}
+
 int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
   const auto owner = side();
   if (!owner) return 0;
-  const auto battle = BattleManager::instance;
-  const float skill1Share = poweredValue(DiceValueType::skill1) / 10000.f;
-  float factor = 1;
-  int64_t stack = 0;
-  if (const auto monster = target.get<Monster>()) {
-    if (monster->isBoss()) {
-      if (kind() == dicekind::ancient_warrior) factor = classValue(DiceValueType::skill1) / 10000.f;
-      fFlameMaxRangeDuration = 0;
-    }
-    if (monster->indexid == LastTartgetIndexID || fFlameMaxRangeDuration > 0) stack = GetStackDamage(monster);
-    else lastattackcount = 0;
-    LastAttackObj = target;
-    LastTartgetIndexID = monster->indexid;
-    ++lastattackcount;
-  }
+  const auto monster = target.get<Monster>();
+  const int64_t stack = stackOn(monster);
+  base = baseDamage(target, base);
+  const auto skinGives = skin.index == 0 ? std::string_view() : cell(SkinDiceTemplate_::AttackType, skin.index);
+  if (skinGives == "1") base += skin.attack;
 
-  if (kind() == dicekind::praying_priest || kind() == dicekind::rete) {
-    base += saturate<int64_t>(skill1Share * float(battle->live() ? owner->sp_told : owner->sp_mysp));
-  } else if (kind() == dicekind::tungguri) {
-    factor += skill1Share * float(int(tunguriLinklist.size()) - 1);
-  } else if (kind() == dicekind::Eizik && target) {
-    const float reach = TransformDistance(float(GetValue(DiceValueType::skill2)));
-    const float away = distance(node().parent().world(), target.world());
-    if (reach > 0) base += saturate<int64_t>(away / reach * float(GetValue(DiceValueType::skill1)));
-  } else if (isKenji(kind())) {
-    const int64_t combo = owner->Kenji_ComboCount;
-    base += GetValue(DiceValueType::skill1) * combo * (combo + 1) / 2;
-  } else if (kind() == dicekind::straight) {
-    const int bound = battle->live() ? parseInt(owner->totalCriticalDamage) : playerinfo::GetTotalCriticalDamage();
-    const int64_t least = base;
-    base = battle->getrandomnumber(seedtileindex, saturate<int>(double(least)), bound);
-    GameManager::explain(node().world(), "[FF0000]{0} to {1}: {2}[-]", least, bound, base);
-  }
-
-  int percent = 0;
-  if (skin.index != 0) {
-    const auto attackType = cell(SkinDiceTemplate_::AttackType, skin.index);
-    if (attackType == "1") base += skin.attack;
-    if (attackType == "2") percent = skin.attackPer;
-  }
-  const float raw = factor * float(base + stack);
+  const float raw = factorOn(monster) * float(base + stack);
+  int percent = damageBonus();
+  if (skinGives == "2") percent += skin.attackPer;
   if (raw != 0) percent += rune_attackBonus;
-  if (battle->battle_type == BattleManager::battletype::pvp || battle->battle_type == BattleManager::battletype::single) {
-    const auto tribe = cell(diceTemplate_::tribe, id);
-    if (owner->castle == tribe)
-      percent += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
-                 saturate<int>(
-                     owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
-    percent +=
-        owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
-  }
-  percent += buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
-  for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
-    const auto& [lowest, highest, bonus, unused] = owner->MasteryData_Special[size_t(special)];
-    if (lowest <= stargrade && stargrade <= highest) percent += bonus;
-  }
   float cats = 1;
-  if (isSiro(kind())) {
-    cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
-    percent += buff_siroAtk;
-  }
+  if (isSiro(kind())) cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
   float damage = raw * cats * (float(percent) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
   if (isCri) damage = CalculrateCriticalDamage(damage);
   return saturate<int64_t>(std::ceil(damage));

@@ -36,11 +36,16 @@ class Missile : public Component {
 
   // missile_hits.cpp
   void hit();  // by kind
+  void afflict();
   void playHit() const;
   void skillHit(Node target, int64_t value, Color color);
   void plainHit(Node target, int64_t value, Color color);
   int roll() const;
   void kill();
+  void reap();
+  void teleport();
+  void burst();
+  void narserd();
   void chainLightning();
   void multiChain();
   void swordOfLight();

@@ -34,80 +34,53 @@ void connect(Node effect, const char* name, Node from, Node to) {
 void Missile::hit() {
   const auto battle = BattleManager::instance;
   if (IsGrardianMissile) return battle->hitTarget(true, 0, targetobj, damage, isCri, white);
-  const auto kind = dicekind(diceId);
   if (battle->battle_type != BattleManager::battletype::Idle) playHit();
   if (isDeath && !targetMon->isBoss()) return kill();
 
-  const std::string effect(cell(diceTemplate_::action_fx, diceId));
-  const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None",
-                          bool remains = false) {
-    if (targetMon && targetMon->isfield) targetMon->addbuff(type, value, tick, duration, DamageColor, icon, remains, isme);
-  };
+  const auto kind = dicekind(diceId);
+  if (isHadver(kind)) return swordOfLight();
+  if (isArchon(kind) || kind == dicekind::balrog) return areaStrike();
+  if (isNarserd(kind)) return narserd();
   switch (kind) {
-    case dicekind::firelizard:
-      skillHit(targetobj, damage, white);
-      for (const auto& monster : FindMonsterInRange(TransformDistance(float(skill2Value))))
-        plainHit(monster.node(), skill1Value, DamageColor);
-      break;
+    case dicekind::firelizard: return burst();
     case dicekind::electric_eel: return chainLightning();
     case dicekind::thor: return multiChain();
-    case dicekind::witch_toad:
-      skillHit(targetobj, damage, DamageColor);
-      debuff(bufftype::poison, skill1Value, skill2Value, skill3Value);
-      break;
-    case dicekind::ice_troll:
-      skillHit(targetobj, damage, DamageColor);
-      if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, DamageColor);
-      break;
-    case dicekind::crazy_gunner:
-      skillHit(targetobj, damage, DamageColor);
-      plainHit(targetobj, skill1Value, red);
-      break;
-    case dicekind::skunky:
-      skillHit(targetobj, damage, DamageColor);
-      if (roll() < skill1Value) debuff(bufftype::Lock, 1, 0, skill2Value, effect, true);
-      break;
-    case dicekind::Ku_Hulin:
-      skillHit(targetobj, damage, DamageColor);
-      debuff(bufftype::Weaken, skill1Value, 0, 0, effect);
-      break;
+    case dicekind::reaper: return reap();
+    case dicekind::photo_cannon: return plainHit(targetobj, damage, DamageColor);
     case dicekind::elf_archer:
       skillHit(targetobj, damage, white);
       if (shootCount % 3 == 0) plainHit(targetobj, skill1Value, DamageColor);
-      break;
-    case dicekind::reaper:
-      if (roll() >= skill1Value) return skillHit(targetobj, damage, DamageColor);
-      if (!targetMon->isBoss()) return kill();
-      battle->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
-      SoundManager::Play(SoundType::SE_DirectKill);
-      return skillHit(targetobj, 2 * damage, DamageColor);
-    case dicekind::portal:
-      skillHit(targetobj, damage, DamageColor);
-      if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) break;
-      if (!battle->live()) targetMon->Teleport();
-      else if (isme)
-        ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, std::to_string(TargetId),
-                                     targetMon->isme ? "True" : "False");
-      break;
-    case dicekind::photo_cannon: return plainHit(targetobj, damage, DamageColor);
+      return;
     case dicekind::spores:
       return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, DamageColor, isme);
-    case dicekind::bloody:
-      skillHit(targetobj, damage, DamageColor);
-      debuff(bufftype::Vamp, skill1Value, skill2Value, skill3Value);
-      break;
     case dicekind::liz:
       return battle->hitTargetwithskilleffect(
           isme, diceId, targetobj, windSpiritState == 2 ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, diceId), damage, isCri,
           DamageColor, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
-    default:
-      if (isHadver(kind)) return swordOfLight();
-      if (isArchon(kind) || kind == dicekind::balrog) return areaStrike();
-      if (!isNarserd(kind)) return skillHit(targetobj, damage, DamageColor);
-      skillHit(targetobj, skill1Value, DamageColor);
-      if (damage != 0) plainHit(targetobj, damage, white);
-      if (kind == dicekind::awake_narserd && targetMon && targetMon->isfield)
-        targetMon->addbuffsum(bufftype::Awake_Narserd_Weaken, skill2Value, 0, 0, DamageColor, effect, isme);
+    default: skillHit(targetobj, damage, DamageColor); afflict();
+  }
+}
+
+// What some kinds do to a monster that has taken their hit.
+void Missile::afflict() {
+  const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None",
+                          bool remains = false) {
+    if (targetMon && targetMon->isfield) targetMon->addbuff(type, value, tick, duration, DamageColor, icon, remains, isme);
+  };
+  const auto icon = [&] { return cell(diceTemplate_::action_fx, diceId); };
+  switch (dicekind(diceId)) {
+    case dicekind::witch_toad: return debuff(bufftype::poison, skill1Value, skill2Value, skill3Value);
+    case dicekind::bloody: return debuff(bufftype::Vamp, skill1Value, skill2Value, skill3Value);
+    case dicekind::Ku_Hulin: return debuff(bufftype::Weaken, skill1Value, 0, 0, icon());
+    case dicekind::skunky:
+      if (roll() < skill1Value) debuff(bufftype::Lock, 1, 0, skill2Value, icon(), true);
+      return;
+    case dicekind::ice_troll:
+      if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, DamageColor);
+      return;
+    case dicekind::crazy_gunner: return plainHit(targetobj, skill1Value, red);
+    case dicekind::portal: return teleport();
+    default: return;
   }
 }
 
@@ -138,6 +111,36 @@ void Missile::kill() {
   GameManager::explain(node().world(), "[FF0000]D E A T H ![-]");
   targetMon->hp = 0;
   monstergenerate::instance->destroymonster(isme, targetobj, 0);
+}
+
+void Missile::reap() {
+  if (roll() >= skill1Value) return skillHit(targetobj, damage, DamageColor);
+  if (!targetMon->isBoss()) return kill();
+  BattleManager::instance->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
+  SoundManager::Play(SoundType::SE_DirectKill);
+  skillHit(targetobj, 2 * damage, DamageColor);
+}
+
+void Missile::teleport() {
+  if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
+  if (!BattleManager::instance->live()) return targetMon->Teleport();
+  if (isme)
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, std::to_string(TargetId),
+                                 targetMon->isme ? "True" : "False");
+}
+
+void Missile::burst() {
+  skillHit(targetobj, damage, white);
+  for (const auto& monster : FindMonsterInRange(TransformDistance(float(skill2Value))))
+    plainHit(monster.node(), skill1Value, DamageColor);
+}
+
+void Missile::narserd() {
+  skillHit(targetobj, skill1Value, DamageColor);
+  if (damage != 0) plainHit(targetobj, damage, white);
+  if (dicekind(diceId) == dicekind::awake_narserd && targetMon && targetMon->isfield)
+    targetMon->addbuffsum(bufftype::Awake_Narserd_Weaken, skill2Value, 0, 0, DamageColor,
+                          cell(diceTemplate_::action_fx, diceId), isme);
 }
 
 void Missile::chainLightning() {
