@@ -16,6 +16,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -103,6 +104,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   });
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
+  BackKeyManager::SetBackKeyAction(panel.find("Button"));
   BattleManager::instance->CreateEnemyPopup(panel, BattleManager::instance->GetPlayerbyBattle(false), me.hp > 0, true);
   sendtotalpacket(Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner));
   return result;

@@ -10,6 +10,7 @@
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 
@@ -83,8 +84,7 @@ void show(const player& side, Node part, int64_t most) {
 void ProcessButton::CreateDamageMeterPopup() {
   const auto me = BattleManager::instance->GetPlayerbyBattle(true), you = BattleManager::instance->GetPlayerbyBattle(false);
   if (DamageMeterPopUp || !me || !you) return;
-  DamageMeterPopUp = GetPrefabs("PopUp/DamageMeterPopUp");
-  onClick(DamageMeterPopUp.find("BtnClose"), destroyobj, DamageMeterPopUp);
+  openWindow(DamageMeterPopUp, "PopUp/DamageMeterPopUp");
   int64_t most = 0;
   for (const auto& side : {me, you})
     for (const auto& die : side->deck_character)

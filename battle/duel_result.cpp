@@ -11,6 +11,7 @@
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -85,6 +86,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   panel.show("backwin", won);
   ProcessButton::onClick(panel.find("Button"),
                          [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
+  BackKeyManager::SetBackKeyAction(panel.find("Button"));
   ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
   BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
   return panel;

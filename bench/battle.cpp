@@ -9,7 +9,7 @@
 #include "battle/enemies/missile.h"
 #include "battle/object_pool.h"
 #include "engine/clock.h"
-#include "engine/window.h"
+#include "engine/display.h"
 #include "tests/modes_local/local_battles.h"
 
 namespace {
@@ -100,7 +100,7 @@ void aTickThatCreatesNothing(benchmark::State& state) {
 BENCHMARK(aTickThatCreatesNothing)->Unit(benchmark::kMillisecond)->Iterations(5000);  // then monsters arrive
 
 void draw() {
-  Window::draw();
+  Display::draw();
   uint32_t pixel;  // waits until it is done
   const SDL_Rect corner{0, 0, 1, 1};
   SDL_RenderReadPixels(SDL_GetRenderer(SDL_GetWindowFromID(1)), &corner, SDL_PIXELFORMAT_ARGB8888, &pixel, 4);
@@ -131,7 +131,7 @@ BENCHMARK(aWholeBattle)->Unit(benchmark::kSecond);
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Window::open("battle", 720, 1280);
+  Display::open("battle", 720, 1280);
   benchmark::RunSpecifiedBenchmarks();
-  Window::close();
+  Display::close();
 }

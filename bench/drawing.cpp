@@ -5,12 +5,12 @@
 #include <benchmark/benchmark.h>
 
 #include "engine/canvas.h"
+#include "engine/display.h"
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "engine/sprite.h"
 #include "engine/tree.h"
-#include "engine/window.h"
 
 namespace {
 
@@ -54,7 +54,7 @@ void aThousandSprites(benchmark::State& state) {
   const auto nodes = thousandSprites();
   for (auto _ : state) {
     nodes[0].place(nodes[0].position() + Vec2{0.1f, 0});
-    Window::draw();
+    Display::draw();
     waitUntilDrawn();
   }
   Loop::reset();
@@ -129,7 +129,7 @@ void aFullBattle(benchmark::State& state) {
   for (auto _ : state) {
     for (const Node node : moving) node.place(node.position() + Vec2{0.01f, 0});
     Loop::tick();
-    Window::draw();
+    Display::draw();
     waitUntilDrawn();
   }
   Loop::reset();
@@ -138,10 +138,10 @@ void aFullBattle(benchmark::State& state) {
 void anUnchangedScreen(benchmark::State& state) {
   thousandSprites();
   Loop::tick();
-  Window::draw();
+  Display::draw();
   for (auto _ : state) {
     Loop::tick();
-    Window::draw();
+    Display::draw();
   }
   Loop::reset();
 }
@@ -157,11 +157,11 @@ BENCHMARK(anUnchangedScreen)->Unit(benchmark::kMillisecond);
 int main(int argc, char** argv) {
   benchmark::Initialize(&argc, argv);
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 0);
-  Window::open("drawing", 720, 1280);
+  Display::open("drawing", 720, 1280);
   for (const auto& atlas : std::filesystem::directory_iterator("build/content/atlases")) {
     const auto file = std::make_shared<const files::Mapped>(atlas);
     Atlases::add(atlas.path().filename().string(), file->content(), file);
   }
   benchmark::RunSpecifiedBenchmarks();
-  Window::close();
+  Display::close();
 }

@@ -1,6 +1,6 @@
 #include "docked.h"
 
-#include "window.h"
+#include "display.h"
 
 namespace {
 const Registered<Docked> registered("Docked");
@@ -10,7 +10,7 @@ void Docked::read(const Attributes& attributes) { top_ = attributes.oneOf("dock"
 
 void Docked::update() {
   constexpr float edge = 640;
-  const Rect safe = Window::safeArea();
+  const Rect safe = Display::safeArea();
   const float before = std::exchange(shift_, top_ ? safe.y + safe.h - edge : safe.y + edge);
   if (shift_ != before) node().place(node().position() + Vec2{0, shift_ - before});
 }

@@ -7,10 +7,10 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
+#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
-#include "engine/window.h"
 #include "net/handlers/inventory.h"
 #include "network_manager.h"
 #include "ui/back_key.h"
@@ -166,7 +166,7 @@ void InitPunitiveDeck() {
 
 void StartGame() {
   if (std::exchange(session->isInit, true)) return;
-  Window::framesPerSecond = frameRate();
+  Display::framesPerSecond = frameRate();
   if (TextManager::languageIndex() < 0) TextManager::InitLangauge();
   BackKeyManager::Init();
   if (Clock::scale() == 2) Clock::setScale(1);

@@ -8,6 +8,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
+#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/http.h"
 #include "engine/loop.h"
@@ -16,7 +17,6 @@
 #include "engine/random.h"
 #include "engine/state.h"
 #include "engine/tree.h"
-#include "engine/window.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -196,7 +196,7 @@ bool CheckBan(std::string_view text) {
     title = TextManager::GetString(title);
     body = formatText(TextManager::GetString(body), std::span(filling));
   }
-  popup = CommonFunction::ShowMessagePopup(title, body, Window::close);
+  popup = CommonFunction::ShowMessagePopup(title, body, Display::close);
   return false;
 }
 

@@ -10,12 +10,12 @@
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
+#include "engine/display.h"
 #include "engine/files.h"
 #include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
-#include "engine/window.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "net/patch.h"
@@ -109,21 +109,21 @@ struct Startup : Component {
 };
 
 void bindInput() {
-  Window::onTouchDown = Touch::down;
-  Window::onTouchMove = Touch::move;
-  Window::onTouchUp = Touch::up;
-  Window::onText = Keyboard::type;
-  Window::onComposition = Keyboard::compose;
-  Window::onKey = [](Window::Key key) {
-    if (key == Window::Key::erase) Keyboard::erase();
-    if (key == Window::Key::enter) Keyboard::submit();
+  Display::onTouchDown = Touch::down;
+  Display::onTouchMove = Touch::move;
+  Display::onTouchUp = Touch::up;
+  Display::onText = Keyboard::type;
+  Display::onComposition = Keyboard::compose;
+  Display::onKey = [](Display::Key key) {
+    if (key == Display::Key::erase) Keyboard::erase();
+    if (key == Display::Key::enter) Keyboard::submit();
   };
   Keyboard::onFocus = [](Ref<TextInput> input) {
-    if (!input) return Window::stopTyping();
+    if (!input) return Display::stopTyping();
     const Rect box = input->box();
     const Transform toScreen = input->node().transform();
     const Vec2 corner = toScreen({box.x, box.y}), opposite = toScreen({box.x + box.w, box.y + box.h});
-    Window::startTyping({corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y});
+    Display::startTyping({corner.x, corner.y, opposite.x - corner.x, opposite.y - corner.y});
   };
 }
 
@@ -145,7 +145,7 @@ void play(const Options& options) {
   const Way further = wayTo(options.battle);
   if (options.battle == "tutorial") forgetAll();
   auto starting = std::async(std::launch::async, ownServer, options.server);
-  Window::open("Glimmerton", options.width, options.height);
+  Display::open("Glimmerton", options.width, options.height);
   bindInput();
   audio::open();
   ResourceLoader::openBuiltIn();
@@ -164,10 +164,10 @@ void play(const Options& options) {
     startup->start(startup->run(address));
   };
   startup->start(startup->run(address, further));
-  Window::run();
+  Display::run();
   preferences::save();
   audio::close();
-  Window::close();
+  Display::close();
 }
 
 }  // namespace

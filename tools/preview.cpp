@@ -9,11 +9,11 @@
 #include <iostream>
 
 #include "core/plain_content.h"
+#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/templates.h"
-#include "engine/window.h"
 
 namespace {
 
@@ -71,7 +71,7 @@ int main(int argc, char** argv) {
   names.pop_back();
   try {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Window::open("preview", 720, 1280);
+    Display::open("preview", 720, 1280);
     PlainContent::open(given("--korean") ? 0 : given("--japanese") ? 2 : 1);
     templateSamples = given("--text");
     const auto at = std::ranges::find_if(options, [](const std::string& option) { return option.starts_with("--at="); });
@@ -82,7 +82,7 @@ int main(int argc, char** argv) {
       show(names[0], given("--hidden"));
       for (int tick = 0; tick < 60; ++tick) Loop::tick();
     }
-    Window::screenshot(picture);
+    Display::screenshot(picture);
   } catch (const std::exception& error) {
     return std::cerr << "preview: " << error.what() << "\n", 1;
   }

@@ -26,6 +26,7 @@
 
 #include "core/plain_content.h"
 #include "core/text_manager.h"
+#include "engine/display.h"
 #include "engine/enum_names.h"
 #include "engine/files.h"
 #include "engine/format.h"
@@ -35,7 +36,6 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
-#include "engine/window.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/accounts.h"
@@ -83,7 +83,7 @@ struct Game {
     files::setDataFolder(data.path);
     server::Accounts(data.path / "server/accounts.db").save(player);
     server.emplace(server::Options{.data = data.path / "server", .content = files::shippedFolder()});
-    Window::open("watch", int(size.x), int(size.y));
+    Display::open("watch", int(size.x), int(size.y));
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);
     BackKeyManager::Init();
@@ -131,7 +131,7 @@ Vec2 middleOf(Node node) {
 
 void forEachSeen(Node node, const std::function<void(Node)>& step) {
   if (!node.shown()) return;
-  if (Window::area().contains(middleOf(node))) step(node);
+  if (Display::area().contains(middleOf(node))) step(node);
   for (const Node child : node.children()) forEachSeen(child, step);
 }
 
@@ -277,7 +277,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"lan
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
           {"until", until},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
-          {"shot", [](Text file) { Window::screenshot(file); }},
+          {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};
 
 void play(Text line) {

@@ -1,11 +1,9 @@
 #include "animations.h"
 
-#include "click_binding.h"
 #include "engine/clock.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "loaders.h"
-#include "ui/back_key.h"
 
 void playBackwards(Node object, std::function<void()> then) {
   std::vector<Ref<Tween>> tweens;
@@ -27,30 +25,6 @@ namespace {
 int slides = 0;  // begun so far
 
 }  // namespace
-
-void OnClickCloseTweenObject(Node CloseObj, Node button, Node tweened, Node BackImage, Action action, bool isOnClickFunc) {
-  AddOnClickEvent(button, [=] {
-    playBackwards(tweened, [=] {
-      destroyobj(CloseObj, true);
-      if (!isOnClickFunc && action) action();
-    });
-    BackImage.hide();
-    if (isOnClickFunc && action) action();
-  });
-}
-
-void OnClickCloseTweenObject(Node CloseObj, Node BackImage, Action action, bool isOnClickFunc) {
-  OnClickCloseTweenObject(CloseObj, BackImage, CloseObj, BackImage, std::move(action), isOnClickFunc);
-}
-
-void openWindow(Node& window, std::string_view templateName, Action closed, std::string_view behind) {
-  destroy(window);
-  window = GetPrefabs(templateName);
-  const Node close = window.find("BtnClose"), back = window.find(behind);
-  OnClickCloseTweenObject(window, close, window, back, closed);
-  OnClickCloseTweenObject(window, back, closed);
-  BackKeyManager::SetBackKeyAction(close);
-}
 
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive) {
   const auto tweens = object.all<Tween>();
@@ -84,7 +58,7 @@ void ResetTweenShake(Node object) {
   for (const auto& tween : object.all<TweenShake>()) tween->restart();
 }
 
-void ReverseTweenAlphaChild(Node object, bool isObjFalse, Action then) {
+void ReverseTweenAlphaChild(Node object, bool isObjFalse, std::function<void()> then) {
   const auto tweens = object.all<TweenAlpha>();
   const auto end = [=] {
     object.hide();

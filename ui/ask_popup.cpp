@@ -2,6 +2,7 @@
 
 #include "click_binding.h"
 #include "core/text_manager.h"
+#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "loaders.h"

@@ -1,10 +1,10 @@
 #include "back_key.h"
 
-#include "battle/board/battle_manager.h"
+#include "engine/display.h"
 #include "engine/state.h"
 #include "engine/touch.h"
-#include "engine/window.h"
 #include "ui/ask_popup.h"
+#include "ui/screens.h"
 
 namespace BackKeyManager {
 namespace {
@@ -13,11 +13,18 @@ PerRun<std::vector<Node>> buttons;  // the last one opened last
 
 using ProcessButton::asks, ProcessButton::eAskType;
 const ProcessButton::Questions questions{
-    {eAskType::exitGame, {"PB_TEXT_QUITGAME", asks("PB_TEXT_WILLYOUQUITGAME"), [](const auto&) { Window::quit(); }}}};
+    {eAskType::exitGame, {"PB_TEXT_QUITGAME", asks("PB_TEXT_WILLYOUQUITGAME"), [](const auto&) { Display::quit(); }}}};
+
+// With no window open: to the lobby's middle page, and from there out of the game. A battle goes on.
+void leave() {
+  using namespace ProcessButton;
+  if (curUIState == UI_STATE::lobby) askpopup(eAskType::exitGame, "", false, 0.2f);
+  else if (inLobby()) ChangeUIClick(UI_STATE::lobby);
+}
 
 }  // namespace
 
-void Init() { Window::onBack = press; }
+void Init() { Display::onBack = press; }
 
 void SetBackKeyAction(Node button) {
   if (!button) return;
@@ -26,12 +33,10 @@ void SetBackKeyAction(Node button) {
 }
 
 void press() {
-  const auto battle = BattleManager::instance;
-  const bool inBattle = battle && battle->battleObj && battle->battle_type != BattleManager::battletype::Idle;
-  if (!battle || inBattle || !GameManager::EnableBackKey) return;
+  if (!GameManager::EnableBackKey) return;
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
-  if (seen == buttons->rend()) return ProcessButton::askpopup(eAskType::exitGame, "", false, 0.2f);
+  if (seen == buttons->rend()) return leave();
   const Node top = *seen;
   std::erase(*buttons, top);
   const auto button = top.get<TouchArea>();

@@ -1,5 +1,5 @@
-// The phone's back key presses the topmost close or back button that still exists; on the bare lobby it asks whether to
-// leave the game.
+// The phone's back key presses the topmost close or back button that still exists; without one it leads to the
+// lobby's middle page, and there it asks whether to leave the game.
 #pragma once
 #include "engine/node.h"
 #include "engine/state.h"

@@ -1,6 +1,5 @@
 #include "message_box.h"
 
-#include "animations.h"
 #include "battle/mode.h"
 #include "battle/modes_live/reconnect.h"
 #include "click_binding.h"
@@ -22,7 +21,8 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   messageBoxpopup.text("DescText", desc);
   if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
   if (!action) action = Onclick_close;
-  for (const char* button : {"BtnClose", "Back"}) AddOnClickEvent(messageBoxpopup.find(button), action);
+  AddOnClickEvent(messageBoxpopup.find("BtnClose"), action);
+  onTapBehind(messageBoxpopup, action);
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
 }
 
@@ -70,8 +70,7 @@ void DiceMessageBox(std::string_view title, std::string_view desc) {
     return text.empty() ? std::string(key) : text;
   };
   if (!box) {
-    openWindow(box, "PopUp/DiceMessageBox");
-    OnClickCloseTweenObject(box, box.find("BtnYes2"), box, box.find("Back"));
+    openWindow(box, "PopUp/DiceMessageBox", {}, {"BtnYes2"});
     box.show("BtnClose", false);
     box.show("BtnYes2");
   }

@@ -5,8 +5,6 @@
 
 namespace ProcessButton {
 
-using Action = std::function<void()>;
-
 // The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
 inline Window messageBoxpopup{Until::screen};
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});

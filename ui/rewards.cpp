@@ -158,7 +158,7 @@ void openGoods(const Goods& goods) {
 void opengoodsdetailpopup(const Goods& goods) {
   if (!goods) return;
   static Window popup{Until::page};
-  openWindow(popup, "MenuTap/DiceStoreList2", {}, "Background");
+  openWindow(popup, "MenuTap/DiceStoreList2");
   GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = popup.find("GetMonster/IconDice")});
   for (const char* title : {"TitleText/Label", "TitleText/Label2"}) popup.text(title, nameOf(goods));
   popup.text("Info/InfoInner", GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey));

@@ -1,5 +1,11 @@
 #include "windows.h"
 
+#include "animations.h"
+#include "back_key.h"
+#include "click_binding.h"
+#include "engine/clock.h"
+#include "loaders.h"
+
 namespace ProcessButton {
 namespace {
 
@@ -8,9 +14,40 @@ std::vector<std::pair<Window*, Until>>& windows() {
   return all;
 }
 
+Node behind(Node window) {
+  const Node background = window.findOptional("Background");
+  return background ? background : window.findOptional("Back");
+}
+
+void close(Node window, const Action& closed) {
+  behind(window).hide();
+  playBackwards(window, [=] {
+    if (!window) return;  // closed twice
+    destroyobj(window, true);
+    if (closed) closed();
+  });
+}
+
 }  // namespace
 
 Window::Window(Until until) { windows().emplace_back(this, until); }
+
+void openWindow(Window& window, std::string_view templateName, Action closed,
+                std::initializer_list<std::string_view> closing) {
+  destroy(window);
+  window = GetPrefabs(templateName);
+  const Action closes = [window = Node(window), closed = std::move(closed)] { close(window, closed); };
+  for (const auto button : closing) AddOnClickEvent(window.find(button), closes);
+  onTapBehind(window, closes);
+  BackKeyManager::SetBackKeyAction(window.find(*closing.begin()));
+}
+
+void onTapBehind(Node window, Action action) {
+  constexpr int doubleTap = Clock::ticksPerSecond * 3 / 10;
+  AddOnClickEvent(behind(window), [opened = Clock::ticks(), action = std::move(action)] {
+    if (Clock::ticks() >= opened + doubleTap) action();
+  });
+}
 
 void closeWindows(Until until) {
   for (const auto& [window, lasts] : windows())

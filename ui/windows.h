@@ -1,10 +1,13 @@
-// Windows that close by themselves when the player goes on to somewhere else:
+// Windows over the screen. Each closes by itself when the player goes on to somewhere else:
 //
-//   inline Window diceMail{Until::page};   // the open post box, or none
+//   inline Window diceMail{Until::page};          // the open post box, or none
+//   openWindow(diceMail, "DicePopUp/DiceMail");
 #pragma once
 #include "engine/node.h"
 
 namespace ProcessButton {
+
+using Action = std::function<void()>;
 
 enum class Until { page, screen };  // another page of the lobby; or only the map or a battle
 
@@ -17,6 +20,14 @@ class Window : public Node {
     return *this;
   }
 };
+
+// Opens it anew from a template. These buttons, the back key (which presses the first of them) and a tap on "Back" or
+// "Background" behind it close it: its opening plays backwards, it is destroyed, and then `closed` runs.
+void openWindow(Window& window, std::string_view templateName, Action closed = {},
+                std::initializer_list<std::string_view> closing = {"BtnClose"});
+
+// What a tap beside a window does. The second tap of a double one, whose first has opened it, does nothing.
+void onTapBehind(Node window, Action action);
 
 void closeWindows(Until until);
 

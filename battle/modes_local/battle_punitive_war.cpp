@@ -16,6 +16,7 @@
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -216,6 +217,7 @@ void Battle_PunitiveWar::showResult(bool won) {
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
   resultobj = ProcessButton::GetPrefabsBase("DicePunish/PunishResult", screen());
   ProcessButton::onClick(resultobj.find("Button"), [this] { onbutton(true, Button::finish1, 0, false, false); });
+  BackKeyManager::SetBackKeyAction(resultobj.find("Button"));
   if (!won) {
     for (const char* part : {"Win", "ClearInfo"}) resultobj.show(part, false);
     resultobj.show("Lose");

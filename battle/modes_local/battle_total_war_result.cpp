@@ -10,6 +10,7 @@
 #include "net/answers.h"
 #include "net/network_manager.h"
 #include "net/reactions.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -71,6 +72,7 @@ void Battle_RandomTotalWar::showResult() {
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 
   const Node button = resultobj.find("Button");
+  BackKeyManager::SetBackKeyAction(button);
   ProcessButton::onClick(button, [this, button] {  // first the reward, then the way out
     if (!button.shown("Open")) {
       onbutton(true, Button::finish1, 0, false, false);
@@ -78,6 +80,7 @@ void Battle_RandomTotalWar::showResult() {
     }
     button.show("Open", false);
     button.show("OK");
+    BackKeyManager::SetBackKeyAction(button);
     ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, wave, playType);
   });
 }

@@ -8,11 +8,11 @@
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -44,8 +44,8 @@ struct Invitation {
 };
 
 void show(const Invitation& invitation, Action refuse) {
-  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse);
-  const Node popup = SocietyInvitePoPUpObj, refusal = popup.find("NoEnter/BtnNoEnter");
+  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse, {"BtnClose", "NoEnter/BtnNoEnter"});
+  const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
   popup.sprite("FriendDeck/UserInfo/Class", Util::medalOf(invitation.grade));
   popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(invitation.type)));
@@ -54,7 +54,6 @@ void show(const Invitation& invitation, Action refuse) {
   for (int page = 1; page <= 3; ++page)
     onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
   onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
-  OnClickCloseTweenObject(popup, refusal, popup, popup.find("Back"), refuse);
 }
 
 }  // namespace

@@ -8,11 +8,11 @@
 #include "lobby/shell/clipboard.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -59,9 +59,8 @@ void onclickWithFriendPvPEnter(int type) {
 void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
   FriendMatchingRoomNum = parseInt(roomID);
   destroy(BattleSelectPopup);
-  openWindow(FriendMatchingObj, entryWindow("MakeRoom", selectedMakeRoomType), cancelFriendMatch);
-  OnClickCloseTweenObject(FriendMatchingObj, FriendMatchingObj.find("Withfriend"), FriendMatchingObj,
-                          FriendMatchingObj.find("Back"), cancelFriendMatch);
+  openWindow(FriendMatchingObj, entryWindow("MakeRoom", selectedMakeRoomType), cancelFriendMatch,
+             {"BtnClose", "Withfriend"});
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   onClick(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
   onClick(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5");

@@ -7,7 +7,6 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/windows.h"

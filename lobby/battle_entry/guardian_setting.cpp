@@ -11,11 +11,11 @@
 #include "guardian_calculator.h"
 #include "net/answers.h"
 #include "punitive_lobby.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::inventory_Guardian;

@@ -5,11 +5,11 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "lobby/store/store_page.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 #include "world_map.h"
 
 using GameDataManager::systemDataTemplateID_;

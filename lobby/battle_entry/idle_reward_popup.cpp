@@ -8,7 +8,6 @@
 #include "lobby/shell/reward_gain.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -10,13 +10,13 @@
 #include "engine/state.h"
 #include "lobby/battle_entry/punitive_lobby.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;
@@ -160,9 +160,7 @@ const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUse
 
 void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop) {
   *s = {.fighter = isCoop ? myPlayer : nullptr};
-  openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting");
-  OnClickCloseTweenObject(punitiveDeckSetting, punitiveDeckSetting.find("BtnOkay"), punitiveDeckSetting,
-                          punitiveDeckSetting.find("Back"));
+  openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting", {}, {"BtnClose", "BtnOkay"});
   onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), showCurrent);
   for (int place = 0; place < SavedDeck::places; ++place) showRow(place);
   showCurrent();

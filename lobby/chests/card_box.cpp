@@ -10,12 +10,12 @@
 #include "lobby/shell/busy.h"
 #include "lobby/shell/lobby.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -10,12 +10,12 @@
 #include "lobby/collection/dice_cards.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -83,8 +83,7 @@ void ShowAllGetList() {
   const auto all = std::exchange(s->AllGetGoodsList, {});
   if (all.empty() || (all.size() == 1 && isShownAlone(all[0]))) return;
   SoundManager::Play(SoundType::SE_RewardAllItem);
-  destroy(DiceAllOpenObj);
-  DiceAllOpenObj = GetPrefabs("DiceChest/DiceAllOpen");
+  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", {}, {"YesBtn2"});
   const Node grid = DiceAllOpenObj.find("DiceGrid/ScrollView/Grid");
   for (const Goods& won : all) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
@@ -92,8 +91,6 @@ void ShowAllGetList() {
         won, {.Obj = item.find("Character"), .ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
   }
   grid.get<Grid>()->reposition();
-  onClick(DiceAllOpenObj.find("YesBtn2"), destroyobj, DiceAllOpenObj);
-  BackKeyManager::SetBackKeyAction(DiceAllOpenObj.find("YesBtn2"));
 }
 
 void CheckOpenChestResult() {

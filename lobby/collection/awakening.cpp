@@ -9,12 +9,12 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "net/reactions.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -106,11 +106,11 @@ void awake(int key) {
 void AwakeDicePopup(const std::vector<std::string_view>& values) {
   destroyobj(diceHeroAwake, true);
   const int row = parseInt(values[0]);
-  const Node popup = GetPrefabs("PopUp/AwakeDice");
+  static Window popup{Until::page};
+  openWindow(popup, "PopUp/AwakeDice", {}, {"button"});
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, number(AwakeHeroTemplate_::TargetIndex, row)));
   popup.text("Name", GetDiceTemplateData(number(AwakeHeroTemplate_::TargetIndex, row), diceTemplate_::name));
   popup.text("Class", "LV " + std::string(values.at(1)));
-  onClick(popup.find("button"), destroyobj, popup);
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDicePopup}};

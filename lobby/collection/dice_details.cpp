@@ -17,14 +17,13 @@
 #include "lobby/shell/busy.h"
 #include "rental.h"
 #include "skins.h"
-#include "ui/animations.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

@@ -26,6 +26,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;
@@ -74,8 +75,8 @@ void diceclassup(const std::vector<std::string_view>& values) {
   GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp, true);
   isEffectDue = true;
   DiceInfoPopupUpdate(keyOf(kind));
-  destryDiceUpgradePopup();
-  const Node popup = DiceUpgradePopup = GetPrefabs("Dice/UpgradeDice");
+  openWindow(DiceUpgradePopup, "Dice/UpgradeDice", {}, {"button", "Sprite"});
+  const Node popup = DiceUpgradePopup;
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
   popup.text("Class", "Lv " + std::to_string(level));
   popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
@@ -84,8 +85,6 @@ void diceclassup(const std::vector<std::string_view>& values) {
   showGain(popup.find("At"), newDamage - damage, "+" + std::to_string(newDamage - damage));
   showGain(popup.find("Ats"), newSpeed - speed, "+" + perSecond(newSpeed - speed));
   UIManager::instance->start(countUp(popup, damage, newDamage, speed, newSpeed));
-  for (const char* button : {"button", "Sprite"})
-    ProcessButton::onClick(popup.find(button), [] { destroyobj(DiceUpgradePopup, true); });
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};

@@ -14,12 +14,12 @@
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using C = HiddenHeroCondition_;

@@ -8,11 +8,11 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

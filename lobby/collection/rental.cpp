@@ -13,6 +13,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;
@@ -63,11 +64,11 @@ void ShowPeriodDiceEnd() {
   if (leaving->empty()) return;
   const int kind = leaving->front();
   leaving->pop_front();
-  const Node bye = periodDiceObj = ProcessButton::GetPrefabs("PopUp/DicePeriodHeroBye");
+  openWindow(periodDiceObj, "PopUp/DicePeriodHeroBye", ShowPeriodDiceEnd, {"BtnOK"});
+  const Node bye = periodDiceObj;
   ProcessButton::SetDiceImage(bye.find("Character"), cell(diceTemplate_::icon, kind));
   bye.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
   bye.show("LegendDiceBorder", gradeOf(kind) == legendary);
-  for (const char* button : {"BtnOK", "Back"}) ProcessButton::onClick(bye.find(button), ShowPeriodDiceEnd);
 }
 
 void UpdatePeriodDiceEnd(const Record& record) {

@@ -8,6 +8,7 @@
 #include "skins.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_SkinDice;
@@ -47,9 +48,9 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
   const int skin = parseInt(values.at(1));
   if (values[0] != "0" || !playerinfo::inventory_SkinDice.contains(skin)) return;
   GetCombatPowerFromServer(playerinfo::CombatPowerType::SkinCombatPower, true);
-  destryDiceUpgradePopup();
   SoundManager::Play(SoundType::DeckUpgrade);
-  const Node popup = DiceUpgradePopup = GetPrefabs("Dice/UpgradeSkin");
+  openWindow(DiceUpgradePopup, "Dice/UpgradeSkin", {}, {"button", "Sprite"});
+  const Node popup = DiceUpgradePopup;
   const int level = parseInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL));
   SettingSkinIcon(popup.find("Dice"), skin);
   popup.text("Class", "LV " + std::to_string(level));
@@ -70,7 +71,6 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
     if (*row.icon) line.sprite(row.icon, skinBonus(row.type).icon);
   }
   UIManager::instance->start(countUp(popup, rows, isPlainAttack(skin)));
-  for (const char* button : {"button", "Sprite"}) onClick(popup.find(button), destroyobj, popup);
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::SkinLevelUpgrade, SkinLevelUpgrade}};

@@ -9,10 +9,10 @@
 #include "engine/state.h"
 #include "net/answers.h"
 #include "skins.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;

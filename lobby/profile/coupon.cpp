@@ -3,9 +3,9 @@
 #include "engine/format.h"
 #include "engine/text_input.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

@@ -10,12 +10,12 @@
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "player_info.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 #include "wire/nickname.h"
 
 using GameDataManager::systemDataTemplateID_;

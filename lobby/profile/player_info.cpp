@@ -17,12 +17,12 @@
 #include "net/answers.h"
 #include "nickname.h"
 #include "settings.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;
@@ -94,7 +94,7 @@ const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { onClick(lobbyProfile()
 
 void clickuserinfo() {
   OnButtonClickSoundPlay();
-  openWindow(PlayerInfoPopup, "Dice/PlayerInfo", {}, "Background");
+  openWindow(PlayerInfoPopup, "Dice/PlayerInfo");
   const Node grid = PlayerInfoPopup.find("Grid");
   showNickname();
   showBattles(grid);

@@ -13,11 +13,11 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 #include "wire/text.h"
 
 using GameManager::parts;

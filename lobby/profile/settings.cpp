@@ -5,17 +5,17 @@
 #include "core/util.h"
 #include "coupon.h"
 #include "engine/button.h"
+#include "engine/display.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
-#include "engine/window.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/network_manager.h"
 #include "question_board.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using TextManager::GetString;
 
@@ -82,7 +82,7 @@ void chooseFrameRate(int tier) {
   constexpr std::array rates{30, 45, 60};
   preferences::set("GraphicsTier", std::to_string(tier));
   sendtotalpacket(Totalpacket_type::SetGraphicsTier, tier);
-  ::Window::framesPerSecond = rates.at(size_t(tier));
+  Display::framesPerSecond = rates.at(size_t(tier));
 }
 
 void OpenLogoutMessagePopup() { CreateEventMessageBox(true, "GM_BELL", "PB_LOGOUT_DESC", connections.SetupLogout); }

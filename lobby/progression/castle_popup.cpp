@@ -14,13 +14,13 @@
 #include "engine/state.h"
 #include "engine/touch.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -8,7 +8,6 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"

@@ -12,13 +12,13 @@
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/scroll_list.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

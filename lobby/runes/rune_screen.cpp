@@ -23,6 +23,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using playerinfo::ST_characterdata_int;
 using TextManager::GetString;

@@ -5,10 +5,10 @@
 #include "core/sound_manager.h"
 #include "engine/button.h"
 #include "engine/clock.h"
+#include "engine/display.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
 #include "engine/touch.h"
-#include "engine/window.h"
 #include "lobby.h"
 #include "lobby/battle_entry/idle_reward.h"
 #include "net/answers.h"
@@ -109,7 +109,7 @@ class ActMap : public Component {
   // Wide screens see more of the land.
   static void widen() {
     const auto panel = view().node().get<Panel>();
-    const float width = std::max(720.f, Window::area().w);
+    const float width = std::max(720.f, Display::area().w);
     if (panel->size.x == width) return;
     panel->size.x = width;
     view()->jumpTo(ScrollbarEndPoint[openActs(NowPage)]);

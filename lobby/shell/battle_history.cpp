@@ -8,9 +8,9 @@
 #include "engine/grid.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

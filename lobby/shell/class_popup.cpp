@@ -12,25 +12,18 @@
 #include "net/reactions.h"
 #include "popup_queue.h"
 #include "status_bar.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
 
-void closeClassPopup() {
-  destroyobj(ClassPopup, true);
-  OpenListPopupInLobby();
-}
-
 void open(SoundType sound, int preClass, int nextClass) {
   SoundManager::Play(sound);
-  ClassPopup = GetPrefabs("DicePopUp/ClassPopUp");
+  openWindow(ClassPopup, "DicePopUp/ClassPopUp", OpenListPopupInLobby);
   ClassPopup.sprite("ClassUpDown/ClassChange/ClassBefore", Util::medalOf(preClass));
   ClassPopup.sprite("ClassUpDown/ClassChange/NextClass", Util::medalOf(nextClass));
-  onClick(ClassPopup.find("BtnClose"), closeClassPopup);
-  BackKeyManager::SetBackKeyAction(ClassPopup.find("BtnClose"));
 }
 
 // Up to some class, card boxes grow with it.

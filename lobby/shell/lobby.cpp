@@ -3,10 +3,10 @@
 #include "badges.h"
 #include "battle/object_pool.h"
 #include "engine/button.h"
+#include "engine/display.h"
 #include "engine/scroll_view.h"
 #include "engine/single.h"
 #include "engine/tree.h"
-#include "engine/window.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -73,7 +73,7 @@ class LobbyPages : public Single<LobbyPages> {
   }
 
  private:
-  static float widthNow() { return std::max(740.f, ::Window::area().w + 20); }
+  static float widthNow() { return std::max(740.f, Display::area().w + 20); }
   Ref<ScrollView> view() const { return node().get<ScrollView>(); }
   float place() const { return float(middle) - view()->offset().x / width_; }
 
@@ -163,7 +163,7 @@ Ref<Component> lobby() { return LobbyPages::instance; }
 
 void stretchList(Node scrollView) {
   constexpr float usual = 1280;
-  const float more = ::Window::safeArea().h - usual;
+  const float more = Display::safeArea().h - usual;
   scrollView.get<Panel>()->size.y += more;
   scrollView.place(scrollView.position() - Vec2{0, more / 2});
   const Node content = scrollView.child(0);

@@ -8,11 +8,11 @@
 #include "engine/texture.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

@@ -6,11 +6,11 @@
 #include "engine/grid.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {

@@ -5,11 +5,10 @@
 #include "engine/format.h"
 #include "lobby/store/store_page.h"
 #include "net/reactions.h"
-#include "ui/animations.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -34,13 +33,10 @@ const GameManager::Reactions reactions{{wire::ReactionType::buyGoldPopup, [](con
 
 void OnClickGoldMovePage() {
   if (messageBoxpopup) return;
-  messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
+  openWindow(messageBoxpopup, "PopUp/DiceMessageBox", {}, {"BtnNo1", "BtnClose"});
   messageBoxpopup.text("TitleText", TextManager::GetString("GM_BELL"));
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
-  for (const char* button : {"BtnClose", "BtnNo1", "Back"})
-    onClick(messageBoxpopup.find(button), destroyobj, messageBoxpopup);
-  BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnNo1"));
   onClick(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
 }
 

@@ -19,13 +19,13 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/scroll_list.h"
+#include "ui/windows.h"
 
 using GameManager::Message, GameManager::Record;
 using playerinfo::Data_int, playerinfo::Data_string;

@@ -19,12 +19,12 @@
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 #include "wire/text.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;

@@ -12,13 +12,13 @@
 #include "guild_terms.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo, GameManager::MyGuildUserInfo;

@@ -9,12 +9,12 @@
 #include "guild.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_string, playerinfo::ST_characterdata_string;

@@ -12,11 +12,11 @@
 #include "engine/widget.h"
 #include "guild.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/windows.h"
 
 using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;

@@ -8,13 +8,13 @@
 #include "engine/text_input.h"
 #include "guild.h"
 #include "guild_terms.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;

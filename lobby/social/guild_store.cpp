@@ -8,12 +8,12 @@
 #include "guild.h"
 #include "lobby/store/offers.h"
 #include "lobby/store/store_page.h"
-#include "ui/animations.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

@@ -14,7 +14,6 @@
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -16,12 +16,12 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "offers.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/windows.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

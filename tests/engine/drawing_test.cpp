@@ -1,4 +1,5 @@
 #include "engine/atlas.h"
+#include "engine/display.h"
 #include "engine/label.h"
 #include "engine/line.h"
 #include "engine/panel.h"
@@ -6,7 +7,6 @@
 #include "engine/sprite.h"
 #include "engine/sprite_animation.h"
 #include "engine/texture.h"
-#include "engine/window.h"
 
 #include <SDL_image.h>
 #include "engine_test.h"
@@ -30,7 +30,7 @@ struct Painted {
 struct DrawingTest : QuietEngineTest {
   static void SetUpTestSuite() {
     SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    Window::open("test", 720, 1280);
+    Display::open("test", 720, 1280);
     Painted art;
     art.add("square", 40, 40, {{{0, 0, 40, 40}, white}});
     art.add("flag", 40, 40, {{{0, 0, 20, 40}, red}, {{20, 0, 20, 40}, blue}});  // red left, blue right
@@ -40,7 +40,7 @@ struct DrawingTest : QuietEngineTest {
   }
   static void TearDownTestSuite() {
     Atlases::remove("Test");
-    Window::close();
+    Display::close();
   }
   Ref<Sprite> sprite(std::string_view name, Vec2 place, Vec2 size, Node parent = root()) {
     const Node node = create(name, parent);
@@ -66,9 +66,9 @@ struct DrawingTest : QuietEngineTest {
         }
     return {low.x, low.y, high.x - low.x, high.y - low.y};
   }
-  void look() { image = Window::image(); }
+  void look() { image = Display::image(); }
   Color at(float x, float y) const { return image.at(int(360 + x), int(640 - y)); }
-  Window::Image image;
+  Display::Image image;
 };
 
 TEST_F(DrawingTest, SpritesStandWhereTheirObjectsAre) {
@@ -292,10 +292,10 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
   const auto note = [&](const char* what, Vec2 at) {
     told += what + std::to_string(int(at.x)) + "," + std::to_string(int(at.y)) + " ";
   };
-  Window::onTouchDown = [&](int finger, Vec2 at) { note(finger ? "finger " : "mouse ", at); };
-  Window::onTouchUp = [&](int) { told += "up "; };
-  Window::onBack = [&] { told += "back "; };
-  Window::onText = [&](std::string_view text) { told += text; };
+  Display::onTouchDown = [&](int finger, Vec2 at) { note(finger ? "finger " : "mouse ", at); };
+  Display::onTouchUp = [&](int) { told += "up "; };
+  Display::onBack = [&] { told += "back "; };
+  Display::onText = [&](std::string_view text) { told += text; };
   SDL_Event click{SDL_MOUSEBUTTONDOWN}, release{SDL_MOUSEBUTTONUP}, touch{SDL_FINGERDOWN}, escape{SDL_KEYDOWN},
       typed{SDL_TEXTINPUT};
   click.button.button = release.button.button = SDL_BUTTON_LEFT;
@@ -304,15 +304,15 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
   escape.key.keysym.sym = SDLK_ESCAPE;
   SDL_strlcpy(typed.text.text, "불", sizeof typed.text.text);
   for (SDL_Event* event : {&click, &release, &touch, &escape, &typed}) SDL_PushEvent(event);
-  EXPECT_TRUE(Window::events());
+  EXPECT_TRUE(Display::events());
   EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
   SDL_Event quit{SDL_QUIT};
   SDL_PushEvent(&quit);
-  Window::run();  // ends at once
-  Window::onTouchDown = {};
-  Window::onTouchUp = {};
-  Window::onBack = {};
-  Window::onText = {};
+  Display::run();  // ends at once
+  Display::onTouchDown = {};
+  Display::onTouchUp = {};
+  Display::onBack = {};
+  Display::onText = {};
 }
 
 }  // namespace

@@ -16,6 +16,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
+#include "ui/screens.h"
 
 using namespace ProcessButton;
 
@@ -74,7 +75,7 @@ TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
 }
 
 TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
-  create("battle").add<BattleManager>()->enable(false);  // no battle runs
+  curUIState = UI_STATE::lobby;
   MessageBox(false, "a", "b");
   MessageBox(false, "c", "d");
   const Node box = messageBoxpopup;
@@ -127,8 +128,26 @@ TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
   EXPECT_FALSE(popup);
 }
 
+TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
+  static Window window{ProcessButton::Until::page};
+  int closed = 0;
+  openWindow(window, "PopUp/DiceMessageBox2", [&] { ++closed; });
+  const Node first = window;
+  tap(window.find("Back"));
+  run(0.4f);
+  EXPECT_TRUE(first);
+  for (const char* button : {"Back", "BtnClose"}) tap(window.find(button));  // twice: it closes once
+  run(0.5f);
+  EXPECT_FALSE(first);
+  EXPECT_EQ(closed, 1);
+  openWindow(window, "PopUp/DiceMessageBox2", [&] { ++closed; });
+  BackKeyManager::press();
+  run(0.5f);
+  EXPECT_FALSE(window);
+  EXPECT_EQ(closed, 2);
+}
+
 TEST_F(Shell, TheBackKeyForgetsNoWindowThatIsOnlyCovered) {
-  create("battle").add<BattleManager>()->enable(false);
   const Node page = create("page", uiRoot()), popup = GetPrefabsBase("PopUp/YesOrNoPopup", page),
              above = GetPrefabs("PopUp/YesOrNoPopup");
   int closed = 0;

@@ -309,6 +309,7 @@ TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
   EXPECT_EQ(gauges.find("Gage").get<ProgressBar>()->value(), 0);
   ASSERT_TRUE(ClassPopup);
   tap(ClassPopup.find("BtnClose"));
+  while (ClassPopup) Loop::tick();
   const auto land = page().find("ScrollView").get<ScrollView>();
   EXPECT_LT(land->share(), 0.3f) << "where the act begins";
   EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));

@@ -156,6 +156,7 @@ TEST_F(Records, ShowWhatAnUpgradeBrought) {
   for (int i = 0; i < 200; ++i) Loop::tick();
   EXPECT_EQ(window.textOf("At/At"), cell(diceTemplate_::damage2, 1));
   window.find("button").get<TouchArea>()->click();
+  for (int i = 0; i < 30; ++i) Loop::tick();
   EXPECT_FALSE(window);
 }
 
@@ -193,6 +194,7 @@ TEST_F(Records, OpenPopupsOneAfterTheOther) {
   EXPECT_EQ(ProcessButton::ClassPopup.spriteOf("ClassUpDown/ClassChange/NextClass"), "Medal4");
   EXPECT_FALSE(popup("battlePower(Clone)"));
   ProcessButton::ClassPopup.find("BtnClose").get<TouchArea>()->click();
+  while (ProcessButton::ClassPopup) run(1);
   const Node power = popup("battlePower(Clone)");
   EXPECT_EQ(power.textOf("value"), "100");
   EXPECT_TRUE(power.shown("downsign"));

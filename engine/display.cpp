@@ -1,4 +1,4 @@
-#include "window.h"
+#include "display.h"
 
 #include <SDL.h>
 #include <SDL_image.h>
@@ -9,7 +9,7 @@
 #include "loop.h"
 #include "tree.h"
 
-namespace Window {
+namespace Display {
 namespace {
 
 constexpr Vec2 least{720, 1280};
@@ -243,4 +243,4 @@ void screenshot(const files::Path& path) {
   if (!saved) fail("the screenshot can't be written");
 }
 
-}  // namespace Window
+}  // namespace Display

@@ -5,7 +5,7 @@
 #include "files.h"
 #include "geometry.h"
 
-namespace Window {
+namespace Display {
 
 void open(std::string_view title, int width,
           int height);  // in pixels; as large as fits when the desktop is smaller
@@ -40,4 +40,4 @@ struct Image {  // rows from the top
 Image image();                             // what is to be seen now
 void screenshot(const files::Path& path);  // as PNG
 
-}  // namespace Window
+}  // namespace Display
