@@ -28,10 +28,7 @@ Row rowOf(std::string_view text, char separator) {
 
 void readInventory(Inventory& inventory, std::string_view text) {
   if (text.empty()) return;
-  for (std::string_view row : split(text, ',')) {
-    inventory.rows.push_back(rowOf(row, '#'));
-    if (inventory.rows.back().size() != inventory.width) throw std::runtime_error("an inventory row of another width");
-  }
+  for (std::string_view row : split(text, ',')) inventory.add(rowOf(row, '#'));
 }
 
 void addChanges(std::vector<wire::Record>& records, const Inventory& before, const Inventory& after) {
@@ -103,18 +100,18 @@ std::string writeAccount(const Account& account) {
   return join(fields, '|');
 }
 
+// What an older game didn't know yet is missing at the end of its list, and reads as empty.
 Account readAccount(std::string id, std::string_view text) {
   Account account{std::move(id)};
   const auto fields = split(text, '|');
   const auto numbers = split(fields[0], ',');
-  if (fields.size() != 3 + std::size(inventories) || numbers.size() != account.numbers.size())
-    throw std::runtime_error("an account with parts missing");
-  for (size_t i = 0; i < numbers.size(); ++i)
+  if (fields.size() < 3) throw std::runtime_error("an account with parts missing");
+  for (size_t i = 0; i < std::min(numbers.size(), account.numbers.size()); ++i)
     if (!numbers[i].empty()) account.numbers[i] = parseLong(numbers[i]);
   const auto texts = split(fields[1], ',');
-  if (texts.size() != account.texts.size()) throw std::runtime_error("an account with texts missing");
-  std::ranges::copy(texts, account.texts.begin());
-  for (size_t i = 0; i < std::size(inventories); ++i) readInventory(account.*inventories[i], fields[2 + i]);
+  std::copy_n(texts.begin(), std::min(texts.size(), account.texts.size()), account.texts.begin());
+  for (size_t i = 0; i < std::min(std::size(inventories), fields.size() - 3); ++i)
+    readInventory(account.*inventories[i], fields[2 + i]);
   if (!fields.back().empty())
     for (std::string_view note : split(fields.back(), ','))
       account.notes.emplace(note.substr(0, note.find('=')), note.substr(note.find('=') + 1));

@@ -5,45 +5,29 @@
 #include <fstream>
 
 #include "engine/files.h"
+#include "engine/format.h"
+#include "rankings.h"
 
 namespace server {
 namespace {
 
 namespace fs = std::filesystem;
+using std::to_string;
 
 constexpr const char* schema = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
   CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS nicknames ON accounts(nickname);
-  CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL) WITHOUT ROWID;)";
+  CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT,
+                                    PRIMARY KEY(board, period, id)) WITHOUT ROWID;
+  CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, id);)";
 
-// One run of a prepared statement.
-class Run {
- public:
-  Run(sqlite3_stmt* statement, std::initializer_list<std::string_view> values) : statement(statement) {
-    int place = 0;
-    for (std::string_view value : values)
-      sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_TRANSIENT);
-  }
-  ~Run() {
-    sqlite3_reset(statement);
-    sqlite3_clear_bindings(statement);
-  }
-  bool row() {
-    const int result = sqlite3_step(statement);
-    if (result != SQLITE_ROW && result != SQLITE_DONE)
-      throw std::runtime_error(std::string("accounts: ") + sqlite3_errmsg(sqlite3_db_handle(statement)));
-    return result == SQLITE_ROW;
-  }
-  std::string text(int column) const {
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-    return text ? std::string(text, size_t(sqlite3_column_bytes(statement, column))) : "";
-  }
-
- private:
-  sqlite3_stmt* statement;
-};
+constexpr const char* saving =
+    "INSERT INTO accounts VALUES(?1, ?2, ?3) ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3";
+constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
+constexpr const char* ranked = "ranked";  // a note: all accounts stand on the boards
 
 bool sound(sqlite3* database) {
   bool good = false;
@@ -54,15 +38,56 @@ bool sound(sqlite3* database) {
   return sqlite3_exec(database, "PRAGMA quick_check(1)", read, &good, nullptr) == SQLITE_OK && good;
 }
 
+[[noreturn]] void fail(sqlite3* database) { throw std::runtime_error(std::string("accounts: ") + sqlite3_errmsg(database)); }
+
+// The file under a new name, with the changes that SQLite keeps beside it.
+fs::path keepAside(const fs::path& file) {
+  const fs::path kept = files::keepAside(file);
+  if (fs::exists(file.string() + "-wal")) fs::rename(file.string() + "-wal", kept.string() + "-wal");
+  fs::remove(file.string() + "-shm");
+  return kept;
+}
+
 }  // namespace
+
+// One run of a statement, which is prepared once.
+class Accounts::Run {
+ public:
+  Run(Accounts& accounts, const char* text, std::initializer_list<std::string_view> values)
+      : statement(accounts.statements[text]) {
+    if (!statement && sqlite3_prepare_v2(accounts.database, text, -1, &statement, nullptr) != SQLITE_OK)
+      fail(accounts.database);
+    accounts.statements[text] = statement;
+    int place = 0;
+    for (std::string_view value : values)
+      sqlite3_bind_text(statement, ++place, value.data(), int(value.size()), SQLITE_TRANSIENT);
+  }
+  ~Run() {
+    sqlite3_reset(statement);
+    sqlite3_clear_bindings(statement);
+  }
+  bool row() {
+    const int result = sqlite3_step(statement);
+    if (result != SQLITE_ROW && result != SQLITE_DONE) fail(sqlite3_db_handle(statement));
+    return result == SQLITE_ROW;
+  }
+  std::string text(int column) const {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
+    return text ? std::string(text, size_t(sqlite3_column_bytes(statement, column))) : "";
+  }
+  int64_t number(int column) const { return sqlite3_column_int64(statement, column); }
+
+ private:
+  sqlite3_stmt* statement;
+};
 
 Accounts::Accounts(const fs::path& file) {
   if (file.has_parent_path()) fs::create_directories(file.parent_path());
   if (open(file)) return;
   close();
-  for (const char* part : {"", "-wal", "-shm"})
-    if (fs::exists(file.string() + part)) files::keepAside(file.string() + part);
+  const fs::path damaged = keepAside(file);
   if (!open(file)) throw std::runtime_error("no accounts can be kept in " + file.string());
+  rescue(damaged);
 }
 
 Accounts::~Accounts() { close(); }
@@ -71,21 +96,14 @@ bool Accounts::open(const fs::path& file) {
   if (!fs::exists(file)) std::ofstream(file).close();
   fs::permissions(file,
                   fs::perms::owner_read | fs::perms::owner_write);  // SQLite's other files take them over
-  const auto prepared = [&](const char* text, sqlite3_stmt*& statement) {
-    return sqlite3_prepare_v2(database, text, -1, &statement, nullptr) == SQLITE_OK;
-  };
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
-      sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK &&
-      prepared("SELECT content FROM accounts WHERE id = ?1", loading) &&
-      prepared("INSERT INTO accounts VALUES(?1, ?2, ?3) "
-               "ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3",
-               saving) &&
-      prepared("SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", searching) &&
-      prepared("UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1", keepingAside) &&
-      prepared("SELECT id FROM accounts WHERE id NOT LIKE '% (damaged)'", listing) &&
-      prepared("SELECT content FROM notes WHERE name = ?1", reading) &&
-      prepared("INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2", writing))
-    return sound(database);
+      sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
+    if (!sound(database)) return false;
+    Change change(*this);
+    if (note(ranked).empty()) rankAll();
+    change.commit();
+    return true;
+  }
   const int error = sqlite3_errcode(database);
   if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
   const std::string reason = sqlite3_errmsg(database);
@@ -94,46 +112,142 @@ bool Accounts::open(const fs::path& file) {
 }
 
 void Accounts::close() {
-  for (sqlite3_stmt** statement : {&loading, &saving, &searching, &keepingAside, &listing, &reading, &writing})
-    sqlite3_finalize(std::exchange(*statement, nullptr));
+  for (const auto& [text, statement] : statements) sqlite3_finalize(statement);
+  statements.clear();
   sqlite3_close(std::exchange(database, nullptr));
 }
 
+void Accounts::execute(const char* text) {
+  if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) fail(database);
+}
+
+// Read from both ends, as the damaged place ends the way through a table.
+void Accounts::rescue(const fs::path& damaged) {
+  Change change(*this);
+  sqlite3* old = nullptr;
+  sqlite3_open(damaged.c_str(), &old);
+  const auto copy = [&](const std::string& query, const char* storing) {
+    for (const char* order : {"", " DESC"}) {
+      sqlite3_stmt* rows = nullptr;
+      sqlite3_prepare_v2(old, (query + order).c_str(), -1, &rows, nullptr);
+      const auto column = [&](int number) {
+        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(rows, number));
+        return std::string_view(text ? text : "");
+      };
+      while (rows && sqlite3_step(rows) == SQLITE_ROW) Run(*this, storing, {column(0), column(1), column(2)}).row();
+      sqlite3_finalize(rows);
+    }
+  };
+  copy("SELECT id, nickname, content FROM accounts ORDER BY id", saving);
+  copy("SELECT name, content, '' FROM notes ORDER BY name", noting);
+  sqlite3_close(old);
+  rankAll();
+  change.commit();
+  Run count(*this, "SELECT count(*) FROM accounts", {});
+  count.row();
+  logs::warning(count.text(0) + " accounts were rescued from " + damaged.filename().string());
+}
+
+Accounts::Change::Change(Accounts& accounts) : accounts(accounts) { accounts.execute("BEGIN IMMEDIATE"); }
+Accounts::Change::~Change() {
+  if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);  // a full disk has done it already
+}
+void Accounts::Change::commit() {
+  accounts.execute("COMMIT");
+  open = false;
+}
+
 std::optional<Account> Accounts::load(const std::string& id) {
+  Run run(*this, "SELECT content FROM accounts WHERE id = ?1", {id});
+  if (!run.row()) return {};
   try {
-    Run run(loading, {id});
-    if (!run.row()) return {};
     return readAccount(id, run.text(0));
   } catch (const std::runtime_error& error) {
     logs::error(std::string("an account is damaged and kept aside: ") + error.what());
   }
-  Run(keepingAside, {id}).row();
+  Run(*this, "UPDATE OR REPLACE accounts SET id = id || ' (damaged)', nickname = '' WHERE id = ?1", {id}).row();
+  Run(*this, "DELETE FROM scores WHERE id = ?1", {id}).row();
   return {};
 }
 
 void Accounts::save(const Account& account) {
-  Run(saving, {account.id, account[Text::nickname], writeAccount(account)}).row();
+  Run(*this, saving, {account.id, account[Text::nickname], writeAccount(account)}).row();
+  rank(account);
 }
 
 std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
-  Run run(searching, {nickname, exceptFor});
-  return run.row() ? std::string(run.text(0)) : "";
-}
-
-std::vector<Account> Accounts::all() {
-  std::vector<std::string> ids;
-  for (Run run(listing, {}); run.row();) ids.push_back(run.text(0));
-  std::vector<Account> accounts;
-  for (const std::string& id : ids)
-    if (auto account = load(id)) accounts.push_back(std::move(*account));
-  return accounts;
-}
-
-std::string Accounts::note(const std::string& name) {
-  Run run(reading, {name});
+  Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", {nickname, exceptFor});
   return run.row() ? run.text(0) : "";
 }
 
-void Accounts::setNote(const std::string& name, const std::string& text) { Run(writing, {name, text}).row(); }
+// Whoever has nothing to show or no name yet is on no board.
+void Accounts::rank(const Account& account) {
+  for (int ranking = 1; ranking <= lastRanking; ++ranking)
+    setScore({ranking}, account.id, account[Text::nickname].empty() ? 0 : valueOf(account, ranking));
+}
+
+void Accounts::rankAll() {
+  std::vector<std::string> ids;
+  for (Run run(*this, "SELECT id FROM accounts WHERE nickname <> ''", {}); run.row();) ids.push_back(run.text(0));
+  for (const std::string& id : ids)
+    if (const auto account = load(id)) rank(*account);
+  setNote(ranked, "yes");
+}
+
+std::vector<Score> Accounts::best(const Board& board, int most) {
+  std::vector<Score> scores;
+  Run run(*this, "SELECT id, value FROM scores WHERE board = ?1 AND period = ?2 ORDER BY value DESC, id LIMIT ?3",
+          {to_string(board.ranking), board.period, to_string(most)});
+  while (run.row()) scores.push_back({run.text(0), run.number(1)});
+  return scores;
+}
+
+int64_t Accounts::placeOn(const Board& board, const std::string& id) {
+  const int64_t score = scoreOn(board, id);
+  if (score < 1) return 0;
+  Run run(*this,
+          "SELECT (SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2 AND value > ?3) + "
+          "(SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2 AND value = ?3 AND id <= ?4)",
+          {to_string(board.ranking), board.period, to_string(score), id});
+  run.row();
+  return run.number(0);
+}
+
+int64_t Accounts::scoreOn(const Board& board, const std::string& id) {
+  Run run(*this, "SELECT value FROM scores WHERE board = ?1 AND period = ?2 AND id = ?3",
+          {to_string(board.ranking), board.period, id});
+  return run.row() ? run.number(0) : 0;
+}
+
+int64_t Accounts::sizeOf(const Board& board) {
+  Run run(*this, "SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2", {to_string(board.ranking), board.period});
+  run.row();
+  return run.number(0);
+}
+
+void Accounts::setScore(const Board& board, const std::string& id, int64_t value) {
+  const std::string ranking = to_string(board.ranking);
+  if (value < 1)
+    Run(*this, "DELETE FROM scores WHERE board = ?1 AND period = ?2 AND id = ?3", {ranking, board.period, id}).row();
+  else
+    Run(*this,
+        "INSERT INTO scores VALUES(?1, ?2, ?3, ?4) ON CONFLICT(board, period, id) "
+        "DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
+        {ranking, board.period, to_string(value), id})
+        .row();
+}
+
+void Accounts::clear(const Board& board) {
+  Run(*this, "DELETE FROM scores WHERE board = ?1 AND period = ?2", {to_string(board.ranking), board.period}).row();
+}
+
+std::string Accounts::note(const std::string& name) {
+  Run run(*this, "SELECT content FROM notes WHERE name = ?1", {name});
+  return run.row() ? run.text(0) : "";
+}
+
+void Accounts::setNote(const std::string& name, const std::string& text) {
+  text.empty() ? Run(*this, "DELETE FROM notes WHERE name = ?1", {name}).row() : Run(*this, noting, {name, text}).row();
+}
 
 }  // namespace server

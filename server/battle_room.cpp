@@ -199,7 +199,7 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
   tellBoth(text);
   enter(Stage::finish);
   if (mode == pvp && friends) return;  // it pays nothing
-  for (const Seat& seat : seats) world.outcomes[seat.player] = {mode, &seat == loser, wave};
+  for (const Seat& seat : seats) world.keepOutcome(seat.player, {mode, &seat == loser, wave});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {

@@ -19,10 +19,6 @@ std::optional<Account> visitor(Message& message, std::string_view room) {
   return std::nullopt;
 }
 
-void tellRoom(World& world, const ChatRoom& room, const Batch& batch) {
-  for (const std::string& member : room.members) world.connections.tell(Channel::chat, member, batch);
-}
-
 void pt_JoinChatRoom(Message& message) {
   const std::string room(message.values[0]);
   if (message.world.friends.stateOf(message.player) < 0) changeState(message.world, message.player, 0);
@@ -64,14 +60,25 @@ std::string signedLine(const Account& account, std::string_view line) {
 
 // What lobbies show, "All: Mira : hello". Empty when it speaks for somebody else.
 std::string_view lobbyLine(const Account& account, std::string_view text) {
-  const bool own = text.substr(0, text.find(" : ")).ends_with(account[Text::nickname]);
+  const std::string& name = account[Text::nickname];
+  const bool own = !name.empty() && text.substr(0, text.find(" : ")).ends_with(name);
   return own ? text.substr(0, longestLine) : "";
+}
+
+// A line a second; a few may come at once.
+bool speaksTooFast(World& world, const std::string& player) {
+  constexpr int64_t pause = 1000, atOnce = 5;
+  int64_t& free = world.chat.free[player];
+  if (free > world.steady() + (atOnce - 1) * pause) return true;
+  free = std::max(free, world.steady()) + pause;
+  return false;
 }
 
 // room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
+  if (speaksTooFast(world, message.player)) return;
   const auto account = visitor(message, name);
   if (!account) return;
   const std::string line = signedLine(*account, message.values.at(1));
@@ -87,7 +94,7 @@ void pt_SendChat(Message& message) {
   if (!shown.empty()) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
-  tellRoom(world, room, batch);
+  world.connections.tell(Channel::chat, room.members, batch);
 }
 
 // A battle that was offered to the room takes place no more.
@@ -101,8 +108,9 @@ void pt_EndChatGameRoom(Message& message) {
   });
   if (line == lines.end()) return;
   setItem(*line, ended, "1");
-  tellRoom(message.world, found->second,
-           Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
+  message.world.connections.tell(
+      Channel::chat, found->second.members,
+      Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
   lines.erase(line);
 }
 

@@ -10,7 +10,8 @@ struct ChatRoom {
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::string lobby{};  // the one or two lines that lobbies show, joined by &
+  std::unordered_map<std::string, int64_t> free{};  // when each player has no line to wait for any more
+  std::string lobby{};                              // the one or two lines that lobbies show, joined by &
 };
 
 }  // namespace server

@@ -45,4 +45,10 @@ bool Connections::tell(Channel channel, const std::string& player, const Batch& 
   return true;
 }
 
+void Connections::tell(Channel channel, const std::set<std::string>& players, const Batch& text) const {
+  const std::string frame = text.frame();
+  for (const std::string& player : players)
+    if (const auto found = outlets.find({channel, player}); found != outlets.end()) found->second->send(frame);
+}
+
 }  // namespace server

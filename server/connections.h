@@ -41,6 +41,7 @@ class Connections {
   void hangUp(Channel channel, const std::string& player) const;
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
   bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
+  void tell(Channel channel, const std::set<std::string>& players, const Batch& batch) const;
 
  private:
   std::map<std::pair<Channel, std::string>, Outlet*> outlets;

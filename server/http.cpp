@@ -58,12 +58,15 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
   return request;
 }
 
+std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive) {
+  std::string head = "HTTP/1.1 " + std::to_string(status) + " ";
+  head.append(reason).append("\r\nContent-Type: ").append(type);
+  head += "\r\nContent-Length: " + std::to_string(length);
+  return head + (keepAlive ? "\r\n\r\n" : "\r\nConnection: close\r\n\r\n");
+}
+
 std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive) {
-  std::string answer = "HTTP/1.1 " + std::to_string(status) + " ";
-  answer.append(reason).append("\r\nContent-Type: ").append(type);
-  answer += "\r\nContent-Length: " + std::to_string(body.size());
-  answer += keepAlive ? "\r\n\r\n" : "\r\nConnection: close\r\n\r\n";
-  return answer.append(body);
+  return httpHead(status, reason, type, body.size(), keepAlive).append(body);
 }
 
 std::optional<std::filesystem::path> fileBelow(const std::filesystem::path& folder, std::string_view address) {

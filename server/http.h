@@ -15,6 +15,7 @@ struct HttpError : std::runtime_error {
 
 // Takes the first whole request out of the bytes that have arrived; none: more has to come.
 std::optional<HttpRequest> takeRequest(std::string& bytes);
+std::string httpHead(int status, std::string_view reason, std::string_view type, size_t length, bool keepAlive);
 std::string httpAnswer(int status, std::string_view reason, std::string_view type, std::string_view body, bool keepAlive);
 
 // The file that an address below a folder names; none when it could lead elsewhere.

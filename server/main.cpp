@@ -1,4 +1,6 @@
 // glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR]
+#include <sys/resource.h>
+
 #include <csignal>
 #include <cstdio>
 
@@ -29,6 +31,13 @@ server::Options readOptions(int argc, char** argv) {
   return options;
 }
 
+void allowManyConnections() {  // a player takes three or four
+  rlimit files{};
+  getrlimit(RLIMIT_NOFILE, &files);
+  files.rlim_cur = files.rlim_max;
+  setrlimit(RLIMIT_NOFILE, &files);
+}
+
 }  // namespace
 
 int main(int argc, char** argv) try {
@@ -37,6 +46,7 @@ int main(int argc, char** argv) try {
   sigaddset(&stop, SIGINT);
   sigaddset(&stop, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &stop, nullptr);  // before the server's thread starts
+  allowManyConnections();
   server::Server server(readOptions(argc, argv));
   std::printf("The servers run at %s; Ctrl-C ends them\n", server.url().c_str());
   std::fflush(stdout);

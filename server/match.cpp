@@ -7,6 +7,7 @@ namespace server {
 namespace {
 
 constexpr int64_t patience = 5000;  // ms until a computer player steps in
+constexpr int firstRoom = 1000, lastRoom = 9999;
 constexpr int pvp = BattleRoom::pvp, coop = BattleRoom::coop;
 
 void lookFor(Message& message, int mode) {
@@ -71,8 +72,10 @@ void Match::search(World& world, const std::string& player, int mode) {
 
 int Match::openRoom(World& world, const std::string& player, int mode) {
   forget(player);
+  if (!world.connections.has(Channel::match, player)) throw std::runtime_error("a room needs its owner on the match server");
+  if (rooms.size() > (lastRoom - firstRoom) / 2) throw std::runtime_error("too many friends' rooms");
   int number;
-  do number = 1000 + world.draw(9000);
+  do number = firstRoom + world.draw(lastRoom - firstRoom + 1);
   while (rooms.contains(number));
   rooms[number] = {player, mode, 0};
   return number;

@@ -61,8 +61,13 @@ const std::string& field(const wire::Form& form, const std::string& name) {
 
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
+// What separates the fields of answers and accounts, in which much of what players send ends up.
+void checkValues(const std::string& data) {
+  if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
+}
+
 // Runs the handler on a copy: what a refusal or an error leaves half done is forgotten.
-std::string answerPlayer(World& world, const Question& question, const Account& before) {
+std::string answerPlayer(World& world, const Question& question, const Account& before, Accounts::Change& change) {
   Account account = before;
   Request request{world, account, world.now(), question.values};
   try {
@@ -79,13 +84,15 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   std::ranges::move(request.records, std::back_inserter(records));
   const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
   if (account != before) world.accounts.save(account);
+  change.commit();
   return request.whole.empty() ? text : request.whole;
 }
 
-std::string answerVisitor(World& world, const Question& question, const wire::Form& form) {
+std::string answerVisitor(World& world, const Question& question, const wire::Form& form, Accounts::Change& change) {
   Account visitor{field(form, "User")};
   Request request{world, visitor, world.now(), question.values, field(form, "deviceKey")};
   question.entry()->handler(request);
+  change.commit();
   if (!request.whole.empty()) return request.whole;
   return wire::writeAnswer(question.answer(true, request.header, request.records));
 }
@@ -138,9 +145,14 @@ std::string answer(World& world, const wire::Form& form) {
       logs::errorOnce("request " + question->name() + " has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
-    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form);
+    Accounts::Change change(world.accounts);
+    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, change);
     const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
-    if (account) return answerPlayer(world, *question, *account);
+    if (account) {
+      checkValues(field(form, "data"));
+      return answerPlayer(world, *question, *account, change);
+    }
+    change.commit();  // it may have been damaged, and lies aside now
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const std::exception& error) {

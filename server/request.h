@@ -6,7 +6,8 @@
 //   }
 //   const Answers answers{{Totalpacket_type::ChangeDeckpage, ChangeDeckpage}};
 //
-// Whatever it changes in the account is stored and told to the game by itself.
+// Whatever it changes in the account is stored and told to the game by itself. It does all or nothing: when it refuses or
+// throws, other accounts and notes that it has stored are as before, too.
 #pragma once
 
 #include "wire/vocabulary.h"

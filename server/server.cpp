@@ -21,6 +21,7 @@ using Error = std::error_code;
 constexpr std::pair<uint16_t, Channel> playersPorts[] = {
     {9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
 constexpr auto tickEvery = std::chrono::milliseconds(100);
+constexpr int64_t longestSilence = 60'000;  // ms
 
 // "ko_KR.UTF-8" tells where its owner lives.
 std::string countryOfMachine() {
@@ -29,62 +30,89 @@ std::string countryOfMachine() {
   return name.size() >= 5 && name[2] == '_' ? std::string(name.substr(3, 2)) : "GB";
 }
 
-// Reads what has arrived and handles it in the same step, so that bytes are either in the socket, in
-// `waiting` or done with: that is what idle() looks at.
+// Handles what has arrived step by step, and goes on only when the answers have left, so whoever asks for much and reads
+// little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
   explicit Connection(tcp::socket socket) : socket(std::move(socket)) {}
   virtual ~Connection() = default;
 
-  void read() {
-    socket.async_wait(tcp::socket::wait_read, [self = shared_from_this()](Error error) {
-      std::array<char, 65536> bytes;
-      const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
-      if (error && error != asio::error::would_block) return self->close();
-      if (size) self->take({bytes.data(), size});
-      if (self->socket.is_open()) self->read();
-    });
+  void work() {
+    try {
+      while (open() && !closing && unsent() < enough && step()) {
+      }
+    } catch (const std::exception& error) {  // it ends this connection alone
+      logs::error(std::string("connection: ") + error.what());
+      close();
+    }
+    if (open() && !closing && unsent() < enough) read();
   }
+  void hangUpWhoIsLost() {
+    const int64_t silence = steadyTime() - active;
+    if (open() && (isLost(silence) || (closing && silence > longestSilence))) close();
+  }
+  bool idle() {
+    Error error;
+    return !open() || (unsent() == 0 && socket.available(error) == 0);
+  }
+  bool open() const { return socket.is_open(); }
 
-  void send(std::string_view bytes) {
+ protected:
+  virtual void received(std::string_view bytes) = 0;
+  virtual bool step() = 0;  // false: more has to arrive first
+  virtual bool isLost(int64_t silence) const = 0;
+  virtual void closed() {}
+
+  void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {}) {
     waiting += bytes;
+    if (file) waitingFile = std::move(file);
     if (leaving.empty()) write();
   }
   void closeWhenSent() {
     closing = true;
     if (leaving.empty()) close();
   }
-  bool idle() {
-    Error error;
-    return !socket.is_open() || (waiting.empty() && leaving.empty() && socket.available(error) == 0);
+  size_t unsent() const {
+    size_t size = waiting.size() + leaving.size();
+    for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
+    return size;
   }
-  bool open() const { return socket.is_open(); }
-
- protected:
-  virtual void received(std::string_view bytes) = 0;
-  virtual void closed() {}
 
  private:
-  void take(std::string_view bytes) {
-    if (closing) return;
-    try {
-      received(bytes);
-    } catch (const std::exception& error) {  // it ends this connection alone
-      logs::error(std::string("connection: ") + error.what());
-      close();
-    }
+  static constexpr size_t enough = 64 << 10;
+
+  void read() {
+    if (std::exchange(reading, true)) return;
+    socket.async_wait(tcp::socket::wait_read, [self = shared_from_this()](Error error) {
+      self->reading = false;
+      std::array<char, 65536> bytes;
+      const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
+      if (error && error != asio::error::would_block) return self->close();
+      self->active = steadyTime();
+      self->received({bytes.data(), size});
+      self->work();
+    });
   }
   void write() {
     if (waiting.empty()) return;
     std::swap(waiting, leaving);
-    asio::async_write(socket, asio::buffer(leaving), [self = shared_from_this()](Error error, size_t) {
+    leavingFile = std::exchange(waitingFile, {});
+    const std::array buffers{asio::buffer(std::string_view(leaving)),
+                             asio::buffer(leavingFile ? leavingFile->content() : std::string_view())};
+    const auto more = [self = shared_from_this()](Error error, size_t) {
+      self->active = steadyTime();
+      return error ? 0 : enough;
+    };
+    asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
       self->leaving.clear();
+      self->leavingFile.reset();
       if (error || (self->closing && self->waiting.empty())) return self->close();
       self->write();
+      if (!self->reading) self->work();
     });
   }
   void close() {
-    if (!socket.is_open()) return;
+    if (!open()) return;
     Error ignored;
     socket.shutdown(tcp::socket::shutdown_both, ignored);
     socket.close(ignored);
@@ -93,7 +121,9 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   tcp::socket socket;
   std::string waiting, leaving;
-  bool closing = false;
+  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
+  int64_t active = steadyTime();                            // when bytes came or went
+  bool reading = false, closing = false;
 };
 
 class HttpConnection : public Connection {
@@ -102,22 +132,25 @@ class HttpConnection : public Connection {
       : Connection(std::move(socket)), world(world), patch(patch) {}
 
  private:
-  void received(std::string_view bytes) override {
-    unread += bytes;
+  void received(std::string_view bytes) override { unread += bytes; }
+  bool isLost(int64_t silence) const override { return silence > longestSilence; }
+
+  bool step() override {
     try {
-      while (auto request = takeRequest(unread)) {
-        send(answerTo(*request));
-        if (!request->keepAlive) return closeWhenSent();
-      }
+      const auto request = takeRequest(unread);
+      if (!request) return false;
+      answerTo(*request);
+      if (!request->keepAlive) closeWhenSent();
     } catch (const HttpError& error) {
       send(httpAnswer(error.status, error.what(), "text/plain", error.what(), false));
       closeWhenSent();
     }
+    return true;
   }
 
-  std::string answerTo(const HttpRequest& request) {
+  void answerTo(const HttpRequest& request) {
     const auto reply = [&](std::string_view type, std::string_view body) {
-      return httpAnswer(200, "OK", type, body, request.keepAlive);
+      send(httpAnswer(200, "OK", type, body, request.keepAlive));
     };
     if (request.path == "/Server.aspx") {
       if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
@@ -133,9 +166,11 @@ class HttpConnection : public Connection {
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
     constexpr std::string_view patchFiles = "/patch/";
     if (request.path.starts_with(patchFiles))
-      if (const auto file = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size())))
-        return reply("application/octet-stream", files::Mapped(*file).content());
-    return httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive);
+      if (const auto path = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size()))) {
+        const auto file = std::make_shared<files::Mapped>(*path);
+        return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
+      }
+    send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
   }
 
   World& world;
@@ -149,10 +184,17 @@ class PlayerConnection : public Connection, private Outlet {
       : Connection(std::move(socket)), world(world), channel(channel) {}
 
  private:
-  void received(std::string_view bytes) override {
-    frames.add(bytes);
-    while (const auto frame = frames.next())
-      if (const auto command = wire::readCommand(frame->payload)) obey(*command);
+  void received(std::string_view bytes) override { frames.add(bytes); }
+  bool step() override {
+    const auto frame = frames.next();
+    if (!frame) return false;
+    if (const auto command = wire::readCommand(frame->payload)) obey(*command);
+    return true;
+  }
+  // In a battle the game says nothing on the other channels, but it reads them.
+  bool isLost(int64_t silence) const override {
+    constexpr size_t mostUnread = 1 << 20;
+    return player.empty() ? silence > longestSilence : unsent() > mostUnread;
   }
   void obey(const wire::Command& command) {
     const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
@@ -192,6 +234,7 @@ struct Server::Running {
   struct Door {
     tcp::acceptor acceptor;
     Connect connect;
+    bool rests = false;  // no more connections are possible at the moment
   };
 
   explicit Running(const Options& options)
@@ -240,13 +283,14 @@ struct Server::Running {
       if (error) return;
       tcp::socket socket(context);
       door.acceptor.accept(socket, error);
-      if (!error) {
-        socket.non_blocking(true);
-        socket.set_option(tcp::no_delay(true), error);
-        std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
-        connections.push_back(door.connect(std::move(socket)));
-        connections.back()->read();
+      if (error) {
+        door.rests = true;
+        return;
       }
+      socket.non_blocking(true);
+      socket.set_option(tcp::no_delay(true), error);
+      connections.push_back(door.connect(std::move(socket)));
+      connections.back()->work();
       accept(door);
     });
   }
@@ -256,6 +300,10 @@ struct Server::Running {
     timer.async_wait([this](Error error) {
       if (error) return;
       world.tick();
+      for (const auto& connection : connections) connection->hangUpWhoIsLost();
+      std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
+      for (Door& door : doors)
+        if (std::exchange(door.rests, false)) accept(door);
       tick();
     });
   }

@@ -44,6 +44,7 @@ Account create(World& world, int number) {
   account[castleLv] = account[greatHallLv] = 1 + strength / 4;
   account[Text::nickname] = names[size_t(number)];
   arm(account, world.content, number, 1 + int(strength) / 3);
+  account[Text::CombatPower] = std::to_string(combatPower(account, world.content));
   return account;
 }
 

@@ -31,13 +31,13 @@ struct World {
   Match match{};
   Chat chat{};
   Friends friends{};
-  std::map<int, std::shared_ptr<BattleRoom>> rooms{};   // by their number
-  std::unordered_map<std::string, Outcome> outcomes{};  // by player, until they are paid
+  std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // the latest; none: they fight nobody
+  void keepOutcome(const std::string& player, const Outcome& outcome);  // until it is paid
   std::optional<Outcome> takeOutcome(const std::string& player, int mode);
 
   void lost(Channel channel, const std::string& player);  // their connection has ended

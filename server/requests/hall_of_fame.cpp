@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/guilds.h"
+#include "server/rankings.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
 
@@ -11,42 +12,6 @@ namespace {
 using std::to_string;
 
 constexpr const char *milestones = "HallofFameTemplate", *events = "EventRankingTemplate", *firstHolders = "first holders";
-enum Board { duels = 1, coop, levels, trophies, gold, diamonds, vip, power };
-
-int64_t valueOf(const Account& account, const Content& content, int board) {
-  int64_t sum = 0;
-  switch (board) {
-    case duels: return account[Number::wincount];
-    case coop: return account[Number::highWave];
-    case levels:
-      for (const Row& die : account.dice.rows) sum += parseInt(die[2]);
-      return sum;
-    case trophies: return account[Number::trophy];
-    case gold: return account[Number::money];
-    case diamonds: return account[Number::crystal];
-    case vip: return account[Number::vip];
-    case power: return combatPower(account, content);
-    default: throw std::runtime_error("there is no such board");
-  }
-}
-
-struct Place {
-  int64_t value;
-  Account account;
-};
-
-// The best first; whoever has nothing to show or no name is left out.
-std::vector<Place> ranking(Request& request, int board) {
-  settle(request.world);
-  std::vector<Place> places;
-  for (Account& account : request.world.accounts.all()) {
-    if (account.id == request.account.id) account = request.account;
-    const int64_t value = valueOf(account, request.world.content, board);
-    if (value > 0 && !account[Text::nickname].empty()) places.push_back({value, std::move(account)});
-  }
-  std::ranges::stable_sort(places, std::greater(), &Place::value);
-  return places;
-}
 
 std::string person(const Account& account) { return account[Text::nickname] + "#" + to_string(account[Number::grade]); }
 
@@ -84,37 +49,43 @@ std::string partnerOf(Request& request, const Account& account) {
   return partner;
 }
 
-std::string rowOf(Request& request, const Place& place, int64_t rank, int board) {
-  const std::string row =
-      to_string(rank) + "#" + to_string(place.value) + "#" + person(place.account) + "#" + deckOf(place.account);
-  if (board != coop) return row;
-  const std::string partner = partnerOf(request, place.account);
+std::string rowOf(Request& request, const Score& score, int64_t place, int ranking) {
+  const auto account = request.world.accounts.load(score.id);
+  if (!account) return "";
+  const std::string row = to_string(place) + "#" + to_string(score.value) + "#" + person(*account) + "#" + deckOf(*account);
+  if (ranking != coop) return row;
+  const std::string partner = partnerOf(request, *account);
   return partner.empty() ? "" : row + "#-#" + partner + "#-";
 }
 
+std::optional<Account> leader(Request& request, int ranking) {
+  const auto first = request.world.accounts.best({ranking}, 1);
+  return first.empty() ? std::nullopt : request.world.accounts.load(first[0].id);
+}
+
 void GetHallofFameMain(Request& request) {
+  settle(request.world);
   request.show(BT_::UpdateHallofFame, "0");
-  for (int board = duels; board <= vip; ++board)
-    if (const auto places = ranking(request, board); !places.empty())
-      request.show(BT_::UpdateHallofFame, to_string(board),
-                   to_string(places[0].value) + "#" + person(places[0].account) + "#-");
+  for (int ranking = duels; ranking <= vip; ++ranking)
+    if (const auto first = leader(request, ranking))
+      request.show(BT_::UpdateHallofFame, to_string(ranking),
+                   to_string(valueOf(*first, ranking)) + "#" + person(*first) + "#-");
 }
 
 void GetHallofFameType(Request& request) {
-  const int board = request.number(0, duels, power);
-  const auto most = size_t(tunable(request.world.content, wire::systemDataTemplateID_::RankingMax, "value1"));
-  const auto places = ranking(request, board);
+  settle(request.world);
+  Accounts& accounts = request.world.accounts;
+  const int ranking = request.number(0, duels, lastRanking);
+  const int64_t most = tunable(request.world.content, wire::systemDataTemplateID_::RankingMax, "value1");
   std::string rows, own;
-  for (size_t i = 0; i < places.size(); ++i) {
-    const bool isOwn = places[i].account.id == request.account.id;
-    if (i >= most && !isOwn) continue;
-    const std::string row = rowOf(request, places[i], int64_t(i) + 1, board);
-    if (isOwn) own = row;
-    if (i < most && !row.empty()) addItem(rows, '^', row);
-  }
-  request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(board));
-  request.show(BT_::UpdateHallofFameTypeRank, board == coop ? "3" : "1", rows);
-  request.show(BT_::UpdateHallofFameTypeRank, board == coop ? "4" : "2", own);
+  int64_t place = 0;
+  for (const Score& score : accounts.best({ranking}, int(most)))
+    if (const std::string row = rowOf(request, score, ++place, ranking); !row.empty()) addItem(rows, '^', row);
+  if (const std::string& id = request.account.id; const int64_t ownPlace = accounts.placeOn({ranking}, id))
+    own = rowOf(request, {id, accounts.scoreOn({ranking}, id)}, ownPlace, ranking);
+  request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(ranking));
+  request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "3" : "1", rows);
+  request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "4" : "2", own);
 }
 
 // Milestones
@@ -124,74 +95,81 @@ struct Milestone {
   std::string index;
   int64_t need;
 };
-std::vector<Milestone> milestonesOf(const Content& content, int board) {
+std::vector<Milestone> milestonesOf(const Content& content, int ranking) {
   std::vector<Milestone> all;
   for (int row = 1; row <= content.rows(milestones); ++row)
-    if (content.number(milestones, row, "type") == board)
+    if (content.number(milestones, row, "type") == ranking)
       all.push_back({row, content.cell(milestones, row, "index"), content.number(milestones, row, "need")});
   return all;
 }
 
-void showValue(Request& request, int board) {
-  request.show(BT_::UpdateHallofFameReward, "", to_string(valueOf(request.account, request.world.content, board)));
+void showValue(Request& request, int ranking) {
+  request.show(BT_::UpdateHallofFameReward, "", to_string(valueOf(request.account, ranking)));
 }
 
 // Whoever has reached a milestone when somebody first looks stays its first holder: "12#Mira#6#-" in a line.
 void GetHallofFameRewardData(Request& request) {
-  const int board = request.number(0, duels, power);
+  settle(request.world);
+  const int ranking = request.number(0, duels, lastRanking);
   std::string firsts = request.world.accounts.note(firstHolders);
   std::map<std::string, std::string> holders;
   for (const auto line : split(firsts, '\n'))
     if (const size_t end = line.find('#'); end != line.npos) holders.emplace(line.substr(0, end), line.substr(end + 1));
-  const auto places = ranking(request, board);
-  for (const Milestone& milestone : milestonesOf(request.world.content, board)) {
-    if (!holders.contains(milestone.index) && !places.empty() && places[0].value >= milestone.need) {
-      holders[milestone.index] = person(places[0].account) + "#-";
+  const auto first = leader(request, ranking);
+  for (const Milestone& milestone : milestonesOf(request.world.content, ranking)) {
+    if (!holders.contains(milestone.index) && first && valueOf(*first, ranking) >= milestone.need) {
+      holders[milestone.index] = person(*first) + "#-";
       firsts += milestone.index + "#" + holders[milestone.index] + "\n";
     }
     if (holders.contains(milestone.index))
       request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holders[milestone.index]);
   }
   request.world.accounts.setNote(firstHolders, firsts);
-  showValue(request, board);
+  showValue(request, ranking);
 }
 
 void GetHallofFameReward(Request& request) {
-  const int board = request.number(0, duels, power);
+  const int ranking = request.number(0, duels, lastRanking);
   const Content& content = request.world.content;
-  const auto all = milestonesOf(content, board);
+  const auto all = milestonesOf(content, ranking);
   const auto milestone = std::ranges::find(all, request.text(1), &Milestone::index);
   if (milestone == all.end()) throw std::runtime_error("there is no such milestone");
   std::string& claimed = request.account[Text::HallofFameRewardIndex];
   if (std::ranges::count(split(claimed, '#'), milestone->index) > 0) refuse("SVR_TEXT_ALREADYREWARD");
-  if (valueOf(request.account, content, board) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
+  if (valueOf(request.account, ranking) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
   addItem(claimed, '#', milestone->index);
   const std::string gained = give(request, {goodsType::gold, content.number(milestones, milestone->row, "goldReward")}) +
                              "&" + give(request, {goodsType::dia, content.number(milestones, milestone->row, "diaReward")});
   request.react(ReactionType::buystore, gained);
-  showValue(request, board);
+  showValue(request, ranking);
 }
 
 // Ranking events: duels for players, co-op for groups
 
 void showEvent(Request& request, BT_ record, bool isGroup) {
-  constexpr size_t most = 50;
+  constexpr int most = 50;
   const std::string key(split(request.text(0), '_')[0]);  // 1_2026-01-01
   const Content& content = request.world.content;
   const int event = parseInt(key);
   if (content.cell(events, event, "id").empty() || (content.cell(events, event, "isGroup") == "1") != isGroup)
     throw std::runtime_error("there is no such event");
-  const auto places = ranking(request, isGroup ? coop : duels);
+  settle(request.world);
+  Accounts& accounts = request.world.accounts;
+  const Board board{isGroup ? coop : duels};
   const Guilds guilds = readGuilds(request.world);
-  request.show(record, "1", isGroup ? key + "#" + to_string(places.size()) : key);
-  for (size_t i = 0; i < places.size(); ++i) {
-    const Account& account = places[i].account;
-    const auto guild = guilds.find(account[Number::guildindex]);
-    std::string row = to_string(places[i].value) + "#" + to_string(i) + "#" + account[Text::nickname];
+  const auto show = [&](const char* kind, const Score& score, int64_t place) {
+    const auto account = accounts.load(score.id);
+    if (!account) return;
+    const auto guild = guilds.find((*account)[Number::guildindex]);
+    std::string row = to_string(score.value) + "#" + to_string(place) + "#" + (*account)[Text::nickname];
     if (guild != guilds.end() && !isGroup) row += "#" + guild->second[ST_Guild::guild_emblem];
-    if (i < most) request.show(record, "2", row);
-    if (account.id == request.account.id) request.show(record, "3", row);
-  }
+    request.show(record, kind, row);
+  };
+  request.show(record, "1", isGroup ? key + "#" + to_string(accounts.sizeOf(board)) : key);
+  int64_t place = 0;
+  for (const Score& score : accounts.best(board, most)) show("2", score, place++);
+  const std::string& id = request.account.id;
+  if (const int64_t own = accounts.placeOn(board, id)) show("3", {id, accounts.scoreOn(board, id)}, own - 1);
 }
 void GetEventRankinList(Request& request) { showEvent(request, BT_::rankingeventdata, false); }
 void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankingeventdata_Group, true); }

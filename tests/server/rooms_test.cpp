@@ -215,6 +215,8 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(a->hear(), "0*65,,$52,1,1|A|1|B$");
   EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
   EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
+  a->disconnect(Channel::match);
+  EXPECT_EQ(a->say("24,1", Channel::chat), "") << "nobody could enter it";
 }
 
 TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {

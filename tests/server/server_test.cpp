@@ -6,6 +6,7 @@
 
 #include "engine/format.h"
 #include "game.h"
+#include "server/request.h"
 #include "wire/envelope.h"
 #include "wire/received_texts.h"
 
@@ -135,6 +136,41 @@ TEST_F(Server, KeepsADamagedFileAside) {
   EXPECT_EQ(status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
 }
 
+TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
+  constexpr int players = 40;
+  for (int i = 0; i < players; ++i) game.signIn("u" + std::to_string(i));
+  game.server.reset();
+  const auto file = game.folder / "data/accounts.db";
+  std::fstream(file).seekp(int64_t(file_size(file)) / 2 / 4096 * 4096).write(std::string(4096, '\xa5').data(), 4096);
+  server::Accounts accounts(file);
+  int left = 0;
+  for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
+  EXPECT_GT(left, players / 2);
+  EXPECT_LT(left, players) << "the page belonged to nobody";
+}
+
+TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
+  server::Account account{"u1"};
+  account[Number::money] = 7;
+  account.notes["device"] = "key";
+  std::string text = writeAccount(account);
+  text.erase(text.find(','), 1);   // a number fewer
+  text.erase(text.rfind('|'), 1);  // an inventory fewer
+  const server::Account read = server::readAccount("u1", text);
+  EXPECT_EQ(read[Number::money], 7);
+  EXPECT_EQ(read.note("device"), "key");
+}
+
+TEST_F(Server, ForgetsWhatAFailedRequestHasStored) {
+  static const server::Answers failing{{wire::PACKETTYPE(9998), [](server::Request& request) {
+                                          request.world.accounts.setNote("guilds", "half a guild");
+                                          throw std::runtime_error("no money");
+                                        }}};
+  game.signIn("u1");
+  EXPECT_TRUE(game.post(9998).starts_with("9998,False"));
+  EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").note("guilds"), "");
+}
+
 TEST_F(Server, RefusesWhatNoGameSends) {
   game.signIn("u1");
   const std::string key = std::exchange(game.key, "guess");
@@ -144,6 +180,8 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   EXPECT_EQ(game.ask("6,x,,").header, "13,False,6");
   EXPECT_EQ(game.ask("99999999999,,,").header, "0,False");
   EXPECT_EQ(game.post(13, "2,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
+  for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
+    EXPECT_EQ(game.ask("99," + std::string(line)).header, "13,False,99") << "everybody would read it";
   EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
   game.player = "u1#0";
   EXPECT_TRUE(game.post(1).starts_with("4,True|"));

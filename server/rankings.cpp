@@ -1,0 +1,24 @@
+#include "rankings.h"
+
+#include "engine/format.h"
+
+namespace server {
+
+int64_t valueOf(const Account& account, int ranking) {
+  int64_t sum = 0;
+  switch (ranking) {
+    case duels: return account[Number::wincount];
+    case coop: return account[Number::highWave];
+    case levels:
+      for (const Row& die : account.dice.rows) sum += parseInt(die[2]);
+      return sum;
+    case trophies: return account[Number::trophy];
+    case gold: return account[Number::money];
+    case diamonds: return account[Number::crystal];
+    case vip: return account[Number::vip];
+    case power: return readLong(item(account[Text::CombatPower], 0)).value_or(0);
+    default: throw std::runtime_error("there is no such board");
+  }
+}
+
+}  // namespace server
