@@ -5,14 +5,12 @@
 #include "battle/frame/battle_chat.h"
 #include "battle/result.h"
 #include "battle/result_panel.h"
+#include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "lobby/battle_entry/coop_preparation.h"
-#include "lobby/battle_entry/punitive_deck.h"
-#include "lobby/social/friends.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -95,7 +93,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   const auto bind = [&](const char* button, std::function<void()> call) { onClick(panel.find(button), std::move(call)); };
   bind("GetKey/BtnRule", explainReward);
   bind("DamageMeter/BgMeter", CreateDamageMeterPopup);
-  bind("BtnDeckSave", [side = BattleManager::instance->GetPlayerbyBattle(true)] { OpnePunitiveDeckSetting(side, true); });
+  bind("BtnDeckSave", [side = BattleManager::instance->GetPlayerbyBattle(true)] { saveDeck(side); });
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
   bind("FriendRequest", [panel, id = partner.userid] {

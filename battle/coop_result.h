@@ -2,10 +2,12 @@
 // uses of the same result multiply them.
 #pragma once
 #include "battle/board/player.h"
+#include "engine/state.h"
 
 class CoopResult : public Component {
  public:
-  inline static Ref<CoopResult> instance;  // the open one
+  inline static Ref<CoopResult> instance;                      // the open one
+  inline static void (*saveDeck)(Ref<player> side) = nullptr;  // offers to keep the board for the punitive war
 
   // `room` tells the server which battle it was: "False#", or "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
@@ -25,6 +27,10 @@ class CoopResult : public Component {
   void showMarks();
   int stages_ = 0, keys_ = 0;
 };
+
+namespace ProcessButton {
+inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
+}
 
 namespace GameManager {
 int64_t getCoopCard(int waveCount);  // keys for so many stages

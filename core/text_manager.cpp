@@ -1,16 +1,11 @@
 #include "text_manager.h"
 
-#include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/format.h"
-#include "engine/http.h"
-#include "engine/json.h"
 #include "engine/label.h"
-#include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "game_data.h"
-#include "ui/requests.h"
 #include "wire/text.h"
 
 namespace TextManager {
@@ -29,9 +24,7 @@ struct State {
 };
 PerRun<State> s;
 
-constexpr const char *languageKey = "Language", *countryKey = "deviceSelectedCountry";
-constexpr int64_t pauseBetweenRounds = 5000;
-constexpr int english = 1;
+constexpr const char* languageKey = "Language";
 
 void add(std::string_view key, const std::array<std::string_view, languages.size()>& texts) {
   if (key.empty() || s->table.contains(key)) return;
@@ -44,50 +37,7 @@ void showTexts() {
   if (s->language >= 0) Label::setTexts(GetString);
 }
 
-// Asks one service after the other for the player's country.
-struct Search {
-  bool running = false;
-  size_t service = 0;
-  int64_t next = 0;  // when to ask
-  std::optional<http::Request> request;
-};
-PerRun<Search> search;
-
-void report(std::string_view country, int checkPoint, std::string_view error) {
-  ProcessButton::SendServerlog("Usertrace",
-                               formatText("Country : {0}checkPoint : {1}Error : {2}", country, checkPoint, error));
-}
-
-void found(std::string country) {
-  constexpr std::array withoutCode{4, 5, 8, 11};
-  const size_t service = std::min(search->service, withoutCode.size() - 1);
-  const int checkPoint = country.empty() ? withoutCode[service] : 3 * int(service + 1);
-  if (country.empty()) country = "KR";
-  report(country, checkPoint, "");
-  preferences::set(countryKey, country);
-  *search = {};
-  InitLangauge();
-}
-
-void searchOn() {
-  if (!search->running || Clock::steady() < search->next || countryServices.empty()) return;
-  const CountryService& service = countryServices[search->service];
-  if (!search->request) search->request = http::get(service.address);
-  if (!search->request->done()) return;
-  const http::Request answer = std::move(*search->request);
-  search->request.reset();
-  if (answer.ok())
-    if (const auto country = jsonText(answer.text(), service.key)) return found(*country);
-  search->service = (search->service + 1) % countryServices.size();
-  if (search->service > 0) return;
-  search->next = Clock::steady() + pauseBetweenRounds;
-  report("", 13, answer.error());
-  if (s->language >= 0) return;
-  s->language = english;  // meanwhile: without a network, too, the player must read why it doesn't go on
-  ResetStringTable();
-}
-
-const bool searches = (Loop::onTickEnd(searchOn), GameDataManager::onLoad(ResetStringTable), true);
+const bool follows = (GameDataManager::onLoad(ResetStringTable), true);
 
 }  // namespace
 
@@ -102,11 +52,11 @@ std::string FindString(std::string_view key) {
   return found == s->table.end() ? "" : found->second[size_t(s->language)];
 }
 
-bool SelectLanguage(std::string_view language) {
+bool SelectLanguage(std::string_view language, bool remembers) {
   const auto at = std::ranges::find(languages, language);
   s->language = at == languages.end() ? -1 : int(at - languages.begin());
   if (s->language < 0) return false;
-  preferences::set(languageKey, language);
+  if (remembers) preferences::set(languageKey, language);
   showTexts();
   return true;
 }
@@ -116,7 +66,6 @@ bool IsInit() { return s->language >= 0 && !s->table.empty(); }
 
 void InitLangauge() {
   const std::string country = preferences::getText(countryKey);
-  search->running = country.empty();  // it also chooses the server
   std::string language = preferences::getText(languageKey);
   if (language.empty()) {
     if (country.empty()) return;

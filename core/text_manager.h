@@ -6,21 +6,15 @@ namespace TextManager {
 std::string GetString(std::string_view key);   // a missing one is empty and logged once
 std::string FindString(std::string_view key);  // where it may rightly be missing
 
-// Languages are named "korean", "english" and "japanese". The chosen one is remembered; an unknown one chooses none.
+// Languages are named "korean", "english" and "japanese". An unknown one chooses none.
 inline constexpr std::array<std::string_view, 3> languages{"korean", "english", "japanese"};
 inline constexpr std::array<std::string_view, 3> languageTexts{"한국어", "English",
                                                                "日本語"};  // as their speakers write them
-bool SelectLanguage(std::string_view language);
+bool SelectLanguage(std::string_view language, bool remembers = true);
 int languageIndex();  // -1: none is chosen yet
 void InitLangauge();  // chooses the remembered one, or that of the player's country, once that is known
 bool IsInit();        // texts can be shown
-
-// Who tells in which country the player is, asked in this order: each answers a GET with JSON that has the code under
-// its key. Without an answer all are asked again some seconds later.
-struct CountryService {
-  std::string address, key;
-};
-inline std::vector<CountryService> countryServices;
+inline constexpr const char* countryKey = "deviceSelectedCountry";  // the preference that names it
 
 // The first of two equal keys wins: the built-in texts over those of the game data.
 void SetTitleStringTable();

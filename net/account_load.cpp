@@ -1,6 +1,5 @@
 // From the sign-in to the loaded account and the lobby.
 #include "answers.h"
-#include "battle/modes_live/reconnect.h"
 #include "central_manager.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -171,7 +170,7 @@ void StartGame() {
   BackKeyManager::Init();
   if (Clock::scale() == 2) Clock::setScale(1);
   ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
-  if (hasBattleToResume()) instance->start(ReconnectGame());
+  onGameStart.run();
 }
 
 }  // namespace GameManager

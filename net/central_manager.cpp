@@ -1,7 +1,6 @@
 #include "central_manager.h"
 
 #include "answers.h"
-#include "battle/board/battle_manager.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
@@ -41,9 +40,9 @@ bool passed(int64_t& time, int64_t period) {
 
 // A duel and a co-op battle take the whole attention: the other servers are looked after when they are over.
 bool fullBattle() {
-  using enum BattleManager::battletype;
-  constexpr std::array modes{single, pvp, coop, coop_ai};
-  return BattleMode::current && std::ranges::count(modes, BattleManager::instance->battle_type);
+  using enum ProcessButton::UI_STATE;
+  constexpr std::array battles{battle_single, battle_pvp, battle_coop, battle_coop_ai};
+  return std::ranges::count(battles, ProcessButton::curUIState) > 0;
 }
 
 void joinChatRooms() {

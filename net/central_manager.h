@@ -1,6 +1,7 @@
 // The central manager: it loads data and account, keeps the connections and the server's clock, and hands on what arrives.
 #pragma once
 #include "core/fields.h"
+#include "engine/actions.h"
 #include "engine/component.h"
 #include "engine/state.h"
 #include "kz_connector.h"
@@ -46,6 +47,7 @@ struct Session {
   // What changed in the account and screens have not shown yet.
   OrderedMap<int, int64_t> newGoodsDatas;  // items gained, by their row of GoodsInfoTemplate
   bool bUpdateDiceSetting = true;          // the lists of dice, runes and skins
+  bool isDotStale = true;                  // the red dot of the lobby's dice button
   int DiceUpgradeCriValue = 0;             // critical damage of the last upgrade
   std::deque<std::string> packetqueue;     // texts of the TCP servers
 };
@@ -58,7 +60,8 @@ void leaveAccount();  // back to the title: connections end, and nothing of this
 
 bool ReceiveUserData(std::string_view text);  // false: it is damaged, and nothing has changed
 void InitPunitiveDeck();
-void StartGame();  // once, behind the first account
+void StartGame();            // once, behind the first account
+inline Actions onGameStart;  // then the lobby is open
 
 int64_t GetDatetimeNow();  // the server's date: every countdown goes by it
 

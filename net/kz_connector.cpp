@@ -1,7 +1,5 @@
 #include "kz_connector.h"
 
-#include "battle/enemies/monstergenerate.h"
-#include "battle/modes_live/live_battle.h"
 #include "central_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -9,7 +7,6 @@
 #include "engine/state.h"
 #include "envelope_generated.h"
 #include "network_manager.h"
-#include "ui/message_box.h"
 
 namespace KzNetworkHelper {
 namespace {
@@ -54,7 +51,9 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
     if (onConnected) onConnected();
   };
   connection_.onData = [this](std::string_view bytes) { receive(bytes); };
-  connection_.onError = [this](const std::error_code& error) { failed(error); };
+  connection_.onError = [this](const std::error_code& error) {
+    if (channel_ == KzNetworkHelper::battle && onBattleLost) onBattleLost(error);
+  };
 }
 
 void KzConnector::Connect() { connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)]); }
@@ -73,18 +72,4 @@ void KzConnector::receive(std::string_view bytes) {
     NetworkManager::SendServerlog(
         formatText("[TCPNetworkError] ProcessMessage Error {0}\nrecive Bit : {1}\n{2} bytes were no frame", FileManager::id,
                    hex(bytes.substr(0, told)), garbage));
-}
-
-// A live battle without its server: what the player did in it is told to the game server, and the way back is offered.
-void KzConnector::failed(const std::error_code& error) {
-  if (channel_ != KzNetworkHelper::battle || ProcessButton::isShowReconnectMessage) return;
-  const auto battle = LiveBattle::running();
-  if (!battle || battle->fieldStops()) return;
-  battle->reportKills();
-  if (error == std::errc::not_connected)
-    NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}",
-                                             battle->mode() == 1 ? "PVP" : "Coop", FileManager::id,
-                                             KzNetworkHelper::ip(channel_)) +
-                                  (battle->mode() == 1 ? "" : " " + std::to_string(monstergenerate::instance->WaveCount)));
-  ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }

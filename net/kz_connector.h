@@ -26,10 +26,9 @@ class KzConnector {
   void receive(std::string_view bytes);  // as they come: cut and glued anywhere
 
   std::function<void()> onConnected;
+  inline static void (*onBattleLost)(const std::error_code& error) = nullptr;  // the battle server is gone
 
  private:
-  void failed(const std::error_code& error);
-
   const int channel_;
   tcp::Connection connection_;
   wire::FrameReader frames_;

@@ -1,6 +1,5 @@
 #include "messages.h"
 
-#include "battle/modes_live/live_battle.h"
 #include "central_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -35,16 +34,6 @@ const Immediate* countsAtOnce(int type) {
   return found == std::end(immediate) ? nullptr : found;
 }
 
-// What changes a board: a player who comes back gets the whole boards soon, and these would be counted twice.
-bool waitsForBoards(int type) {
-  constexpr std::array actions{BT_battle::newCharacter,   BT_battle::updateCharacter, BT_battle::monsterkill,
-                               BT_battle::combinemonster, BT_battle::UIUpdatesp,      BT_battle::spawnmonster,
-                               BT_battle::HeartBreak,     BT_battle::powerup,         BT_battle::fireSpcialSkill,
-                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport};
-  const auto battle = LiveBattle::running();
-  return battle && battle->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(actions, BT_battle(type));
-}
-
 // The next message that there is; the list begins behind it then.
 std::string_view next(std::string_view& list) {
   while (!list.empty()) {
@@ -64,7 +53,7 @@ void handle(int type, std::vector<std::string_view> fields, bool replayed) {
 
 void replay(int type, const std::vector<std::string_view>& fields) {
   if (const auto* at = countsAtOnce(type); at && !at->canWait) return;
-  if (waitsForBoards(type)) dropRest();
+  if (battleTime.boardsHold && battleTime.boardsHold(BT_battle(type))) dropRest();
   handle(type, fields, true);
 }
 
@@ -76,11 +65,10 @@ void handleList(std::string_view time, std::string_view list) {
     const int type = parseInt(fields[0]);
     if (countsAtOnce(type)) {
       handle(type, fields, false);
-    } else if (const auto battle = BattleManager::instance) {
-      return battle->packetlist.push_back({parseFloat(time), std::string(list)});
-    } else {
-      return ReceiveDataTCP(list);  // without a battle there is nothing to wait for
+      continue;
     }
+    if (!battleTime.keep || !battleTime.keep(parseFloat(time), list)) ReceiveDataTCP(list);
+    return;
   }
 }
 

@@ -19,6 +19,13 @@ struct Messages {
   Messages(std::initializer_list<std::pair<BT_battle, void (*)(const Message&)>> handlers);
 };
 
+// The clock of the battle, as battle/ sets it.
+struct BattleTime {
+  bool (*keep)(float time, std::string_view messages) = nullptr;  // until that time. False: there is no battle to wait for
+  bool (*boardsHold)(BT_battle type) = nullptr;                   // whole boards are about to come, which hold it already
+};
+inline BattleTime battleTime;
+
 // For a handler: nothing of the text that its message came in counts any more.
 [[noreturn]] void dropRest();
 

@@ -1,12 +1,12 @@
 #include "network_manager.h"
 
 #include "answers.h"
-#include "battle/board/battle_manager.h"
 #include "central_manager.h"
 #include "core/client_version.h"
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "country.h"
 #include "engine/clock.h"
 #include "engine/display.h"
 #include "engine/format.h"
@@ -62,10 +62,7 @@ bool isOfTheStart(const Exchange& exchange) {
 }
 
 // The player's country was looked up at the start; without one it's Korea.
-const std::string& server() {
-  const std::string country = preferences::getText("deviceSelectedCountry");
-  return country == "SG" || country == "PH" ? southEastAsiaServer : koreaServer;
-}
+const std::string& server() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
 // Other players know the id. With this the account opens on this device alone.
 std::string deviceKey() {
@@ -301,10 +298,9 @@ void SendServerTCP(const std::string& command, int channel) {
   const Ref<CentralManager> manager = GameManager::instance;
   if (!manager) return;
   KzConnector& connection = manager->connector(channel);
-  // Those battles run on this machine alone.
-  using battletype = BattleManager::battletype;
-  const auto mode = BattleManager::instance ? BattleManager::instance->battle_type : battletype::none;
-  if (channel == KzNetworkHelper::battle && (mode == battletype::single || mode == battletype::randomtotalwar)) return;
+  using enum ProcessButton::UI_STATE;
+  constexpr std::array onThisMachineAlone{battle_single, battle_totalwar, battle_randomtotalwar};
+  if (channel == KzNetworkHelper::battle && std::ranges::count(onThisMachineAlone, ProcessButton::curUIState)) return;
   tcpPacketTime = Clock::steady();
   connection.SendMsg(wire::commandFrame({.user = FileManager::id,
                                          .version = std::to_string(ClientVersion::ServerVersion),

@@ -17,6 +17,7 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "net/central_manager.h"
+#include "net/country.h"
 #include "net/network_manager.h"
 #include "net/patch.h"
 #include "server/server.h"
@@ -152,7 +153,7 @@ void play(const Options& options) {
   const auto own = starting.get();
   const std::string address = own ? own->url() : options.server;
   NetworkManager::koreaServer = NetworkManager::southEastAsiaServer = address;
-  TextManager::countryServices = {{address + "/country", "countryCode"}};
+  NetworkManager::findCountry({{address + "/country", "countryCode"}});
   TextManager::InitLangauge();
   BackKeyManager::Init();
   const auto startup = create("Startup").add<Startup>();

@@ -1,7 +1,5 @@
 #include "message_box.h"
 
-#include "battle/mode.h"
-#include "battle/modes_live/reconnect.h"
 #include "click_binding.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -33,15 +31,6 @@ void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::strin
 
 void ShowPatchMessageBox() {
   MessageBox(false, GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
-}
-
-void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
-  const auto battle = BattleMode::current;
-  const bool live = battle && battle->live();
-  if (live ? battle->fieldStops() : !callLobby) return;  // a decided battle needs no connection
-  isShowReconnectMessage = true;
-  MessageBox(false, GetString("GM_BELL"), GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
-             logout ? connections.SetupLogout : GameManager::ErrorReconnect);
 }
 
 void Onclick_close() {

@@ -10,9 +10,6 @@ inline Window messageBoxpopup{Until::screen};
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
 void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
 void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded
-// The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
-void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
-inline PerLogin<bool> isShowReconnectMessage;
 void Onclick_close();
 void DestroymessageBoxpopup();
 

@@ -4,8 +4,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "loaders.h"
-#include "lobby/battle_entry/entry.h"
-#include "lobby/social/chat.h"
 #include "message_box.h"
 
 namespace ProcessButton {
@@ -49,8 +47,7 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
   }
   connections.reopen(isChat);
   if (type != Totalpacket_type_battle::pt_SetUserState) {  // which the player didn't ask for
-    destroy(Matchingobj);
-    destroy(ChatObj);
+    onUnsent.run();
     MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }
   SendServerlog("TCPNetworkError",

@@ -1,5 +1,6 @@
 // What features send to the servers. Nothing is answered to the caller: answers arrive as records and messages.
 #pragma once
+#include "engine/actions.h"
 #include "engine/node.h"
 #include "wire/vocabulary.h"
 
@@ -54,6 +55,9 @@ struct Connections {
   std::function<void()> SetupLogout;  // to the title
 };
 inline Connections connections;
+
+// A message of the player found no connection: windows that wait for its answer close.
+inline Actions onUnsent;
 
 bool isConnected(int isChat);
 void connect(int isChat);  // when it isn't

@@ -1,11 +1,8 @@
 #include "screens.h"
 
-#include "battle/board/battle_manager.h"
 #include "engine/registry.h"
 #include "engine/state.h"
 #include "loaders.h"
-#include "lobby/shell/lobby.h"
-#include "lobby/shell/popup_queue.h"
 #include "message_box.h"
 #include "windows.h"
 
@@ -33,10 +30,7 @@ void ChangeUI(UI_STATE state) {
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   BeforeUIState = std::exchange(curUIState, state);
   if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
-  if (inLobby(BeforeUIState) && !inLobby(state)) {
-    RemoveEventPopup();  // they were meant for the lobby
-    closeLobby();
-  }
+  if (inLobby(BeforeUIState) && !inLobby(state)) onLeavingLobby.run();
   (*open)();
 }
 
@@ -48,7 +42,12 @@ void ChangeUIClick(UI_STATE state) {
 
 bool inLobby(UI_STATE state) { return state >= UI_STATE::store && state <= UI_STATE::Event; }
 
-bool inBattle() { return BattleMode::current && BattleManager::instance->battle_type != BattleManager::battletype::Idle; }
+bool inBattle() {
+  using enum UI_STATE;
+  constexpr std::array battles{battle_single,         battle_pvp,        battle_coop, battle_coop_ai, battle_totalwar,
+                               battle_randomtotalwar, battle_punitivewar};
+  return std::ranges::count(battles, curUIState) > 0;
+}
 
 void DelayChangeUI(UI_STATE state, float time) {
   uiRoot();  // which keeps the time

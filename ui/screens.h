@@ -2,6 +2,7 @@
 //
 //   const Screens screens{{UI_STATE::battle_single, openSingleBattle}};
 #pragma once
+#include "engine/actions.h"
 
 namespace ProcessButton {
 
@@ -36,6 +37,11 @@ void ChangeUIClick(UI_STATE state);              // the same with the sound of a
 bool inLobby(UI_STATE state = curUIState);       // one of its five pages
 bool inBattle();                                 // or before its result; the one behind the lobby is none
 void DelayChangeUI(UI_STATE state, float time);  // after so much game time
+
+// What parts of the lobby do when the player leaves it for a battle or the map:
+//
+//   const bool closes = (onLeavingLobby.add(close), true);
+inline Actions onLeavingLobby;
 
 struct Screens {
   Screens(std::initializer_list<std::pair<UI_STATE, std::function<void()>>> screens);

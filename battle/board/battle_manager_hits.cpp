@@ -7,7 +7,6 @@
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "ui/loaders.h"
 
 void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bool iscri, Color color, std::string_view rune,
@@ -29,7 +28,6 @@ void BattleManager::targethpcheck(bool isme, Node target) {
   if (!monster || monster->hp > 0) return;
   monster->fall();
   monstergenerate::instance->destroymonster(isme, target, 0);
-  if (battle_type == battletype::Idle) ProcessButton::ShowIdleMonsterRewardEffect(target);
 }
 
 void BattleManager::hitTargets(bool isme, int id, Vec2 middle, float range, int64_t damage, Color color, std::string_view fx,

@@ -4,6 +4,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/object_pool.h"
+#include "battle/modes_live/reconnect.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"

@@ -1,10 +1,13 @@
 #include "reconnect.h"
 
+#include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
-#include "lobby/battle_entry/entry.h"
-#include "lobby/battle_entry/friend_room.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "net/server_address.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"
@@ -15,17 +18,47 @@ namespace GameManager {
 namespace {
 
 using KzNetworkHelper::battle;
-using ProcessButton::MessageBox_TextKey, ProcessButton::ShowReconnectMessageBox;
+using wire::BT_battle;
 
-// A battle was found but did not begin: the game server knows whether there is one.
-void checkReconnect(const Reply& reply) {
-  for (Node* window : {&ProcessButton::Matchingobj, &ProcessButton::FriendMatchingObj, &ProcessButton::BattleSelectPopup})
-    destroy(std::exchange(*window, {}));
-  if (!reply.success) return MessageBox_TextKey(false, "GM_BELL", "TCP_TEXT_NOCONNECT");
-  session->tempBattleInfo = reply.text(3);
-  ShowReconnectMessageBox("", false, true);
+// What the player did in the battle is told to the game server, and the way back is offered.
+void battleLost(const std::error_code& error) {
+  const auto lost = LiveBattle::running();
+  if (!lost || lost->fieldStops() || ProcessButton::isShowReconnectMessage) return;
+  lost->reportKills();
+  const bool duel = lost->mode() == LiveBattle::duel;
+  if (error == std::errc::not_connected)
+    NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}", duel ? "PVP" : "Coop",
+                                             FileManager::id, KzNetworkHelper::ip(battle)) +
+                                  (duel ? "" : " " + std::to_string(monstergenerate::instance->WaveCount)));
+  ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
-const Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};
+
+bool keepMessages(float time, std::string_view messages) {
+  if (!BattleManager::instance) return false;
+  BattleManager::instance->packetlist.push_back({time, std::string(messages)});
+  return true;
+}
+
+// A player who comes back gets the whole boards soon: what changes them until then would be counted twice.
+bool boardsHold(BT_battle type) {
+  constexpr std::array changes{BT_battle::newCharacter,   BT_battle::updateCharacter, BT_battle::monsterkill,
+                               BT_battle::combinemonster, BT_battle::UIUpdatesp,      BT_battle::spawnmonster,
+                               BT_battle::HeartBreak,     BT_battle::powerup,         BT_battle::fireSpcialSkill,
+                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport};
+  const auto running = LiveBattle::running();
+  return running && running->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(changes, type);
+}
+
+void resume() {
+  if (hasBattleToResume()) instance->start(ReconnectGame());
+}
+
+const bool hooked = [] {
+  KzConnector::onBattleLost = battleLost;
+  battleTime = {keepMessages, boardsHold};
+  onGameStart.add(resume);
+  return true;
+}();
 
 // A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
 void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
@@ -44,7 +77,7 @@ const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail
 void TestLeaveBattle() {
   ProcessButton::Onclick_close();
   session->packetqueue.clear();
-  if (ProcessButton::inBattle()) dynamic_cast<BattleFrame&>(*BattleMode::current).abandon();
+  if (const auto running = dynamic_cast<BattleFrame*>(BattleMode::current.get())) running->abandon();
   else ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
 }
 
@@ -74,3 +107,12 @@ Routine ReconnectGame() {
 }
 
 }  // namespace GameManager
+
+void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
+  const auto battle = BattleMode::current;
+  const bool live = battle && battle->live();
+  if (live ? battle->fieldStops() : !callLobby) return;  // a decided battle needs no connection
+  isShowReconnectMessage = true;
+  MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
+             logout ? connections.SetupLogout : GameManager::ErrorReconnect);
+}

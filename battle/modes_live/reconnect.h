@@ -1,6 +1,7 @@
 // The way back into a battle that the player has lost: through the lobby, to the battle server, and into the running battle.
 #pragma once
 #include "engine/routine.h"
+#include "engine/state.h"
 
 namespace GameManager {
 
@@ -10,3 +11,11 @@ bool hasBattleToResume();  // as the account tells it at the start
 Routine ReconnectGame();   // joins the battle of currentBattleInfo again
 
 }  // namespace GameManager
+
+namespace ProcessButton {
+
+// The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
+void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
+inline PerLogin<bool> isShowReconnectMessage;
+
+}  // namespace ProcessButton

@@ -3,6 +3,7 @@
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/reconnect.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "net/message_values.h"

@@ -6,6 +6,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
+#include "net/answers.h"
 #include "ui/loaders.h"
 
 using namespace GameDataManager;
@@ -13,7 +14,10 @@ using battletype = BattleManager::battletype;
 
 namespace {
 const Registered<Battle_Idle> registered("Battle_Idle");
-}
+
+void UpdateBattleIdle(const GameManager::Record&) { ProcessButton::ReBattle_Idle(); }
+const GameManager::Records records{{wire::BT_::UpdateBattleIdle, UpdateBattleIdle}};
+}  // namespace
 
 void Battle_Idle::init(Node page) {
   const auto battle = BattleManager::instance;
@@ -35,6 +39,7 @@ void Battle_Idle::stop() {
   const auto battle = BattleManager::instance;
   stagetype = stage_type::none;
   stopRoutines();
+  clear(battle->battleObj.find("BootyGoods/RewardPoint"));
   battle->release();
   monstergenerate::instance->close();
   ObjectPoolManager::instance->ChangeParent(ProcessButton::uiRoot().find("ObjectPool"));
@@ -70,4 +75,21 @@ void Battle_Idle::update() {
   updatechecktime_monstergenerate = now;
 }
 
-void Battle_Idle::monsterGone(Monster& monster, int) { monstergenerate::remove(monster); }
+void Battle_Idle::monsterGone(Monster& monster, int lives) {
+  if (lives == 0) earn(monster);
+  monstergenerate::remove(monster);
+}
+
+void ProcessButton::StartBattle_Idle(Node page) {
+  if (page && Battle_Idle::instance) Battle_Idle::instance->init(page);
+}
+
+void ProcessButton::StopBattle_Idle() {
+  if (Battle_Idle::instance) Battle_Idle::instance->stop();
+}
+
+void ProcessButton::ReBattle_Idle() {
+  const Node page = BattleMode::current == Battle_Idle::instance ? BattleManager::instance->battleObj : Node();
+  StopBattle_Idle();
+  StartBattle_Idle(page);
+}

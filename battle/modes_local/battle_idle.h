@@ -26,5 +26,14 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   void update() override;
 
  private:
+  void earn(const Monster& monster);
   int64_t startTime = 0, updatechecktime_monstergenerate = 0;
 };
+
+namespace ProcessButton {
+
+void StartBattle_Idle(Node page);  // the lobby page's "ScrollView"
+void StopBattle_Idle();
+void ReBattle_Idle();  // with the deck as it is now
+
+}  // namespace ProcessButton

@@ -1,5 +1,6 @@
 #include "coop_preparation.h"
 
+#include "battle/coop_result.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"

@@ -1,5 +1,6 @@
 #include "matchmaking.h"
 
+#include "battle/modes_live/reconnect.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -11,6 +12,7 @@
 #include "engine/state.h"
 #include "entry.h"
 #include "friend_room.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
 #include "ui/back_key.h"
@@ -41,6 +43,17 @@ void pongMatch(const GameManager::Message&) {
   ping->answered = true;
 }
 const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMatch}};
+
+// A battle was found but did not begin: the game server knows whether there is one.
+void checkReconnect(const GameManager::Reply& reply) {
+  for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
+  if (!reply.success) return MessageBox_TextKey(false, "GM_BELL", "TCP_TEXT_NOCONNECT");
+  GameManager::session->tempBattleInfo = reply.text(3);
+  ShowReconnectMessageBox("", false, true);
+}
+const GameManager::Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};
+
+const bool closes = (onUnsent.add([] { destroy(Matchingobj); }), true);
 
 // The window of a search. What happens in it ends with it.
 class Search : public Component {

@@ -1,6 +1,7 @@
 #include "punitive_deck.h"
 
 #include "battle/board/kinds.h"
+#include "battle/coop_result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -155,6 +156,8 @@ void UpdateUserPunitiveDeck(const GameManager::Record& record) {
   showSaved(place);
 }
 const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUserPunitiveDeck}};
+
+const bool saves = (CoopResult::saveDeck = [](Ref<player> side) { OpnePunitiveDeckSetting(side, true); }, true);
 
 }  // namespace
 

@@ -7,6 +7,8 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "net/central_manager.h"
+#include "net/handlers/inventory.h"
 #include "ui/loaders.h"
 
 namespace ProcessButton {
@@ -37,11 +39,6 @@ bool isTabMarked() {
   return std::ranges::any_of(tabs.children(), [](Node tab) { return tab.shown("Notice"); });
 }
 
-}  // namespace
-
-std::vector<int> newDice() { return readList(diceList); }
-std::vector<int> newSkins() { return readList(skinList); }
-
 void DiceReddotFirstAdd(int kind) {
   addTo(diceList, kind);
   GameManager::SetDicesettingReddot(GameManager::tagDiceSetting::TAB_ALL, true);
@@ -51,6 +48,13 @@ void SkinReddotFirstAdd(int skin) {
   addTo(skinList, skin);
   GameManager::SetDicesettingReddot(GameManager::tagDiceSetting::TAB_SKIN, true);
 }
+
+const GameManager::Gains gains{{GameManager::Gain::dice, DiceReddotFirstAdd}, {GameManager::Gain::skin, SkinReddotFirstAdd}};
+
+}  // namespace
+
+std::vector<int> newDice() { return readList(diceList); }
+std::vector<int> newSkins() { return readList(skinList); }
 
 void DiceReddotUpdateNew() {
   using enum GameManager::tagDiceSetting;
@@ -74,7 +78,7 @@ int GetLevelUpDiceCount() {
 }
 
 void DiceReddotUpdate() {
-  isDotStale = false;
+  GameManager::session->isDotStale = false;
   drawDot(!newDice().empty() || GetLevelUpDiceCount() > 0 || isTabMarked());
 }
 void OnClickDiceUpdateReddot() { drawDot(!newDice().empty() || GetLevelUpDiceCount() > 1); }

@@ -7,18 +7,15 @@ namespace ProcessButton {
 
 // What the player has not looked at since it came, over restarts: kinds of dice, and skins.
 std::vector<int> newDice();
-void DiceReddotFirstAdd(int kind);
 std::vector<int> newSkins();
-void SkinReddotFirstAdd(int skin);
 
 // Their marks go as soon as their list was drawn for the player, or when the page is left.
 void SetDiceReddotUpdateNewFlag(bool isSeen);
 void SetSkinReddotUpdateNewFlag(bool isSeen);
 void DiceReddotUpdateNew();  // forgets what was seen and whose list is open
 
-int GetLevelUpDiceCount();               // owned dice that have cards enough
-void DiceReddotUpdate();                 // draws the red dot
-inline PerLogin<bool> isDotStale{true};  // the player's dice have changed: it is drawn with the next tick
-void OnClickDiceUpdateReddot();          // the same when one of them is being upgraded
+int GetLevelUpDiceCount();       // owned dice that have cards enough
+void DiceReddotUpdate();         // draws the red dot
+void OnClickDiceUpdateReddot();  // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

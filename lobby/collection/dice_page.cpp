@@ -153,7 +153,7 @@ void explainCritical() {
 // Whatever changes the player's dice shows at once.
 struct DicePage : Component {
   void update() override {
-    if (ProcessButton::isDotStale) ProcessButton::DiceReddotUpdate();
+    if (session->isDotStale) ProcessButton::DiceReddotUpdate();
     if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting)
       UpdateDicesetting();
   }
@@ -173,7 +173,7 @@ void built(Node page) {
   onClick(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
   onClick(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();
-  session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
+  session->bUpdateDiceSetting = session->isDotStale = true;
 }
 
 void opened(Node page) {

@@ -15,7 +15,7 @@
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/tutorial/further_lessons.h"
-#include "net/answers.h"
+#include "net/handlers/inventory.h"
 #include "net/reactions.h"
 #include "rune_fusion.h"
 #include "ui/animations.h"
@@ -207,6 +207,13 @@ const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
 
 constexpr const char* newRunes = "RuneReddot";
 std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }
+
+// One that has come is new in the list of its colour.
+void markNew(const Rune& rune) {
+  if (rune.row()) SetRuneReddot(rune.colour(), true);
+}
+const GameManager::Gains gains{{GameManager::Gain::rune, [](int kind) { markNew({kind}); }},
+                               {GameManager::Gain::bigRune, [](int key) { markNew({key, true}); }}};
 
 }  // namespace
 

@@ -1,5 +1,6 @@
 #include "act_map.h"
 
+#include "battle/modes_local/battle_idle.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -10,7 +11,6 @@
 #include "engine/texture.h"
 #include "engine/touch.h"
 #include "lobby.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "net/answers.h"
 #include "popup_queue.h"
 #include "ui/click_binding.h"

@@ -9,6 +9,7 @@
 #include "lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/handlers/inventory.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -42,6 +43,8 @@ void NoticeDot(const Record& record) {
 }
 
 const GameManager::Records records{{wire::BT_::UpdateReddot, UpdateReddot}, {wire::BT_::NoticeDot, NoticeDot}};
+
+const GameManager::Gains gains{{GameManager::Gain::goods, [](int) { ResetInventoryRedDot(); }}};
 
 void ask(Node) {
   drawBadges();

@@ -140,6 +140,14 @@ void open(UI_STATE state) {
   run(&LobbyPage::Steps::opened, state);
 }
 
+void close() {
+  run(&LobbyPage::Steps::left, BeforeUIState);
+  for (const char* name : parts) part(name).hide();
+  clear(uiRoot().findOptional("base/Scroll/Grid"));
+}
+
+const bool closes = (onLeavingLobby.add(close), true);
+
 }  // namespace
 
 LobbyPage::LobbyPage(UI_STATE state, const char* templateName, Steps steps) : LobbyPage(state, steps) {
@@ -169,12 +177,6 @@ void stretchList(Node scrollView) {
   const Node content = scrollView.child(0);
   content.place(content.position() + Vec2{0, more / 2});
   scrollView.get<ScrollView>()->awake();  // its window has changed
-}
-
-void closeLobby() {
-  run(&LobbyPage::Steps::left, BeforeUIState);
-  for (const char* name : parts) part(name).hide();
-  clear(uiRoot().findOptional("base/Scroll/Grid"));
 }
 
 }  // namespace ProcessButton

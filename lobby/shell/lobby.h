@@ -23,7 +23,6 @@ Node lobbyPage(UI_STATE state);  // none while the lobby isn't there
 Node lobbyMenu();                // the bar below the pages, "base/DiceLobbyMenu"
 Node lobbyProfile();             // the bar above them, "base/DiceLobbyProfile"
 Ref<Component> lobby();          // its routines end when a battle or the map is entered
-void closeLobby();               // for these
 
 void stretchList(Node scrollView);  // on a longer screen a page's list has more room
 

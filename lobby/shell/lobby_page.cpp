@@ -1,12 +1,12 @@
 // The lobby's middle page: the land of the trophy road, and the ways into the battles.
 #include "battle/frame/loading_gauge.h"
 #include "battle/frame/main_scene.h"
+#include "battle/modes_local/battle_idle.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "lobby.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "lobby/collection/deck_panel.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/central_manager.h"

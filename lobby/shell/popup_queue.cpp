@@ -10,6 +10,7 @@ namespace ProcessButton {
 namespace {
 
 PerLogin<std::deque<std::function<void()>>> waiting;
+const bool forgets = (onLeavingLobby.add([] { waiting->clear(); }), true);
 
 const GameManager::Reactions reactions{{wire::ReactionType::OpenEventPopup, [](const auto&) { OpenListPopupInLobby(); }}};
 
@@ -37,6 +38,5 @@ void OpenListPopupInLobby() {
 }
 
 bool popupsWait() { return !waiting->empty(); }
-void RemoveEventPopup() { waiting->clear(); }
 
 }  // namespace ProcessButton

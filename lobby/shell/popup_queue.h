@@ -1,4 +1,5 @@
-// Popups that wait until the lobby is free. They open one after the other: whoever closes one opens the next.
+// Popups that wait until the lobby is free. They open one after the other: whoever closes one opens the next. When
+// the player leaves the lobby, none waits any more.
 #pragma once
 
 namespace ProcessButton {
@@ -7,6 +8,5 @@ void AddListPopupInLobby(std::function<void()> open, bool first = false);
 void SetIsEventPopup();       // has them opened as soon as no battle and no class popup is in the way
 void OpenListPopupInLobby();  // the next one now
 bool popupsWait();
-void RemoveEventPopup();  // none waits any more
 
 }  // namespace ProcessButton

@@ -49,6 +49,8 @@ struct Talks {
 };
 PerLogin<Talks> s;
 
+const bool closes = (onUnsent.add([] { destroy(ChatObj); }), true);
+
 // Friends whose whispers wait, over restarts.
 std::string unreadKey() { return "ChatDot" + FileManager::id; }
 std::string unread() { return preferences::getText(unreadKey()); }

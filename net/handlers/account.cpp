@@ -3,11 +3,8 @@
 #include "core/playerinfo.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "engine/registry.h"
 #include "inventory.h"
-#include "lobby/collection/dice_badges.h"
-#include "lobby/runes/rune_screen.h"
-#include "lobby/runes/runes.h"
-#include "lobby/shell/badges.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "ui/screens.h"
@@ -18,6 +15,15 @@ namespace {
 using namespace playerinfo;
 using GameDataManager::GoodsInfoTemplate_;
 
+Registry<Gains::Mark>& marks() {
+  static Registry<Gains::Mark> all("gain");
+  return all;
+}
+
+void came(Gain what, int number) {
+  if (const auto* mark = marks().find(int(what))) (*mark)(number);
+}
+
 void characterdata_int(const Record& record) {
   int64_t& number = Data_int[parseInt(record.key)];
   const int64_t gained = parseLong(record.data) - std::exchange(number, parseLong(record.data));
@@ -25,13 +31,15 @@ void characterdata_int(const Record& record) {
   if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
   if (gained > 0) session->newGoodsDatas[parseInt(row)] += gained;
   else session->newGoodsDatas.erase(parseInt(row));
-  ProcessButton::ResetInventoryRedDot();
+  came(Gain::goods, parseInt(row));
 }
 
 void characterdata_string(const Record& record) {
   const int place = parseInt(record.key);
   if (place >= 0 && place < int(Data_string.size())) Data_string[place] = record.data;
 }
+
+bool isNew(const Record& record) { return parseInt(record.key) == int(inven_actiontype::add); }
 
 // Adds, changes or removes a row. A new one takes the place of one that was there already.
 template <class Rows, class Name>
@@ -48,7 +56,7 @@ void changeRow(Rows& rows, const Record& record, Name key) {
 
 // The exp before a change stays, for the screens that count up from it.
 void characterdata_inventory_Dice(const Record& record) {
-  session->bUpdateDiceSetting = ProcessButton::isDotStale = true;
+  session->bUpdateDiceSetting = session->isDotStale = true;
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
   if (action < int(inven_actiontype::add) || action > int(inven_actiontype::awake)) return;
@@ -58,24 +66,19 @@ void characterdata_inventory_Dice(const Record& record) {
   if (action == int(inven_actiontype::update)) inventory_Dice_BeforeExp[index] = exp.empty() ? "0" : exp;
   const bool held = inventory_Dice.contains(index), comes = action == int(inven_actiontype::add);
   if (comes != held) inventory_Dice[index] = row;
-  if (comes && !held) ProcessButton::DiceReddotFirstAdd(parseInt(row[ST_Inventory_Dice::id]));
-}
-
-// A rune that has come is new in the list of its colour.
-void markRune(const Record& record, ProcessButton::Rune rune) {
-  if (parseInt(record.key) == int(inven_actiontype::add) && rune.row()) ProcessButton::SetRuneReddot(rune.colour(), true);
+  if (comes && !held) came(Gain::dice, parseInt(row[ST_Inventory_Dice::id]));
 }
 
 void characterdata_inventory_Rune(const Record& record) {
   session->bUpdateDiceSetting = true;
   changeRow(inventory_Rune, record, ST_Inventory_Rune::id);
-  markRune(record, {parseInt(parts(record.data, '#', 1)[0])});
+  if (isNew(record)) came(Gain::rune, parseInt(parts(record.data, '#', 1)[0]));
 }
 
 void characterdata_inventory_BigRune(const Record& record) {
   session->bUpdateDiceSetting = true;
   changeRow(inventory_BigRune, record, ST_Inventory_BigRune::index);
-  markRune(record, {parseInt(parts(record.data, '#', 2)[1]), true});
+  if (isNew(record)) came(Gain::bigRune, parseInt(parts(record.data, '#', 2)[1]));
 }
 
 void characterdata_inventory_Guardian(const Record& record) {
@@ -90,7 +93,7 @@ void characterdata_inventory_SkinDice(const Record& record) {
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
   if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
     inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice, 8>>(record.data);
-  if (action == int(inven_actiontype::add) && !held) ProcessButton::SkinReddotFirstAdd(id);
+  if (action == int(inven_actiontype::add) && !held) came(Gain::skin, id);
 }
 
 void characterdata_inventory_Punitive(const Record& record) {
@@ -126,4 +129,9 @@ const Records records{{BT_::characterdata_int, characterdata_int},
                       {BT_::updateusercridamage, updateusercridamage}};
 
 }  // namespace
+
+Gains::Gains(std::initializer_list<std::pair<Gain, Mark>> all) {
+  for (const auto& [gain, mark] : all) marks().add(int(gain), mark);
+}
+
 }  // namespace GameManager

@@ -1,10 +1,26 @@
-// Rows of the account's inventories, as the server writes them: fields between #. Further fields than the row has are
-// ignored, missing ones make it malformed.
+// The account's inventories. Whoever marks what is new there hears of it:
+//
+//   const Gains gains{{Gain::skin, SkinReddotFirstAdd}};
 #pragma once
 #include "net/answers.h"
 
 namespace GameManager {
 
+enum class Gain {
+  dice,     // a new kind
+  skin,     // a new one
+  rune,     // by its kind
+  bigRune,  // by its own key
+  goods,    // items that lie in the bag, by their row; also when they were used
+};
+
+struct Gains {
+  using Mark = void (*)(int number);
+  Gains(std::initializer_list<std::pair<Gain, Mark>> marks);
+};
+
+// Rows as the server writes them: fields between #. Further fields than the row has are ignored, missing ones make it
+// malformed.
 template <class Row>
 Row readRow(std::string_view text) {
   const auto fields = parts(text, '#', Row::size());

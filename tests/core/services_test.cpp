@@ -14,6 +14,7 @@
 #include "engine/label.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
+#include "net/country.h"
 #include "server/server.h"
 #include "wire/game_data.h"
 
@@ -85,7 +86,7 @@ TEST_F(Services, TheLanguageIsThatOfTheCountryUntilThePlayerChooses) {
 
 TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
   server::Server server({.data = folder / "accounts", .content = files::shippedFolder() / "data"});
-  TextManager::countryServices = {{"http://127.0.0.1:1/", "country"}, {server.url() + "/country", "countryCode"}};
+  NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}, {server.url() + "/country", "countryCode"}});
   setenv("LANG", "ko_KR.UTF-8", 1);
   TextManager::InitLangauge();
   for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
@@ -95,11 +96,10 @@ TEST_F(Services, TheCountryIsAskedFromOneServiceAfterTheOther) {
   }
   EXPECT_EQ(preferences::getText("deviceSelectedCountry"), "KR");
   EXPECT_EQ(TextManager::languageIndex(), 0);
-  TextManager::countryServices.clear();
 }
 
 TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
-  TextManager::countryServices = {{"http://127.0.0.1:1/", "country"}};
+  NetworkManager::findCountry({{"http://127.0.0.1:1/", "country"}});
   TextManager::InitLangauge();
   for (int i = 0; i < 2000 && !TextManager::IsInit(); ++i) {
     http::pump();
@@ -108,7 +108,6 @@ TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
   }
   EXPECT_EQ(TextManager::GetString("TITLE_NOTICE_TITLE"), "Notice");
   EXPECT_EQ(preferences::getText("Language"), "") << "it is still the country's to choose";
-  TextManager::countryServices.clear();
 }
 
 TEST_F(Services, LookupsFindRowsAndNames) {

@@ -4,7 +4,6 @@
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/object_pool.h"
 #include "core/guardians.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "local_battle_test.h"
 #include "ui/screens.h"
 

@@ -1,5 +1,4 @@
 // Templates, clicks, boxes and questions, as every screen uses them.
-#include "battle/board/battle_manager.h"
 #include "battle/result_panel.h"
 #include "core/castle.h"
 #include "core/text_manager.h"

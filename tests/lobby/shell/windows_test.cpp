@@ -3,6 +3,7 @@
 #include "ui/windows.h"
 
 #include "battle/board/battle_manager.h"
+#include "battle/modes_local/battle_idle.h"
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
@@ -10,7 +11,6 @@
 #include "lobby/battle_entry/guardian_calculator.h"
 #include "lobby/battle_entry/guardian_setting.h"
 #include "lobby/battle_entry/hidden_fort.h"
-#include "lobby/battle_entry/idle_reward.h"
 #include "lobby/battle_entry/punitive_deck.h"
 #include "lobby/collection/awakening.h"
 #include "lobby/collection/dice_details.h"

@@ -1,14 +1,11 @@
-#include "idle_reward.h"
-
+// The gold that the little battle seems to earn.
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/battle_idle.h"
 #include "battle/object_pool.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/random.h"
-#include "net/answers.h"
 
-namespace ProcessButton {
 namespace {
 
 struct Coin {
@@ -20,7 +17,7 @@ Routine fly(std::vector<Coin> coins, float speed) {
   for (float t = 0; t < 1;) {
     t = std::min(t + Clock::delta() * speed, 1.f);
     for (const Coin& coin : coins)
-      coin.object.placeWorld(CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
+      coin.object.placeWorld(ProcessButton::CalculateCubicBezierPoint(t, coin.from, coin.bend1, coin.bend2, coin.to));
     co_await NextTick();
   }
 }
@@ -59,33 +56,11 @@ Routine spray(Vec2 from, int count, Node pile) {
   if (const auto shake = pile.findOptional("BootyLittle").get<TweenRotation>()) shake->restart();
 }
 
-void UpdateBattleIdle(const GameManager::Record&) { ReBattle_Idle(); }
-const GameManager::Records records{{wire::BT_::UpdateBattleIdle, UpdateBattleIdle}};
-
 }  // namespace
 
-void StartBattle_Idle(Node page) {
-  if (page && Battle_Idle::instance) Battle_Idle::instance->init(page);
-}
-
-void StopBattle_Idle() {
-  const auto battle = Battle_Idle::instance;
-  if (!battle || BattleMode::current != battle) return;
-  clear(BattleManager::instance->battleObj.find("BootyGoods/RewardPoint"));
-  battle->stop();
-}
-
-void ReBattle_Idle() {
-  const Node page = BattleMode::current == Battle_Idle::instance ? BattleManager::instance->battleObj : Node();
-  StopBattle_Idle();
-  StartBattle_Idle(page);
-}
-
-void ShowIdleMonsterRewardEffect(Node monster) {
+// From a monster to the pile.
+void Battle_Idle::earn(const Monster& monster) {
   constexpr int snail = 3;
-  const auto killed = monster.get<Monster>();
-  const Node pile = BattleManager::instance->battleObj.find("BootyGoods");
-  if (killed && pile) Battle_Idle::instance->start(spray(monster.world(), killed->id() == snail ? 5 : 2, pile));
+  if (const Node pile = BattleManager::instance->battleObj.find("BootyGoods"))
+    start(spray(monster.node().world(), monster.id() == snail ? 5 : 2, pile));
 }
-
-}  // namespace ProcessButton
