@@ -6,6 +6,7 @@
 #include <random>
 
 #include "files.h"
+#include "format.h"
 #include "hash.h"
 #include "loop.h"
 #include "tree.h"
@@ -149,6 +150,47 @@ void signOut() {
 }
 
 }  // namespace identity
+
+namespace shop {
+namespace {
+
+files::Path path() { return files::dataFolder() / "receipts"; }
+
+std::vector<std::string> all() {
+  std::vector<std::string> receipts;
+  const std::string text = exists(path()) ? files::read(path()) : "";
+  for (const std::string_view line : split(text, '\n'))
+    if (!line.empty()) receipts.emplace_back(line);
+  return receipts;
+}
+
+}  // namespace
+
+void pay(const std::string& player, const Product& product, Paid done) {
+  const Paid answered = [=](Outcome outcome) {
+    if (outcome == Outcome::paid) {
+      auto receipts = all();
+      receipts.push_back(product.id + "." + player + "." + newId());
+      files::write(path(), join(receipts, '\n'));
+    }
+    answer([=] { done(outcome); });
+  };
+  if (sheet) sheet(product, answered);
+  else answered(Outcome::paid);
+}
+
+std::vector<std::string> receipts(const std::string& player) {
+  auto receipts = all();
+  std::erase_if(receipts, [&](const std::string& receipt) { return receipt.find("." + player + ".") == std::string::npos; });
+  return receipts;
+}
+
+void settle(const std::string& receipt) {
+  auto receipts = all();
+  if (std::erase(receipts, receipt) > 0) files::write(path(), join(receipts, '\n'));
+}
+
+}  // namespace shop
 
 void VideoAds::load(const std::string&, Listener listener) {
   ready_ = offers;

@@ -1,5 +1,5 @@
-// What the device offers beside drawing, sound and files. Sign-in, video ads and notifications don't exist on
-// a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next tick.
+// What the device offers beside drawing, sound and files. Sign-in, payments, video ads and notifications don't
+// exist on a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next tick.
 #pragma once
 
 namespace platform {
@@ -57,6 +57,24 @@ void link(const std::string& token, Done done);    // fails when the account is 
 void signOut();                                    // a guest who linked no account is lost
 
 }  // namespace identity
+
+// The device's shop: it takes real money for a product and gives a receipt, which the game's server checks. On a desktop
+// nobody pays: a payment sheet asks how it shall end.
+namespace shop {
+
+enum class Outcome { paid, canceled, failed };
+using Paid = std::function<void(Outcome outcome)>;
+struct Product {
+  std::string id, name, price;  // as the player reads it
+};
+
+void pay(const std::string& player, const Product& product, Paid done);
+std::vector<std::string> receipts(const std::string& player);  // "product.player.number", until they are settled
+void settle(const std::string& receipt);                       // the product has arrived, or the money goes back
+
+inline std::function<void(const Product& product, Paid answer)> sheet;  // the game's; without one all is paid
+
+}  // namespace shop
 
 // A network of videos that earn the player a reward.
 class VideoAds {

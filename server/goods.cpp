@@ -57,6 +57,42 @@ void giveSkin(Request& request, int64_t id, int64_t pieces) {
       {to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
 }
 
+// A pass starts today, or goes on from its end.
+void extend(Request& request, Text end, int64_t days) {
+  std::string& date = request.account[end];
+  date = formatDate(std::max(readDate(date).value_or(0), request.now) + days * dayMs);
+}
+
+void renewCoopPass(Request& request) {  // each day brings its double keys anew
+  Account& account = request.account;
+  const bool runs = readDate(account[Text::premiumCoopTime]).value_or(0) > request.now;
+  account[Number::premiumPlus] =
+      runs ? tunable(request.world.content, wire::systemDataTemplateID_::premiumPlusCount, "value2") : 0;
+}
+const NewDay day(renewCoopPass);
+
+// Of a track of missions that goes by days, the first can be claimed at once. Others only count.
+void startMissions(Request& request, int pack) {
+  constexpr const char* missions = "MissionStoreTemplate";
+  const Content& content = request.world.content;
+  for (int row = 1; row <= content.rows(missions); ++row)
+    if (content.number(missions, row, "selltype") == pack && content.number(missions, row, "missiontype") == 1) {
+      request.account.texts.at(size_t(content.number(missions, row, "linkdata"))) = formatDate(request.now) + "#1";
+      return;
+    }
+}
+
+std::string givePackage(Request& request, int row) {
+  std::string list;
+  for (const char* slot : {"1", "2", "3", "4", "5", "6"}) {
+    const auto number = [&](const char* column) {
+      return request.world.content.number("CompletePackage", row, column + std::string(slot));
+    };
+    if (number("rt") > 0) addItem(list, '&', give(request, {goodsType(number("rt")), number("rv"), number("rc")}));
+  }
+  return list;
+}
+
 // The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
 class Box {
  public:
@@ -178,6 +214,13 @@ std::string give(Request& request, const wire::Goods& goods) {
       for (int64_t i = 0; i < count; ++i) giveBigRune(request, value);
       break;
     case goodsType::SkinDice: giveSkin(request, value, count); break;
+    case goodsType::specialIdle: extend(request, Text::SpecialIdleTime, count); break;
+    case goodsType::premiumPlus:
+      extend(request, Text::premiumCoopTime, count);
+      renewCoopPass(request);
+      break;
+    case goodsType::missionstore: startMissions(request, value); break;
+    case goodsType::completePackage: return givePackage(request, value);
     default:
       int64_t* amount = amountOf(request, type);
       if (!amount) throw std::runtime_error("goods " + to_string(int(type)) + " have no place in the account");

@@ -77,7 +77,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return wire::writeAnswer(question.answer(false, request.header, refusal.records));
   } catch (const std::exception& error) {
     logs::error("request " + question.name() + ": " + error.what());
-    return wire::writeAnswer(question.answer(false, request.header, {brokenRequest}));
+    return wire::writeAnswer(question.answer(false, {}, {brokenRequest}));
   }
   std::vector<wire::Record> records = changes(before, account);
   if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them

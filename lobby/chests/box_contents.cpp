@@ -92,25 +92,28 @@ const bool taps = onRewardTap(goodsType::box, openBoxContents);
 
 }  // namespace
 
-void showBoxContents(Node window, int box) {
+void showBoxContents(Node window, int box, bool bestFirst) {
   using enum boxTemplate_;
   window.text("TitleText", GetBoxTemplateData(box, name));
   GameManager::SetSpriteAndNameForReactionReward({goodsType::box, box}, {.Obj = window.find("chest")});
   const Node grid = window.find("CardObject/Grid");
-  for (const Goods& goods : wire::readGoods(cell(meterial, box), '*', '#')) addTile(grid, goods);
-  const Goods die(goodsType::dice, onlyOne(cell(fixedDice, box))), skin(goodsType::SkinDice, onlyOne(cell(fixedskin, box)));
-  const auto amount = [box](boxTemplate_ first, int rarity) {
-    return rarity < 3 ? grown(box, first + rarity, normalrate + rarity) : Amount(cell(first + rarity, box));
-  };
-  for (int rarity = 0; rarity < 4; ++rarity)
-    addCards(grid, rarity, amount(normalValue, rarity), die, "Card" + std::to_string(rarity + 2));
-  for (int slot = 0; slot < 3; ++slot) addRunes(grid, box, slot);
-  for (int rarity = 0; rarity < 4; ++rarity)
-    addCards(grid, rarity, amount(skinnormalValue, rarity), skin, "Card" + std::to_string(rarity + 2) + "Skin");
   for (const auto& [type, sum] : {std::pair{goodsType::gold, grown(box, gold, goldrate)},
                                   {goodsType::dia, grown(box, dia, diarate)},
                                   {goodsType::composeStone, Amount(cell(compose, box))}})
     addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), sum);
+  for (const Goods& goods : wire::readGoods(cell(meterial, box), '*', '#')) addTile(grid, goods);
+  const Goods die(goodsType::dice, onlyOne(cell(fixedDice, box))), skin(goodsType::SkinDice, onlyOne(cell(fixedskin, box)));
+  const auto addAll = [&](boxTemplate_ first, const Goods& fixed, const std::string& sprite) {
+    for (int place = 0; place < 4; ++place) {
+      const int rarity = bestFirst ? 3 - place : place;
+      const Amount amount =
+          rarity < 3 ? grown(box, first + rarity, normalrate + rarity) : Amount(cell(first + rarity, box));
+      addCards(grid, rarity, amount, fixed, "Card" + std::to_string(rarity + 2) + sprite);
+    }
+  };
+  addAll(normalValue, die, "");
+  for (int slot = 0; slot < 3; ++slot) addRunes(grid, box, slot);
+  addAll(skinnormalValue, skin, "Skin");
   grid.get<Grid>()->reposition();
 }
 

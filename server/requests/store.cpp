@@ -151,6 +151,9 @@ void renewStock(Request& request) {
   for (int row = 1; row <= content.rows("SpecialStoreTemplate"); ++row)  // 1 is for ever here
     if (isOver(Period(content.number("SpecialStoreTemplate", row, "BuyType") - 1)))
       setItem(request.account[Text::SpecialStore], size_t(row), "0");
+  for (int row = 1; row <= content.rows("billingTemplate"); ++row)
+    if (isOver(Period(content.number("billingTemplate", row, "buytype"))))
+      setItem(request.account[Text::binary_billing], size_t(content.number("billingTemplate", row, "binarybilling")), "0");
   drawOffers(request);
   request.show(BT_::UpdateStore);
 }

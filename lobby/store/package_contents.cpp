@@ -1,0 +1,124 @@
+#include "package_contents.h"
+
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "engine/scroll_view.h"
+#include "lobby/chests/box_contents.h"
+#include "net/answers.h"
+#include "product.h"
+#include "purchase.h"
+#include "ui/animations.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/rewards.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;
+constexpr int perLine = 2, tilesPerLine = 3;
+
+Window PackageDetailpopUpobj{Until::page};
+int shown = 0;  // the product in it
+
+float heightOf(int items, int perLine, float line) { return line * float((items + perLine - 1) / perLine); }
+
+// Equal goods count as one.
+std::vector<Goods> tally(const std::vector<Goods>& goods) {
+  std::vector<Goods> all;
+  for (const Goods& more : goods) {
+    const auto same = std::ranges::find_if(all, [&](const Goods& other) {
+      return std::tie(other.type, other.which) == std::tie(more.type, more.which);
+    });
+    if (same == all.end()) all.push_back(more);
+    else same->count += more.count;
+  }
+  return all;
+}
+
+std::string amountOf(const Goods& goods) {
+  switch (goods.type) {
+    case goodsType::cooperate10: return "+" + std::to_string(goods.count) + GetString("PB_TEXT_COUNT");
+    case goodsType::specialIdle:
+    case goodsType::premiumPlus: return std::to_string(goods.count) + GetString("PB_TEXT_LIMIT1");
+    default: return goods.isPlain() ? toText(goods.count, "N0") : "x" + std::to_string(goods.count);
+  }
+}
+
+// Plain goods two by two, and below them each box with what it holds.
+void list(Node page, const std::vector<Goods>& all) {
+  const Node grid = page.find("Grid");
+  std::vector<int> boxes;
+  for (const Goods& goods : all) {
+    if (goods.type == goodsType::box && goods.count == 1) {
+      boxes.push_back(goods.which);
+      continue;
+    }
+    const Node item = GetPrefabsBase("PackageDetail/PackageDetailpopUp_Item", grid);
+    const Node icon = item.find("IconGoods");
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon, .uiButton = icon});
+    item.text("ItemName", getGoodsName(goods));
+    item.text("ItemCount", amountOf(goods));
+  }
+  grid.get<Grid>()->reposition();
+  float top = -heightOf(grid.childCount(), perLine, lineHeight);
+  for (const int box : boxes) {
+    const Node frame = GetPrefabsBase("PackageDetail/PackageDetailBox", page);
+    showBoxContents(frame, box, true);
+    const float height = boxHead + heightOf(frame.find("CardObject/Grid").childCount(), tilesPerLine, tileHeight);
+    frame.place({frame.position().x, top});
+    top -= height;
+  }
+}
+
+void showStock() {
+  const Node window = PackageDetailpopUpobj;
+  const Product product{shown};
+  window.text("PurchaseCount", product.limit());
+  window.text("BtnYes/Price", product.price());
+  window.show("BtnYes/BtnCover", product.soldOut());
+}
+
+void open(const Product& product) {
+  shown = product.row;
+  Node window;
+  openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp");
+  window = PackageDetailpopUpobj;
+  window.text("TitleText/PackageName", product.name());
+  window.text("ExplainText", product.info());
+  window.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));
+  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
+  window.show("Worth", readInt(worth).value_or(0) > 100);
+  window.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  const auto goods = product.goods();
+  const Node icon = window.find("PackageProduct/IconGoods");
+  if (!goods.empty()) GameManager::SetSpriteAndNameForReactionReward(goods[0], {.Obj = icon});
+  window.show("BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
+  list(window.find("PackageList/ListScrollView/Page"), tally(goods));
+  onClick(window.find("BtnYes"), purchase, product.row);
+  onClick(window.find("BtnYes/BtnCover"), [] { SimpleMessageBox("SVR_TEXT_ALREADYBUY"); });
+  showStock();
+}
+
+void UpdateStore(const GameManager::Record&) {
+  if (PackageDetailpopUpobj) showStock();
+}
+const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
+
+}  // namespace
+
+void ShowPackageDetailpopUp(int product) {
+  for (const auto openOwn : ProductWindows::all())
+    if (openOwn(product)) return;
+  open({product});
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,14 @@
+// What is in a product for real money, and the button that buys it.
+#pragma once
+#include "engine/registry.h"
+
+namespace ProcessButton {
+
+void ShowPackageDetailpopUp(int product);  // a row of billingTemplate
+
+// Products with a window of their own: each is asked in turn whether it has opened one.
+//
+//   const ProductWindows pass{[](int product) { return product == royalPass && (openPass(), true); }};
+using ProductWindows = Entries<bool (*)(int product)>;
+
+}  // namespace ProcessButton

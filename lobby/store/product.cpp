@@ -1,0 +1,89 @@
+#include "product.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+using wire::Goods, wire::goodsType;
+
+namespace ProcessButton {
+namespace {
+
+using enum billingTemplate_;
+
+bool inKorea() { return preferences::getText("deviceSelectedCountry") == "KR"; }
+int priceIn(billingTemplate_ won, billingTemplate_ cents, int row) { return number(inKorea() ? won : cents, row); }
+
+bool runs(ST_characterdata_string pass) {
+  return readDate(playerinfo::Data_string[pass]).value_or(0) > GameManager::GetDatetimeNow();
+}
+
+}  // namespace
+
+std::string GetBillingProductPriceWithMark2(int price) {
+  if (inKorea()) return formatText(GetString("PB_TEXT_PRICEWITHCOMMA"), price);
+  return formatText(GetString("PB_TEXT_PRICEWITHCOMMA2"), float(price) / 100);
+}
+
+std::string Product::name() const { return GetString(cell(name_key, row)); }
+std::string Product::info() const { return GetString(cell(desckey, row)); }
+bool Product::isFree() const { return priceIn(billingTemplate_::price, price2, row) == 0; }
+
+std::string Product::price() const {
+  if (isFree()) return GetString("PB_TEXT_FREE");
+  return GetBillingProductPriceWithMark2(priceIn(billingTemplate_::price, price2, row));
+}
+std::string Product::originalPrice() const {
+  return GetBillingProductPriceWithMark2(priceIn(originprice, originprice2, row));
+}
+int Product::discount() const {
+  return 100 - priceIn(billingTemplate_::price, price2, row) * 100 / std::max(priceIn(originprice, originprice2, row), 1);
+}
+int Product::points() const { return number(chargePoint, row); }
+
+std::vector<Goods> Product::goods() const {
+  std::vector<Goods> all;
+  for (const Goods& goods : wire::pairGoods(cell(rewardType, row), cell(rewardValue, row))) {
+    if (goods.type != goodsType::completePackage) {
+      all.push_back(goods);
+      continue;
+    }
+    for (int slot = 0; slot < 6; ++slot) {
+      const auto at = [&](CompletePackage_ first) { return readInt(cell(first + 3 * slot, goods.which)).value_or(0); };
+      using enum CompletePackage_;
+      if (at(rt1) > 0) all.emplace_back(goodsType(at(rt1)), at(rv1), at(rc1));
+    }
+  }
+  return all;
+}
+
+int Product::bought() const {
+  const auto place = readInt(cell(binarybilling, row));
+  if (!place) return 0;
+  return readInt(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::binary_billing], *place, '#'))
+      .value_or(0);
+}
+
+std::string Product::limit() const {
+  const int most = number(MaxBuyCount, row);
+  if (most < 1) return "";
+  return formatText(GetString("PB_SPECIALSTORE_LIMIT_" + std::to_string(number(buytype, row) + 1)), bought(), most);
+}
+
+bool Product::soldOut() const {
+  if (const int most = number(MaxBuyCount, row); most > 0 && bought() >= most) return true;
+  return std::ranges::any_of(goods(), [](const Goods& goods) {
+    return (goods.type == goodsType::specialIdle && runs(ST_characterdata_string::SpecialIdleTime)) ||
+           (goods.type == goodsType::premiumPlus && runs(ST_characterdata_string::premiumCoopTime));
+  });
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,113 @@
+#include "server/billing.h"
+
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/guilds.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char *products = "billingTemplate", *levels = "viptemplate", *paidReceipts = "receipts";
+using wire::systemDataTemplateID_;
+
+std::vector<void (*)(Request&, int)>& onSale() {
+  static std::vector<void (*)(Request&, int)> all;
+  return all;
+}
+
+void countPurchase(Request& request, int product) {
+  const Content& content = request.world.content;
+  if (content.cell(products, product, "binarybilling").empty()) return;
+  std::string& list = request.account[Text::binary_billing];
+  const auto place = size_t(content.number(products, product, "binarybilling"));
+  const int64_t bought = readInt(item(list, place)).value_or(0), most = content.number(products, product, "MaxBuyCount");
+  if (most > 0 && bought >= most) refuse("SVR_TEXT_ALREADYBUY");
+  setItem(list, place, std::to_string(bought + 1));
+}
+
+// The VIP level follows from all points ever earned.
+void addPoints(Request& request, int64_t points) {
+  Account& account = request.account;
+  for (const Number sum : {Number::dailyChargePoint, Number::ContinueChargePoint, Number::billingChargePoint})
+    account[sum] += points;
+  const Content& content = request.world.content;
+  int64_t level = 0;
+  while (level < content.rows(levels) &&
+         account[Number::billingChargePoint] >= content.number(levels, int(level) + 1, "point"))
+    ++level;
+  const int64_t before = std::exchange(account[Number::vip], std::max(level, account[Number::vip]));
+  if (account[Number::vip] == before) return;
+  request.show(BT_::updatereachVip, std::to_string(before));
+  request.show(BT_::updatevippopup);
+}
+
+// What only money brings: the sum that it opens further offers with, and a present with the very first purchase.
+std::string goodsForPaying(Request& request, int64_t won) {
+  if (won < 1) return "";
+  Account& account = request.account;
+  account[Text::totalPrice] = std::to_string(readLong(account[Text::totalPrice]).value_or(0) + won);
+  account.notes[shopped] = std::to_string(request.now / dayMs);
+  if (std::exchange(account[Number::checkFirstBilling], 1) > 0) return "";
+  const auto present = [&](const char* column) {
+    return tunable(request.world.content, systemDataTemplateID_::firstBillingReward, column);
+  };
+  return give(request, {goodsType(present("value1")), present("value2")});
+}
+
+// Receipts read "product.player.number": each is good for one product of one player. A real shop is asked here whether it
+// knows the receipt.
+bool isGenuine(std::string_view receipt, int product, const std::string& player) {
+  const std::string start = std::to_string(product) + "." + player + ".";
+  return receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
+         receipt.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
+}
+
+// The game repeats it until an answer names the receipt.
+void buyitem(Request& request) {
+  constexpr std::string_view byBilling = "3";
+  const auto parts = split(request.text(1), '#');
+  const int product = parseInt(parts[0]);
+  const std::string_view receipt = parts.back();
+  if (request.text(0) != byBilling || request.world.content.cell(products, product, "id").empty() ||
+      !isGenuine(receipt, product, request.account.id))
+    throw std::runtime_error("nobody has paid for that");
+  request.reply(std::string(receipt));
+  std::string& paid = request.account.notes[paidReceipts];
+  if (std::ranges::count(split(paid, '#'), receipt) > 0) return;
+  addItem(paid, '#', std::string(receipt));
+  sell(request, product);
+}
+
+void newDay(Request& request) { request.account[Number::dailyChargePoint] = 0; }
+
+const NewDay day(newDay);
+const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};
+
+}  // namespace
+
+Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
+
+void sell(Request& request, int product) {
+  const Content& content = request.world.content;
+  countPurchase(request, product);
+  for (const auto sold : onSale()) sold(request, product);
+  if (product == tunable(content, systemDataTemplateID_::DailySummonAndGrowPackageIndex, "value3"))
+    request.account[Number::RoyalPassRewardCheck] = 1;
+
+  std::string won;
+  const auto add = [&](const std::string& goods) {
+    if (!goods.empty()) addItem(won, '&', goods);
+  };
+  const auto cell = [&](const char* column) { return content.cell(products, product, column); };
+  for (const wire::Goods& goods : wire::pairGoods(cell("rewardType"), cell("rewardValue"))) add(give(request, goods));
+  for (const wire::Goods& goods : wire::pairGoods(cell("uniqueRewardtype"), cell("uniqueRewardvalue")))
+    add(give(request, goods));
+  add(goodsForPaying(request, content.number(products, product, "price")));
+  addPoints(request, content.number(products, product, "chargePoint"));
+  request.react(ReactionType::buystore, won);
+  request.show(BT_::UpdateStore);
+}
+
+}  // namespace server

@@ -1,0 +1,74 @@
+// Products for real money: each receipt is paid once, and what was bought does what it says.
+#include <gtest/gtest.h>
+
+#include "engine/format.h"
+
+#include "game.h"
+
+using wire::BT_;
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+
+namespace {
+
+constexpr int payment = 10;
+
+struct Billing : testing::Test {
+  Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
+  int receipts = 0;
+
+  std::string receipt(int product) {
+    return formatText("{0}.{1}.{2:D32}", product, game.player, ++receipts);
+  }
+  std::string pay(int product, const std::string& receipt) {
+    return game.post(payment, formatText("3,{0}#{1}", product, receipt));
+  }
+  std::string buy(int product) { return pay(product, receipt(product)); }
+};
+
+TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
+  game.signIn("u1");
+  const std::string paid = receipt(2);
+  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid));
+  game.restart();
+  game.signIn("u1");
+  EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game may forget it";
+  EXPECT_EQ(game.number(Number::crystal), 550);
+  for (const std::string& forged : {receipt(1), std::string("2.u2.") + std::string(32, '1'), std::string()})
+    EXPECT_TRUE(pay(2, forged).starts_with("10,False|")) << forged;
+  EXPECT_EQ(game.number(Number::crystal), 550);
+}
+
+TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
+  game.signIn("u1");
+  for (int i = 0; i < 2; ++i) EXPECT_TRUE(buy(27).starts_with("10,True")) << "twice a week";
+  const std::string third = receipt(27);
+  EXPECT_TRUE(pay(27, third).starts_with("10,False," + third));
+  EXPECT_EQ(game.number(Number::crystal), 1200);
+  EXPECT_EQ(game.number(Number::billingChargePoint), 100);
+  EXPECT_EQ(game.number(Number::vip), 2);
+  EXPECT_EQ(game.text(Text::totalPrice), "11000");
+  EXPECT_NE(game.dice().find("46#"), std::string::npos) << "the present with the first purchase";
+  game.now += 7 * dayMs;
+  EXPECT_TRUE(buy(27).starts_with("10,True"));
+}
+
+TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
+  game.signIn("u1");
+  for (int i = 0; i < 2; ++i) buy(31), buy(32);
+  for (const Text end : {Text::premiumCoopTime, Text::SpecialIdleTime})
+    EXPECT_EQ(parseDate(game.text(end)), game.now + 60 * dayMs);
+  EXPECT_EQ(game.number(Number::premiumPlus), 2);
+  game.now += 61 * dayMs;
+  buy(39);
+  EXPECT_EQ(game.number(Number::premiumPlus), 0) << "the pass is over";
+  EXPECT_EQ(game.text(Text::everydaySummonPackageTime), formatDate(game.now) + "#1");
+  const int64_t diamonds = game.number(Number::crystal);
+  buy(10);
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 300);
+  EXPECT_NE(game.dice().find("29#"), std::string::npos);
+  buy(33);
+  EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
+}
+
+}  // namespace
