@@ -37,13 +37,13 @@ void OnClickGoldMovePage() {
   messageBoxpopup.text("TitleText", TextManager::GetString("GM_BELL"));
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
-  onClick(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, goldForDiamonds);
+  onClick(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, diamondShop);
 }
 
 void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
-  onClick(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, offersOfTheDay);  // some are given away
+  onClick(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, diamondShop);
 }
 
 }  // namespace ProcessButton

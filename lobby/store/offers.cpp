@@ -8,6 +8,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "net/central_manager.h"
+#include "product.h"
 #include "ui/rewards.h"
 
 using namespace GameDataManager;
@@ -39,6 +40,7 @@ void sellOut(Offer& offer) {
 
 void describe(Offer& offer) {
   const Goods& goods = offer.goods;
+  if (offer.isFree()) offer.priceText = GetString("PB_TEXT_FREE");
   if (offer.name.empty()) offer.name = getGoodsName(goods);
   if (offer.info.empty())
     offer.info = goods.type == goodsType::dice ? GetDiceSkillDesc(goods.which, 1, upgrade_show_state::none)
@@ -119,13 +121,28 @@ Offer boxOffer(int box, int shelf) {
   return offer;
 }
 
+// For money. What it holds can be looked at even when it's sold out.
+Offer productOffer(int row) {
+  const Product product{row};
+  Offer offer{.goods = product.goods().at(0),
+              .name = product.name(),
+              .priceText = product.price(),
+              .info = product.info(),
+              .limit = product.limit(),
+              .product = row};
+  if (product.soldOut()) sellOut(offer);
+  return offer;
+}
+
 std::optional<Offer> read(int row) {
   using enum StoreTemplate_;
+  constexpr std::string_view premiumPage = "5";  // a page of its own, without cards
   const std::string_view kind = cell(linkTemplate, row);
   if (kind == "dailyStore") return offerOfTheDay(text(cell(isUseData, row)));
   if (kind == "os_GoldStoreTemplate") return goldOffer(number(linkindex, row));
   if (kind == "os_SpecialStoreTemplate") return buffOffer(number(linkindex, row));
   if (kind == "os_systemdataTemplate") return exchange(number(linkindex, row), row);
+  if (kind == "os_billingTemplate" && cell(tab, row) != premiumPage) return productOffer(number(linkindex, row));
   if (kind == "os_boxTemplate" && !cell(saleint, row).empty()) return boxOffer(number(linkindex, row), row);
   return {};
 }

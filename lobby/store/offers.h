@@ -7,7 +7,8 @@ namespace ProcessButton {
 struct Offer {
   wire::Goods goods;
   std::string name;
-  wire::Goods price;        // none: free
+  wire::Goods price;
+  std::string priceText;    // in place of one in goods: "Free", "$4.99"
   std::string info, limit;  // "They join runes."; "Daily 1/3"
   int64_t saleEnd = 0;      // until then a box is cheaper
 
@@ -16,8 +17,9 @@ struct Offer {
 
   wire::Totalpacket_type request{};  // buys it
   std::string index, extra;
+  int product = 0;  // or it costs money: what of billingTemplate
 
-  bool isFree() const { return !price; }
+  bool isFree() const { return !price && !product; }
 };
 
 std::optional<Offer> offerOf(int row);  // of StoreTemplate; none: this game can't sell that

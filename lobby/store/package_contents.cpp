@@ -10,7 +10,6 @@
 #include "net/answers.h"
 #include "product.h"
 #include "purchase.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"

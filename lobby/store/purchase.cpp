@@ -7,7 +7,6 @@
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "product.h"
-#include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"

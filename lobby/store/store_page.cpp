@@ -16,6 +16,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "offers.h"
+#include "package_contents.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -28,8 +29,6 @@ using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
-
-constexpr std::string_view gridOfTheDay = "SpecialPackGrid";
 
 PerLogin<int> selectStoreTab{offersOfTheDay};
 Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
@@ -59,9 +58,10 @@ void buy(const Offer& offer) {
 
 void showPrice(Node price, const Offer& offer) {
   const Node icon = price.find("Icon"), label = price.find("Label");
-  if (!offer.isFree()) return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
+  if (offer.priceText.empty())
+    return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
   icon.hide();
-  label.text(GetString("PB_TEXT_FREE"));
+  label.text(offer.priceText);
   label.place({0, label.position().y});
 }
 
@@ -90,26 +90,51 @@ std::vector<std::pair<int, Offer>> offersOf(int tab) {
   return offers;
 }
 
+const StoreTab* ownTab(int tab) {
+  for (const StoreTab& own : StoreTabs::all())
+    if (own.tab == tab && own.draw) return &own;
+  return nullptr;
+}
+
+int dotOf(int tab) {
+  int dot = 0;
+  for (const StoreTab& own : StoreTabs::all())
+    if (own.tab == tab && own.dot) dot += own.dot();
+  return dot;
+}
+
 // Tabs with nothing that can be bought here are left out.
 std::vector<int> tabs() {
   std::vector<int> tabs;
-  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab)
-    if (!cell(StoreTabTemplate_::id, tab).empty() && !offersOf(tab).empty()) tabs.push_back(tab);
+  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab) {
+    if (cell(StoreTabTemplate_::id, tab).empty()) continue;
+    const StoreTab* own = ownTab(tab);
+    if (own ? !own->sells || own->sells() : !offersOf(tab).empty()) tabs.push_back(tab);
+  }
   return tabs;
+}
+
+// A tab comes to the middle of the strip, as far as it can.
+void showTab(Node grid, int place) {
+  const auto strip = grid.getAbove<ScrollView>();
+  const float middle = grid.get<Grid>()->cell.x * (float(place) + 0.5f), half = grid.getAbove<Panel>()->size.x / 2;
+  strip->springTo({-std::clamp(middle - half, 0.f, strip->room().x), 0});
 }
 
 void drawTabs(Node page) {
   const Node grid = page.find("Shelf/AllTap/TapGrid");
   clear(grid);
-  for (const int tab : tabs()) {
+  const auto all = tabs();
+  for (const int tab : all) {
     const Node button = GetPrefabsBase("MenuTap/StoreTap_Item", grid);
     for (const char* name : {"PackName", "Thumb/PackName"})
       button.text(name, GetStoreTabTemplateData(tab, StoreTabTemplate_::tabName));
     button.show("Thumb", tab == selectStoreTab);
-    button.show("Dot", cell(StoreTabTemplate_::prefab, tab) == gridOfTheDay && freeOffers() > 0);
+    button.show("Dot", dotOf(tab) > 0);
     onClick(button, SelectStoreTab, tab);
   }
   grid.get<Grid>()->reposition();
+  showTab(grid, int(std::ranges::find(all, *selectStoreTab) - all.begin()));
 }
 
 void drawOffers(Node page) {
@@ -119,11 +144,15 @@ void drawOffers(Node page) {
     grid.show(grid.name() == open);
   }
   const Node grid = page.find("Shelf/Scroll/Pack/" + std::string(open));
-  for (const auto& [row, offer] : offersOf(selectStoreTab))
-    draw(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
-  grid.get<Grid>()->reposition();
+  if (const StoreTab* own = ownTab(selectStoreTab)) {
+    own->draw(grid);
+  } else {
+    for (const auto& [row, offer] : offersOf(selectStoreTab))
+      draw(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
+    grid.get<Grid>()->reposition();
+  }
   const Node renewal = page.find("Shelf/RenewalTime");
-  renewal.show(open == gridOfTheDay);
+  renewal.show(selectStoreTab == offersOfTheDay || selectStoreTab == limitedOffer);
   const int64_t now = GameManager::GetDatetimeNow();
   renewal.get<Countdown>()->run(now - now % dayMs + dayMs, "UI_Store_Renewal");
 }
@@ -144,7 +173,11 @@ void SelectStoreTab(int tab) {
   page.find("Shelf/Scroll").get<ScrollView>()->reset();
 }
 
-void SetStoreReddot(Node) { setBadge(RedDot::store, freeOffers()); }
+void SetStoreReddot(Node) {
+  int dots = 0;
+  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab) dots += dotOf(tab);
+  setBadge(RedDot::store, dots);
+}
 
 void redraw() {
   if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
@@ -157,8 +190,8 @@ void UpdateStore(const GameManager::Record&) {
 }
 
 void built(Node page) {
-  for (const auto& [goods, tab] : {std::pair{"Gold", goldForDiamonds}, {"Dia", offersOfTheDay}})
-    onClick(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, tab);
+  for (const char* goods : {"Gold", "Dia"})
+    onClick(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   stretchList(page.find("Shelf/Scroll"));
   page.find("Shelf/RenewalTime").add<Countdown>();
 }
@@ -169,6 +202,7 @@ void opened(Node page) {
   page.find("Shelf/Scroll").get<ScrollView>()->reset();
 }
 
+const StoreTabs daily{{.tab = offersOfTheDay, .dot = freeOffers}};
 const LobbyPage self{UI_STATE::store, "MenuTap/Store", {.built = built, .opened = opened}};
 const LobbyPage badge{UI_STATE::lobby, {.opened = SetStoreReddot}};
 const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
@@ -178,6 +212,7 @@ const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 void OnClickOneSaleInfo(const Offer& offer) {
   OnButtonClickSoundPlay();
+  if (offer.product) return ShowPackageDetailpopUp(offer.product);
   if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
   if (offer.isFree()) return buy(offer);
   const goodsType type = offer.goods.type;

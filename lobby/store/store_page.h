@@ -1,10 +1,26 @@
+// The lobby's store page: a strip of tabs (rows of StoreTabTemplate), and below it the goods of the open one.
+//
+// Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature, whenever the page
+// is drawn anew; so do red dots:
+//
+//   const StoreTabs vip{{.tab = 8, .draw = drawVipPage, .dot = unclaimedGifts}};
 #pragma once
+#include "engine/node.h"
+#include "engine/registry.h"
 #include "offers.h"
 
 namespace ProcessButton {
 
-constexpr int offersOfTheDay = 3, goldForDiamonds = 5;  // tabs: rows of StoreTabTemplate
-void OnClickTopGoldAndDiaButton(int storeTabIndex);     // goes there, from wherever the player is
+struct StoreTab {
+  int tab;
+  void (*draw)(Node grid) = nullptr;  // into an empty object at the upper left corner of a list 668 wide
+  bool (*sells)() = nullptr;          // false: the tab is left out just now
+  int (*dot)() = nullptr;             // how much is free there or new
+};
+using StoreTabs = Entries<StoreTab>;
+
+constexpr int limitedOffer = 2, offersOfTheDay = 3, diamondShop = 5, premiumPage = 6, vipPage = 8;
+void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
 
 void OnClickOneSaleInfo(const Offer& offer);  // what it is and what it costs; free things are simply taken
 

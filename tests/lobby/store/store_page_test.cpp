@@ -1,6 +1,7 @@
 // The store page, played by taps against the local server.
 #include "lobby/store/store_page.h"
 #include "engine/date.h"
+#include "engine/platform.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
@@ -26,7 +27,7 @@ struct Store : DicePagePlayer {
   static int64_t have(ST_characterdata_int goods) { return playerinfo::Data_int[goods]; }
 };
 
-constexpr int daily = 3, boxes = 4, goldShop = 7;
+constexpr int beginner = 1, daily = 3, boxes = 4, diamonds = 5, goldShop = 7;
 
 TEST_F(Store, SellsCardsAndGivesSomethingAway) {
   enter(daily, [](server::Account& account) {
@@ -52,7 +53,7 @@ TEST_F(Store, ANewDayBringsNewOffers) {
   });
   EXPECT_TRUE(goods("SpecialPackGrid", 5)) << "there are six";
   EXPECT_EQ(badge(RedDot::store), 1);
-  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(4));
   EXPECT_EQ(goods("GoldPackGrid", 0).textOf("Limit"), "Daily 0/3");
 }
 
@@ -73,7 +74,7 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   Clock::setDevice(Clock::device());  // it goes with the game's time from here on
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
       formatDate(GameManager::GetDatetimeNow() + 2000);
-  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(1));
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(2));
   EXPECT_EQ(price(), "80");
   run(3);
   EXPECT_EQ(price(), "100") << "the sale is over";
@@ -93,6 +94,39 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
     tap(goods("GoldPackGrid", place));
     EXPECT_FALSE(sale("DiceStoreList"));
   }
+}
+
+struct Product : Store {
+  Node window() { return sale("PackageDetailpopUp"); }
+  void pay(const char* answer) {
+    tap(window().find("BtnYes"));
+    tap(sale("Payment").find(answer));
+  }
+};
+
+TEST_F(Product, IsPaidForAndArrivesOnce) {
+  enter(beginner, [](server::Account&) {});
+  tap(goods("beginnerPackGrid", 0));
+  for (const char* answer : {"BtnFail", "BtnClose"}) pay(answer);
+  run(1);
+  EXPECT_EQ(gold(), 0);
+  pay("BtnPay");
+  ASSERT_TRUE(runUntil([] { return gold() == 5000; }));
+  EXPECT_TRUE(window().shown("BtnYes/BtnCover"));
+  EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
+  EXPECT_TRUE(shop::receipts(FileManager::id).empty());
+}
+
+TEST_F(Product, ArrivesLaterWhenTheServerCantBeReachedAtOnce) {
+  enter(diamonds, [](server::Account&) {});
+  const auto sheet = std::exchange(shop::sheet, nullptr);
+  shop::pay(FileManager::id, {.id = "2"}, [](shop::Outcome) {});  // and the game ends
+  shop::sheet = sheet;
+  ChangeUI(UI_STATE::battle_single);
+  run(0.5f);
+  ChangeUI(UI_STATE::lobby);
+  ASSERT_TRUE(runUntil([] { return have(ST_characterdata_int::crystal) == 550; }));
+  EXPECT_TRUE(shop::receipts(FileManager::id).empty());
 }
 
 }  // namespace
