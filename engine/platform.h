@@ -1,5 +1,6 @@
 // What the device offers beside drawing, sound and files. Sign-in, payments, video ads and notifications don't
-// exist on a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next tick.
+// exist on a desktop: stand-ins answer in their place, as a test or a developer tells them to. Answers come with the next
+// tick.
 #pragma once
 
 namespace platform {

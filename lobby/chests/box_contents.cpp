@@ -106,8 +106,7 @@ void showBoxContents(Node window, int box, bool bestFirst) {
   const auto addAll = [&](boxTemplate_ first, const Goods& fixed, const std::string& sprite) {
     for (int place = 0; place < 4; ++place) {
       const int rarity = bestFirst ? 3 - place : place;
-      const Amount amount =
-          rarity < 3 ? grown(box, first + rarity, normalrate + rarity) : Amount(cell(first + rarity, box));
+      const Amount amount = rarity < 3 ? grown(box, first + rarity, normalrate + rarity) : Amount(cell(first + rarity, box));
       addCards(grid, rarity, amount, fixed, "Card" + std::to_string(rarity + 2) + sprite);
     }
   };

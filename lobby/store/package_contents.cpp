@@ -5,7 +5,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
-#include "engine/scroll_view.h"
+#include "engine/state.h"
 #include "lobby/chests/box_contents.h"
 #include "net/answers.h"
 #include "product.h"
@@ -26,7 +26,7 @@ constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;
 constexpr int perLine = 2, tilesPerLine = 3;
 
 Window PackageDetailpopUpobj{Until::page};
-int shown = 0;  // the product in it
+PerLogin<int> shown;  // the product in it
 
 float heightOf(int items, int perLine, float line) { return line * float((items + perLine - 1) / perLine); }
 
@@ -34,9 +34,8 @@ float heightOf(int items, int perLine, float line) { return line * float((items 
 std::vector<Goods> tally(const std::vector<Goods>& goods) {
   std::vector<Goods> all;
   for (const Goods& more : goods) {
-    const auto same = std::ranges::find_if(all, [&](const Goods& other) {
-      return std::tie(other.type, other.which) == std::tie(more.type, more.which);
-    });
+    const auto same = std::ranges::find_if(
+        all, [&](const Goods& other) { return std::tie(other.type, other.which) == std::tie(more.type, more.which); });
     if (same == all.end()) all.push_back(more);
     else same->count += more.count;
   }
@@ -88,9 +87,8 @@ void showStock() {
 
 void open(const Product& product) {
   shown = product.row;
-  Node window;
   openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp");
-  window = PackageDetailpopUpobj;
+  const Node window = PackageDetailpopUpobj;
   window.text("TitleText/PackageName", product.name());
   window.text("ExplainText", product.info());
   window.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));

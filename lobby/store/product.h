@@ -19,8 +19,8 @@ struct Product {
 
   std::vector<wire::Goods> goods() const;  // all that it gives; packages are unpacked, boxes aren't
   int bought() const;
-  std::string limit() const;   // "Monthly 1/3"; empty: it can be bought for ever
-  bool soldOut() const;        // just now: bought as often as can be, or its pass still runs
+  std::string limit() const;  // "Monthly 1/3"; empty: it can be bought for ever
+  bool soldOut() const;       // just now: bought as often as can be, or its pass still runs
 };
 
 std::string GetBillingProductPriceWithMark2(int price);  // won for players in Korea, hundredths of a dollar elsewhere

@@ -22,8 +22,7 @@ void openSheet(const shop::Product& product, shop::Paid answer) {
   openWindow(sheet, "DiceShop/Payment", [answer] { answer(shop::Outcome::canceled); });
   sheet.text("Name", product.name);
   sheet.text("Price", product.price);
-  for (const auto& [button, outcome] :
-       {std::pair{"BtnPay", shop::Outcome::paid}, {"BtnFail", shop::Outcome::failed}})
+  for (const auto& [button, outcome] : {std::pair{"BtnPay", shop::Outcome::paid}, {"BtnFail", shop::Outcome::failed}})
     onClick(sheet.find(button), [answer, outcome] {
       destroy(sheet);
       answer(outcome);

@@ -1,7 +1,7 @@
 // The lobby's store page: a strip of tabs (rows of StoreTabTemplate), and below it the goods of the open one.
 //
-// Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature, whenever the page
-// is drawn anew; so do red dots:
+// Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature, whenever the
+// page is drawn anew; so do red dots:
 //
 //   const StoreTabs vip{{.tab = 8, .draw = drawVipPage, .dot = unclaimedGifts}};
 #pragma once

@@ -17,9 +17,7 @@ struct Billing : testing::Test {
   Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
   int receipts = 0;
 
-  std::string receipt(int product) {
-    return formatText("{0}.{1}.{2:D32}", product, game.player, ++receipts);
-  }
+  std::string receipt(int product) { return formatText("{0}.{1}.{2:D32}", product, game.player, ++receipts); }
   std::string pay(int product, const std::string& receipt) {
     return game.post(payment, formatText("3,{0}#{1}", product, receipt));
   }
