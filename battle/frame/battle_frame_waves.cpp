@@ -120,7 +120,7 @@ bool BattleFrame::advanceWave(float end) {
 }
 
 void BattleFrame::hint(bool fights) {
-  const bool waits = fights && StartPowUpNoUse;
+  const bool waits = fights && StartPowUpNoUse && !isAuto;
   const auto after = [](int value, int least) {
     return std::max(readInt(cell(systemDataTemplateID_::autoset, value)).value_or(least), least);
   };

@@ -125,6 +125,7 @@ struct Duel : LocalBattleTest {
 
 TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   begin();
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 10));
   press(BattleMode::Button::auto_);
   const auto monsters = monstergenerate::instance;
   EXPECT_EQ(sent(Totalpacket_type::questClear).size(), 2u) << "what the battle counts for, and what the first wave reports";
