@@ -2,6 +2,7 @@
 
 #include "engine/format.h"
 #include "message.h"
+#include "pace.h"
 
 namespace server {
 
@@ -15,7 +16,8 @@ BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& fi
       mode(mode),
       friends(friends),
       seats{Seat{first}, Seat{second}},
-      changed(world.steady()),
+      began(world.steady()),
+      changed(began),
       clock(world.steady) {}
 
 template <auto action>
@@ -199,6 +201,7 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
   tellBoth(text);
   enter(Stage::finish);
   if (mode == pvp && friends) return;  // it pays nothing
+  if (mode == coop) wave = std::min(wave, 1 + wavesWithin(world.content, Fight::coop, world.steady() - began));
   for (const Seat& seat : seats) world.keepOutcome(seat.player, {mode, &seat == loser, wave});
 }
 

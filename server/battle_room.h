@@ -141,7 +141,8 @@ class BattleRoom {
   Stage stage = Stage::opening;
   int wave = 1;
   bool alone = false;  // one has left, the other plays on
-  int64_t changed;     // when the stage last changed, on the steady clock
+  const int64_t began;
+  int64_t changed;  // when the stage last changed, on the steady clock
   BattleClock clock;
   double stageTime = 0, lastAction = 0;  // of the battle's clock
   std::string seeds;                     // of all chance, since the last return

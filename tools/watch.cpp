@@ -82,7 +82,8 @@ struct Game {
   void start() {
     files::setDataFolder(data.path);
     server::Accounts(data.path / "server/accounts.db").save(player);
-    server.emplace(server::Options{.data = data.path / "server", .content = files::shippedFolder()});
+    server.emplace(
+        server::Options{.data = data.path / "server", .content = files::shippedFolder(), .steady = Clock::steady});
     Display::open("watch", int(size.x), int(size.y));
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);

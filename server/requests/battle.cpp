@@ -3,6 +3,7 @@
 #include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
+#include "server/pace.h"
 #include "server/quests.h"
 #include "server/standing.h"
 
@@ -58,6 +59,11 @@ void finishDuel(Request& request, bool lost) {
   const Content& content = request.world.content;
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
+  if (wavesFought(request, Fight::duel) < 1 && !learns) {  // nobody wins or loses so soon
+    account.notes[lastResult] =
+        formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#{2}", account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+    return;
+  }
   const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
                 gold = tunable(content, Tunable::pvpAddGold, "value1");
   const int64_t trophies = !lost || learns ? base : -base / 2, earned = lost ? gold / 5 : gold;

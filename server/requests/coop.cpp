@@ -4,6 +4,7 @@
 #include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
+#include "server/pace.h"
 #include "server/quests.h"
 #include "server/standing.h"
 #include "wire/coop_keys.h"
@@ -144,7 +145,7 @@ void BattleRewardCard(Request& request) {
     request.reply(0, 0);
     refuse("SVR_TEXT_ALREADYREWARD");
   }
-  const Keys keys = earnKeys(request, live ? live->wave : wave);
+  const Keys keys = earnKeys(request, live ? live->wave : std::min(wave, 1 + wavesFought(request, Fight::coop)));
   request.reply(keys.stages, keys.ofTheWeek);
 }
 

@@ -2,6 +2,7 @@
 // player.
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/pace.h"
 #include "server/standing.h"
 
 namespace server {
@@ -88,6 +89,7 @@ std::string profile(Request& request, int number) {
 }
 
 void FindAI(Request& request) {
+  beginFight(request);
   request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
   request.show(BT_::EnterPVP_AI, "", profile(request, request.world.draw(int(std::size(names)))));
 }

@@ -21,14 +21,25 @@ void save(Request& request, int slot, bool overwrites) {
   request.show(BT_::UpdateUserPunitiveDeck, overwrites ? "1" : "0", std::to_string(slot));
 }
 
+constexpr const char* lastClear = "punitiveWar";  // a note: when, on the steady clock
+
+// Milliseconds until its last monsters come; none: there is no such stage.
+std::optional<int64_t> lengthOf(const Content& content, int stage) {
+  std::optional<int64_t> length;
+  for (int row = 1; row <= content.rows("PunitiveWarStage"); ++row)
+    if (content.number("PunitiveWarStage", row, "Stage") == stage)
+      length = std::max(length.value_or(0), content.number("PunitiveWarStage", row, "StartSpawnTime"));
+  return length;
+}
+
 void clearStage(Request& request, int stage) {
   Account& account = request.account;
   const Content& content = request.world.content;
   if (stage != account[Number::punitiveWarStage]) refuse("SVR_TEXT_ALREADYREWARD");
-  bool exists = false;
-  for (int row = 1; row <= content.rows("PunitiveWarStage") && !exists; ++row)
-    exists = content.cell("PunitiveWarStage", row, "Stage") == std::to_string(stage);
-  if (!exists) refuse("SVR_TEXT_NOTYETREWARD");
+  const auto length = lengthOf(content, stage);
+  const int64_t now = request.world.steady(), last = readLong(account.note(lastClear)).value_or(0);
+  if (!length || (last <= now && now - last < *length)) refuse("SVR_TEXT_NOTYETREWARD");
+  account.notes[lastClear] = std::to_string(now);
   ++account[Number::punitiveWarStage];
   std::string rewards;
   for (const char* place : {"1", "2", "3"}) {

@@ -1,6 +1,7 @@
 // The total war, with the own deck or a random one: entry and reward.
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/pace.h"
 #include "server/quests.h"
 #include "server/standing.h"
 
@@ -15,6 +16,7 @@ void startRandomTotalWar(Request& request) {
     pay(request, goodsType::dia,
         tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, "value2"));
   else if (request.account[Number::fortressTicket]-- < 1) refuse("SVR_TEXT_LACKMETARIAL");
+  beginFight(request);
   request.account.notes["totalWar"] = random ? "1" : "0";
   count(request, Quest::HideFort);
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
@@ -23,8 +25,9 @@ void startRandomTotalWar(Request& request) {
 // The highest row whose wave was reached pays.
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
-  const int wave = request.number(0, 1, 100000), type = request.number(1, 0, 1);
+  const int reached = request.number(0, 1, 100000), type = request.number(1, 0, 1);
   if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type)) refuse("SVR_TEXT_ALREADYREWARD");
+  const int wave = std::min(reached, 1 + wavesFought(request, Fight::totalWar));
   const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)

@@ -18,6 +18,7 @@ class Player : public testing::Test {
 
   wire::Answer win() {
     game.ask("59,1,,");
+    game.now += minuteMs;
     return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
   }
 
@@ -45,12 +46,29 @@ TEST_F(Player, IsPaidOnceForABattle) {
   EXPECT_EQ(game.ask("5,0#7,,").header, "13,False,5,30,100,0,0,0,0,0,0,0,1,0,30") << "its answer may have been lost";
   EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,61");
   game.ask("59,1,,");
+  game.now += minuteMs;
   EXPECT_EQ(game.ask("5,1#2,,").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,46");
   EXPECT_EQ(game.number(Number::money), 230);
   EXPECT_EQ(game.number(Number::highTrophy), 61);
   game.set(Number::trophy, 90);
   EXPECT_EQ(record(win(), BT_::showReaction, "12"), "1#1#2");
   EXPECT_EQ(game.number(Number::grade), 2);
+}
+
+TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
+  game.set(Number::tutorialindex, 9);
+  game.ask("59,1,,");
+  game.now += 20 * secondMs;
+  EXPECT_EQ(game.ask("5,0#7,,").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0") << "a duel shorter than its first wave";
+  game.ask("59,2,,");
+  game.now += minuteMs;
+  game.ask("35,10000,False##ai2,");
+  EXPECT_EQ(game.number(Number::highWave), 7);
+  game.ask("32,,2,");
+  game.now += minuteMs;
+  EXPECT_TRUE(record(game.ask("44,100000,1"), BT_::showReaction, "19").starts_with("1*700&")) << "the fifth wave at most";
+  EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
+  EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
 }
 
 TEST_F(Player, LearnsTheGameStepByStep) {
@@ -66,6 +84,7 @@ TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
   win();
   game.ask("59,2,,");
+  game.now += 5 * minuteMs;
   EXPECT_EQ(game.ask("35,15,False##ai2,Ember#420#1500#1*2*#ai2").header, "13,True,35,20,0");
   EXPECT_EQ(game.ask("79,15,0").header, "13,True,79");
   EXPECT_EQ(game.ask("79,15,0").header, "13,True,79") << "nothing is owed any more";
@@ -151,6 +170,7 @@ TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
   EXPECT_EQ(record(game.ask("32,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
   game.set(Number::crystal, 60);
   EXPECT_EQ(record(game.ask("32,1,2,"), BT_::EnterRandomTotalWar, "2"), "");
+  game.now += minuteMs;
   const std::string rewards = record(game.ask("44,4,1"), BT_::showReaction, "19");
   EXPECT_TRUE(rewards.starts_with("1*700&1*300&4*")) << rewards;
   EXPECT_TRUE(rewards.ends_with("&15*1*1")) << "the box held a red rune: " << rewards;

@@ -29,6 +29,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     for (const char* type : {"0", "1"})
       for (const char* wave : {"1", "200"}) {
         game.ask(std::string("32,,") + (*type == '0' ? "1," : "2,"));
+        game.now += hourMs;
         EXPECT_TRUE(game.ask(std::string("44,") + wave + "," + type).header.starts_with("13,True"));
       }
     for (const char* request : {"0,0,1,", "1,0,1,0", "5,0,1,0,1#0#"})
@@ -38,6 +39,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     game.set(Number::highTrophy, 20000);
     game.set(Number::trophy, 20000);
     game.ask("59,1,,");
+    game.now += minuteMs;
     game.ask("5,0#9,,");
     EXPECT_EQ(game.number(Number::grade), 20);
     for (int milestone = 2; milestone <= 60; ++milestone)

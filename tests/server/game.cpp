@@ -73,7 +73,10 @@ void writeTables(const std::filesystem::path& content) {
         "index,type,grade,need,goldReward,diaReward,rewardcount,desc\n"
         "1,4,0,100,5,5,0,\n2,4,0,350,7,7,0,\n3,4,0,100000,9,9,0,\n");
   table("EventRankingTemplate", "id,type,isGroup\n1,1,0\n2,2,1\n");
-  table("PunitiveWarStage", "index,Stage\n1,1\n2,1\n3,2\n");
+  table("PunitiveWarStage", "index,Stage,StartSpawnTime\n1,1,0\n2,1,25000\n3,2,25000\n");
+  table("MonsterGeneratorTemplate",
+        "id,DefaultWaveTime,WaveSpawnGeneralMonsterCount\n1,30000,0#0#0\n2,36000,10\n3,36000,15#5#1\n");
+  table("MonsterTemplate", "id,MonsterGroup,MaxNextSpawnDecreaseTime\n1,1,1000\n2,2,1000\n3,3,1000\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
 }
@@ -112,8 +115,8 @@ Game::~Game() {
 
 void Game::restart() {
   server.reset();
-  server = std::make_unique<server::Server>(
-      server::Options{.data = folder / "data", .content = content, .now = [this] { return now; }});
+  server = std::make_unique<server::Server>(server::Options{
+      .data = folder / "data", .content = content, .now = [this] { return now; }, .steady = [this] { return now; }});
 }
 
 std::string Game::http(const std::string& request) {

@@ -1,0 +1,35 @@
+#include "pace.h"
+
+#include "engine/format.h"
+
+namespace server {
+namespace {
+
+constexpr const char* note = "fight";  // when it began, on the steady clock
+
+// Until the last of its monsters has come. A duel's waves have their time instead.
+int64_t shortestWave(const Content& content, Fight fight) {
+  const int row = int(fight);
+  const int64_t monsters =
+      parseLong("0" + item(content.cell("MonsterGeneratorTemplate", row, "WaveSpawnGeneralMonsterCount"), 0));
+  if (monsters == 0) return content.number("MonsterGeneratorTemplate", row, "DefaultWaveTime");
+  int kind = 1;
+  while (kind < content.rows("MonsterTemplate") && content.number("MonsterTemplate", kind, "MonsterGroup") != row) ++kind;
+  return (monsters - 1) * content.number("MonsterTemplate", kind, "MaxNextSpawnDecreaseTime");
+}
+
+}  // namespace
+
+void beginFight(Request& request) { request.account.notes[note] = std::to_string(request.world.steady()); }
+
+int wavesFought(Request& request, Fight fight) {
+  const int64_t now = request.world.steady(), began = readLong(request.account.note(note)).value_or(0);
+  beginFight(request);
+  return wavesWithin(request.world.content, fight, began <= now ? now - began : now);  // the machine may have started anew
+}
+
+int wavesWithin(const Content& content, Fight fight, int64_t ms) {
+  return int(std::min<int64_t>(ms / std::max<int64_t>(shortestWave(content, fight), 1), 10'000));
+}
+
+}  // namespace server
