@@ -245,6 +245,16 @@ void pay(Request& request, goodsType type, int64_t amount) {
   request.account.notes[shopped] = to_string(request.now / dayMs);
 }
 
+Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> strongestFirst) {
+  for (const goodsType type : strongestFirst) {
+    int64_t* left = amountOf(request, type);
+    if (!left || *left < 1) continue;
+    --*left;
+    return {type, (amount * request.world.content.number("GoodsInfoTemplate", int(type), "value") + 9999) / 10000};
+  }
+  return {};
+}
+
 int drawRow(Request& request, const std::string& table, const std::string& weight,
             const std::function<bool(int row)>& fits) {
   const Content& content = request.world.content;

@@ -14,6 +14,13 @@ std::string give(Request& request, const wire::Goods& goods);
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);
 
+// What the strongest buff that the player has left adds to an amount. That uses it once.
+struct Buff {
+  goodsType type = goodsType::none;
+  int64_t more = 0;
+};
+Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> strongestFirst);
+
 // One of the rows that fit, by the weights in a column (none: all alike); 0 when there is none.
 int drawRow(Request& request, const std::string& table, const std::string& weight, const std::function<bool(int row)>& fits);
 

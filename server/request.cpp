@@ -90,7 +90,11 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
 
 std::string answerVisitor(World& world, const Question& question, const wire::Form& form, Accounts::Change& change) {
   Account visitor{field(form, "User")};
-  Request request{world, visitor, world.now(), question.values, field(form, "deviceKey")};
+  Request request{.world = world,
+                  .account = visitor,
+                  .now = world.now(),
+                  .values = question.values,
+                  .deviceKey = field(form, "deviceKey")};
   question.entry()->handler(request);
   change.commit();
   if (!request.whole.empty()) return request.whole;
@@ -132,6 +136,7 @@ NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
 void beginDay(Request& request) {
   const std::string today = std::to_string(request.now / dayMs);
   if (std::exchange(request.account.notes["day"], today) == today) return;
+  request.dayBegan = true;
   for (Handler handler : newDayHandlers()) handler(request);
 }
 

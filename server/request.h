@@ -26,6 +26,7 @@ class Request {
   Account& account;                      // empty before the sign-in
   int64_t now;                           // the date
   std::vector<std::string_view> values;  // without the sub-command
+  bool dayBegan = false;                 // with this very request: the game still shows yesterday's offers
   std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }

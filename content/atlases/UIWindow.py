@@ -380,5 +380,23 @@ MARKS |= {
     for name, rim, field in (("RewardList2", "silver", "violet"), ("BgRewardListItemBg", "gold", "orange"))
 }
 
+
+def pile(piece, *rows):
+    """The upper rows first: what lies in front covers them."""
+    widest = max(rows)
+    size = 1 / (1 + 0.56 * (widest - 1))
+    step, rise = 96 * size * 0.56, 96 * size * 0.44
+    top = (96 - 96 * size - rise * (len(rows) - 1)) / 2
+    return "".join(
+        moved(piece, 48 - 48 * size + (place - (row - 1) / 2) * step, top + line * rise, size)
+        for line, row in enumerate(rows)
+        for place in range(row)
+    )
+
+
+PILES = [(1,), (2,), (1, 2), (2, 3), (1, 2, 3), (1, 2, 3, 4)]
+MARKS |= {f"Dia{number}Detail": pile(GOODS["Dia"], *rows) for number, rows in enumerate(PILES, 1)}
+MARKS |= {f"IconGold{number}": pile(GOODS["IconGold"], *PILES[2 * number - 1]) for number in (1, 2, 3)}
+
 if __name__ == "__main__":
     save({name: svg(96, 96, body) for name, body in (GOODS | MARKS).items()})

@@ -3,6 +3,7 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "lobby/store/diamond_shop.h"
 #include "lobby/store/store_page.h"
 #include "net/reactions.h"
 #include "ui/click_binding.h"
@@ -43,7 +44,10 @@ void OnClickGoldMovePage() {
 void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
-  onClick(notEnoughBtuObj.find("BtnGotoShop"), goToShop, notEnoughBtuObj, diamondShop);
+  onClick(notEnoughBtuObj.find("BtnGotoShop"), [] {
+    destroy(notEnoughBtuObj);
+    DiaPurchasePopup();
+  });
 }
 
 }  // namespace ProcessButton

@@ -96,7 +96,9 @@ Offer buffOffer(int row) {
 
 // Gold for diamonds.
 Offer exchange(int row, int shelf) {
-  return {.goods = goodsIn(systemDataTemplateID_(row), 1),
+  const auto heap = systemDataTemplateID_(row);
+  return {.goods = goodsIn(heap, 1),
+          .picture = text(cell(heap, 4)) + text(cell(heap, 3)),
           .price = goodsIn(StoreTemplate_::pricetype, shelf),
           .request = Totalpacket_type::buyGold,
           .extra = "systemdata"};
@@ -121,19 +123,6 @@ Offer boxOffer(int box, int shelf) {
   return offer;
 }
 
-// For money. What it holds can be looked at even when it's sold out.
-Offer productOffer(int row) {
-  const Product product{row};
-  Offer offer{.goods = product.goods().at(0),
-              .name = product.name(),
-              .priceText = product.price(),
-              .info = product.info(),
-              .limit = product.limit(),
-              .product = row};
-  if (product.soldOut()) sellOut(offer);
-  return offer;
-}
-
 std::optional<Offer> read(int row) {
   using enum StoreTemplate_;
   constexpr std::string_view premiumPage = "5";  // a page of its own, without cards
@@ -148,6 +137,21 @@ std::optional<Offer> read(int row) {
 }
 
 }  // namespace
+
+// For money. What it holds can be looked at even when it's sold out.
+Offer productOffer(int row) {
+  const Product product{row};
+  Offer offer{.goods = product.goods().at(0),
+              .name = product.name(),
+              .picture = product.picture(),
+              .priceText = product.price(),
+              .info = product.info(),
+              .limit = product.limit(),
+              .product = row};
+  if (product.soldOut()) sellOut(offer);
+  describe(offer);
+  return offer;
+}
 
 std::optional<Offer> offerOf(int row) {
   auto offer = read(row);

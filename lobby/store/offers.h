@@ -7,6 +7,7 @@ namespace ProcessButton {
 struct Offer {
   wire::Goods goods;
   std::string name;
+  std::string picture;  // in place of that of the goods
   wire::Goods price;
   std::string priceText;    // in place of one in goods: "Free", "$4.99"
   std::string info, limit;  // "They join runes."; "Daily 1/3"
@@ -23,6 +24,7 @@ struct Offer {
 };
 
 std::optional<Offer> offerOf(int row);  // of StoreTemplate; none: this game can't sell that
+Offer productOffer(int product);        // of billingTemplate
 int freeOffers();                       // of the day, not taken yet
 
 }  // namespace ProcessButton

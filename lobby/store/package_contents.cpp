@@ -6,6 +6,7 @@
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/widget.h"
 #include "lobby/chests/box_contents.h"
 #include "net/answers.h"
 #include "product.h"
@@ -22,7 +23,8 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;
+constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;  // of the list
+constexpr float listHeight = 580;
 constexpr int perLine = 2, tilesPerLine = 3;
 
 Window PackageDetailpopUpobj{Until::page};
@@ -51,8 +53,8 @@ std::string amountOf(const Goods& goods) {
   }
 }
 
-// Plain goods two by two, and below them each box with what it holds.
-void list(Node page, const std::vector<Goods>& all) {
+// Plain goods two by two, and below them each box with what it holds. Returns how high that is.
+float list(Node page, const std::vector<Goods>& all) {
   const Node grid = page.find("Grid");
   std::vector<int> boxes;
   for (const Goods& goods : all) {
@@ -67,6 +69,7 @@ void list(Node page, const std::vector<Goods>& all) {
     item.text("ItemCount", amountOf(goods));
   }
   grid.get<Grid>()->reposition();
+  if (grid.childCount() == 1 && boxes.empty()) grid.place(grid.position() + Vec2{155, 0});  // alone in the middle
   float top = -heightOf(grid.childCount(), perLine, lineHeight);
   for (const int box : boxes) {
     const Node frame = GetPrefabsBase("PackageDetail/PackageDetailBox", page);
@@ -75,33 +78,43 @@ void list(Node page, const std::vector<Goods>& all) {
     frame.place({frame.position().x, top});
     top -= height;
   }
+  return -top;
+}
+
+void lower(Node window, float by) {
+  const auto frame = window.find("Frame").get<Widget>();
+  frame->resize(frame->size() - Vec2{0, by});
+  window.find("Upper").place({0, -by / 2});
+  window.find("Lower").place({0, by / 2});
 }
 
 void showStock() {
-  const Node window = PackageDetailpopUpobj;
+  const Node lower = PackageDetailpopUpobj.find("Lower");
   const Product product{shown};
-  window.text("PurchaseCount", product.limit());
-  window.text("BtnYes/Price", product.price());
-  window.show("BtnYes/BtnCover", product.soldOut());
+  lower.text("PurchaseCount", product.limit());
+  lower.text("BtnYes/Price", product.price());
+  lower.show("BtnYes/BtnCover", product.soldOut());
 }
 
 void open(const Product& product) {
   shown = product.row;
-  openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp");
-  const Node window = PackageDetailpopUpobj;
-  window.text("TitleText/PackageName", product.name());
-  window.text("ExplainText", product.info());
-  window.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));
+  openWindow(PackageDetailpopUpobj, "PackageDetail/PackageDetailpopUp", {}, {"Upper/BtnClose"});
+  const Node upper = PackageDetailpopUpobj.find("Upper"), below = PackageDetailpopUpobj.find("Lower");
+  upper.text("PackageName", product.name());
+  upper.text("ExplainText", product.info());
   const std::string_view worth = cell(billingTemplate_::valueper, product.row);
-  window.show("Worth", readInt(worth).value_or(0) > 100);
-  window.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  upper.show("Worth", readInt(worth).value_or(0) > 100);
+  upper.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
   const auto goods = product.goods();
-  const Node icon = window.find("PackageProduct/IconGoods");
-  if (!goods.empty()) GameManager::SetSpriteAndNameForReactionReward(goods[0], {.Obj = icon});
-  window.show("BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
-  list(window.find("PackageList/ListScrollView/Page"), tally(goods));
-  onClick(window.find("BtnYes"), purchase, product.row);
-  onClick(window.find("BtnYes/BtnCover"), [] { SimpleMessageBox("SVR_TEXT_ALREADYBUY"); });
+  GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
+  if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());
+  const float height = list(upper.find("ListScrollView/Page"), tally(goods));
+  lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f));
+
+  below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));
+  below.show("BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
+  onClick(below.find("BtnYes"), purchase, product.row);
+  onClick(below.find("BtnYes/BtnCover"), [] { SimpleMessageBox("SVR_TEXT_ALREADYBUY"); });
   showStock();
 }
 

@@ -35,6 +35,10 @@ std::string GetBillingProductPriceWithMark2(int price) {
 
 std::string Product::name() const { return GetString(cell(name_key, row)); }
 std::string Product::info() const { return GetString(cell(desckey, row)); }
+std::string Product::picture() const {
+  constexpr std::string_view diamonds = "1";
+  return cell(type, row) == diamonds ? "Dia" + std::to_string(row) + "Detail" : "";
+}
 bool Product::isFree() const { return priceIn(billingTemplate_::price, price2, row) == 0; }
 
 std::string Product::price() const {

@@ -11,6 +11,7 @@ struct Product {
   int row;
 
   std::string name() const, info() const;
+  std::string picture() const;        // of its own; empty: that of its first goods
   std::string price() const;          // "$4.99" or "₩5,500", by the player's country; "Free"
   std::string originalPrice() const;  // before the discount
   int discount() const;               // in percent

@@ -1,21 +1,25 @@
 // The lobby's store page.
 #include "store_page.h"
 
+#include "banners.h"
 #include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/platform.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "offers.h"
 #include "package_contents.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -30,28 +34,22 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-PerLogin<int> selectStoreTab{offersOfTheDay};
+PerLogin<int> selectStoreTab{starterPacks};
 Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
 
 void SelectStoreTab(int tab);
 void redraw();
 
-// A label that says how long an offer still lasts. Then there are others.
-struct Countdown : Component {
-  void run(int64_t end, const char* textKey) {
-    cancelTimers();
-    repeat("countdown", 0, 1, [this, end, textKey] {
-      const int64_t left = end - GameManager::GetDatetimeNow();
-      if (left > 0) return node().text(formatText(GetString(textKey), formatSpan(left, "H:mm:ss")));
-      cancelTimers();
-      UIManager::instance->after("redraw the store", 0, redraw);
-    });
-  }
-};
+// What was on sale until now has gone, also from the window that asks whether to buy it.
+void offersEnd() {
+  destroy(DiceStoreList);
+  redraw();
+}
 
 void buy(const Offer& offer) {
   if (*isBuying) return;
   *isBuying = offer.request;
+  if (offer.price.type == goodsType::dia) Lastpricevalue = std::to_string(offer.price.count);
   destroy(DiceStoreList);
   sendtotalpacket(offer.request, offer.index, offer.extra);
 }
@@ -63,23 +61,6 @@ void showPrice(Node price, const Offer& offer) {
   icon.hide();
   label.text(offer.priceText);
   label.place({0, label.position().y});
-}
-
-void draw(Node card, const Offer& offer) {
-  GameManager::SetSpriteAndNameForReactionReward(
-      offer.goods,
-      {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
-  card.text("Name", offer.name);
-  card.findOptional("Count").show(offer.goods.count > 1);
-  card.text("Limit", offer.limit);
-  if (offer.saleEnd > 0) card.find("Limit").add<Countdown>()->run(offer.saleEnd, "PB_TEXT_REMAINTIME");
-  showPrice(card.find("Price"), offer);
-  if (!offer.closed.empty()) {
-    card.find("Price").hide();
-    card.show("Cover");
-    card.text("Cover/Label", offer.closed);
-  }
-  onClick(card, OnClickOneSaleInfo, offer);
 }
 
 std::vector<std::pair<int, Offer>> offersOf(int tab) {
@@ -103,14 +84,19 @@ int dotOf(int tab) {
   return dot;
 }
 
+// Who has bought all starter packs sees them no more.
+bool sells(int tab) {
+  if (const StoreTab* own = ownTab(tab)) return !own->sells || own->sells();
+  const auto offers = offersOf(tab);
+  const auto isOpen = [](const auto& offer) { return offer.second.closed.empty(); };
+  return tab == starterPacks ? std::ranges::any_of(offers, isOpen) : !offers.empty();
+}
+
 // Tabs with nothing that can be bought here are left out.
 std::vector<int> tabs() {
   std::vector<int> tabs;
-  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab) {
-    if (cell(StoreTabTemplate_::id, tab).empty()) continue;
-    const StoreTab* own = ownTab(tab);
-    if (own ? !own->sells || own->sells() : !offersOf(tab).empty()) tabs.push_back(tab);
-  }
+  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab)
+    if (!cell(StoreTabTemplate_::id, tab).empty() && sells(tab)) tabs.push_back(tab);
   return tabs;
 }
 
@@ -137,6 +123,25 @@ void drawTabs(Node page) {
   showTab(grid, int(std::ranges::find(all, *selectStoreTab) - all.begin()));
 }
 
+// Above the goods: when they change and how to have others now, or the chances of boxes.
+void drawHead(Node shelf) {
+  const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
+  const Node renewal = shelf.find("RenewalTime");
+  renewal.show(changes);
+  const int64_t now = GameManager::GetDatetimeNow();
+  countDown(renewal, now - now % dayMs + dayMs, "UI_Store_Renewal", offersEnd);
+  using enum playerinfo::ST_characterdata_int;
+  shelf.show("Reset",
+             changes && playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0);
+  onClick(shelf.find("Reset"), sendtotalpacket, Totalpacket_type::InitStore, limited ? 0 : 1);
+  shelf.show("ChestNotice", selectStoreTab == boxes);
+}
+
+void SendProbabilityURL() {
+  const bool korean = TextManager::languages.at(size_t(TextManager::languageIndex())) == "korean";
+  platform::openWeb(std::string(cell(wire::systemDataTemplateID_::Probabilityinformation, korean ? 1 : 2)));
+}
+
 void drawOffers(Node page) {
   const std::string_view open = cell(StoreTabTemplate_::prefab, selectStoreTab);
   for (const Node grid : page.find("Shelf/Scroll/Pack").children()) {
@@ -148,19 +153,17 @@ void drawOffers(Node page) {
     own->draw(grid);
   } else {
     for (const auto& [row, offer] : offersOf(selectStoreTab))
-      draw(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
+      drawOffer(GetPrefabsBase("MenuTap/" + std::string(cell(StoreTemplate_::prefebs, row)), grid), offer);
     grid.get<Grid>()->reposition();
   }
-  const Node renewal = page.find("Shelf/RenewalTime");
-  renewal.show(selectStoreTab == offersOfTheDay || selectStoreTab == limitedOffer);
-  const int64_t now = GameManager::GetDatetimeNow();
-  renewal.get<Countdown>()->run(now - now % dayMs + dayMs, "UI_Store_Renewal");
+  drawHead(page.find("Shelf"));
 }
 
 void SetStoreItem(Node page) {
   const auto all = tabs();
   if (all.empty()) return;
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
+  drawBanners(page.find("Shelf/TopBanner"));
   drawTabs(page);
   drawOffers(page);
 }
@@ -193,8 +196,11 @@ void built(Node page) {
   for (const char* goods : {"Gold", "Dia"})
     onClick(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   stretchList(page.find("Shelf/Scroll"));
-  page.find("Shelf/RenewalTime").add<Countdown>();
+  onClick(page.find("Shelf/ChestNotice"), SendProbabilityURL);
 }
+
+// Next time the player begins with the first tab again.
+void left(Node) { selectStoreTab = starterPacks; }
 
 void opened(Node page) {
   isBuying->reset();
@@ -203,12 +209,30 @@ void opened(Node page) {
 }
 
 const StoreTabs daily{{.tab = offersOfTheDay, .dot = freeOffers}};
-const LobbyPage self{UI_STATE::store, "MenuTap/Store", {.built = built, .opened = opened}};
+const LobbyPage self{UI_STATE::store, "MenuTap/Store", {.built = built, .opened = opened, .left = left}};
 const LobbyPage badge{UI_STATE::lobby, {.opened = SetStoreReddot}};
 const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
+
+void drawOffer(Node card, const Offer& offer) {
+  GameManager::SetSpriteAndNameForReactionReward(
+      offer.goods,
+      {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
+  if (!offer.picture.empty()) card.sprite("Icon", offer.picture);
+  card.text("Name", offer.name);
+  card.findOptional("Count").show(offer.goods.count > 1);
+  card.text("Limit", offer.limit);
+  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd);
+  showPrice(card.find("Price"), offer);
+  if (!offer.closed.empty()) {
+    card.find("Price").hide();
+    card.show("Cover");
+    card.text("Cover/Label", offer.closed);
+  }
+  onClick(card, OnClickOneSaleInfo, offer);
+}
 
 void OnClickOneSaleInfo(const Offer& offer) {
   OnButtonClickSoundPlay();
@@ -224,6 +248,7 @@ void OnClickOneSaleInfo(const Offer& offer) {
     GameManager::SetSpriteAndNameForReactionReward(
         offer.goods,
         {.Obj = icon, .Count = DiceStoreList.find("Count"), .uiButton = type == goodsType::dice ? icon : Node{}});
+    if (!offer.picture.empty()) icon.sprite(offer.picture);
     DiceStoreList.text("Name", offer.name);
     DiceStoreList.show("Count", offer.goods.count > 1);
     DiceStoreList.text("Info", offer.info);

@@ -19,9 +19,11 @@ struct StoreTab {
 };
 using StoreTabs = Entries<StoreTab>;
 
-constexpr int limitedOffer = 2, offersOfTheDay = 3, diamondShop = 5, premiumPage = 6, vipPage = 8;
+constexpr int starterPacks = 1, limitedOffer = 2, offersOfTheDay = 3, boxes = 4, diamondShop = 5, premiumPage = 6,
+              vipPage = 8;
 void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
 
-void OnClickOneSaleInfo(const Offer& offer);  // what it is and what it costs; free things are simply taken
+void drawOffer(Node card, const Offer& offer);  // with its price and what a tap does
+void OnClickOneSaleInfo(const Offer& offer);    // what it is and what it costs; free things are simply taken
 
 }  // namespace ProcessButton

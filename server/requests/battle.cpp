@@ -50,6 +50,20 @@ void giveMore(Request& request, goodsType type, int64_t amount) {
   request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(type)) + "#" + text + "#" + text + "#0");
 }
 
+// Banners bring more marks of bravery; charms find essence as long as they last.
+void giveSpoils(Request& request) {
+  using enum goodsType;
+  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1"),
+                essence = tunable(request.world.content, Tunable::ElementalBuffValue, "value1");
+  giveMore(request, BraveMark, marks + useBuff(request, marks, {BraveMarkBuff_L, BraveMarkBuff_M, BraveMarkBuff_S}).more);
+  giveMore(
+      request, FireEssence,
+      useBuff(request, essence, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate}).more);
+  giveMore(
+      request, windEssence,
+      useBuff(request, essence, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate}).more);
+}
+
 }  // namespace
 
 // The result's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
@@ -78,7 +92,7 @@ void finishDuel(Request& request, bool lost) {
   if (!lost) {
     count(request, Quest::battleWin);
     if (streak > 0) count(request, Quest::continueWin);
-    giveMore(request, goodsType::BraveMark, tunable(content, Tunable::GainBraveMarkCountAtWin, "value1"));
+    giveSpoils(request);
     if (!learns && account[tutorialindex] != pvpLesson)
       giveMore(request, goodsType::card, tunable(content, Tunable::pvpAddGold, "value2"));
   }

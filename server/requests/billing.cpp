@@ -27,6 +27,16 @@ void countPurchase(Request& request, int product) {
   setItem(list, place, std::to_string(bought + 1));
 }
 
+// How often offers can be drawn anew today.
+void renewVipBenefits(Request& request) {
+  Account& account = request.account;
+  const auto benefit = [&](const char* column) {
+    return account[Number::vip] < 1 ? 0 : request.world.content.number(levels, int(account[Number::vip]), column);
+  };
+  account[Number::VipBenefit_LimitStoreRefrash] = benefit("BenefitValue4");
+  account[Number::VipBenefit_DailyStoreRefrash] = benefit("BenefitValue5");
+}
+
 // The VIP level follows from all points ever earned.
 void addPoints(Request& request, int64_t points) {
   Account& account = request.account;
@@ -39,6 +49,7 @@ void addPoints(Request& request, int64_t points) {
     ++level;
   const int64_t before = std::exchange(account[Number::vip], std::max(level, account[Number::vip]));
   if (account[Number::vip] == before) return;
+  renewVipBenefits(request);
   request.show(BT_::updatereachVip, std::to_string(before));
   request.show(BT_::updatevippopup);
 }
@@ -80,7 +91,10 @@ void buyitem(Request& request) {
   sell(request, product);
 }
 
-void newDay(Request& request) { request.account[Number::dailyChargePoint] = 0; }
+void newDay(Request& request) {
+  request.account[Number::dailyChargePoint] = 0;
+  renewVipBenefits(request);
+}
 
 const NewDay day(newDay);
 const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};

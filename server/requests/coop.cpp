@@ -99,18 +99,14 @@ struct Marks {
   goodsType buff = goodsType::none;  // the last one taken
 };
 Marks giveMarks(Request& request, int64_t base, int64_t uses) {
-  constexpr std::pair<Number, goodsType> buffs[] = {{CoopMarkBuff_L, goodsType::CoopMarkBuff_L},
-                                                    {CoopMarkBuff_M, goodsType::CoopMarkBuff_M},
-                                                    {CoopMarkBuff_S, goodsType::CoopMarkBuff_S}};
+  using enum goodsType;
   Marks marks{base * uses};
-  for (int64_t use = 0; use < uses; ++use) {
-    const auto buff = std::ranges::find_if(buffs, [&](const auto& one) { return request.account[one.first] > 0; });
-    if (buff == std::end(buffs)) break;
-    --request.account[buff->first];
-    marks.total += (base * request.world.content.number("GoodsInfoTemplate", int(buff->second), "value") + 9999) / 10000;
-    marks.buff = buff->second;
-  }
-  request.account[CoopMark] += marks.total;
+  for (int64_t use = 0; use < uses; ++use)
+    if (const Buff buff = useBuff(request, base, {CoopMarkBuff_L, CoopMarkBuff_M, CoopMarkBuff_S}); buff.more > 0) {
+      marks.total += buff.more;
+      marks.buff = buff.type;
+    }
+  request.account[Number::CoopMark] += marks.total;
   return marks;
 }
 

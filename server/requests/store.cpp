@@ -1,6 +1,7 @@
 // The store: the day's offers, the gold and buff stores, gold for diamonds, boxes.
 #include "engine/date.h"
 #include "engine/format.h"
+#include "server/billing.h"
 #include "server/goods.h"
 #include "server/standing.h"
 
@@ -48,6 +49,7 @@ void drawOffers(Request& request) {
 }
 
 void buyDailyStore(Request& request) {
+  if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const Content& content = request.world.content;
   std::string& offers = request.account[Text::dailyStore];
   const auto place = size_t(request.number(0, 1, int(split(offers, '#').size()) - 1));
@@ -133,6 +135,28 @@ void OpenChestBox(Request& request) {
   hand(request, goodsType::box, box);
 }
 
+// One big product that today's player may buy; the place behind it says whether that was done.
+void drawLimitedOffer(Request& request) {
+  constexpr int first = 34, last = 38;
+  const int product = first + request.world.draw(last - first + 1);
+  request.account[Text::premiumStore] = formatDate(request.now) + "#" + std::to_string(product) + "#0";
+}
+
+void sellLimitedOffer(Request& request, int product) {
+  std::string& offer = request.account[Text::premiumStore];
+  if (item(offer, 1) == std::to_string(product)) setItem(offer, 2, "1");
+}
+
+// VIP players may have the offers of a page drawn anew so many times a day.
+void InitStore(Request& request) {
+  const bool limited = request.number(0, 0, 1) == 0;
+  int64_t& left = request.account[limited ? Number::VipBenefit_LimitStoreRefrash : Number::VipBenefit_DailyStoreRefrash];
+  if (left < 1) refuse("SVR_TEXT_CANTBUY");
+  --left;
+  limited ? drawLimitedOffer(request) : drawOffers(request);
+  request.show(BT_::UpdateStore);
+}
+
 enum class Period { none, day, week, month };
 
 // What was sold out can be bought again when its day, week or month is over.
@@ -155,11 +179,14 @@ void renewStock(Request& request) {
     if (isOver(Period(content.number("billingTemplate", row, "buytype"))))
       setItem(request.account[Text::binary_billing], size_t(content.number("billingTemplate", row, "binarybilling")), "0");
   drawOffers(request);
+  drawLimitedOffer(request);
   request.show(BT_::UpdateStore);
 }
 
+const Sales limitedOffer(sellLimitedOffer);
 const NewDay day(renewStock);
-const Answers answers{{Totalpacket_type::OpenChestBox, OpenChestBox},
+const Answers answers{{Totalpacket_type::InitStore, InitStore},
+                      {Totalpacket_type::OpenChestBox, OpenChestBox},
                       {Totalpacket_type::buyDailyStore, buyDailyStore},
                       {Totalpacket_type::buyGold, buyGold},
                       {Totalpacket_type::buySpecial, buySpecial}};

@@ -51,6 +51,24 @@ TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
   EXPECT_TRUE(buy(27).starts_with("10,True"));
 }
 
+TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
+  game.signIn("u1");
+  EXPECT_TRUE(game.ask("104,1,,").header.starts_with("13,False"));
+  buy(5);
+  game.change([](server::Account& account) { account[Number::VipBenefit_DailyStoreRefrash] = 1; });
+  const std::string before = game.text(Text::dailyStore), limited = game.text(Text::premiumStore);
+  EXPECT_TRUE(game.ask("104,1,,").header.starts_with("13,True"));
+  EXPECT_NE(game.text(Text::dailyStore), before);
+  buy(parseInt(server::item(limited, 1)));
+  EXPECT_EQ(server::item(game.text(Text::premiumStore), 2), "1");
+  const auto taken = [&] { return server::item(server::item(game.text(Text::dailyStore), 1), 1, '*'); };
+  game.now += dayMs;
+  EXPECT_EQ(record(game.ask("12,1,,"), BT_::SimpleTextMessage, "UI_Store_NewOffers"), "") << "it saw yesterday's offers";
+  EXPECT_EQ(taken(), "0");
+  EXPECT_TRUE(game.ask("12,1,,").header.starts_with("13,True"));
+  EXPECT_EQ(taken(), "1");
+}
+
 TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   game.signIn("u1");
   for (int i = 0; i < 2; ++i) buy(31), buy(32);

@@ -99,7 +99,7 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
 struct Product : Store {
   Node window() { return sale("PackageDetailpopUp"); }
   void pay(const char* answer) {
-    tap(window().find("BtnYes"));
+    tap(window().find("Lower/BtnYes"));
     tap(sale("Payment").find(answer));
   }
 };
@@ -112,7 +112,7 @@ TEST_F(Product, IsPaidForAndArrivesOnce) {
   EXPECT_EQ(gold(), 0);
   pay("BtnPay");
   ASSERT_TRUE(runUntil([] { return gold() == 5000; }));
-  EXPECT_TRUE(window().shown("BtnYes/BtnCover"));
+  EXPECT_TRUE(window().shown("Lower/BtnYes/BtnCover"));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
 }

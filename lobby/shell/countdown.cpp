@@ -1,0 +1,42 @@
+#include "countdown.h"
+
+#include "core/text_manager.h"
+#include "engine/component.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "net/central_manager.h"
+#include "ui/loaders.h"
+#include "ui/rewards.h"
+
+namespace ProcessButton {
+namespace {
+
+struct Countdown : Component {
+  void run(int64_t end, const std::string& textKey, const std::function<void()>& over) {
+    cancelTimers();
+    repeat("countdown", 0, 1, [=, this] {
+      const int64_t left = end - GameManager::GetDatetimeNow();
+      if (left > 0) {
+        const std::string time = left > dayMs ? GetReamainTime(left) : formatSpan(left, "H:mm:ss");
+        return node().text(textKey.empty() ? time : formatText(TextManager::GetString(textKey), time));
+      }
+      cancelTimers();
+      node().text("");
+      if (over) UIManager::instance->after("a countdown is over", 0, over);  // which may destroy the label
+    });
+  }
+};
+
+}  // namespace
+
+void countDown(Node label, int64_t end, std::string_view textKey, std::function<void()> over) {
+  auto countdown = label.get<Countdown>();
+  if (!countdown) countdown = label.add<Countdown>();
+  countdown->run(end, std::string(textKey), over);
+}
+
+void stopCountDown(Node label) {
+  if (const auto countdown = label.get<Countdown>()) countdown->cancelTimers();
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,13 @@
+// A label that says how long something still lasts: "5:07:09", above a day "2d 5h".
+//
+//   countDown(card.find("Time"), saleEnd, "PB_TEXT_REMAINTIME", drawOffers);
+#pragma once
+#include "engine/node.h"
+
+namespace ProcessButton {
+
+// The time stands in the text's place {0}; without a text alone. In the end the label is empty, and `over` runs.
+void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> over = {});
+void stopCountDown(Node label);
+
+}  // namespace ProcessButton

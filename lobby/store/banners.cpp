@@ -1,0 +1,66 @@
+#include "banners.h"
+
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "package_contents.h"
+#include "product.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/swipe_page.h"
+
+using namespace GameDataManager;
+using wire::systemDataTemplateID_;
+
+namespace ProcessButton {
+namespace {
+
+// The next banner comes after six seconds, and as long after a finger has left the strip.
+struct StoreBanners : Component {
+  float waited = 0;
+
+  void update() override {
+    const auto view = node().find("Scroll").get<ScrollView>();
+    const auto pages = view.node().get<UISwipePage>();
+    waited = view->dragged() ? 0 : waited + Clock::tickSeconds;
+    if (waited >= 6) {
+      waited = 0;
+      pages->turnTo(pages->curPage % pages->maxPage + 1);
+    }
+    node().find("PackPage/PackSelect").place(node().find("PackPage/" + std::to_string(pages->curPage)).position());
+  }
+};
+
+void draw(Node banner, systemDataTemplateID_ slot) {
+  const Product product{number(slot, 2)};
+  banner.sprite("Banner", cell(slot, 1));
+  banner.text("PackName", product.name());
+  banner.text("BannerTxt", product.info());
+  banner.text("Price", product.price());
+  banner.text("CanBuy", product.limit());
+  banner.show("CanBuy", !product.limit().empty());
+  onClick(banner, ShowPackageDetailpopUp, product.row);
+}
+
+}  // namespace
+
+void drawBanners(Node strip) {
+  const Node grid = strip.find("Scroll/Grid");
+  clear(grid);
+  for (int slot = 0; slot < 4; ++slot) {
+    const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storebanner1) + slot);
+    if (!cell(row, 1).empty()) draw(GetPrefabsBase("MenuTap/StoreProduct_Item", grid), row);
+  }
+  grid.get<Grid>()->reposition();
+  const int banners = grid.childCount();
+  strip.show(banners > 0);
+  strip.find("Scroll").get<UISwipePage>()->maxPage = banners;
+  for (int page = 1; page <= 4; ++page) strip.show("PackPage/" + std::to_string(page), page <= banners && banners > 1);
+  strip.show("PackPage/PackSelect", banners > 1);
+  if (!strip.get<StoreBanners>()) strip.add<StoreBanners>();
+}
+
+}  // namespace ProcessButton

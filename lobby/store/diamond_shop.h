@@ -1,0 +1,6 @@
+// The window with all diamonds for money: for players who are short of them.
+#pragma once
+
+namespace ProcessButton {
+void DiaPurchasePopup();
+}
