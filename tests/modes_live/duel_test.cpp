@@ -74,6 +74,7 @@ struct Duel : LocalBattleTest {
       say(player, "37,1|1|" + peer);
     ASSERT_TRUE(playUntil([] { return Battle_pvp::instance && Battle_pvp::instance->stagetype == stage::normal; }, 30));
     battle = Battle_pvp::instance;
+    ASSERT_TRUE(playUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 5));
   }
   void say(const std::string& player, const std::string& text) {
     if (!text.empty()) server::receive(world, Channel::battle, {.user = player, .text = text});
