@@ -2,9 +2,9 @@
 
 #include "click_binding.h"
 #include "core/text_manager.h"
-#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/registry.h"
+#include "layers.h"
 #include "loaders.h"
 #include "requests.h"
 #include "ui/back_key.h"
@@ -45,6 +45,7 @@ Routine open(eAskType type, std::string param, float time) {
     onClick(button, searchaskYesNo, button == yes, type, param, true);
   }
   BackKeyManager::SetBackKeyAction(no);
+  if (type == eAskType::exitGame) askpopupobj.setLayer(Layer::guide);  // also in the middle of a lesson
   if (type == eAskType::exitGame || type == eAskType::reconnectFail) GameManager::EnableBackKey = true;
 }
 

@@ -3,8 +3,10 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "engine/text_input.h"
 #include "loaders.h"
 #include "message_box.h"
+#include "wire/text.h"
 
 namespace ProcessButton {
 namespace {
@@ -15,6 +17,11 @@ void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
 }
 
 }  // namespace
+
+std::string typedText(Node input) {
+  const auto field = input.get<TextInput>();
+  return field ? wire::plain(field->value()) : "";
+}
 
 void sendtotalpacket(Totalpacket_type type, const RequestValue& value, const RequestValue& value2,
                      const RequestValue& value3, const RequestValue& value4) {

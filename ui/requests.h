@@ -22,6 +22,9 @@ struct RequestValue : std::string {
   RequestValue(bool) = delete;
 };
 
+// What the player has typed into a field, without the signs that part values from each other.
+std::string typedText(Node input);
+
 //   sendtotalpacket(Totalpacket_type::AwakeDice, key, row);
 //
 // Until the answer has come, a sign shows that something is under way, and the player can't tap.

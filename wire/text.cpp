@@ -51,8 +51,9 @@ std::string plain(std::string_view text) {
   while (!text.empty()) {
     const bool emoji = text.size() >= 4 && text.starts_with("\xF0\x9F") && uint8_t(text[2]) < 0xA0;
     const bool separates = std::string_view(",#&|$@*_/:'~%").find(text[0]) != std::string_view::npos;
-    const size_t length = emoji ? 4 : 1;
-    if (!emoji && !separates) result += text[0];
+    const bool unreadable = text.starts_with("\xEF\xBF\xBD");
+    const size_t length = emoji ? 4 : unreadable ? 3 : 1;
+    if (!emoji && !unreadable && !separates) result += text[0];
     text.remove_prefix(length);
   }
   return result;

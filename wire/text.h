@@ -7,7 +7,7 @@ namespace wire {
 std::string escape(std::string_view text);
 std::string unescape(std::string_view text);
 
-// Texts without escapes: what separates fields is dropped, and so are emoji.
+// Texts without escapes: what separates fields is dropped, and so are emoji and signs that nobody could read.
 std::string plain(std::string_view text);
 
 }  // namespace wire

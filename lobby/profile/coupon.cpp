@@ -1,7 +1,6 @@
 #include "coupon.h"
 
 #include "engine/format.h"
-#include "engine/text_input.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
@@ -13,8 +12,7 @@ namespace {
 Window CouponPopUp{Until::page};
 
 void SendCoupon() {
-  OnButtonClickSoundPlay();
-  const std::string& code = CouponPopUp.find("Input").get<TextInput>()->value();
+  const std::string code = typedText(CouponPopUp.find("Input"));
   if (!code.empty()) sendtotalpacket(Totalpacket_type::registcoupon, code);
 }
 

@@ -11,14 +11,12 @@
 #include "engine/label.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
-#include "engine/text_input.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
-#include "wire/text.h"
 
 using GameManager::parts;
 using TextManager::GetString;
@@ -42,8 +40,6 @@ constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}
 
 void say(const std::string& text) { MessageBox(false, GetString("PB_TEXT_FAQ"), text); }
 
-std::string typed(Node window, const char* input) { return wire::plain(window.find(input).get<TextInput>()->value()); }
-
 bool isLimitReached() {
   const int limit = GameDataManager::number(GameDataManager::systemDataTemplateID_::dailyFAQCount, 1);
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::SendFAQCount] < limit) return false;
@@ -63,7 +59,7 @@ void OpenFAQResponse() {
 
 void AddFAQChatting() {
   OnButtonClickSoundPlay();
-  const std::string text = typed(FAQAddChatObj, "QnaContents/QnaDescContents");
+  const std::string text = typedText(FAQAddChatObj.find("QnaContents/QnaDescContents"));
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
   destroy(FAQAddChatObj);
   sendtotalpacket(Totalpacket_type::SendFAQChat, *LastFAQIndex, text);
@@ -199,8 +195,8 @@ void OpenFAQQuestionTypePoPUp() {
 void SendFAQ() {
   SoundManager::Play(SoundType::Button12);
   if (isLimitReached()) return;
-  const std::string title = typed(FAQQuestionObj, "QnaTitle/QnaTitleContents"),
-                    text = typed(FAQQuestionObj, "QnaContents/QnaDescContents");
+  const std::string title = typedText(FAQQuestionObj.find("QnaTitle/QnaTitleContents")),
+                    text = typedText(FAQQuestionObj.find("QnaContents/QnaDescContents"));
   std::string word;
   if (title.empty()) return say(GetString("PB_TEXT_INPUTTITLEPLZ"));
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));

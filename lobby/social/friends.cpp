@@ -25,7 +25,6 @@
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
-#include "wire/text.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
 using TextManager::GetString;
@@ -173,7 +172,7 @@ void redraw() {
 
 // The window of friends
 
-void search() { ask("1", wire::plain(SocietyObj.find("Input/Input").get<TextInput>()->value())); }
+void search() { ask("1", typedText(SocietyObj.find("Input/Input"))); }
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;

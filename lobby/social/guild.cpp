@@ -70,14 +70,11 @@ Node foundingPanel() { return guildPage().find("GuildTap/Bottom/Found"); }
 Ref<GuildTerms> terms() { return foundingPanel().find("Terms").get<GuildTerms>(); }
 
 void OnClickCreateGuild() {
-  const auto cleaned = [](const char* input) {
-    return cleanGuildText(foundingPanel().find(input).get<TextInput>()->value());
-  };
-  const std::string name = cleaned("Name"), about = cleaned("About");
+  const std::string name = typedText(foundingPanel().find("Name")), about = typedText(foundingPanel().find("About"));
   if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about))
     return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_UNFITWORD");
   if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
-  askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->type() + "#" + terms()->trophies(), false, 0.2f);
+  askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->values(), false, 0.2f);
 }
 
 const Questions questions({{eAskType::createGuild,
@@ -108,7 +105,7 @@ void SetGuild() {
 
 void SearchGuild(const std::string& type) {
   const Node input = type.empty() ? guildPage().find("GuildTap/Bottom/Guild/Input") : GuildInfoPopUp.find("Input");
-  sendtotalpacket(Totalpacket_type::GetGuildInfo, input.get<TextInput>()->value(), type);
+  sendtotalpacket(Totalpacket_type::GetGuildInfo, typedText(input), type);
 }
 
 void showTab(const std::string&) {
@@ -212,19 +209,6 @@ GuildRecords::GuildRecords(std::initializer_list<std::pair<int, GuildRecord>> ha
 }
 
 Node guildPage() { return lobbyPage(UI_STATE::guild); }
-
-std::string cleanGuildText(std::string text) {
-  std::erase_if(text, [](char letter) { return std::string_view(",#&|$@*_/:'~%").find(letter) != std::string_view::npos; });
-  std::string clean;
-  for (size_t at = 0; at < text.size();) {
-    const std::string_view rest = std::string_view(text).substr(at);
-    const bool emoji = rest.starts_with("\xF0\x9F") && rest.size() > 3 && uint8_t(rest[2]) < 0xA0;  // U+1F000 to U+1F7FF
-    const bool unreadable = rest.starts_with("\xEF\xBF\xBD");
-    if (!emoji && !unreadable) clean += text[at];
-    at += emoji ? 4 : unreadable ? 3 : 1;
-  }
-  return clean;
-}
 
 void addGuildItem(Node list, std::string_view reply) {
   const std::string_view text = split(reply, '*')[0];

@@ -31,7 +31,6 @@ namespace ProcessButton {
 
 inline Window GuildInfoPopUp{Until::page};  // the open window about a guild; there is only one
 Node guildPage();
-std::string cleanGuildText(std::string text);  // without what would end a field, and without emoji
 void addGuildItem(Node list, std::string_view reply);
 
 // The server builds the guild's screens by runs of numbered records. Each is handled where its screen is:

@@ -26,12 +26,9 @@ namespace {
 
 void change(const std::string& value, const char* what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what); }
 
-std::string written(const char* input) { return cleanGuildText(GuildInfoPopUp.find(input).get<TextInput>()->value()); }
+std::string written(const char* input) { return typedText(GuildInfoPopUp.find(input)); }
 
-void save() {
-  const auto terms = GuildInfoPopUp.find("Terms").get<GuildTerms>();
-  change(written("About") + "#" + terms->type() + "#" + terms->trophies(), "1");
-}
+void save() { change(written("About") + "#" + GuildInfoPopUp.find("Terms").get<GuildTerms>()->values(), "1"); }
 
 void rename() {
   const std::string name = written("Name");

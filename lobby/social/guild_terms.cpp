@@ -26,8 +26,6 @@ void GuildTerms::set(std::string_view type, int trophies) {
   show(trophies);
 }
 
-std::string GuildTerms::trophies() const { return node().find("Input").get<TextInput>()->shownText(); }
-
 void GuildTerms::choose(std::string_view type) {
   type_ = type;
   for (size_t i = 0; i < types.size(); ++i) node().show(std::string(types[i]) + "/On", type_ == std::to_string(i));
@@ -41,9 +39,8 @@ void GuildTerms::show(int trophies) {
 void GuildTerms::typed() {
   constexpr int most = 40000;
   const auto input = node().find("Input").get<TextInput>();
-  const int number = readInt(input->value()).value_or(0);
-  trophies_ = std::clamp(number, 0, most);
-  if (trophies_ != number) input->set(std::to_string(trophies_));
+  trophies_ = std::clamp(readInt(input->value()).value_or(0), 0, most);
+  if (!input->value().empty()) input->set(std::to_string(trophies_));
 }
 
 void GuildTerms::step(int by) {

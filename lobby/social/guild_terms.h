@@ -7,8 +7,7 @@ class GuildTerms : public Component {
   int firstPause = 30;  // of a held arrow, in hundredths of a second
 
   void set(std::string_view type, int trophies);
-  const std::string& type() const { return type_; }  // "0" free, "1" on request, "2" by invitation
-  std::string trophies() const;                      // as the input shows them
+  std::string values() const { return type_ + "#" + std::to_string(trophies_); }  // as requests hold them
   void awake() override;
 
  private:
@@ -19,7 +18,7 @@ class GuildTerms : public Component {
   void step(int by);
   void show(int trophies);
 
-  std::string type_ = "0";
+  std::string type_ = "0";  // "1" on request, "2" by invitation
   int trophies_ = 0;
   bool held_ = false, stepped_ = false;
 };

@@ -88,20 +88,22 @@ TEST_F(Guilds, AHeldArrowRunsEverFaster) {
     terms.find(arrow).get<TouchArea>()->press(true);
     run(seconds);
     terms.find(arrow).get<TouchArea>()->press(false);
-    return terms.get<GuildTerms>()->trophies();
+    return terms.get<GuildTerms>()->values();
   };
-  EXPECT_EQ(press("Left", 0.05f), "0");
-  EXPECT_EQ(press("Right", 0.05f), "1");
-  EXPECT_EQ(press("Left", 0.05f), "0");
-  EXPECT_EQ(press("Right", 2.2f), "10") << "after ten steps";
+  EXPECT_EQ(press("Left", 0.05f), "0#0");
+  EXPECT_EQ(press("Right", 0.05f), "0#1");
+  EXPECT_EQ(press("Left", 0.05f), "0#0");
+  EXPECT_EQ(press("Right", 2.2f), "0#10") << "after ten steps";
   terms.get<GuildTerms>()->set("0", 0);
-  EXPECT_EQ(press("Right", 2.48f), "54") << "after four more";
+  EXPECT_EQ(press("Right", 2.48f), "0#54") << "after four more";
   const auto input = terms.find("Input").get<TextInput>();
+  input->set("0x5");
+  EXPECT_EQ(input->value(), "0") << "what is shown is what is sent";
   input->set("-5");
-  EXPECT_EQ(terms.get<GuildTerms>()->trophies(), "0");
+  EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#0");
   input->set("50000");
-  EXPECT_EQ(terms.get<GuildTerms>()->trophies(), "40000");
-  EXPECT_EQ(press("Left", 0.05f), "10000") << "as far as the arrows go";
+  EXPECT_EQ(terms.get<GuildTerms>()->values(), "0#40000");
+  EXPECT_EQ(press("Left", 0.05f), "0#10000") << "as far as the arrows go";
 }
 
 TEST_F(Guilds, LeadersStandFirstAndDecide) {
