@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
@@ -95,6 +96,7 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   ProcessButton::onClick(result.find("Enermyinformation"), [card] {
     card.show();
     restartTweens(card);
+    BackKeyManager::SetBackKeyAction(card.find("BtnClose"));
   });
   card.hide();
   return card;

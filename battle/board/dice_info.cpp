@@ -8,6 +8,7 @@
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 
@@ -155,7 +156,9 @@ Routine open(std::string templateName, Ref<Character> die, float delay, Node par
   if (DetialPopup || !die) co_return;
   const Node card = DetialPopup = ProcessButton::GetPrefabsBase(templateName, parent ? parent : placeOf(*die));
   card.show("Back", showBack);
-  if (const Node close = card.findOptional("BtnClose")) ProcessButton::onClick(close, ProcessButton::destroyobj, card);
+  const Node close = card.findOptional("BtnClose");
+  ProcessButton::onClick(close, ProcessButton::destroyobj, card);
+  BackKeyManager::SetBackKeyAction(close);
   writeTexts(card, *die);
   writeStats(card, *die);
 }

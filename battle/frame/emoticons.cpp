@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -77,7 +78,10 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
     });
   }
   ProcessButton::onClick(panel.find("Back"), [panel] { panel.hide(); });
-  ProcessButton::onClick(own.find("BtnEmoticon"), [panel] { panel.show(); });
+  ProcessButton::onClick(own.find("BtnEmoticon"), [panel] {
+    panel.show();
+    BackKeyManager::SetBackKeyAction(panel.find("Back"));
+  });
 }
 
 void showEmoticon(bool isme, int emoticon) {

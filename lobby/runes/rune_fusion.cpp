@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/state.h"
 #include "rune_screen.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -157,6 +158,7 @@ void ShowRuneCompose() {
   onClick(controls.find("BtnAllClear"), InitRuneCompose);
   onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
   onClick(controls.find("BtnBack"), close);
+  BackKeyManager::SetBackKeyAction(controls.find("BtnBack"));
   onClick(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
   SelectedRune({});
   InitRuneCompose();
