@@ -69,6 +69,23 @@ TEST_F(Billing, OffersAreDrawnAnewForVipPlayersAndNeverChangeUnderTheirHands) {
   EXPECT_EQ(taken(), "1");
 }
 
+TEST_F(Billing, BuffsPayWithTheNextVictory) {
+  game.signIn("u1");
+  game.set(Number::tutorialindex, 9);
+  game.set(Number::BraveMark, 180);
+  for (const char* buff : {"101,49,,", "101,50,,", "101,51,,"}) EXPECT_TRUE(game.ask(buff).header.starts_with("13,True"));
+  const auto win = [&] {
+    game.ask("59,1,,");
+    game.now += minuteMs;
+    game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
+    return game.number(Number::BraveMark);
+  };
+  const int64_t first = win(), second = win() - first;
+  EXPECT_GT(first, second);
+  EXPECT_EQ(game.number(Number::FireEssence), 20);
+  EXPECT_EQ(game.number(Number::WindEssence), 20);
+}
+
 TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   game.signIn("u1");
   for (int i = 0; i < 2; ++i) buy(31), buy(32);

@@ -5,6 +5,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
+#include "lobby/store/product.h"
 #include "tests/lobby/collection/dice_page_player.h"
 #include "ui/message_box.h"
 
@@ -96,7 +97,7 @@ TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   }
 }
 
-struct Product : Store {
+struct ForMoney : Store {
   Node window() { return sale("PackageDetailpopUp"); }
   void pay(const char* answer) {
     tap(window().find("Lower/BtnYes"));
@@ -104,7 +105,7 @@ struct Product : Store {
   }
 };
 
-TEST_F(Product, IsPaidForAndArrivesOnce) {
+TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   enter(beginner, [](server::Account&) {});
   tap(goods("beginnerPackGrid", 0));
   for (const char* answer : {"BtnFail", "BtnClose"}) pay(answer);
@@ -117,7 +118,18 @@ TEST_F(Product, IsPaidForAndArrivesOnce) {
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
 }
 
-TEST_F(Product, ArrivesLaterWhenTheServerCantBeReachedAtOnce) {
+TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
+  enter(diamonds, [](server::Account&) {});
+  const std::string country = preferences::getText("deviceSelectedCountry");
+  const Product pack{5};
+  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "$49.99, not $74.98");
+  preferences::set("deviceSelectedCountry", "KR");
+  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "₩55,000, not ₩82,500");
+  EXPECT_EQ(pack.discount(), 34);
+  preferences::set("deviceSelectedCountry", country);
+}
+
+TEST_F(ForMoney, ArrivesLaterWhenTheServerCantBeReachedAtOnce) {
   enter(diamonds, [](server::Account&) {});
   const auto sheet = std::exchange(shop::sheet, nullptr);
   shop::pay(FileManager::id, {.id = "2"}, [](shop::Outcome) {});  // and the game ends
