@@ -107,10 +107,9 @@ void showTab(Node grid, int place) {
   strip->springTo({-std::clamp(middle - half, 0.f, strip->room().x), 0});
 }
 
-void drawTabs(Node page) {
+void drawTabs(Node page, const std::vector<int>& all) {
   const Node grid = page.find("Shelf/AllTap/TapGrid");
   clear(grid);
-  const auto all = tabs();
   for (const int tab : all) {
     const Node button = GetPrefabsBase("MenuTap/StoreTap_Item", grid);
     for (const char* name : {"PackName", "Thumb/PackName"})
@@ -164,7 +163,7 @@ void SetStoreItem(Node page) {
   if (all.empty()) return;
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
   drawBanners(page.find("Shelf/TopBanner"));
-  drawTabs(page);
+  drawTabs(page, all);
   drawOffers(page);
 }
 
