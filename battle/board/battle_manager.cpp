@@ -34,14 +34,6 @@ Node BattleManager::getcombattileobj(bool isme, int index) const {
                                                                 : Node();
 }
 
-void BattleManager::Init() {
-  PlayTime = TotalTime = myRedTime_ = enemyRedTime_ = 0;
-  WaveRedCount = 10;
-  isPause = false;
-  isRuneSpawnComplete = false;
-  packetlist.clear();
-}
-
 void BattleManager::update() {
   if (stands()) return;
   TotalTime += Clock::delta();
@@ -69,12 +61,7 @@ void BattleManager::release() {
   ResetSpeed();
   if (SpecialSkillManager::instance) SpecialSkillManager::instance->release();
   if (missilemanager::instance) missilemanager::instance->close();
-  if (monstergenerate::instance) monstergenerate::instance->isRageMode = false;
   SoundManager::ClearAudioClipPool();
   SetIndicator(false, "");
-  isRuneSpawnComplete = isPause = isSoloPlaying = false;
   packetlist.clear();
-  PlayerCureSkillTargetList.clear();
-  EnemyCureSkillTargetList.clear();
-  SpecialSkillDragOnChaseObject = {};
 }

@@ -1,9 +1,10 @@
-// The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as the main scene; each
-// mode sets it up and calls release() at the end.
+// The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as one battle;
+// the mode sets it up and calls release() at the end.
 #pragma once
 #include "battle/mode.h"
 #include "engine/random.h"
 #include "engine/single.h"
+#include "engine/state.h"
 
 class CollisionObject;
 class Monster;
@@ -67,8 +68,8 @@ class BattleManager : public Single<BattleManager> {
   Node battleObj;  // the battle screen
   battletype battle_type = battletype::none;
   bool isPause = false;
-  bool isSoloPlaying = false;  // the live opponent has left; this machine plays on for both
-  bool isFriendMatch = false;
+  bool isSoloPlaying = false;                       // the live opponent has left; this machine plays on for both
+  static inline PerLogin<bool> isFriendMatch;       // the coming battle, or this one
   float PlayTime = 0, TotalTime = 0, WaveTime = 0;  // seconds
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
@@ -175,7 +176,6 @@ class BattleManager : public Single<BattleManager> {
   std::string streamUser() const;     // both boards, the own one first
   std::string streamMonster() const;  // both fields
 
-  void Init();     // the clocks at a battle's start
   void release();  // whatever the battle started ends here
   void update() override;
   void onAway(bool away) override;

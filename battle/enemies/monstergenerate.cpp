@@ -13,15 +13,7 @@ const Registered<monstergenerate> registered("monstergenerate");
 
 void monstergenerate::Init(int mode) {
   CurrentMode = mode;
-  StartSpawnTime = WaveTime = 0;
-  WaveCount = 0;
-  SpawnCount = SpawnTotalCount = SpawnTotalCountPlayer = SpawnTotalCountEnemy = 0;
-  SpawnCountList = SpawnCountList_CoopEnemy = {};
-  iSpawnStackCount_me = iSpawnStackCount_you = 0;
-  fSpawnDealyTime_me = fSpawnDealyTime_you = 0;
   WaveDefaultHP = LastSpawndMonsterHP = parseLong(cell(monsterGeneratorTemplate_::DefaultHp, mode));
-  isRageMode = false;
-  KillMonsterDict.clear();
 }
 
 void monstergenerate::InitSpawnTime() {

@@ -11,7 +11,7 @@ class monstergenerate : public Single<monstergenerate> {
   int CurrentMode = 1;  // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
   int WaveCount = 0;    // 1: the first
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
-  float WaveTime = 0, StartSpawnTime = 9999;
+  float WaveTime = 0, StartSpawnTime = 0;
   std::array<float, 3> SpawnMonsterTime{};
   int SpawnTotalCount = 0, SpawnCount = 0;
   int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // numbers of those that come in turn, as owed ones do

@@ -97,10 +97,7 @@ void callOut(const Character& die) {
 
 }  // namespace
 
-void SpecialSkillManager::release() {
-  stopRoutines();
-  isMy_AwakeGodsTears8BayBuffOn = isEnemy_AwakeGodsTears8BayBuffOn = false;
-}
+void SpecialSkillManager::release() { stopRoutines(); }
 
 void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, float speed,
                                                             bool tutorial) {

@@ -40,19 +40,12 @@ const NetworkManager::Reports reports{wire::Totalpacket_type::questClear, wire::
 
 void BattleFrame::open(Node battleScreen, battletype type) {
   const auto battle = BattleManager::instance;
-  const auto monsters = monstergenerate::instance;
   current = this;
-  battle->Init();
   battle->battleObj = battleScreen;
   battle->battle_type = type;
-  battle->nextBosskind = battle->nextBosskind2 = 0;
-  monsters->KillMonsterDict.clear();
   ObjectPoolManager::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
-  TotalTime = WaveProcesstime = 0;
-  StartPowUpNoUse = true;
-  bosstimecheck = isAuto = false;
   battleScreen.findOptional("BossSelectFX").hide();
   battleScreen.findOptional("Player/ChatIcon").hide();
   ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());

@@ -3,6 +3,7 @@
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/loading_gauge.h"
 #include "battle/modes_local/battle_idle.h"
+#include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "ui/layers.h"
@@ -35,18 +36,11 @@ constexpr std::pair<const char*, Layer::Name> pools[] = {{"ObjectBackPool", Laye
                                                          {"ObjectPool", Layer::effects},
                                                          {"ConsolePool", Layer::hints}};
 
-Node screen, controllers;
-
-Node controllerOf(const char* name) {
-  if (const Node made = controllers.findOptional(name)) return made;
-  const Node place = create(name, controllers);
-  place.add(name);
-  return place;
-}
+Node screen, battleParts;
 
 void open(const Mode& mode) {
   mainScene::open();
-  const auto battle = controllerOf(mode.controller).get<BattleFrame>();
+  const auto battle = mainScene::newBattle(mode.controller).get<BattleFrame>();
   destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
   battle->playType = mode.playType;
@@ -76,11 +70,17 @@ void mainScene::open() {
     const Node holder = create("ObjectPool", ui);
     for (const auto& [name, layer] : pools) create(name, holder).setLayer(layer);
   }
-  for (const char* manager :
-       {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", "ObjectPoolManager"})
-    if (!root().findOptional(manager)) create(manager).add(manager);
-  if (!controllers) controllers = create("Battles");
-  controllerOf("Battle_Idle");
+  if (!ObjectPoolManager::instance) create("ObjectPoolManager").add("ObjectPoolManager");
+  if (!BattleManager::instance) newBattle("Battle_Idle");
+}
+
+Node mainScene::newBattle(const char* mode) {
+  resetState(Lifetime::battle);
+  destroy(battleParts);
+  battleParts = create("Battle");
+  for (const char* part : {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", mode})
+    create(part, battleParts).add(part);
+  return battleParts.find(mode);
 }
 
 void mainScene::startBattle(battletype type) {

@@ -23,8 +23,6 @@ const GameManager::Messages messages{{GameManager::BT_battle::releaseWillDie, re
 void Battle_coop::init(Node battleScreen) {
   constexpr int monsters_of_coop = 2;
   open(battleScreen, BattleManager::battletype::coop, monsters_of_coop);
-  nextStage = willDie = false;
-  needBossSelect = true;
   screen().show("GetKey", false);
   screen().show("Player/ChatIcon");
 }

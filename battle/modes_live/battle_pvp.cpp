@@ -19,8 +19,6 @@ const Registered<Battle_pvp> registered("Battle_pvp");
 void Battle_pvp::init(Node battleScreen) {
   constexpr int monsters_of_duels = 1;
   open(battleScreen, BattleManager::battletype::pvp, monsters_of_duels);
-  isSpawnBoss = false;
-  monsterHpSum = monsterHpSum_Enemy = 0;
 }
 
 void Battle_pvp::setUpReceived(player&) {

@@ -44,15 +44,9 @@ bool LiveBattle::decided() const {
 
 void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int monsterMode) {
   BattleFrame::open(battleScreen, type);
-  stagetype = stage_type::none;
-  roomID.clear();
-  StartPowUpNoUse = true;
-  isTCPReceivePowerUpDataWaiting = sendWaitingPartner = settingtimeflag = false;
-  pingTime_ = 0;
   monstergenerate::instance->Init(monsterMode);
   my_player_me->init(type, true);
   my_player_you->init(type, false);
-  my_player_you->userid.clear();
   for (const char* lamp : {"Player/NickName/Connect", "Enemmy/NickName/Connect"}) screen().findOptional(lamp).show();
   bindButtons();
   updateDeckDiceinfo();

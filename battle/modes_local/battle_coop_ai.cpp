@@ -35,8 +35,6 @@ bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]
 
 void Battle_coop_ai::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::coop_ai);
-  stagetype = stage_type::none;
-  needBossSelect = true;
   isTutorial = learns();
   monstergenerate::instance->Init(monsters_of_coop);
   seed();

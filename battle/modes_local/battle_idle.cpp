@@ -2,6 +2,7 @@
 
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/frame/main_scene.h"
 #include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -22,7 +23,6 @@ const GameManager::Records records{{wire::BT_::UpdateBattleIdle, UpdateBattleIdl
 void Battle_Idle::init(Node page) {
   const auto battle = BattleManager::instance;
   current = this;
-  battle->Init();
   battle->battleObj = page;
   battle->battle_type = battletype::Idle;
   my_player = page.find("Player").get<player>();
@@ -81,7 +81,7 @@ void Battle_Idle::monsterGone(Monster& monster, int lives) {
 }
 
 void ProcessButton::StartBattle_Idle(Node page) {
-  if (page && Battle_Idle::instance) Battle_Idle::instance->init(page);
+  if (page && BattleManager::instance) mainScene::newBattle("Battle_Idle").get<Battle_Idle>()->init(page);
 }
 
 void ProcessButton::StopBattle_Idle() {

@@ -89,10 +89,7 @@ bool Battle_PunitiveWar::decided() const {
 void Battle_PunitiveWar::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::punitiveWar);
   my_player_me->init(BattleManager::battletype::punitiveWar, true);
-  stagetype = stage_type::none;
   iCurrentStage = int(playerinfo::Data_int[ST_characterdata_int::punitiveWarStage]);
-  iKillCount = 0;
-  fWaveTime = 0;
   seed();
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
   screen().sprite("Class", Util::medalOf(grade));

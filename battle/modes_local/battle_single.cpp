@@ -44,8 +44,6 @@ bool Battle_single::decided() const {
 
 void Battle_single::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::single);
-  stagetype = stage_type::none;
-  runesExplained_ = false;
   isTutorialBattle = tutorialStep() == 0;
   isTutorialBattleReal = tutorialStep() == 1;
   monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);

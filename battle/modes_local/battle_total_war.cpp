@@ -36,9 +36,6 @@ constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 void Battle_RandomTotalWar::init(Node battleScreen) {
   open(battleScreen, battletype::randomtotalwar);
-  stagetype = {};
-  wave = 0;
-  isDamageWave = Rotate = false;
   for (const bool isme : {true, false}) {
     player& board = *side(isme);
     board.init(battletype::randomtotalwar, isme);

@@ -219,6 +219,17 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   EXPECT_EQ(battle->TotalTime, time);
 }
 
+TEST_F(Duel, FindsNothingOfALostOne) {
+  begin();
+  lineIsCut = true;
+  ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 20));
+  battle->abandon();
+  lineIsCut = false;
+  begin();
+  EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 12)) << "the server answers";
+  EXPECT_GT(battle->TotalTime, 12);
+}
+
 TEST_F(Duel, BetweenFriendsPaysNothing) {
   BattleManager::instance->isFriendMatch = true;
   begin(true);

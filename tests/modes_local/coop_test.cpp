@@ -55,7 +55,7 @@ TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
   EXPECT_TRUE(battle->resultobj);  // the server has not answered yet
   lesson = 7;
   press(Button::finish1);
-  EXPECT_FALSE(battle->resultobj);
+  EXPECT_FALSE(battle);
 }
 
 TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
