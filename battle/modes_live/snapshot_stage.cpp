@@ -87,11 +87,12 @@ void readList(std::string_view text, std::array<T, size>& values) {
   for (size_t i = 0; i < parts.size() && i < size; ++i) record::parse(parts[i], values[i]);
 }
 
+PerBattle<int64_t> trip;
+
 // The round trip since the last command, of which the server's time is older by the way here.
 float sinceSent() {
-  static int64_t trip = 0;
   if (const int64_t sent = std::exchange(NetworkManager::tcpPacketTime, 0)) trip = Clock::steady() - sent;
-  return float(trip) / 500;
+  return float(*trip) / 500;
 }
 
 void setClock(int mode, const Message& message) {

@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "engine/state.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/tutorial/lobby_tutorial.h"
@@ -22,8 +23,8 @@ namespace ProcessButton {
 namespace {
 
 Window GuideQuestObj{Until::page};
-Node GuideQuestEffectObj;                 // the finger
-std::vector<std::function<Node()>> next;  // where it points afterwards, one tap behind the other
+Node GuideQuestEffectObj;                           // the finger
+PerLogin<std::vector<std::function<Node()>>> next;  // where it points afterwards, one tap behind the other
 
 enum class GuideQuestType_ {
   none,
@@ -96,9 +97,9 @@ std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
 // The finger goes on when its button is tapped. Such a tap is listened to once, however often the finger comes.
 void pointOn() {
   destroy(GuideQuestEffectObj);
-  if (next.empty()) return;
-  const Node target = next.front()();
-  next.erase(next.begin());
+  if (next->empty()) return;
+  const Node target = next->front()();
+  next->erase(next->begin());
   if (!target.visible()) return;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", target);
   AddOnClickEvent(
