@@ -61,8 +61,12 @@ bool isOfTheStart(const Exchange& exchange) {
   return std::ranges::count(types, exchange.type);
 }
 
+}  // namespace
+
 // The player's country was looked up at the start; without one it's Korea.
-const std::string& server() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
+const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
+
+namespace {
 
 // Other players know the id. With this the account opens on this device alone.
 std::string deviceKey() {
@@ -88,7 +92,7 @@ std::string form(const Exchange& exchange) {
 void send(Exchange exchange) {
   if (exchange.awaited) SetIndicator(true);
   exchange.sent = Clock::steady();
-  exchange.request = http::post(server() + "/Server.aspx", form(exchange));
+  exchange.request = http::post(serverOfRegion() + "/Server.aspx", form(exchange));
   s->running.push_back(std::move(exchange));
 }
 
@@ -160,7 +164,7 @@ void failed(Exchange exchange, const std::string& why) {
   const std::string type = std::to_string(int(exchange.type));
   const std::string sub = exchange.type == PACKETTYPE::PT_Totalpacket ? "," + std::to_string(subCommand(exchange)) : "";
   logs::warning("request " + type + sub + " failed: " + why);
-  if (exchange.login) LocalLog::localLog(why + " " + server());
+  if (exchange.login) LocalLog::localLog(why + " " + serverOfRegion());
   if (isOfTheStart(exchange)) {
     if (!popup)
       popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
@@ -281,7 +285,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
 
 void SendServerlog(const std::string& log) { SendPacket(PACKETTYPE::PT_ServerLog, log, false); }
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid) {
-  if (server().empty()) return;  // the patch comes before the addresses
+  if (serverOfRegion().empty()) return;  // the patch comes before the addresses
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
 

@@ -9,6 +9,7 @@ using wire::PACKETTYPE;
 
 // The game servers of the two regions, "https://..."; the player's country decides.
 inline std::string koreaServer, southEastAsiaServer;
+const std::string& serverOfRegion();
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();

@@ -42,6 +42,8 @@ Content::Content(const std::filesystem::path& folder) {
     const std::string name = wire::tableShapes[i].name;
     all[i] = readTable(folder, name);
     if (all[i].empty()) missing += " " + name;
+    if (isTextTable(name))
+      for (const auto& line : all[i]) texts.emplace(line[0], line);
     if (isTextTable(name) || all[i].empty()) continue;
     Sheet& sheet = sheets[name];
     for (size_t column = 0; column < all[i][0].size(); ++column) sheet.columns.emplace(all[i][0][column], column);
@@ -61,6 +63,12 @@ const Content::Sheet& Content::sheet(const std::string& table) const {
   static const Sheet none;
   const auto found = sheets.find(table);
   return found == sheets.end() ? none : found->second;
+}
+
+std::string Content::say(const std::string& key, int language) const {
+  const auto found = texts.find(key);
+  const auto column = size_t(language) + 1;
+  return found == texts.end() || found->second.size() <= column ? "" : found->second[column];
 }
 
 int Content::rows(const std::string& table) const { return std::max(int(sheet(table).rows.size()) - 1, 0); }

@@ -12,6 +12,8 @@ class Content {
 
   const std::vector<std::string>& forbiddenWords() const { return forbidden; }  // in names
 
+  std::string say(const std::string& key, int language) const;  // 0 Korean, 1 English, 2 Japanese
+
   // Rows count from 1; beyond the last one, and in a missing column, cells are empty.
   int rows(const std::string& table) const;
   const std::string& cell(const std::string& table, int row, const std::string& column) const;
@@ -25,6 +27,7 @@ class Content {
   const Sheet& sheet(const std::string& table) const;
 
   std::unordered_map<std::string, Sheet> sheets;
+  std::unordered_map<std::string, std::vector<std::string>> texts;
   std::vector<std::string> forbidden;
   std::string text;
   int textVersion = 0;

@@ -6,6 +6,7 @@
 #include <future>
 #include <thread>
 
+#include "chances.h"
 #include "engine/files.h"
 #include "http.h"
 #include "message.h"
@@ -164,6 +165,10 @@ class HttpConnection : public Connection {
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
+    constexpr std::string_view chances = "/chances/";
+    if (request.path.starts_with(chances))
+      return reply("text/html; charset=utf-8",
+                   chancesPage(world.content, std::string_view(request.path).substr(chances.size())));
     constexpr std::string_view patchFiles = "/patch/";
     if (request.path.starts_with(patchFiles))
       if (const auto path = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size()))) {

@@ -20,6 +20,7 @@
 #include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "package_contents.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -137,8 +138,8 @@ void drawHead(Node shelf) {
 }
 
 void SendProbabilityURL() {
-  const bool korean = TextManager::languages.at(size_t(TextManager::languageIndex())) == "korean";
-  platform::openWeb(std::string(cell(wire::systemDataTemplateID_::Probabilityinformation, korean ? 1 : 2)));
+  const std::string_view page = cell(wire::systemDataTemplateID_::Probabilityinformation, TextManager::languageIndex() + 1);
+  platform::openWeb(page.starts_with("/") ? NetworkManager::serverOfRegion() + std::string(page) : std::string(page));
 }
 
 void drawOffers(Node page) {

@@ -81,6 +81,17 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   EXPECT_EQ(price(), "100") << "the sale is over";
 }
 
+TEST_F(Store, SaysHowLikelyWhatIs) {
+  enter(boxes, [](server::Account&) {});
+  http::Request page;
+  platform::browser = [&](const std::string& address) { page = http::get(address); };
+  tap(lobbyPage(UI_STATE::store).find("Shelf/ChestNotice"));
+  platform::browser = nullptr;
+  ASSERT_TRUE(runUntil([&] { return page.ok(); }));
+  for (const char* line : {"Gold box", "<td>Legendary<td>x1 (10%)", "<td>Cinder<td>"})
+    EXPECT_NE(page.text().find(line), std::string::npos) << line;
+}
+
 TEST_F(Store, TheGoldShopSellsSoManyADayAndSomeOnlyToHigherClasses) {
   enter(goldShop, [](server::Account& account) {
     account[Number::money] = 5000;
