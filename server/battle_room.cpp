@@ -29,8 +29,9 @@ void BattleRoom::inRoom(Message& message) {
   (room.get()->*action)(seat, message);
 }
 
+template <auto action>
 void BattleRoom::findBattle(Message& message) {
-  message.world.roomOf(message.player) ? inRoom<&BattleRoom::comeBack>(message) : message.reply(refusal());
+  message.world.roomOf(message.player) ? inRoom<action>(message) : message.reply(refusal(message.world, message.player));
 }
 
 const Commands BattleRoom::commands{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
@@ -67,9 +68,9 @@ const Commands BattleRoom::commands{{pt_MakeRoomBattleServer, inRoom<&BattleRoom
                                     {pt_PingCheck, inRoom<&BattleRoom::ping>},
                                     {pt_Pong, inRoom<&BattleRoom::signOfLife>},
                                     {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
-                                    {pt_ReturnBackground, inRoom<&BattleRoom::fromBackground>},
+                                    {pt_ReturnBackground, findBattle<&BattleRoom::fromBackground>},
                                     {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
-                                    {pt_ReconnectPVPRoom, findBattle},
+                                    {pt_ReconnectPVPRoom, findBattle<&BattleRoom::comeBack>},
                                     {pt_pause, inRoom<&BattleRoom::askForPicture>},
                                     {pt_streamdata, inRoom<&BattleRoom::handOver>},
                                     {pt_gameRestart, inRoom<&BattleRoom::resume>}};
@@ -193,16 +194,23 @@ void BattleRoom::enter(Stage next) {
     seat.reported = false;
     seat.lag.reset();
     seat.health = {};
-    if (next == Stage::startwave) seat.fallen.clear(), seat.doubted.clear();
+    if (next != Stage::startwave) continue;
+    seat.fallen.clear();
+    seat.doubted.clear();
+    keepOutcome(seat, Ending::open);  // should this server end
   }
 }
 
 void BattleRoom::end(const Batch& text, const Seat* loser) {
   tellBoth(text);
   enter(Stage::finish);
+  for (const Seat& seat : seats) keepOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
+}
+
+void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
   if (mode == coop) wave = std::min(wave, 1 + wavesWithin(world.content, Fight::coop, world.steady() - began));
-  for (const Seat& seat : seats) world.keepOutcome(seat.player, {mode, &seat == loser, wave});
+  world.keepOutcome(seat.player, {mode, ending, wave});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {
@@ -217,7 +225,7 @@ void BattleRoom::endAlone(const std::string& player, bool lost) {
 
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
-  if (!running() || seats[!second].presence != Presence::playing) return "";
+  if (!running() || !seats[!second].knows) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

@@ -12,6 +12,7 @@ using wire::Totalpacket_type_battle;
 class Message;
 struct Commands;
 struct World;
+enum class Ending;
 
 class BattleRoom {
  public:
@@ -24,6 +25,7 @@ class BattleRoom {
   void tick();
   void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
   std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
+  bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
   bool closed() const { return stage == Stage::closed; }
 
  private:
@@ -54,6 +56,9 @@ class BattleRoom {
     Presence presence = Presence::expected;
     int64_t heard = 0;  // the last sign of life
     int absences = 0;
+    bool knows = true;                // its machine shows the battle as it stands
+    bool kept = false;                // so it says after a lost connection
+    bool asks = false;                // for a picture that nobody could draw yet
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     int lives = 4, sp = 100, price = 10;
     std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
@@ -71,10 +76,11 @@ class BattleRoom {
   // A command of a player who sits here.
   template <auto action>
   static void inRoom(Message& message);
+  template <auto action>
+  static void findBattle(Message& message);  // the same; without a room the game learns that the battle is over
   static const Commands commands;
 
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
-  bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
   bool acts(const Seat& seat) const { return running() && seat.presence == Presence::playing; }
   BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();  // what it holds counts at the same instant for both
@@ -91,11 +97,11 @@ class BattleRoom {
   void change(Stage next, Batch text);
   void enter(Stage next);
   void end(const Batch& text, const Seat* loser = nullptr);
+  void keepOutcome(const Seat& seat, Ending ending);
   void giveUp(Seat& seat, const Message& message);
   void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
-  static void findBattle(Message& message);
 
   // battle_room_actions.cpp: what happens on the boards
   void summon(Seat& seat, const Message& message);
@@ -124,11 +130,14 @@ class BattleRoom {
   void miss(Seat& seat, Presence how);
   void waitFor(Seat& absent);
   void playAlone(Seat& seat);
+  void goOnWith(Seat& seat);
+  void breakOff();
   void comeBack(Seat& seat, const Message& message);
   void bringBack(Seat& seat);
-  static Batch refusal();  // there is no battle to come back to
+  static Batch refusal(World& world, const std::string& player);  // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);
+  void requestPicture(Seat& from);
   void handOver(Seat& seat, const Message& message);
   void resume(Seat& seat, const Message& message);
   void goOn();
@@ -140,7 +149,7 @@ class BattleRoom {
   std::array<Seat, 2> seats;
   Stage stage = Stage::opening;
   int wave = 1;
-  bool alone = false;  // one has left, the other plays on
+  const Seat* alone = nullptr;  // who plays on without the other one
   const int64_t began;
   int64_t changed;  // when the stage last changed, on the steady clock
   BattleClock clock;

@@ -9,6 +9,7 @@ namespace {
 constexpr double tolerance = 0.4;  // seconds between the players
 constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
 constexpr double longestWait = 3;  // at once
+constexpr int mostAbsences = 3;    // for which the other one waits
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
                   longSilence = 60'000;  // ms; the long one while a game loads or stands still
 
@@ -81,13 +82,10 @@ void BattleRoom::toBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::fromBackground(Seat& seat, const Message&) {
-  if (seat.presence != Presence::away) return;
-  if (!running()) return tell(seat, Batch().add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
-  if (alone) return bringBack(seat);
-  seat.presence = Presence::playing;
-  if (other(seat).presence != Presence::playing) return waitFor(other(seat));
-  tell(other(seat), Batch().add(BT_battle::EnemyBackground, "0"));
-  goOn();
+  if (seat.presence != Presence::away) seat.kept = true;  // on a new connection: it asks for the way back next
+  else if (!running()) tell(seat, Batch().add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
+  else if (!seat.knows) bringBack(seat);
+  else goOnWith(seat);
 }
 
 void BattleRoom::goOnAlone(Seat& seat, const Message&) {
@@ -95,7 +93,8 @@ void BattleRoom::goOnAlone(Seat& seat, const Message&) {
 }
 
 void BattleRoom::playAlone(Seat& seat) {
-  alone = true;
+  alone = &seat;
+  other(seat).knows = false;
   clock.run();
   seat.heard = world.steady();
   seat.reported = other(seat).reported = false;  // it is said again
@@ -108,16 +107,22 @@ void BattleRoom::waitFor(Seat& absent) {
   tell(other(absent), Batch().add(BT_battle::EnemyBackground, "1", std::to_string(absent.absences)));
 }
 
+// Who is left waits for a moment and then plays on alone. With nobody left the battle stands still.
 void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   seat.presence = how;
+  seat.kept = seat.asks = false;
   ++seat.absences;
-  Seat& left = other(seat);
   if (!running()) return;
-  if (left.presence == Presence::returning) return refuse(left);
-  if (left.presence != Presence::playing) return;
-  if (wasReturning) return playAlone(left);
-  if (!alone) waitFor(seat);
+  Seat& left = other(seat);
+  if (left.presence != Presence::playing) {
+    clock.stop();
+    changed = world.steady();
+  } else if (wasReturning || (!alone && seat.absences > mostAbsences)) {
+    playAlone(left);
+  } else if (!alone) {
+    waitFor(seat);
+  }
 }
 
 void BattleRoom::leave(const std::string& player) {
@@ -125,7 +130,32 @@ void BattleRoom::leave(const std::string& player) {
   if (seat.presence == Presence::gone) return;
   miss(seat, Presence::gone);
   if (stage == Stage::opening) return cancel();
-  if (other(seat).presence == Presence::gone) stage = Stage::closed;
+  if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::closed;
+}
+
+// Its machine shows the battle as it stands. What it was told last may have been lost with the connection.
+void BattleRoom::goOnWith(Seat& seat) {
+  Seat& peer = other(seat);
+  seat.presence = Presence::playing;
+  if (peer.presence == Presence::playing) tell(peer, Batch().add(BT_battle::EnemyBackground, "0"));
+  goOn();
+  if (peer.presence == Presence::playing) return;
+  seat.reported = false;
+  tell(seat, Batch()
+                 .add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode))
+                 .add(BT_battle::ChangeState, "", formatText("{0}|{1}", stage, mode))
+                 .add(BT_battle::restart, seat.player));
+  if (peer.asks) requestPicture(seat);
+  else if (!alone && peer.presence != Presence::returning) waitFor(peer);
+}
+
+// Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won.
+void BattleRoom::breakOff() {
+  stage = Stage::closed;
+  for (Seat& seat : seats) {
+    keepOutcome(seat, !alone ? Ending::open : &seat == alone ? Ending::won : Ending::lost);
+    tell(seat, refusal(world, seat.player));
+  }
 }
 
 // The battle never began: who still wants one gets the computer.
@@ -141,47 +171,63 @@ void BattleRoom::tick() {
   const int64_t now = world.steady();
   if (stage == Stage::opening && now > changed + patienceToOpen) return cancel();
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
-  if (absent == 2 && now > changed + longSilence) stage = Stage::closed;
+  if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::closed);
   if (!running()) return;
   const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
-    const bool here = seat.presence == Presence::playing || seat.presence == Presence::returning;
-    if (here && now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
-    else if (absent == 1 && !alone && seat.presence == Presence::playing && now > changed + patience) playAlone(seat);
+    const Presence peer = other(seat).presence;
+    if (seat.presence == Presence::playing) {
+      if (now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
+      else if (!alone && peer != Presence::playing && peer != Presence::returning && now > changed + patience)
+        playAlone(seat);
+    } else if (seat.presence == Presence::returning && peer == Presence::playing && now > seat.heard + silence) {
+      world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead
+    }
   }
 }
 
 // Back on a new connection, or after the other one has played on alone: the game shows the boards as they were at the
-// start, asks to be told how they stand, and the other one's game describes them.
+// start, asks to be told how they stand, and the other one's game describes them. When both were gone, the first whose game
+// still shows the battle goes on with it.
 
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
   constexpr size_t room = 22;
   if (!running() || parseInt(message.values.at(room)) != number || seat.setUp.empty()) return refuse(seat);
+  if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
   bringBack(seat);
 }
 
 void BattleRoom::bringBack(Seat& seat) {
-  if (other(seat).presence != Presence::playing) return refuse(seat);
+  seat.knows = seat.asks = false;
+  if (!other(seat).knows) return breakOff();
   seat.presence = Presence::returning;
   tell(seat, opening(Stage::reconnect));
 }
 
-Batch BattleRoom::refusal() {
+// How it ended the lobby says, if it pays.
+Batch BattleRoom::refusal(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
-  return Batch()
-      .add(BT_battle::changeUI, "", lobby)
-      .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
+  Batch text = Batch().add(BT_battle::changeUI, "", lobby);
+  if (!world.outcomeOf(player)) text.add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
+  return text;
 }
 
 void BattleRoom::refuse(Seat& seat) {
   seat.presence = Presence::gone;
-  tell(seat, refusal());
+  tell(seat, refusal(world, seat.player));
 }
 
 void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (seat.presence != Presence::returning || message.text != "0") return;
+  seat.asks = true;
+  if (other(seat).presence == Presence::playing) requestPicture(other(seat));
+}
+
+void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
-  tell(other(seat), Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
+  other(from).asks = false;
+  other(from).heard = world.steady();
+  tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
 // Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
@@ -218,7 +264,8 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
 void BattleRoom::resume(Seat& seat, const Message&) {
   if (seat.presence != Presence::returning) return;
   seat.presence = Presence::playing;
-  alone = false;
+  alone = nullptr;
+  seat.knows = true;
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
   tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
   for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
@@ -231,8 +278,10 @@ void BattleRoom::resume(Seat& seat, const Message&) {
 
 void BattleRoom::goOn() {
   clock.run();
-  for (Seat& seat : seats) seat.heard = world.steady();  // a battle that stands still has nothing to say
-  for (Seat& seat : seats) tell(seat, Batch().add(BT_battle::restart, seat.player));
+  for (Seat& seat : seats) {
+    seat.heard = world.steady();  // a battle that stands still has nothing to say
+    if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));
+  }
 }
 
 }  // namespace server

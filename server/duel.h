@@ -5,5 +5,6 @@
 namespace server {
 
 void finishDuel(Request& request, bool lost);
+void payMissedDuel(Request& request, Ending ending);  // whose end the player hasn't seen: the lobby tells of it
 
 }  // namespace server

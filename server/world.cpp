@@ -8,7 +8,7 @@
 namespace server {
 namespace {
 
-std::string outcomeOf(const std::string& player) { return "outcome of " + player; }  // a note
+std::string noteOf(const std::string& player) { return "outcome of " + player; }
 
 }  // namespace
 
@@ -30,14 +30,21 @@ std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  accounts.setNote(outcomeOf(player), formatText("{0}#{1}#{2}", outcome.mode, int(outcome.lost), outcome.wave));
+  accounts.setNote(noteOf(player), formatText("{0}#{1}#{2}", outcome.mode, int(outcome.ending), outcome.wave));
+}
+
+std::optional<Outcome> World::outcomeOf(const std::string& player) {
+  const auto room = roomOf(player);
+  const std::string kept = room && room->running() ? "" : accounts.note(noteOf(player));
+  if (kept.empty()) return {};
+  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2))};
 }
 
 std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {
-  const std::string kept = accounts.note(outcomeOf(player));
-  if (kept.empty() || parseInt(item(kept, 0)) != mode) return {};
-  accounts.setNote(outcomeOf(player), "");
-  return Outcome{mode, item(kept, 1) == "1", parseInt(item(kept, 2))};
+  const auto outcome = outcomeOf(player);
+  if (!outcome || outcome->mode != mode) return {};
+  accounts.setNote(noteOf(player), "");
+  return outcome;
 }
 
 void World::lost(Channel channel, const std::string& player) {

@@ -13,9 +13,10 @@
 
 namespace server {
 
+enum class Ending { lost = 1, won = 0, open = 2 };  // open: it couldn't go on, or its server has started anew
 struct Outcome {  // of a battle between players
   int mode;
-  bool lost;
+  Ending ending;
   int wave;
 };
 
@@ -38,6 +39,7 @@ struct World {
   int draw(int below) { return int(random() % uint64_t(below)); }
   std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // the latest; none: they fight nobody
   void keepOutcome(const std::string& player, const Outcome& outcome);  // until it is paid
+  std::optional<Outcome> outcomeOf(const std::string& player);          // none while they still fight
   std::optional<Outcome> takeOutcome(const std::string& player, int mode);
 
   void lost(Channel channel, const std::string& player);  // their connection has ended

@@ -26,14 +26,15 @@ void checkReconnect(Request& request) {
   request.reply(battle);
 }
 
-// Whether a battle that isn't paid yet was lost. Of one against a player, the battle server knows.
-std::optional<bool> takeBattle(Request& request) {
+// How a battle ended that isn't paid yet. Of one against a player, the battle server knows.
+std::optional<Ending> takeBattle(Request& request) {
   Account& account = request.account;
   const bool lost = item(request.text(0), 0) == "1";
   if (const auto room = request.world.roomOf(account.id)) room->endAlone(account.id, lost);
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
-  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->lost;
-  return computer || account[tutorialindex] == firstLesson ? std::optional(lost) : std::nullopt;
+  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->ending;
+  if (!computer && account[tutorialindex] != firstLesson) return {};
+  return lost ? Ending::lost : Ending::won;
 }
 
 void followTutorial(Request& request) {
@@ -107,13 +108,37 @@ void finishDuel(Request& request, bool lost) {
 
 namespace {
 
+// Nobody wins or loses what couldn't go on. It pays what a lost duel does.
+void finish(Request& request, Ending ending) {
+  if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
+  const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
+  give(request, {goodsType::gold, gold});
+  const Account& account = request.account;
+  request.account.notes[lastResult] = formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#{3}", gold, account[PVP_WinStreak],
+                                                 account[PVP_LoseStreak], account[trophy]);
+}
+
+}  // namespace
+
+void payMissedDuel(Request& request, Ending ending) {
+  const Account before = request.account;
+  finish(request, ending);
+  const char* const text = ending == Ending::won    ? "SVR_TEXT_DUELWON"
+                           : ending == Ending::lost ? "SVR_TEXT_DUELLOST"
+                                                    : "SVR_TEXT_DUELOPEN";
+  const auto change = [&](Number number) { return toText(request.account[number] - before[number], "+0;-0;0"); };
+  request.show(BT_::messagebox_TextKey, "GM_BELL", formatText("False#0#0#{0}#{1}*{2}", text, change(trophy), change(gold)));
+}
+
+namespace {
+
 // The result screen needs all values, also when the battle is paid already: the answer may have been lost.
 void BattleReward(Request& request) {
-  const auto lost = takeBattle(request);
-  if (lost) finishDuel(request, *lost);
+  const auto ending = takeBattle(request);
+  if (ending) finish(request, *ending);
   const std::string last = request.account.note(lastResult);
   for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
-  if (!lost) refuse("SVR_TEXT_ALREADYREWARD");
+  if (!ending) refuse("SVR_TEXT_ALREADYREWARD");
 }
 
 const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},

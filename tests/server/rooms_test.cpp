@@ -145,13 +145,43 @@ TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
   comeBack();
   play({{'B', "13,", "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$", "0*23,B,$56,,$"}});
   comeBack();
-  for (int i = 0; i < 7; ++i, wait(9)) {
-    EXPECT_TRUE(a->connected(Channel::battle));
-    b->say("51,");
-  }
+  wait(14);
+  EXPECT_TRUE(a->connected(Channel::battle));
+  b->say("51,");
+  wait(2);
   EXPECT_FALSE(a->connected(Channel::battle)) << "it asked for a picture and fell silent";
   a->disconnect(Channel::battle);
   EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
+}
+
+// A game that still shows the battle says so (46) before it asks for the way back (16).
+TEST_F(Rooms, BothPlayersLoseTheConnection) {
+  const auto loseBoth = [&] {
+    for (Player* player : {a.get(), b.get()}) player->disconnect(Channel::battle);
+    wait(30);
+    for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle), player->hear();
+  };
+  const std::string ask = "16," + setUpOf("name");
+  begin(1);
+  loseBoth();
+  play({{'A', "46,", "", ""},
+        {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
+  b->say("46,");
+  EXPECT_TRUE(b->say(ask).ends_with("4,,12|1$")) << "A's game describes the battle";
+  EXPECT_EQ(b->say("12,0") + a->hear(), "0*24,,$22,,$");
+  b->say("15,");
+
+  loseBoth();
+  EXPECT_TRUE(a->say(ask).ends_with("4,,12|1$")) << "started anew, it waits for a game that knows";
+  EXPECT_EQ(a->say("12,0"), "");
+  b->say("46,");
+  EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
+  a->say("15,");
+
+  loseBoth();
+  a->say(ask);
+  EXPECT_EQ(b->say(ask), "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$") << "nobody knows any more";
+  EXPECT_EQ(a->hear(), "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$");
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {

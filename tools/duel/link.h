@@ -1,0 +1,23 @@
+// The network between a game and its servers, as a phone has it: slow, full of losses, and at times gone.
+#pragma once
+
+struct Weather {
+  int delay = 0;  // ms each way
+  int loss = 0;   // percent of what is sent, which arrives when it is sent again
+};
+
+class Link {
+ public:
+  // Stands before the servers of a URL. The speed is that of the game's clock.
+  Link(const std::string& url, Weather weather, int speed);
+  ~Link();
+
+  std::string url() const;  // where the game finds them
+
+  void cut(int ms);     // connections end, and none begins
+  void silence(int ms);  // they stand, but nothing gets through until then
+
+ private:
+  struct Running;
+  std::unique_ptr<Running> running;
+};
