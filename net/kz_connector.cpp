@@ -51,9 +51,11 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
     if (onConnected) onConnected();
   };
   connection_.onData = [this](std::string_view bytes) { receive(bytes); };
-  connection_.onError = [this](const std::error_code& error) {
+  const auto lost = [this](const std::error_code& error) {
     if (channel_ == KzNetworkHelper::battle && onBattleLost) onBattleLost(error);
   };
+  connection_.onError = lost;
+  connection_.onClosed = [lost] { lost({}); };
 }
 
 void KzConnector::Connect() { connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)]); }

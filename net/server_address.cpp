@@ -14,9 +14,10 @@ PerLogin<bool> asked;  // for the address
 RoutineRef connecting;
 
 Routine connect() {
-  constexpr int perTry = 51;  // tenths of a second
-  for (int waited = 0; !instance->connector(battle).isConnected(); ++waited) {
+  constexpr int perTry = 25, pause = 5;  // tenths of a second; behind an attempt that has failed, another one follows soon
+  for (int waited = 0; waited == 0 || !instance->connector(battle).isConnected(); ++waited) {
     if (waited % perTry == 0) instance->reconnect(battle);
+    else if (waited % pause == 0) instance->connector(battle).Connect();
     co_await RealSeconds(0.1f);
   }
 }
@@ -41,4 +42,9 @@ void ProcessButton::connectTCPServer(const std::string& serverNum) {
   GameManager::connecting.stop();
   *GameManager::asked = true;
   sendtotalpacket(Totalpacket_type::getTCPIP, KzNetworkHelper::battle, serverNum);
+}
+
+void ProcessButton::connectTCPServer() {
+  GameManager::connecting.stop();
+  GameManager::connecting = GameManager::instance->start(GameManager::connect());
 }

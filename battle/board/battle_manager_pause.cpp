@@ -33,19 +33,7 @@ void BattleManager::goOn() {
   pause(false);
 }
 
-// A live battle goes on without this player, who catches up later. In a battle alone there are some seconds to get ready.
+// There are some seconds to get ready again.
 void BattleManager::onAway(bool away) {
-  if (live()) {
-    const auto& connected = ProcessButton::connections.isConnected;
-    if (!connected || !connected(0)) {
-      if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
-      return;
-    }
-    if (away) isPause = true;
-    ProcessButton::SendServerTCP(
-        away ? wire::Totalpacket_type_battle::pt_MakeBackGround : wire::Totalpacket_type_battle::pt_ReturnBackground,
-        away ? "2" : "");
-  } else if (!away && battle_type == battletype::single && !isPause) {
-    autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
-  }
+  if (!away && battle_type == battletype::single && !isPause) autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
 }

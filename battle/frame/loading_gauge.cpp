@@ -28,7 +28,7 @@ void show(int gageValue) {
   gauge.find("mob").place({left + share * length, gauge.find("mob").position().y});
 }
 
-// The gauge creeps as long as the battle isn't ready, and then hurries.
+// The gauge creeps as long as the battle isn't ready, and then hurries. Nobody waits for it who comes back into a battle.
 Routine fill(Ref<BattleFrame> battle) {
   constexpr int full = 100, patience = 50;
   int tries = 0;
@@ -36,7 +36,7 @@ Routine fill(Ref<BattleFrame> battle) {
     if (!LoadingObj || !battle) co_return;
     show(value);
     const bool ready = battle->isReady();
-    if (ready && value > full) break;
+    if (ready && (value > full || GameManager::session->reconnect)) break;
     if (!ready && value >= full && ++tries > patience) {
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
       SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
@@ -47,14 +47,16 @@ Routine fill(Ref<BattleFrame> battle) {
     if (ready) co_await NextTick();
     else co_await RealSeconds(0.2f);
   }
-  LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
-  co_await RealSeconds(1);
-  LoadingObj.find("Sprite").get<Tween>()->restart();
-  co_await RealSeconds(0.5f);
+  if (!GameManager::session->reconnect) {
+    LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
+    co_await RealSeconds(1);
+    LoadingObj.find("Sprite").get<Tween>()->restart();
+    co_await RealSeconds(0.5f);
+  }
   destroy(LoadingObj);
   if (!battle) co_return;
   restartTweens(BattleManager::instance->battleObj.findOptional("black"));
-  co_await RealSeconds(0.5f);
+  if (!GameManager::session->reconnect) co_await RealSeconds(0.5f);
   if (battle) battle->begin();
 }
 

@@ -54,7 +54,7 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
 
 // Stages
 
-void LiveBattle::begin() { stagetype == stage_type::readyToStart ? sendPendingReport() : SendServerTCP(pt_gameRestart, ""); }
+void LiveBattle::begin() { GameManager::session->reconnect ? SendServerTCP(pt_gameRestart, "") : sendPendingReport(); }
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)
@@ -125,6 +125,12 @@ void LiveBattle::leave() {
   abandon();
 }
 
+void LiveBattle::closeForReturn() {
+  stagetype = stage_type::none;
+  endBattle();
+  mainScene::closeBattle(ProcessButton::UI_STATE::none);
+}
+
 void LiveBattle::abandon() {
   if (!decided()) tellFriends(0);
   stagetype = stage_type::none;
@@ -137,9 +143,9 @@ void LiveBattle::update() {
   const auto battle = BattleManager::instance;
   if (!battle || current.get() != this || !screen()) return;
   keepStep();
-  if (battle->isPause || stagetype == stage_type::none || decided()) return;
+  if (stagetype == stage_type::none || decided()) return;
   watchConnection();
-  if (stagetype == stage_type::readyToStart) return;
+  if (battle->isPause || stagetype == stage_type::readyToStart) return;
   TotalTime += Clock::delta();
   if (TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
   const bool fights = stagetype == stage_type::normal || stagetype == stage_type::bosstime;
@@ -161,18 +167,35 @@ void LiveBattle::keepStep() {
     battle->SendSyncMonsterHPPacket();
 }
 
-// A server that answers no more: the battle stands still until the player is connected again.
+// A server that answers no more: the battle stands still until the player is connected again. One that stands still already
+// must hear from its server, too, or nobody would ever notice.
 void LiveBattle::watchConnection() {
   const auto battle = BattleManager::instance;
-  pingTime_ += Clock::delta();
+  if (GameManager::isReconnecting()) return;
+  pingTime_ += Clock::tickSeconds;
   if (pingTime_ <= float(atLeast1(1, 3))) return;
   pingTime_ = 0;
   if (battle->pingCount <= atLeast1(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
-  battle->isPause = true;
   reportKills();
   ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
                                 std::string("PingCheck Over ") + (mode() == duel ? "PvP :" : "Coop :") + FileManager::id);
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
+}
+
+// The battle goes on without this player, who catches up later. A connection that was left alone for long may only seem to
+// stand: it has one ping's time to answer.
+void LiveBattle::onAway(bool away) {
+  if (stagetype == stage_type::none || decided()) return;
+  if (!ProcessButton::isConnected(KzNetworkHelper::battle)) {
+    if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
+    return;
+  }
+  if (away) BattleManager::instance->isPause = true;
+  SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
+  if (away) return;
+  GameManager::session->reconnect = true;  // the server may have to tell how the battle stands
+  pingTime_ = float(atLeast1(1, 3));
+  BattleManager::instance->pingCount = atLeast1(2, 3);
 }
 
 // Buttons: each is a request, and its answer changes both boards

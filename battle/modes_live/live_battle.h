@@ -39,6 +39,11 @@ class LiveBattle : public BattleFrame {
   void sendPendingReport();                                         // once more: what the server waits for in this stage
   void goOnIn(stage_type type);                                     // one that began before this player came back
   void abandon() override;
+  void closeForReturn();  // its screen opens anew, with boards that the other player's game describes
+
+  // other_player.cpp: the battle stands still
+  void lose();  // the connection: until the server says how it goes on
+  void goOn();
   static void tellFriends(int state);  // what the player does: the mode, or 0
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
@@ -53,6 +58,7 @@ class LiveBattle : public BattleFrame {
   bool fieldStops() const override { return decided(); }
   bool isPossiblePowerUp(bool isme, int slot) const override;
   void update() override;
+  void onAway(bool away) override;
 
  protected:
   using Report = wire::Totalpacket_type_battle;

@@ -1,5 +1,6 @@
 // How the other player is connected: away for a moment, gone, or coming back. Without them this machine plays on for both.
 #include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/reconnect.h"
 #include "battle/modes_live/snapshot.h"
 #include "engine/format.h"
 #include "engine/tween.h"
@@ -10,34 +11,35 @@
 #include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
-using ProcessButton::messageBoxpopup, ProcessButton::SendServerTCP;
+using ProcessButton::SendServerTCP;
 using wire::Totalpacket_type_battle;
 
 namespace {
 
 constexpr int patience = 5, mostTimes = 3;
 
+ProcessButton::Window box{ProcessButton::Until::screen};  // says that they are away
 RoutineRef waiting;
 
 Routine WaitingBackground() {
   BattleManager::instance->stand();
   for (int left = patience; left > 0; --left) {
-    if (messageBoxpopup) messageBoxpopup.text("count", std::to_string(left));
+    if (box) box.text("count", std::to_string(left));
     co_await RealSeconds(1);
   }
-  ProcessButton::DestroymessageBoxpopup();
+  destroy(box);
   SendServerTCP(Totalpacket_type_battle::pt_BackGroundCountOver, "");  // the server decides how it goes on
 }
 
 void stopWaiting() {
-  if (waiting.running()) ProcessButton::DestroymessageBoxpopup();
   waiting.stop();
+  destroy(box);
 }
 
 void ShowEnemyBackground(std::string_view count) {
   stopWaiting();
-  messageBoxpopup = ProcessButton::GetPrefabs("Dice/ConnectingPopUp");
-  messageBoxpopup.text("remain", formatText("{0} / {1}", count, mostTimes));
+  box = ProcessButton::GetPrefabs("Dice/ConnectingPopUp");
+  box.text("remain", formatText("{0} / {1}", count, mostTimes));
   waiting = BattleManager::instance->start(WaitingBackground());
 }
 
@@ -49,33 +51,35 @@ Routine showNotice(Node notice) {
 }
 
 void EnemyBackground(const Message& message) {
-  if (!LiveBattle::running()) return;
+  const auto live = LiveBattle::running();
+  if (!live) return;
   if (message.user == "1") return ShowEnemyBackground(message.data);
-  stopWaiting();
-  BattleManager::instance->goOn();
+  live->goOn();
 }
 
-// They come back into the battle, for which this machine describes it.
+// They come back into the battle, for which this machine describes it. Who still waits for them reads nothing new.
 void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
   const bool goesOn = live && !live->diceStop();
-  stopWaiting();
   if (goesOn) {
+    waiting.stop();
     battle->battleObj.findOptional("Waiting").hide();
-    battle->stand("GM_TEXT_RECONNECTPLAYER");
+    battle->stand(box ? "" : "GM_TEXT_RECONNECTPLAYER");
     battle->isSoloPlaying = false;
   } else {
+    stopWaiting();
     battle->goOn();
   }
   SendServerTCP(Totalpacket_type_battle::pt_streamdata, goesOn ? snapshot::battle(message.data.empty()) : "");
 }
 
 void restart(const Message& message) {
-  stopWaiting();
-  BattleManager::instance->goOn();
+  GameManager::endReconnect();
+  const auto live = LiveBattle::running();
+  live ? live->goOn() : BattleManager::instance->goOn();
   GameManager::session->reconnect = false;
-  if (const auto live = LiveBattle::running(); live && message.replayed && message.own()) live->sendPendingReport();
+  if (live && message.replayed && message.own()) live->sendPendingReport();
 }
 
 void makeSolo(const Message&) {
@@ -109,3 +113,17 @@ const GameManager::Messages messages{{BT_battle::EnemyBackground, EnemyBackgroun
                                      {BT_battle::ping, ping}};
 
 }  // namespace
+
+void LiveBattle::lose() {
+  stopWaiting();
+  BattleManager::instance->stand();
+}
+
+// What was asked on a connection that is lost has no answer.
+void LiveBattle::goOn() {
+  stopWaiting();
+  BattleManager::instance->goOn();
+  if (!std::exchange(GameManager::session->reconnect, false)) return;
+  isTCPReceivePowerUpDataWaiting = false;
+  my_player_me->TileIndexSendTCP.fill(false);
+}

@@ -4,6 +4,7 @@
 #include "battle/modes_live/live_battle.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -18,12 +19,14 @@ namespace GameManager {
 namespace {
 
 using KzNetworkHelper::battle;
-using wire::BT_battle;
+using wire::BT_battle, wire::Totalpacket_type_battle;
 
-// What the player did in the battle is told to the game server, and the way back is offered.
+RoutineRef wayBack;
+
+// What the player did in the battle is told to the game server, and the way back is looked for.
 void battleLost(const std::error_code& error) {
   const auto lost = LiveBattle::running();
-  if (!lost || lost->fieldStops() || ProcessButton::isShowReconnectMessage) return;
+  if (!lost || lost->fieldStops() || isReconnecting()) return;
   lost->reportKills();
   const bool duel = lost->mode() == LiveBattle::duel;
   if (error == std::errc::not_connected)
@@ -33,8 +36,11 @@ void battleLost(const std::error_code& error) {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
+// What opens another screen waits for no battle: that one may stand still.
 bool keepMessages(float time, std::string_view messages) {
-  if (!BattleManager::instance) return false;
+  constexpr std::array opening{BT_battle::startpvp, BT_battle::startMulti, BT_battle::changeUI};
+  const auto first = BT_battle(parseInt(messages.substr(0, messages.find(','))));
+  if (!BattleManager::instance || std::ranges::count(opening, first)) return false;
   BattleManager::instance->packetlist.push_back({time, std::string(messages)});
   return true;
 }
@@ -49,14 +55,24 @@ bool boardsHold(BT_battle type) {
   return running && running->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(changes, type);
 }
 
-void resume() {
-  if (hasBattleToResume()) instance->start(ReconnectGame());
+void look() {
+  if (hasBattleToResume() && !isReconnecting()) wayBack = instance->start(ReconnectGame());
 }
+
+// A game that still shows the battle says so first: it may be the only one that knows how it stands.
+void ask(const std::string& info) {
+  const auto fields = parts(info, '#', 4);  // own id, the other player's, the battle server's number, the room's
+  const auto shown = LiveBattle::running();
+  if (shown && shown->isReady()) ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_ReturnBackground, "");
+  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::setUp(fields[3], fields[1]));
+}
+
+bool connected() { return instance->connector(battle).isConnected(); }
 
 const bool hooked = [] {
   KzConnector::onBattleLost = battleLost;
   battleTime = {keepMessages, boardsHold};
-  onGameStart.add(resume);
+  onGameStart.add(look);
   return true;
 }();
 
@@ -83,36 +99,48 @@ void TestLeaveBattle() {
 
 void ErrorReconnect() {
   ProcessButton::isShowReconnectMessage = false;
-  const std::string lost = session->tempBattleInfo;  // which the lobby forgets
-  TestLeaveBattle();
-  if (lost.empty()) return ProcessButton::connections.SetupLogout();
-  session->currentBattleInfo = lost;
-  session->tempBattleInfo.clear();
-  if (instance->connector(battle).isConnected()) ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_Logout, "");
-  instance->connector(battle).DisConnect();  // it may only seem to stand
-  instance->start(ReconnectGame());
+  ProcessButton::Onclick_close();
+  if (!isReconnecting()) return ProcessButton::connections.SetupLogout();
+  if (LiveBattle::running()) BattleManager::instance->stand("GM_TEXT_RECONNECTPLAYER");
+}
+
+bool isReconnecting() { return wayBack.running(); }
+
+void endReconnect() {
+  wayBack.stop();
+  if (std::exchange(*ProcessButton::isShowReconnectMessage, false)) ProcessButton::DestroymessageBoxpopup();
 }
 
 bool hasBattleToResume() { return !session->currentBattleInfo.empty() && session->currentBattleInfo != "0"; }
 
-// Own id, the other player's, the battle server's number, the room's.
 Routine ReconnectGame() {
+  constexpr int patience = 60;            // tenths of a second for an answer
+  constexpr int64_t battleWaits = 60'000;  // then it is over, or goes on without this player
+  const int64_t lost = Clock::steady();
+  const std::string info = session->currentBattleInfo, server(parts(info, '#', 4)[2]);
   session->reconnect = true;
-  const std::string info = session->currentBattleInfo;
-  const auto fields = parts(info, '#', 4);
-  ProcessButton::connectTCPServer(std::string(fields[2]));
-  co_await Until{[] { return instance->connector(battle).isConnected(); }};
-  co_await RealSeconds(1);
-  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_ReconnectPVPRoom, LiveBattle::setUp(fields[3], fields[1]));
+  LiveBattle::running() ? ProcessButton::connectTCPServer() : ProcessButton::connectTCPServer(server);
+  for (;; ProcessButton::connectTCPServer()) {
+    while (!connected()) {
+      if (LiveBattle::running() && Clock::steady() > lost + battleWaits) TestLeaveBattle();
+      co_await RealSeconds(0.1f);
+    }
+    ask(info);
+    for (int waited = 0; connected() && waited < patience; ++waited) co_await RealSeconds(0.1f);
+  }
 }
 
 }  // namespace GameManager
 
 void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby) {
-  const auto battle = BattleMode::current;
-  const bool live = battle && battle->live();
-  if (live ? battle->fieldStops() : !callLobby) return;  // a decided battle needs no connection
-  isShowReconnectMessage = true;
+  const auto live = LiveBattle::running();
+  if (live ? live->fieldStops() : !callLobby) return;  // a decided battle needs no connection
+  if (live) live->lose();
+  DestroymessageBoxpopup();  // whatever it says, this matters more
   MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
+  isShowReconnectMessage = true;
+  if (logout || GameManager::session->tempBattleInfo.empty()) return;
+  GameManager::session->currentBattleInfo = GameManager::session->tempBattleInfo;
+  GameManager::look();
 }

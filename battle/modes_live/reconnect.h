@@ -1,4 +1,5 @@
-// The way back into a battle that the player has lost: through the lobby, to the battle server, and into the running battle.
+// The way back into a live battle whose connection was lost. The battle stands as it was while the game looks for its server,
+// and the server says how it goes on: from there, with boards that the other player's game describes, or not at all.
 #pragma once
 #include "engine/routine.h"
 #include "engine/state.h"
@@ -9,12 +10,14 @@ void ErrorReconnect();     // behind the box that tells of the loss. Without a b
 void TestLeaveBattle();    // to the lobby, and there it ends
 bool hasBattleToResume();  // as the account tells it at the start
 Routine ReconnectGame();   // joins the battle of currentBattleInfo again
+bool isReconnecting();     // no answer has come yet
+void endReconnect();       // the server has answered, or the player wants something else
 
 }  // namespace GameManager
 
 namespace ProcessButton {
 
-// The connection of a live battle was lost: leads back into it, or to the title. callLobby: also outside battles.
+// The connection of a live battle was lost: the way back is looked for. callLobby: also outside battles.
 void ShowReconnectMessageBox(std::string_view msg, bool logout, bool callLobby);
 inline PerLogin<bool> isShowReconnectMessage;
 

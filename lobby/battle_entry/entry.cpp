@@ -1,6 +1,7 @@
 #include "entry.h"
 
 #include "battle/board/battle_manager.h"
+#include "battle/modes_live/reconnect.h"
 #include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -41,7 +42,8 @@ void tellState(const std::string& state) {
 bool mayEnter(int type) {
   selectedMakeRoomType = type;
   if (curUIState != UI_STATE::lobby || !CheckHiddenHero()) return false;
-  if (isConnected(battle)) SendServerTCP(Totalpacket_type_battle::pt_Logout, "", battle);
+  GameManager::endReconnect();
+  if (GameManager::instance) GameManager::instance->connector(battle).DisConnect();
   GameManager::session->tempBattleInfo.clear();
   GameManager::session->reconnect = false;
   if (BattleManager::instance) BattleManager::instance->isFriendMatch = false;

@@ -1,4 +1,6 @@
 // From the lobby into a battle and out of it again, as the match server and the battle server lead the player.
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/reconnect.h"
 #include "core/util.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
@@ -27,6 +29,8 @@ void close(int channel) {
 
 template <UI_STATE screen>
 void startBattle(const Message&) {
+  endReconnect();
+  if (const auto lost = LiveBattle::running()) lost->closeForReturn();
   ChangeUI(screen);
   destroy(Matchingobj);
 }
@@ -37,7 +41,9 @@ void startWithComputer(const Message&) {
 }
 
 void changeUI(const Message& message) {
-  ChangeUI(UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1)));
+  const auto screen = UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1));
+  endReconnect();
+  LiveBattle::running() ? TestLeaveBattle() : ChangeUI(screen);
 }
 
 // The search

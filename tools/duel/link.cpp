@@ -68,7 +68,8 @@ struct Link::Running {
   void findAddress() {
     for (int tries = 0;; ++tries) {
       address = "127";
-      for (const auto part : std::span(split(servers, '.')).subspan(1)) {
+      const auto parts = split(servers, '.');
+      for (const auto part : std::span(parts).subspan(1)) {
         const int lowest = part.size() == 3 ? 100 : part.size() == 2 ? 10 : 1, highest = std::min(lowest * 10 - 1, 254);
         address += "." + std::to_string(std::uniform_int_distribution(lowest, highest)(random));
       }

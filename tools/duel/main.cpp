@@ -1,11 +1,16 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--giveup=SECOND] [--leave=SECOND] [--kill=SECOND] [--away=0]
-// Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended and when the
-// two machines first saw it differently. On a busy machine a lower speed keeps actions from coming late.
-//   --detail  compares every tick instead of every second
-//   --giveup  the first player surrenders in that second of a duel
-//   --leave   the second player loses the connection in that second of the battle, and comes back
-//   --kill    the second player's game dies in that second, and is started again
-//   --away    seconds until the one whose connection is lost tries to come back
+// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--giveup=SECOND] [what happens to a game]
+// Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended, when the two
+// machines first saw it differently, and how long it took a game to come back. It fails when they end differently, or when a
+// game had to come back more often than it was told to leave. On a busy machine a lower speed keeps actions from coming late.
+//   --detail   compares every tick instead of every second
+//   --giveup   the first player surrenders in that second of a duel
+// To the second player's game, or with --both=1 to both:
+//   --delay=MS --loss=PERCENT  how its network is: each way, and of what it sends
+//   --cut=SECOND               in that second of the battle the network is gone
+//   --silence=SECOND           it seems to be there, but nothing gets through
+//   --leave=SECOND             the player looks at another app
+//   --for=3                    for so many seconds
+//   --kill=SECOND              the game dies, and is started again
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -26,7 +31,8 @@
 #include "engine/loop.h"
 #include "engine/random.h"
 #include "engine/tcp.h"
-#include "engine/touch.h"
+#include "engine/tree.h"
+#include "link.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/server.h"
@@ -43,7 +49,17 @@ constexpr int longest = 30 * 60;  // seconds
 constexpr int killed = 9;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, detail = 0, giveUp = -1, leave = -1, kill = -1, away = 0;
+  int mode = 1, battles = 1, speed = 4, detail = 0, giveUp = -1, delay = 0, loss = 0, cut = -1, silence = -1, leave = -1,
+      kill = -1, length = 3, both = 0;
+
+  // By their names on the command line.
+  auto numbers() {
+    return std::to_array<std::pair<std::string_view, int*>>(
+        {{"mode", &mode}, {"battles", &battles}, {"speed", &speed}, {"detail", &detail}, {"giveup", &giveUp}, {"delay", &delay},
+         {"loss", &loss}, {"cut", &cut}, {"silence", &silence}, {"leave", &leave}, {"kill", &kill}, {"for", &length},
+         {"both", &both}});
+  }
+  int departures() const { return int(cut >= 0) + int(silence >= 0) + int(leave >= 0) + int(kill >= 0); }
 };
 
 // One game
@@ -80,14 +96,16 @@ void act(LiveBattle& battle) {
 class Game {
  public:
   Game(const Options& options, const std::string& server, const Path& folder, int number)
-      : options(options), log(folder / "battle.txt", std::ios::app) {
+      : options(options),
+        link(server, {options.delay, options.loss}, options.speed),
+        log(folder / "battle.txt", std::ios::app) {
     logs::setSink([this](logs::Level level, std::string_view text) {
       if (level != logs::Level::info) log << "  " << text << std::endl;
     });
     files::setDataFolder(folder);
     PlainContent::open();
     looks = Random(uint64_t(number));
-    NetworkManager::koreaServer = server;
+    NetworkManager::koreaServer = link.url();
     ProcessButton::uiRoot();
     UIManager::instance->start(GameManager::Connect());
     tickUntil([] { return GameManager::session->isInit && ProcessButton::isConnected(KzNetworkHelper::match); });
@@ -97,12 +115,10 @@ class Game {
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    int moment = -1, lost = 0;  // ticks without a connection
+    int moment = -1;
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
-      if (ProcessButton::isShowReconnectMessage && ProcessButton::messageBoxpopup &&
-          ++lost > options.away * Clock::ticksPerSecond)
-        ProcessButton::messageBoxpopup.find("BtnClose").get<TouchArea>()->click();
+      watchReturn();
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
       if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause)
@@ -114,7 +130,9 @@ class Game {
         log << formatText("{0} {1}", moment, describe(*battle)) << std::endl;
         if (moment == options.kill * perSecond) _exit(killed);
         if (moment == options.giveUp * perSecond) battle->giveUp();
-        if (moment == options.leave * perSecond) GameManager::instance->connector(KzNetworkHelper::battle).DisConnect();
+        if (moment == options.cut * perSecond) depart(), link.cut(options.length * 1000);
+        if (moment == options.silence * perSecond) depart(), link.silence(options.length * 1000);
+        if (moment == options.leave * perSecond) lookAway();
       }
       act(*battle);
       return bool(battle->resultobj);
@@ -123,6 +141,22 @@ class Game {
   }
 
  private:
+  void depart() { networkIsBack = Clock::steady() + options.length * 1000; }
+
+  void lookAway() {
+    Tree::away(true);
+    std::this_thread::sleep_for(std::chrono::milliseconds(1000 * options.length / options.speed));
+    networkIsBack = Clock::steady();
+    Tree::away(false);
+  }
+
+  // "back" and the seconds that it took.
+  void watchReturn() {
+    const bool returning = GameManager::session->reconnect;
+    if (std::exchange(wasReturning, returning) && !returning)
+      log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
+  }
+
   void tickUntil(const std::function<bool()>& condition) {
     const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * options.speed));
     auto next = std::chrono::steady_clock::now();
@@ -146,7 +180,10 @@ class Game {
   }
 
   const Options& options;
+  Link link;
   std::ofstream log;
+  int64_t networkIsBack = 0;
+  bool wasReturning = false;
 };
 
 // Both together
@@ -159,15 +196,17 @@ std::vector<std::string> linesOf(const Path& folder) {
 }
 
 // Whether both ended alike. In between, a busy machine may see something a tick later.
-bool compare(const std::array<Path, 2>& folders) {
+bool compare(const std::array<Path, 2>& folders, const Options& options) {
   std::array<std::map<std::string, std::string>, 2> states;  // by the second
   bool complete = true;
   for (size_t i = 0; i < 2; ++i) {
+    int returns = 0;
     for (const std::string& line : linesOf(folders[i])) {
-      if (line.starts_with("  ")) std::cout << "game " << i + 1 << ":" << line << '\n';
+      if (line.starts_with("back")) ++returns;
+      if (line.starts_with("  ") || line.starts_with("back")) std::cout << "game " << i + 1 << ":" << line << '\n';
       else states[i][line.substr(0, line.find(' '))] = line;
     }
-    complete = complete && states[i].contains("end");
+    complete = complete && states[i].contains("end") && returns <= (i == 1 || options.both ? options.departures() : 0);
     std::cout << (states[i].contains("end") ? states[i]["end"] : "no end") << '\n';
   }
   int moments = 0, same = 0;
@@ -183,15 +222,13 @@ bool compare(const std::array<Path, 2>& folders) {
   return complete && states[0]["end"] == states[1]["end"];
 }
 
-int startGame(const Options& options, const std::string& server, const Path& folder, bool leaves, bool dies) {
-  std::vector<std::string> all{"duel", "--game", server, folder.string(), leaves ? "1" : "0", std::to_string(options.mode)};
-  for (const auto& [name, value] : {std::pair("speed", options.speed),
-                                    {"detail", options.detail},
-                                    {"giveup", leaves ? -1 : options.giveUp},
-                                    {"leave", leaves ? options.leave : -1},
-                                    {"kill", dies ? options.kill : -1},
-                                    {"away", options.away}})
-    all.push_back(formatText("--{0}={1}", name, value));
+// The first game knows only of what happens to both.
+int startGame(Options options, const std::string& server, const Path& folder, int number, bool again) {
+  if (number == 0 && !options.both) options = {.mode = options.mode, .speed = options.speed, .detail = options.detail, .giveUp = options.giveUp};
+  if (number == 1) options.giveUp = -1;
+  if (again) options.kill = -1;
+  std::vector<std::string> all{"duel", "--game", server, folder.string(), std::to_string(number)};
+  for (const auto& [name, value] : options.numbers()) all.push_back(formatText("--{0}={1}", name, *value));
   std::vector<char*> arguments;
   for (std::string& argument : all) arguments.push_back(argument.data());
   arguments.push_back(nullptr);
@@ -208,13 +245,15 @@ bool meet(const Options& options, const Path& folder) {
                                   options.speed;
                          }});
   const std::array<Path, 2> folders{folder / "1", folder / "2"};
-  for (size_t i = 0; i < 2; ++i) {
-    std::filesystem::create_directories(folders[i]);
-    startGame(options, server.url(), folders[i], i == 1, i == 1);
+  std::map<int, int> games;  // their numbers, by process
+  for (int i = 0; i < 2; ++i) {
+    std::filesystem::create_directories(folders[size_t(i)]);
+    games[startGame(options, server.url(), folders[size_t(i)], i, false)] = i;
   }
-  for (int status = 0; wait(&status) > 0;)
-    if (WEXITSTATUS(status) == killed) startGame(options, server.url(), folders[1], true, false);
-  return compare(folders);
+  for (int status = 0, process; (process = wait(&status)) > 0;)
+    if (const int number = games[process]; WEXITSTATUS(status) == killed)
+      games[startGame(options, server.url(), folders[size_t(number)], number, true)] = number;
+  return compare(folders, options);
 }
 
 Options read(std::span<char*> arguments) {
@@ -223,15 +262,11 @@ Options read(std::span<char*> arguments) {
     const size_t equals = argument.find('=');
     const std::string_view name = argument.substr(0, equals),
                            value = equals == argument.npos ? "" : argument.substr(equals + 1);
-    if (name == "pvp" || name == "1") options.mode = 1;
-    else if (name == "coop" || name == "2") options.mode = 2;
-    else if (name == "--battles") options.battles = parseInt(value);
-    else if (name == "--speed") options.speed = parseInt(value);
-    else if (name == "--detail") options.detail = parseInt(value);
-    else if (name == "--giveup") options.giveUp = parseInt(value);
-    else if (name == "--leave") options.leave = parseInt(value);
-    else if (name == "--kill") options.kill = parseInt(value);
-    else if (name == "--away") options.away = parseInt(value);
+    const auto numbers = options.numbers();
+    const auto number = std::ranges::find_if(numbers, [&](const auto& one) { return name == "--" + std::string(one.first); });
+    if (name == "pvp") options.mode = 1;
+    else if (name == "coop") options.mode = 2;
+    else if (number != numbers.end()) *number->second = parseInt(value);
     else throw std::runtime_error("unknown: " + std::string(argument));
   }
   return options;
