@@ -209,8 +209,8 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
-  if (mode == coop) wave = std::min(wave, 1 + wavesWithin(world.content, Fight::coop, world.steady() - began));
-  world.keepOutcome(seat.player, {mode, ending, wave});
+  const int possible = 1 + wavesWithin(world.content, Fight::coop, world.steady() - began);
+  world.keepOutcome(seat.player, {mode, ending, mode == coop ? std::min(wave, possible) : wave});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {

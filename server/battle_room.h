@@ -56,9 +56,9 @@ class BattleRoom {
     Presence presence = Presence::expected;
     int64_t heard = 0;  // the last sign of life
     int absences = 0;
-    bool knows = true;                // its machine shows the battle as it stands
-    bool kept = false;                // so it says after a lost connection
-    bool asks = false;                // for a picture that nobody could draw yet
+    bool knows = true;                 // its machine shows the battle as it stands
+    bool kept = false;                 // so it says after a lost connection
+    bool asks = false;                 // for a picture that nobody could draw yet
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     int lives = 4, sp = 100, price = 10;
     std::array<int, 5> powerLevels{1, 1, 1, 1, 1};

@@ -14,7 +14,7 @@
 namespace server {
 
 enum class Ending { lost = 1, won = 0, open = 2 };  // open: it couldn't go on, or its server has started anew
-struct Outcome {  // of a battle between players
+struct Outcome {                                    // of a battle between players
   int mode;
   Ending ending;
   int wave;

@@ -54,7 +54,10 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
 
 // Stages
 
-void LiveBattle::begin() { GameManager::session->reconnect ? SendServerTCP(pt_gameRestart, "") : sendPendingReport(); }
+void LiveBattle::begin() {
+  const bool first = stagetype == stage_type::readyToStart && !GameManager::session->reconnect;
+  first ? sendPendingReport() : SendServerTCP(pt_gameRestart, "");
+}
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)

@@ -123,6 +123,7 @@ void LiveBattle::lose() {
 void LiveBattle::goOn() {
   stopWaiting();
   BattleManager::instance->goOn();
+  BattleManager::instance->pingCount = 0;
   if (!std::exchange(GameManager::session->reconnect, false)) return;
   isTCPReceivePowerUpDataWaiting = false;
   my_player_me->TileIndexSendTCP.fill(false);

@@ -39,7 +39,7 @@ void battleLost(const std::error_code& error) {
 // What opens another screen waits for no battle: that one may stand still.
 bool keepMessages(float time, std::string_view messages) {
   constexpr std::array opening{BT_battle::startpvp, BT_battle::startMulti, BT_battle::changeUI};
-  const auto first = BT_battle(parseInt(messages.substr(0, messages.find(','))));
+  const auto first = BT_battle(readInt(messages.substr(0, messages.find(','))).value_or(0));
   if (!BattleManager::instance || std::ranges::count(opening, first)) return false;
   BattleManager::instance->packetlist.push_back({time, std::string(messages)});
   return true;
@@ -56,7 +56,7 @@ bool boardsHold(BT_battle type) {
 }
 
 void look() {
-  if (hasBattleToResume() && !isReconnecting()) wayBack = instance->start(ReconnectGame());
+  if (instance && hasBattleToResume() && !isReconnecting()) wayBack = instance->start(ReconnectGame());
 }
 
 // A game that still shows the battle says so first: it may be the only one that knows how it stands.
@@ -114,7 +114,7 @@ void endReconnect() {
 bool hasBattleToResume() { return !session->currentBattleInfo.empty() && session->currentBattleInfo != "0"; }
 
 Routine ReconnectGame() {
-  constexpr int patience = 60;            // tenths of a second for an answer
+  constexpr int patience = 60;             // tenths of a second for an answer
   constexpr int64_t battleWaits = 60'000;  // then it is over, or goes on without this player
   const int64_t lost = Clock::steady();
   const std::string info = session->currentBattleInfo, server(parts(info, '#', 4)[2]);

@@ -1,5 +1,5 @@
-// The way back into a live battle whose connection was lost. The battle stands as it was while the game looks for its server,
-// and the server says how it goes on: from there, with boards that the other player's game describes, or not at all.
+// The way back into a live battle whose connection was lost. The battle stands as it was while the game looks for its
+// server, and the server says how it goes on: from there, with boards that the other player's game describes, or not at all.
 #pragma once
 #include "engine/routine.h"
 #include "engine/state.h"

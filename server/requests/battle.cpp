@@ -114,8 +114,8 @@ void finish(Request& request, Ending ending) {
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});
   const Account& account = request.account;
-  request.account.notes[lastResult] = formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#{3}", gold, account[PVP_WinStreak],
-                                                 account[PVP_LoseStreak], account[trophy]);
+  request.account.notes[lastResult] =
+      formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#{3}", gold, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
 }
 
 }  // namespace
@@ -126,8 +126,11 @@ void payMissedDuel(Request& request, Ending ending) {
   const char* const text = ending == Ending::won    ? "SVR_TEXT_DUELWON"
                            : ending == Ending::lost ? "SVR_TEXT_DUELLOST"
                                                     : "SVR_TEXT_DUELOPEN";
-  const auto change = [&](Number number) { return toText(request.account[number] - before[number], "+0;-0;0"); };
-  request.show(BT_::messagebox_TextKey, "GM_BELL", formatText("False#0#0#{0}#{1}*{2}", text, change(trophy), change(gold)));
+  const auto change = [&](Number number) {
+    const int64_t more = request.account[number] - before[number];
+    return (more > 0 ? "+" : "") + std::to_string(more);
+  };
+  request.show(BT_::messagebox_TextKey, "GM_BELL", formatText("False#0#0#{0}#{1}*{2}", text, change(trophy), change(money)));
 }
 
 namespace {

@@ -1,7 +1,7 @@
 // The other player is away for a moment, or gone: the battle waits, and then goes on without them.
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
-#include "ui/message_box.h"
+#include "ui/loaders.h"
 
 namespace {
 
@@ -25,23 +25,23 @@ struct OtherPlayer : DuelTest {
 };
 
 TEST_F(OtherPlayer, IsWaitedForInTheBackground) {
-  using ProcessButton::messageBoxpopup;
+  const auto box = [] { return ProcessButton::uiRoot().findOptional("base/ConnectingPopUp(Clone)"); };
   now("66,1,2$");
-  EXPECT_EQ(messageBoxpopup.textOf("remain"), "2 / 3");
-  EXPECT_EQ(messageBoxpopup.textOf("count"), "5");
+  EXPECT_EQ(box().textOf("remain"), "2 / 3");
+  EXPECT_EQ(box().textOf("count"), "5");
   const float time = BattleManager::instance->TotalTime;
   wait(2.5f);
-  EXPECT_EQ(messageBoxpopup.textOf("count"), "3");
+  EXPECT_EQ(box().textOf("count"), "3");
   EXPECT_EQ(BattleManager::instance->TotalTime, time);
   now("66,0,$");
-  EXPECT_FALSE(messageBoxpopup);
+  EXPECT_FALSE(box());
   wait(4);
   EXPECT_GT(BattleManager::instance->TotalTime, time);
   EXPECT_EQ(told, std::vector<std::string>{});
 
   now("66,1,3$");
   wait(5.5f);
-  EXPECT_FALSE(messageBoxpopup);
+  EXPECT_FALSE(box());
   EXPECT_EQ(told, std::vector<std::string>{"47,"});
   now("23,ann,$56,,$");
   EXPECT_TRUE(BattleManager::instance->isSoloPlaying);

@@ -164,8 +164,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   const std::string ask = "16," + setUpOf("name");
   begin(1);
   loseBoth();
-  play({{'A', "46,", "", ""},
-        {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
+  play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
   b->say("46,");
   EXPECT_TRUE(b->say(ask).ends_with("4,,12|1$")) << "A's game describes the battle";
   EXPECT_EQ(b->say("12,0") + a->hear(), "0*24,,$22,,$");
@@ -180,8 +179,9 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
 
   loseBoth();
   a->say(ask);
-  EXPECT_EQ(b->say(ask), "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$") << "nobody knows any more";
-  EXPECT_EQ(a->hear(), "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$");
+  EXPECT_EQ(b->say(ask), "0*33,,3$") << "nobody knows any more";
+  EXPECT_EQ(a->hear(), "0*33,,3$");
+  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos) << "the lobby says how it ended";
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {

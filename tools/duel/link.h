@@ -14,7 +14,7 @@ class Link {
 
   std::string url() const;  // where the game finds them
 
-  void cut(int ms);     // connections end, and none begins
+  void cut(int ms);      // connections end, and none begins
   void silence(int ms);  // they stand, but nothing gets through until then
 
  private:

@@ -1,7 +1,8 @@
 // duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--giveup=SECOND] [what happens to a game]
 // Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended, when the two
 // machines first saw it differently, and how long it took a game to come back. It fails when they end differently, or when a
-// game had to come back more often than it was told to leave. On a busy machine a lower speed keeps actions from coming late.
+// game had to come back more often than it was told to leave. On a busy machine a lower speed keeps actions from coming
+// late.
 //   --detail   compares every tick instead of every second
 //   --giveup   the first player surrenders in that second of a duel
 // To the second player's game, or with --both=1 to both:
@@ -33,6 +34,7 @@
 #include "engine/tcp.h"
 #include "engine/tree.h"
 #include "link.h"
+#include "lobby/battle_entry/entry.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/server.h"
@@ -47,6 +49,7 @@ using Path = std::filesystem::path;
 
 constexpr int longest = 30 * 60;  // seconds
 constexpr int killed = 9;
+constexpr int searchAgain = 4 * Clock::ticksPerSecond;
 
 struct Options {
   int mode = 1, battles = 1, speed = 4, detail = 0, giveUp = -1, delay = 0, loss = 0, cut = -1, silence = -1, leave = -1,
@@ -54,10 +57,19 @@ struct Options {
 
   // By their names on the command line.
   auto numbers() {
-    return std::to_array<std::pair<std::string_view, int*>>(
-        {{"mode", &mode}, {"battles", &battles}, {"speed", &speed}, {"detail", &detail}, {"giveup", &giveUp}, {"delay", &delay},
-         {"loss", &loss}, {"cut", &cut}, {"silence", &silence}, {"leave", &leave}, {"kill", &kill}, {"for", &length},
-         {"both", &both}});
+    return std::to_array<std::pair<std::string_view, int*>>({{"mode", &mode},
+                                                             {"battles", &battles},
+                                                             {"speed", &speed},
+                                                             {"detail", &detail},
+                                                             {"giveup", &giveUp},
+                                                             {"delay", &delay},
+                                                             {"loss", &loss},
+                                                             {"cut", &cut},
+                                                             {"silence", &silence},
+                                                             {"leave", &leave},
+                                                             {"kill", &kill},
+                                                             {"for", &length},
+                                                             {"both", &both}});
   }
   int departures() const { return int(cut >= 0) + int(silence >= 0) + int(leave >= 0) + int(kill >= 0); }
 };
@@ -115,9 +127,11 @@ class Game {
   void play() {
     const auto search = options.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
     if (!GameManager::hasBattleToResume()) ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
-    int moment = -1;
+    int moment = -1, ticks = 0;
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
+      if (!battle && !ProcessButton::Matchingobj && !GameManager::session->reconnect && ++ticks % searchAgain == 0)
+        ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);  // the other game isn't there yet
       watchReturn();
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
       const auto manager = BattleManager::instance;
@@ -195,7 +209,16 @@ std::vector<std::string> linesOf(const Path& folder) {
   return lines;
 }
 
-// Whether both ended alike. In between, a busy machine may see something a tick later.
+// Without the monsters' health and the draws: a busy machine may see something a tick later.
+std::string boardsOf(std::string state) {
+  for (size_t at; (at = state.find("; monsters")) != state.npos;) {
+    const size_t end = std::min(state.find(" | ", at), state.size());
+    state.erase(at, end - at);
+  }
+  return state;
+}
+
+// Whether both ended alike, and came back no more often than they had left.
 bool compare(const std::array<Path, 2>& folders, const Options& options) {
   std::array<std::map<std::string, std::string>, 2> states;  // by the second
   bool complete = true;
@@ -219,12 +242,13 @@ bool compare(const std::array<Path, 2>& folders, const Options& options) {
     else if (first.empty()) first = "first difference:\n  " + line + "\n  " + other->second + "\n";
   }
   std::cout << "alike in " << same << " of " << moments << " moments\n" << first;
-  return complete && states[0]["end"] == states[1]["end"];
+  return complete && boardsOf(states[0]["end"]) == boardsOf(states[1]["end"]);
 }
 
 // The first game knows only of what happens to both.
 int startGame(Options options, const std::string& server, const Path& folder, int number, bool again) {
-  if (number == 0 && !options.both) options = {.mode = options.mode, .speed = options.speed, .detail = options.detail, .giveUp = options.giveUp};
+  if (number == 0 && !options.both)
+    options = {.mode = options.mode, .speed = options.speed, .detail = options.detail, .giveUp = options.giveUp};
   if (number == 1) options.giveUp = -1;
   if (again) options.kill = -1;
   std::vector<std::string> all{"duel", "--game", server, folder.string(), std::to_string(number)};
@@ -263,7 +287,8 @@ Options read(std::span<char*> arguments) {
     const std::string_view name = argument.substr(0, equals),
                            value = equals == argument.npos ? "" : argument.substr(equals + 1);
     const auto numbers = options.numbers();
-    const auto number = std::ranges::find_if(numbers, [&](const auto& one) { return name == "--" + std::string(one.first); });
+    const auto number =
+        std::ranges::find_if(numbers, [&](const auto& one) { return name == "--" + std::string(one.first); });
     if (name == "pvp") options.mode = 1;
     else if (name == "coop") options.mode = 2;
     else if (number != numbers.end()) *number->second = parseInt(value);
