@@ -24,9 +24,10 @@ void eachBuff(std::string_view castle, int level, F&& call) {
 std::map<int, int> getCastleBuff(std::string_view castle, int level) {
   std::map<int, int> buffs;
   eachBuff(castle, level, [&](int row, int buff) {
-    if (!cell(castleBuff_::index, buff).empty())
-      buffs[number(castleBuff_::bufftype, buff) + 10 * number(castleBuff_::wave, buff)] +=
-          number(CastleEnchant_::buffvalue, row);
+    if (!cell(castleBuff_::index, buff).empty()) {
+      int& sum = buffs[saturate<int>(number(castleBuff_::bufftype, buff) + 10.0 * number(castleBuff_::wave, buff))];
+      sum = saturate<int>(double(sum) + number(CastleEnchant_::buffvalue, row));
+    }
   });
   return buffs;
 }

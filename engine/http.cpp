@@ -7,12 +7,14 @@
 namespace http {
 
 struct Request::Transfer {
+  static constexpr size_t longest = 64 << 20;
   CURL* curl = nullptr;
   std::string text, error;
   std::optional<files::Writer> file;
   std::optional<Hash> hash;
   Hasher hasher;
   long status = 0;
+  size_t received = 0;  // unpacked
   bool done = false, noConnection = false;
 
   ~Transfer();
@@ -87,6 +89,10 @@ Request::Transfer::~Transfer() {
 
 size_t Request::Transfer::receive(std::string_view bytes) {
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
+  if ((received += bytes.size()) > longest) {
+    error = "the answer doesn't end";
+    return 0;
+  }
   if (!file || status < 200 || status > 299) {
     text += bytes;
     return bytes.size();

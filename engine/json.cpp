@@ -9,12 +9,16 @@ std::optional<std::string> jsonText(std::string_view json, std::string_view key)
   return value != object.end() && value->is_string() ? std::optional(value->get<std::string>()) : std::nullopt;
 }
 
-std::vector<std::string> jsonObjects(std::string_view json, std::string_view key) {
-  std::vector<std::string> objects;
+std::vector<JsonTexts> jsonObjects(std::string_view json, std::string_view key) {
+  std::vector<JsonTexts> objects;
   const auto whole = nlohmann::json::parse(json, nullptr, false);
   const auto array = whole.is_object() ? whole.find(key) : whole.end();
   if (array == whole.end() || !array->is_array()) return objects;
-  for (const auto& object : *array)
-    if (object.is_object()) objects.push_back(object.dump());
+  for (const auto& object : *array) {
+    if (!object.is_object()) continue;
+    JsonTexts& texts = objects.emplace_back();
+    for (const auto& [name, value] : object.items())
+      if (value.is_string()) texts.emplace(name, value.get<std::string>());
+  }
   return objects;
 }

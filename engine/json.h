@@ -1,5 +1,7 @@
 // Single values out of JSON texts.
 #pragma once
 
-std::vector<std::string> jsonObjects(std::string_view json, std::string_view key);  // of an array, each as JSON
-std::optional<std::string> jsonText(std::string_view json, std::string_view key);   // none: no such text in it
+std::optional<std::string> jsonText(std::string_view json, std::string_view key);  // none: no such text in it
+
+using JsonTexts = std::map<std::string, std::string>;                             // an object's texts by their names
+std::vector<JsonTexts> jsonObjects(std::string_view json, std::string_view key);  // of an array

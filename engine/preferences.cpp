@@ -16,11 +16,15 @@ struct Store {
 };
 std::optional<Store> loaded;
 
-files::Path path() { return files::dataFolder() / "preferences.json"; }
+// The second one is there for the day on which the disk has damaged the first: without them nobody knows whose device this
+// is.
+std::array<files::Path, 2> paths() {
+  return {files::dataFolder() / "preferences.json", files::dataFolder() / "preferences.json.copy"};
+}
 
 // The file's first line is the hash of the rest.
-void read(Store& store) {
-  std::string text = files::read(path());
+void read(const files::Path& path, Store& store) {
+  std::string text = files::read(path);
   size_t end = std::min(text.find('\n'), text.size());
   std::string_view content = std::string_view(text).substr(end);
   if (Hash::parse(std::string_view(text).substr(0, end)) != Hash::of(content)) throw std::runtime_error("wrong hash");
@@ -35,12 +39,15 @@ void read(Store& store) {
 Store& store() {
   if (loaded) return *loaded;
   loaded.emplace();
-  if (!exists(path())) return *loaded;
-  try {
-    read(*loaded);
-  } catch (const std::exception&) {
-    loaded->values.clear();
-    files::keepAside(path());
+  for (const files::Path& path : paths()) {
+    if (!exists(path)) continue;
+    try {
+      read(path, *loaded);
+      break;
+    } catch (const std::exception&) {
+      loaded->values.clear();
+      files::keepAside(path);
+    }
   }
   return *loaded;
 }
@@ -85,7 +92,7 @@ void save() {
   nlohmann::json json = nlohmann::json::object();
   for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
   std::string content = "\n" + json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n";
-  files::write(path(), Hash::of(content).text() + content);
+  for (const files::Path& path : paths()) files::write(path, Hash::of(content).text() + content);
   loaded->changed = false;
 }
 

@@ -101,7 +101,7 @@ class Routine {
    private:
     Pause pause(Wait wait, float seconds) {
       state_->wait = wait;
-      state_->left = std::llround(double(seconds) * 60000);
+      state_->left = std::llround(std::clamp(double(seconds), 0.0, 1e9) * 60000);
       return {false};
     }
     Pause await(const std::shared_ptr<routine_detail::State>& other) {

@@ -35,7 +35,9 @@ Service& service() {
 // service's.
 struct Link : std::enable_shared_from_this<Link> {
   Connection* owner;  // none: nobody wants to hear of it any more
+  static constexpr size_t mostUnread = 64 << 20;
   std::atomic<bool> connected = false, ended = false;
+  std::atomic<size_t> unread = 0;
   asio::ip::tcp::socket socket{service().context};
   std::deque<std::string> unsent;
   std::array<char, 1 << 16> received;
@@ -63,6 +65,7 @@ struct Link : std::enable_shared_from_this<Link> {
   void receive() {
     socket.async_read_some(asio::buffer(received), [self = shared_from_this()](std::error_code error, size_t size) {
       if (error) return self->end(error);
+      if ((self->unread += size) > mostUnread) return self->end(std::make_error_code(std::errc::no_buffer_space));
       self->report(Kind::data, {}, std::string(self->received.data(), size));
       self->receive();
     });
@@ -132,6 +135,7 @@ void pump() {
     events.swap(service().events);
   }
   for (const Event& event : events) {
+    event.link->unread -= event.bytes.size();
     const Connection* connection = event.link->owner;
     if (!connection) continue;
     try {  // a handler may destroy its connection: it runs as a copy

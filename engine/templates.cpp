@@ -190,12 +190,13 @@ class Element {
   }
 
   Node buildCopies(const Place& where) {
-    const int copies = int(given_.number("count", 1));
+    const float copies = given_.number("count", 1);
+    if (!(copies <= 1000)) throw std::runtime_error("has too many copies");
     const bool down = given_.has("rows");  // column by column
-    const int perLine = std::max(1, int(given_.number(down ? "rows" : "columns", float(copies))));
+    const int perLine = std::max(1, int(given_.number(down ? "rows" : "columns", copies)));
     const Vec2 step = given_.pair("step");
     Node node;
-    for (int i = 0; i < copies; ++i) {
+    for (int i = 0; i < int(copies); ++i) {
       Place copy = where;
       const int along = i % perLine, across = i / perLine;
       copy.middle += {step.x * float(down ? across : along), step.y * float(down ? along : across)};

@@ -74,6 +74,13 @@ void Tween::restart() {
   enable();
 }
 
+void Tween::finish() {
+  if (!enabled() || style != Style::once) return;
+  waited_ = delay;
+  progress_ = float(direction_ > 0);
+  update();
+}
+
 void Tween::update() {
   if (paused_) return;
   const float step = scaled ? Clock::delta() : Clock::tickSeconds;
@@ -162,4 +169,9 @@ void resetTweens(Node node) {
     tween->reset();
     tween->enable(false);
   }
+}
+
+void finishTweens(Node node) {
+  for (const auto& tween : node.all<Tween>())
+    if (tween) tween->finish();
 }

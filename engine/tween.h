@@ -23,6 +23,7 @@ class Tween : public Component {
   void reverse();
   void restart();                        // from the beginning, forward
   void reset();                          // to the beginning, without playing
+  void finish();                         // to its end, now; one that goes on for ever stays as it is
   void pause(bool on) { paused_ = on; }  // it stays enabled
   bool playing() const { return enabled() && node().visible(); }
   float progress() const { return progress_; }
@@ -112,3 +113,4 @@ class Replay : public Component {
 // All tweens of the shown objects at and below a node.
 void restartTweens(Node node);
 void resetTweens(Node node);
+void finishTweens(Node node);

@@ -30,9 +30,9 @@ PerRun<State> s;
 Bundles readList(const http::Request& answer) {  // a damaged one counts as empty
   Bundles list;
   for (const auto& entry : jsonObjects(answer.text(), "Datas")) {
-    const auto name = jsonText(entry, "Name"), hash = jsonText(entry, "Hash");
-    if (!name || !hash) return {};
-    list.push_back({*name, Hash::parse(*hash)});
+    const auto name = entry.find("Name"), hash = entry.find("Hash");
+    if (name == entry.end() || hash == entry.end()) return {};
+    list.push_back({name->second, Hash::parse(hash->second)});
   }
   return list;
 }

@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
+#include "standing.h"
 
 namespace server {
 
@@ -88,8 +89,9 @@ void BattleRoom::tellBoth(const Batch& text) {
     if (seat.presence == Presence::playing) tell(seat, text);
     if (seat.presence == Presence::returning) seat.missed.push_back(text);
   }
-  recent.push_back(text);
-  std::erase_if(recent, [&](const Batch& old) { return old.time < clock.seconds() - 1; });
+  const double counted = clock.seconds() - 1;
+  if (text.time >= counted) recent.push_back(text);
+  while (!recent.empty() && recent.front().time < counted) recent.pop_front();
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
@@ -101,18 +103,23 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
 
 // Each die with its class, then what the other player's game is told as well.
 void BattleRoom::setUp(Seat& seat, const Message& message) {
-  constexpr size_t fields = 35, castle = 24;
+  constexpr size_t fields = 35, critical = 10, castle = 24, castleLevel = 31, masteries = 34;
   if (stage != Stage::opening) return;
   if (message.values.size() != fields || message.text.find_first_of(",$*") != message.text.npos)
     throw std::runtime_error("no player's set-up");
   const auto account = world.accounts.load(seat.player);
+  if (!account) return;
   for (size_t slot = 0; slot < 5; ++slot) {
     const std::string_view kind = message.values[2 * slot], level = message.values[2 * slot + 1];
     const auto isThis = [&](const Row& die) { return die[0] == kind && die[2] == level; };
-    if (!account || !std::ranges::any_of(account->dice.rows, isThis))
-      throw std::runtime_error("a die that the player doesn't own");
+    if (!std::ranges::any_of(account->dice.rows, isThis)) throw std::runtime_error("a die that the player doesn't own");
   }
+  const int64_t type = (*account)[Number::selectedCastleType];
   seat.setUp.assign(message.values.begin(), message.values.end());
+  seat.setUp[critical] = std::to_string(criticalDamage(*account));
+  seat.setUp[castle] = std::to_string(type);
+  if (type < 2) seat.setUp[castleLevel] = std::to_string((*account)[type ? Number::greatHallLv : Number::castleLv]);
+  seat.setUp[masteries] = (*account)[Text::MasteryData];
   seat.lives = seat.setUp[castle] == "0" ? 4 : 3;
   if (other(seat).setUp.empty()) return;
   stage = Stage::readyToStart;

@@ -8,6 +8,19 @@ namespace {
 
 constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
+// What a monster of this wave pays at most.
+int64_t richest(const Content& content, int mode, int wave) {
+  constexpr const char* monsters = "MonsterTemplate";
+  int64_t most = 0;
+  for (int row = 1; row <= content.rows(monsters); ++row) {
+    if (content.number(monsters, row, "MonsterGroup") != (mode == BattleRoom::pvp ? 1 : 2)) continue;
+    const int64_t every = std::max<int64_t>(content.number(monsters, row, "SP_Interval_Wave"), 1);
+    most = std::max(most, content.number(monsters, row, "Default_DropSP") +
+                              (wave - 1) / every * content.number(monsters, row, "Wave_Increase_SP"));
+  }
+  return most;
+}
+
 int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
 
 }  // namespace
@@ -74,7 +87,8 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
 
 // Both machines report each monster; that of the player on whose board it walked counts.
 void BattleRoom::monsterGone(Seat& seat, const Message& message) {
-  const int serial = parseInt(message.values.at(0)), reward = message.number(1, 0, 10'000), lives = message.number(2, 0, 10);
+  const int serial = parseInt(message.values.at(0)), reward = message.number(1, 0, int(richest(world.content, mode, wave))),
+            lives = message.number(2, 0, 10);
   const bool own = message.number(4, 0, 1) == 1;
   Seat& side = own || !alone ? seat : other(seat);
   if (!acts(seat)) return;

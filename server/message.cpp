@@ -34,7 +34,7 @@ void receive(World& world, Channel channel, const wire::Command& command) {
     Message message{world, command.user, channel, Totalpacket_type_battle(number), values, split(values, '|')};
     (*handler)(message);
   } catch (const std::exception& error) {
-    logs::error("command " + std::string(text.substr(0, comma)) + ": " + error.what());
+    logs::error("command " + logs::foreign(text.substr(0, comma)) + ": " + logs::foreign(error.what()));
   }
 }
 

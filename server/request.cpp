@@ -61,8 +61,10 @@ const std::string& field(const wire::Form& form, const std::string& name) {
 
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
-// What separates the fields of answers and accounts, in which much of what players send ends up.
+// Much of what players send ends up in accounts and answers: it must be short and hold nothing that ends a field there.
 void checkValues(const std::string& data) {
+  constexpr size_t longest = 10'000;
+  if (data.size() > longest) throw std::runtime_error("values that are too long");
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
@@ -76,7 +78,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   } catch (const Refusal& refusal) {
     return wire::writeAnswer(question.answer(false, request.header, refusal.records));
   } catch (const std::exception& error) {
-    logs::error("request " + question.name() + ": " + error.what());
+    logs::error("request " + question.name() + ": " + logs::foreign(error.what()));
     return wire::writeAnswer(question.answer(false, {}, {brokenRequest}));
   }
   std::vector<wire::Record> records = changes(before, account);
@@ -161,7 +163,7 @@ std::string answer(World& world, const wire::Form& form) {
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const std::exception& error) {
-    logs::error("request " + (question ? question->name() : "without a number") + ": " + error.what());
+    logs::error("request " + (question ? question->name() : "without a number") + ": " + logs::foreign(error.what()));
     return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : "0,False";
   }
 }

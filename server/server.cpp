@@ -43,7 +43,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
       while (open() && !closing && unsent() < enough && step()) {
       }
     } catch (const std::exception& error) {  // it ends this connection alone
-      logs::error(std::string("connection: ") + error.what());
+      logs::error("connection: " + logs::foreign(error.what()));
       close();
     }
     if (open() && !closing && unsent() < enough) read();

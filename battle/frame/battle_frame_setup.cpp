@@ -163,7 +163,7 @@ void GameManager::SetPlayerMasteryBuff(std::string_view masteryData, player& sid
   for (size_t line = 0; line < lines.size(); ++line)
     for (const auto node : split(lines[line], '&')) {
       if (node.empty()) continue;
-      const int row = int(line) * 3 + 1 + parseInt(node);
+      const int row = int(line) * 3 + 1 + std::clamp(parseInt(node), 0, 2);
       const int type = number(MasteryTemplate_::MasteryType, row), value = number(MasteryTemplate_::MasteryValue, row);
       if (type >= 1 && type < special) side.MasteryData_Normal[size_t(type - 1)] += value;
       if (type != special) continue;

@@ -1,58 +1,66 @@
-"""Chests and card boxes. The pass shows them in front of a sun."""
+"""Boxes. Each is a chest of its own colour with its own mark, and looks the same wherever it stands: as an icon, and in the
+parts that open before the player's eyes. The pass shows them in front of a sun."""
 import sys
 from pathlib import Path
 
 sys.path.append(str(Path(__file__).resolve().parent))
-from UIWindow import CROWN, FLAME, GOODS, MAIN, PLUS, STAR, SUN, TOWER, UP, chest, little_die, rune
+from UIWindow import CROWN, FLAME, GOODS, MAIN, PLUS, STAR, SUN, TOWER, UP, little_die, rune
 from brush import *
 
 
-def card_box(colour, count):
-    """A box from which cards look out; the better, the more."""
-    cards = "".join(
-        turned(
-            shape(box(33, 8, 30, 48, 5), "cream", 4) + flat(star(48, 26, 8), RAMPS[colour][1]),
-            (i - (count - 1) / 2) * 17,
-            48,
-            84,
-        )
-        for i in range(count)
-    )
-    return (
-        cards
-        + shape("M8 46H88L82 86C82 89 80 91 76 91H20C16 91 14 89 14 86Z", colour, 4.5)
-        + flat("M12 54H84L83 62H13Z", "#FFF", 0.35)
-        + shape(disc(48, 72, 12), "gold", 4)
-        + flat(star(48, 72, 7), "#9A4C0A")
-    )
+def small(goods):
+    """An icon as a mark."""
+    return moved(goods, -24, -24, 0.5)
 
 
-BOXES = {"ChestBox": drawn(MAIN / "chest.svg")}
-BOXES |= {
-    f"CardBox{size}": card_box(colour, min(size, 4))
-    for size, colour in enumerate(["cocoa", "steel", "ice", "violet", "red"], 1)
+CARD = shape(box(-12, -16, 24, 32, 5), "cream", 3.5) + flat(star(0, 0, 9), RAMPS["gold"][2])
+BOXES = {
+    "ChestBox": ("violet", ""),
+    "SilverBox": ("steel", STAR),
+    "GoldBox": ("yellow", STAR),
+    "HeroBox": ("violet", FLAME),
+    "LegendBox": ("red", CROWN),
+    "RoyalBox": ("orange", CROWN),
+    "ClassBox": ("blue", UP),
+    "StarterBox": ("green", PLUS),
+    "FestivalBox": ("pink", STAR),
+    "RoadBox1": ("green", TOWER),
+    "RoadBox2": ("teal", TOWER),
+    "RoadBox3": ("violet", TOWER),
+    "RoadBox4": ("night", TOWER),
+    "DiceBox": ("ice", small(little_die("red", STAR))),
+    "RuneBox": ("cocoa", small(rune("ice", "silver"))),
+    "GiftBox": ("pink", small(GOODS["IconPackage"])),
 }
-BOXES |= {
-    name: chest(colour, mark)
-    for name, colour, mark in [
-        ("SilverBox", "steel", STAR),
-        ("GoldBox", "yellow", STAR),
-        ("HeroBox", "violet", FLAME),
-        ("LegendBox", "red", CROWN),
-        ("RoyalBox", "orange", CROWN),
-        ("ClassBox", "blue", UP),
-        ("StarterBox", "green", PLUS),
-        ("FestivalBox", "pink", STAR),
-        ("RoadBox1", "green", TOWER),
-        ("RoadBox2", "teal", TOWER),
-        ("RoadBox3", "violet", TOWER),
-        ("RoadBox4", "night", TOWER),
-    ]
-}
-BOXES["DiceBox"] = chest("ice", "") + moved(little_die("red", STAR), 31, 33, 0.36)
-BOXES["RuneBox"] = chest("cocoa", "") + moved(rune("ice", "silver"), 31, 33, 0.36)
-BOXES["GiftBox"] = GOODS["IconPackage"]
-BOXES |= {f"R{name}": SUN + moved(body, 11, 11, 0.77) for name, body in BOXES.items()}
+BOXES |= {f"CardBox{size}": (colour, CARD) for size, colour in enumerate(["cocoa", "steel", "ice", "violet", "red"], 1)}
+
+
+def icon(colour, mark):
+    light, main, dark, deep = RAMPS[colour]
+    chest = drawn(MAIN / "chest.svg")
+    for violet, own in zip(("B58CFF", "8357EA", "5F35C9", "7A4FE3", "4322A0"), (light, main, dark, main, dark)):
+        chest = chest.replace("#" + violet, own)
+    return chest + moved(mark, 48, 24, 0.52)
+
+
+def part(height, body):
+    """What lies behind the gold of Main/box_..., which covers its edges: half as fine will do."""
+    return svg(360, height, body).replace(f'width="360" height="{height}"', f'width="180" height="{height // 2}"', 1)
+
+
+def parts(name, colour, mark):
+    base = flat("M30 44H330V184C330 206 318 218 296 218H64C42 218 30 206 30 184Z", colour)
+    base += flat("M30 196C34 212 44 218 64 218H296C316 218 326 212 330 196V184C330 202 318 206 296 206H64C42 206 30 202 30 184Z", RAMPS[colour][3])
+    lid = flat("M22 146V104C22 46 62 16 122 16H238C298 16 338 46 338 104V146Z", colour)
+    inside = flat("M44 190V100C44 56 74 32 124 32H236C286 32 316 56 316 100V190Z", colour + "-deep")
+    return {f"{name}_base": part(230, base), f"{name}_lid": part(170, lid + moved(mark, 180, 72, 1.9)),
+            f"{name}_inside": part(200, inside)}
+
 
 if __name__ == "__main__":
-    save({name: svg(96, 96, body) for name, body in BOXES.items()})
+    icons = {name: icon(*look) for name, look in BOXES.items()}
+    icons |= {f"R{name}": SUN + moved(body, 11, 11, 0.77) for name, body in icons.items()}
+    pictures = {name: svg(96, 96, body) for name, body in icons.items()}
+    for name, look in BOXES.items():
+        pictures |= parts(name, *look)
+    save(pictures)

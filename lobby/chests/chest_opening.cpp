@@ -1,21 +1,30 @@
 #include "chest_opening.h"
 
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/button.h"
+#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
-#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "engine/progress_bar.h"
+#include "engine/sprite.h"
 #include "engine/state.h"
-#include "lobby/collection/dice_cards.h"
+#include "engine/tween.h"
+#include "lobby/collection/skins.h"
+#include "lobby/progression/combat_power.h"
+#include "lobby/runes/runes.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
-#include "ui/ask_popup.h"
+#include "opening_summary.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/moment.h"
 #include "ui/rewards.h"
-#include "ui/windows.h"
+#include "won_card.h"
+
+using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
@@ -23,6 +32,8 @@ namespace {
 struct State {
   std::deque<Goods> OpenChestResultList;  // still to be shown one by one
   std::vector<Goods> AllGetGoodsList;
+  int box = 0, boxes = 1;
+  RoutineRef opening;
 };
 PerLogin<State> s;
 
@@ -43,17 +54,70 @@ std::vector<Goods> addedUp(const std::vector<Goods>& won) {
   return all;
 }
 
-const GameManager::DiceRow* dieOf(const Goods& won) {
-  if (won.type != goodsType::dice || won.seconds > 0) return nullptr;
-  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
-  return key ? playerinfo::inventory_Dice.find(*key) : nullptr;
+// The box
+
+void colourBox(Node scene, int box) {
+  const std::string icon(GameDataManager::cell(GameDataManager::boxTemplate_::icon, box));
+  const Node body = scene.find("Box/Drop/Body");
+  body.sprite("Colour", icon + "_base");
+  body.sprite("Lid/Colour", icon + "_lid");
+  body.sprite("Open/Colour", icon + "_inside");
 }
 
-// The cards of a die add up on its way to the next level.
-Routine UpdateGetDiceExp(GameManager::Progress now, int before) {
-  const Node gauge = DiceChestOpenObj.find("Information/Gage");
-  constexpr float duration = 0.8f;
-  co_await RealSeconds(0.2f);
+// It lands and shakes three times, harder each time, while light comes through the gap.
+Routine shakeBox(Node scene, Color light) {
+  const Node box = scene.find("Box"), body = box.find("Drop/Body");
+  co_await RealSeconds(0.3f);
+  box.show("Dust");
+  body.get<TweenScale>()->restart();
+  co_await RealSeconds(0.1f);
+  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
+  body.show("Gap");
+  body.find("Lid").get<TweenPosition>()->restart();
+  body.find("Light").get<TweenAlpha>()->restart();
+  for (const float strength : {4.f, 7.f, 11.f}) {
+    const auto shake = body.get<TweenShake>();
+    shake->strength = strength;
+    shake->restart();
+    co_await RealSeconds(0.2f);
+    body.color("Light", light);
+  }
+}
+
+void burst(Node scene, Color light) {
+  const Node body = scene.find("Box/Drop/Body");
+  for (const char* closed : {"Lid", "Gap", "Light"}) body.find(closed).hide();
+  for (const char* open : {"Rays", "Confetti", "Cards"}) scene.show(open);
+  body.show("Open");
+  scene.color("Rays", light);
+  scene.color("Glow", light);
+  scene.get<TweenShake>()->restart();
+}
+
+Routine openBox(Node scene) {
+  colourBox(scene, s->box);
+  scene.text("Title/Label", getGoodsName({goodsType::box, s->box}) + (s->boxes > 1 ? " x" + std::to_string(s->boxes) : ""));
+  Rarity best = Rarity::ordinary;
+  for (const Goods& won : s->AllGetGoodsList) best = std::max(best, rarityOf(won));
+  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
+  const auto shaking = UIManager::instance->start(shakeBox(scene, lightOf(best)));
+  co_await step(scene, 1.1f);
+  shaking.stop();
+  if (!scene) co_return;
+  burst(scene, lightOf(best));
+  co_await step(scene, 0.35f);
+  if (!scene) co_return;
+  scene.find("Title").hide();
+  scene.find("Box").get<TweenPosition>()->restart();
+  scene.find("Box").get<TweenScale>()->restart();
+}
+
+// The cards
+
+// The cards of a die or skin add up on its way to the next level.
+Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
+  const Node gauge = card.find("Information/Gage");
+  constexpr float duration = 0.3f;
   for (float time = 0; gauge; time += Clock::tickSeconds) {
     const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
     gauge.get<ProgressBar>()->set(cards / float(*now.cost));
@@ -61,78 +125,168 @@ Routine UpdateGetDiceExp(GameManager::Progress now, int before) {
     if (time >= duration) break;
     co_await NextTick();
   }
-  DiceChestOpenObj.show("UpgradePossible", now.enough());
+  card.show("UpgradePossible", now.enough());
 }
 
-void showProgress(const Goods& won) {
-  const auto* die = dieOf(won);
-  const Node gauge = DiceChestOpenObj.find("Information/Gage");
-  const auto progress = die ? GameManager::progressOf(*die) : GameManager::Progress{};
-  gauge.show(progress.cost.has_value());
-  if (!progress.cost) return;
-  const int before = std::max(progress.cards - int(won.count), 0);
-  DiceChestOpenObj.show("IconDice/Notice", progress.cards == won.count - 1);  // its first card became the die itself
-  UIManager::instance->start(UpdateGetDiceExp(progress, before));
+std::optional<GameManager::Progress> progressOf(const Goods& won) {
+  if (won.type == goodsType::SkinDice) return GameManager::skinProgress(won.which);
+  if (won.type != goodsType::dice || won.seconds > 0) return {};
+  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
+  const auto* die = key ? playerinfo::inventory_Dice.find(*key) : nullptr;
+  return die ? std::optional(GameManager::progressOf(*die)) : std::nullopt;
 }
 
-void CheckOpenChestResult();
+void showProgress(Node card, const Goods& won) {
+  const auto progress = progressOf(won);
+  if (!progress) return;
+  const Node gauge = card.find("Information/Gage");
+  gauge.show();
+  if (progress->cost) return void(UIManager::instance->start(
+      UpdateGetDiceExp(card, *progress, std::max(progress->cards - int(won.count), 0))));
+  gauge.get<ProgressBar>()->set(1);
+  gauge.text("DiceNumb", GetString("PB_TEXT_MAXLEVEL2"));
+}
 
-void ShowAllGetList() {
-  s->OpenChestResultList.clear();
-  destroy(DiceChestOpenObj);
-  const auto all = std::exchange(s->AllGetGoodsList, {});
-  if (all.empty() || (all.size() == 1 && isShownAlone(all[0]))) return;
-  SoundManager::Play(SoundType::SE_RewardAllItem);
-  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", {}, {"YesBtn2"});
-  const Node grid = DiceAllOpenObj.find("DiceGrid/ScrollView/Grid");
-  for (const Goods& won : all) {
-    const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
-    GameManager::SetSpriteAndNameForReactionReward(
-        won, {.Obj = item.find("Character"), .ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
+void showInformation(Node card, const Goods& won) {
+  const Node information = card.find("Information");
+  information.show();
+  GameManager::SetSpriteAndNameForReactionReward(
+      won, {.ObjName = information.find("DiceName"), .Count = information.find("DiceGetNumber")});
+  if (won.type == goodsType::rune) information.text("Stat", Rune{won.which}.effect());
+  if (won.type == goodsType::bigRune) information.text("Stat", effectOfBig(won.which, 0));
+  showProgress(card, won);
+}
+
+// Better ones come face down. The scene's light takes the colour of what they show.
+Routine turnCard(Node scene, Node card, Goods won) {
+  const Rarity rarity = rarityOf(won);
+  const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
+  if (rarity > Rarity::ordinary) {
+    back.get<TweenScale>()->restart();
+    co_await RealSeconds(0.12f);
+    if (!card) co_return;
+    back.hide();
+    face.show();
+    face.get<TweenScale>()->restart();
+    if (rarity < Rarity::legendary)
+      SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
   }
-  grid.get<Grid>()->reposition();
+  scene.show("Rays", rarity > Rarity::ordinary);
+  scene.color("Rays", lightOf(rarity));
+  scene.color("Glow", lightOf(rarity));
+  card.show("LegendFX", rarity == Rarity::legendary);
+  co_await RealSeconds(0.15f);
+  if (!card) co_return;
+  showInformation(card, won);
+  card.show("Ribbon", rarity == Rarity::legendary);
 }
 
-void CheckOpenChestResult() {
+Node addCard(const Goods& won) {
   destroy(DiceChestOpenObj);
-  if (s->OpenChestResultList.empty()) return ShowAllGetList();
-  const Goods won = s->OpenChestResultList.front();
-  s->OpenChestResultList.pop_front();
-  const auto* die = dieOf(won);
-  const bool legend = die && GameManager::gradeOf(won.which) == GameManager::legendary;
-  SoundManager::Play(legend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
-  GameManager::SetSpriteAndNameForReactionReward(won, {.Obj = DiceChestOpenObj.find("IconDice"),
-                                                       .ObjName = DiceChestOpenObj.find("Information/DiceName"),
-                                                       .Count = DiceChestOpenObj.find("Information/DiceGetNumber")});
-  DiceChestOpenObj.show("LegendFX", legend);
-  showProgress(won);
-  const bool last = s->OpenChestResultList.empty();
-  DiceChestOpenObj.show("OpenAll", !last);
-  for (const char* button : {"Yes", "Background"}) onClick(DiceChestOpenObj.find(button), CheckOpenChestResult);
-  onClick(DiceChestOpenObj.find("OpenAll"), ShowAllGetList);
-  BackKeyManager::SetBackKeyAction(DiceChestOpenObj.find("Yes"));
+  const Node card = DiceChestOpenObj;
+  drawWonCard(card.find("IconDice/Face"), won);
+  const bool faceDown = rarityOf(won) > Rarity::ordinary;
+  card.show("IconDice/Back", faceDown);
+  card.show("IconDice/Face", !faceDown);
+  const size_t left = s->OpenChestResultList.size();
+  card.show("Left", left > 0);
+  card.show("OpenAll", left > 0);
+  card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left));
+  AddOnClickEvent(card.find("Background"), hurry);
+  onClick(card.find("Yes"), hurry);
+  BackKeyManager::SetBackKeyAction(card.find("Yes"));
+  return card;
 }
 
-const Questions questions{{eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE")}}};
+Routine showCard(Node scene, Goods won) {
+  const Node card = addCard(won);
+  const Rarity rarity = rarityOf(won);
+  const bool last = s->OpenChestResultList.empty(), isLegend = rarity == Rarity::legendary;
+  SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
+  if (isLegend) {
+    scene.show("Rays", false);
+    scene.color("Glow", {0, 0, 0});
+    card.show("IconDice/Edge");
+    card.find("IconDice").get<TweenShake>()->restart();
+    co_await step(card, 0.75f);
+    if (!card) co_return;
+  }
+  UIManager::instance->start(turnCard(scene, card, won));
+  if (last || isLegend) {
+    card.show("Yes");
+    if (last) card.text("Yes/Label", GetString("UI_OK"));
+    co_await step(card, untilTap);
+  } else {
+    constexpr std::array seconds{0.6f, 0.9f, 1.2f};
+    co_await step(card, seconds[size_t(rarity)]);
+  }
+}
 
-void receive(const std::vector<std::string_view>& values) { openResults(values[0]); }
+void endOpening() {
+  s->opening.stop();
+  destroy(DiceChestOpenObj);
+  destroy(Box_FX_a01_Obj);
+  const auto all = std::exchange(s->AllGetGoodsList, {});
+  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) showSummary(all, s->box);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true);
+}
+
+// The rest at once, but for the legendary ones: they show themselves.
+void OnClickChestOpenAll() {
+  std::erase_if(s->OpenChestResultList, [](const Goods& won) { return rarityOf(won) < Rarity::legendary; });
+  s->OpenChestResultList.empty() ? endOpening() : hurry();
+}
+
+Routine CheckOpenChestResult() {
+  Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
+  const Node scene = Box_FX_a01_Obj;
+  const bool skips = preferences::getInt("StoreFxSkip" + FileManager::id) == 1;
+  if (s->box > 0 && !skips) co_await openBox(scene);
+  else for (const char* part : {"Box", "Title"}) scene.find(part).hide();
+  while (scene && !s->OpenChestResultList.empty()) {
+    const Goods won = s->OpenChestResultList.front();
+    s->OpenChestResultList.pop_front();
+    co_await showCard(scene, won);
+  }
+  if (scene) endOpening();
+}
+
+// Of very many only what is new or rare comes alone, and not all of that.
+void chooseShown() {
+  auto& list = s->OpenChestResultList;
+  constexpr size_t many = 12, most = 5;
+  if (list.size() <= many) return;
+  std::erase_if(list, [](const Goods& won) { return rarityOf(won) < Rarity::hero && !isNew(won); });
+  std::ranges::stable_sort(list, {}, rarityOf);
+  while (list.size() > most) list.pop_front();
+}
+
+void receive(const std::vector<std::string_view>& values) {
+  const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
+  openResults(values[0], number(1), std::max(number(2), 1));
+}
 const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive}, {wire::ReactionType::buystore, receive}};
 
 }  // namespace
 
-void openResults(std::string_view goods) {
+void openResults(std::string_view goods, int box, int boxes) {
   destroy(DiceChestObj);
+  s->opening.stop();
+  s->box = box;
+  s->boxes = boxes;
   s->AllGetGoodsList = addedUp(wire::readGoods(goods));
   s->OpenChestResultList.clear();
   for (const goodsType type : shown)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type) s->OpenChestResultList.push_back(*won);
+  chooseShown();
   const auto flies = [](const Goods& only) {
     return PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), {});
   };
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
-  else CheckOpenChestResult();
+  else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
+  else s->opening = UIManager::instance->start(CheckOpenChestResult());
 }
 
 }  // namespace ProcessButton

@@ -25,6 +25,8 @@ std::string effectOf(int row, size_t stat) {
   return formatText(GetString(keys[stat]), float(number(values[stat], row)) / 100);
 }
 
+}  // namespace
+
 // Up to three buffs, each stronger with the rune's level.
 std::string effectOfBig(int row, int level) {
   std::array<std::string, 3> buffs;
@@ -39,8 +41,6 @@ std::string effectOfBig(int row, int level) {
   }
   return formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
 }
-
-}  // namespace
 
 int Rune::row() const {
   if (isBig) return readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0);

@@ -34,6 +34,8 @@ int freeCopies(const Rune& rune);         // that don't stand on the current pag
 std::vector<Rune> freeRunes(int colour);  // big ones first, the best of each before the others
 bool isImprovement(const Rune& rune);     // on the current page
 
+std::string effectOfBig(int row, int level);  // what a big rune of this kind does
+
 void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
 
 }  // namespace ProcessButton

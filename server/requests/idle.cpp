@@ -55,6 +55,13 @@ void GetIdleReward(Request& request) {
   request.account[Text::IdleRewardTime] = formatDate(request.now);
 }
 
+// Was the date ahead for a while, the gold still gathers from now on.
+void followDate(Request& request) {
+  std::string& since = request.account[Text::IdleRewardTime];
+  if (parseDate(since) > request.now) since = formatDate(request.now);
+}
+
+const NewDay day(followDate);
 const Answers answers{{Totalpacket_type::GetCurrentIdleRewardAmount, GetCurrentIdleRewardAmount},
                       {Totalpacket_type::GetCurrentIdleReward, GetCurrentIdleReward},
                       {Totalpacket_type::GetIdleReward, GetIdleReward}};

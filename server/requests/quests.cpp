@@ -65,7 +65,7 @@ void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value
   const int64_t goal = content.number(guide, row, "questvalue");
   if (content.number(guide, row, "questtype") != int(kind) || progress >= goal) return;
   if (kind == Quest::makestar && content.number(guide, row, "needvalue") != value) return;
-  progress = std::min(progress + amount, goal);
+  progress = std::min(saturatedSum(progress, amount), goal);
   if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
 
@@ -182,7 +182,7 @@ void count(Request& request, Quest kind, int64_t amount, int64_t value) {
     DailyQuest quest = DailyQuest::read(item(list, place));
     if (quest.taken != "0" || content.number(daily, quest.row, "playType") != int(kind)) continue;
     if (kind == Quest::makestar && content.number(daily, quest.row, "needvalue") != value) continue;
-    quest.progress = std::min(quest.progress + amount, content.number(daily, quest.row, "MaxCount"));
+    quest.progress = std::min(saturatedSum(quest.progress, amount), content.number(daily, quest.row, "MaxCount"));
     setItem(list, place, quest.text());
   }
   countGuideQuest(request, kind, amount, value);

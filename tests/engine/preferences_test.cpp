@@ -39,22 +39,29 @@ TEST_F(Preferences, SurviveTheEndOfTheGameWithTheirTypes) {
 TEST_F(Preferences, DamagedOnesAreReportedAndKeptAside) {
   preferences::set("tutorial", 2);
   preferences::save();
-  files::Path path = folder / "preferences.json";
+  files::Path path = folder / "preferences.json", copy = folder / "preferences.json.copy";
   std::string content = files::read(path);
   std::string changed = content;
   changed[changed.find("2\n}")] = '3';
   for (const std::string& damaged : {changed, content.substr(0, content.size() / 2), std::string()}) {
     files::write(path, damaged);
+    files::write(copy, damaged);
     preferences::forget();
     int reports = 0;
     auto before = logs::setSink([&](logs::Level, std::string_view) { ++reports; });
     EXPECT_EQ(preferences::getInt("tutorial", -1), -1);
     logs::setSink(before);
-    EXPECT_EQ(reports, 1);
+    EXPECT_EQ(reports, 2);
     EXPECT_FALSE(exists(path));
   }
   preferences::set("tutorial", 4);  // and the game goes on with fresh ones
   preferences::save();
   preferences::forget();
   EXPECT_EQ(preferences::getInt("tutorial"), 4);
+
+  files::write(path, changed);
+  preferences::forget();
+  const auto before = logs::setSink([](logs::Level, std::string_view) {});
+  EXPECT_EQ(preferences::getInt("tutorial"), 4) << "one of two is enough";
+  logs::setSink(before);
 }

@@ -76,7 +76,9 @@ void writeTables(const std::filesystem::path& content) {
   table("PunitiveWarStage", "index,Stage,StartSpawnTime\n1,1,0\n2,1,25000\n3,2,25000\n");
   table("MonsterGeneratorTemplate",
         "id,DefaultWaveTime,WaveSpawnGeneralMonsterCount\n1,30000,0#0#0\n2,36000,10\n3,36000,15#5#1\n");
-  table("MonsterTemplate", "id,MonsterGroup,MaxNextSpawnDecreaseTime\n1,1,1000\n2,2,1000\n3,3,1000\n");
+  table("MonsterTemplate",
+        "id,MonsterGroup,MaxNextSpawnDecreaseTime,Default_DropSP,SP_Interval_Wave,Wave_Increase_SP\n"
+        "1,1,1000,100,1,300\n2,2,1000,100,5,20\n3,3,1000,100,1,300\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
 }

@@ -9,8 +9,7 @@ namespace {
 
 // How both games are told of it.
 std::string told(const std::string& type, const std::string& id, const std::string& name) {
-  return type + "," + id + "," + name +
-         ",1200,0,5|135|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|####$";
+  return type + "," + id + "," + name + ",1200,0,5|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|$";
 }
 
 }  // namespace

@@ -1,0 +1,55 @@
+#include "won_card.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "engine/sprite.h"
+#include "lobby/collection/dice_cards.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_Inventory_Dice;
+using playerinfo::ST_Inventory_SkinDice;
+
+namespace ProcessButton {
+
+Rarity rarityOf(const Goods& won) {
+  const auto of = [](int grade, Rarity most) { return Rarity(std::clamp(grade, 0, int(most))); };
+  switch (won.type) {
+    case goodsType::dice: return of(GameManager::gradeOf(won.which) - 1, Rarity::legendary);
+    case goodsType::SkinDice: return of(number(SkinDiceTemplate_::SkinGrade, won.which) - 1, Rarity::legendary);
+    case goodsType::rune: return of(number(RuneTemplate_::Grade, won.which) - 1, Rarity::hero);
+    case goodsType::bigRune: return of(number(BigRuneTemplate_::Grade, won.which) + 1, Rarity::hero);
+    default: return Rarity::ordinary;
+  }
+}
+
+Color lightOf(Rarity rarity) {
+  constexpr std::array<Color, 4> lights{{{0xB7, 0xC6, 0xF0}, {0x35, 0xB4, 0xF7}, {0x9A, 0x6C, 0xFF}, {0xFF, 0xC9, 0x3A}}};
+  return lights[size_t(rarity)];
+}
+
+// Its first card became the thing itself.
+bool isNew(const Goods& won) {
+  const std::string cards = std::to_string(won.count - 1);
+  if (won.type == goodsType::SkinDice)
+    return playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::EXP) == cards &&
+           playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::SKIN_LEVEL) == "1";
+  const int firstClass = number(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which));
+  return won.type == goodsType::dice && won.seconds == 0 &&
+         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::exp) == cards &&
+         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::diceClass) == std::to_string(std::max(firstClass, 1));
+}
+
+void drawWonCard(Node card, const Goods& won) {
+  constexpr std::array frames{"card_normal", "card_rare", "card_hero", "card_legend"};
+  const auto frame = card.find("Frame").get<Sprite>();
+  const Vec2 before = frame->designSize(), size = frame->size();
+  frame->setSprite("Main", frames[size_t(rarityOf(won))]);
+  const float scale = size.x / before.x;  // flames stand on the legendary one
+  frame->resize(frame->designSize() * scale);
+  frame.node().place({0, (frame->designSize().y - before.y) * scale / 2});
+  GameManager::SetSpriteAndNameForReactionReward(won, {.Obj = card.find("Icon")});
+  card.show("Notice", isNew(won));
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,15 @@
+// What was won, as a card whose frame tells how rare it is.
+#pragma once
+#include "engine/node.h"
+#include "wire/goods.h"
+
+namespace ProcessButton {
+
+enum class Rarity { ordinary, rare, hero, legendary };
+Rarity rarityOf(const wire::Goods& won);
+Color lightOf(Rarity rarity);
+bool isNew(const wire::Goods& won);  // the player's first of its kind
+
+void drawWonCard(Node card, const wire::Goods& won);  // its "Frame", "Icon" and "Notice"
+
+}  // namespace ProcessButton

@@ -1,0 +1,20 @@
+// Great moments play by themselves, step by step, and a tap hurries them: it ends the running step with all that moves in it.
+//
+//   Routine openBox(Node scene) {
+//     co_await step(scene, 1.1f);
+//     scene.show("Burst");
+//     co_await step(scene, 0.25f);
+//   }
+//   AddOnClickEvent(scene.find("Background"), hurry);
+#pragma once
+#include "engine/node.h"
+#include "engine/routine.h"
+
+namespace ProcessButton {
+
+constexpr float untilTap = std::numeric_limits<float>::infinity();
+
+Routine step(Node scene, float seconds);  // ends with the scene, too
+void hurry();                             // a tap; one that comes in a step's first instant was meant for the one before
+
+}  // namespace ProcessButton
