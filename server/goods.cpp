@@ -102,7 +102,7 @@ class Box {
     add(goodsType::gold, grown("gold", "goldrate"));
     add(goodsType::dia, grown("dia", "diarate"));
     const char* const rarities[] = {"normal", "rare", "unique", "legend"};
-    for (int grade = 1; grade <= 4; ++grade) {
+    for (int grade = 4; grade > 0; --grade) {
       const std::string rarity = rarities[grade - 1];
       const std::string rate = grade < 4 ? rarity + "rate" : "";
       cards(grade, grown(rarity + "Value", rate));
@@ -227,6 +227,12 @@ std::string give(Request& request, const wire::Goods& goods) {
       *amount += count;
   }
   return goods.text();
+}
+
+void hand(Request& request, const wire::Goods& goods) {
+  const std::string list = give(request, goods);
+  if (goods.type != goodsType::box) return request.react(ReactionType::buystore, list);
+  request.react(ReactionType::openchest, list + "#" + to_string(goods.which) + "#" + to_string(goods.count));
 }
 
 void pay(Request& request, goodsType type, int64_t amount) {

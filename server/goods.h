@@ -10,6 +10,7 @@ using wire::goodsType;
 
 // Gives goods and returns the list that the game shows. A box is opened at once.
 std::string give(Request& request, const wire::Goods& goods);
+void hand(Request& request, const wire::Goods& goods);  // and shows them: a box opens before the player's eyes
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);

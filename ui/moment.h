@@ -1,4 +1,5 @@
-// Great moments play by themselves, step by step, and a tap hurries them: it ends the running step with all that moves in it.
+// Great moments play by themselves, step by step, and a tap hurries them: it ends the running step with all that moves in
+// it.
 //
 //   Routine openBox(Node scene) {
 //     co_await step(scene, 1.1f);

@@ -75,9 +75,12 @@ void OnClickLobbyChestBox() {
                               [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
 }
 
-const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
-                         onClick(page.find("LobbyMenu/TopButton/ChestBox/IconChestBox"), OnClickLobbyChestBox);
-                       }}};
+void showButton(Node page) {
+  const Node button = page.find("LobbyMenu/TopButton/ChestBox/IconChestBox");
+  GameManager::SetSpriteAndNameForReactionReward({goodsType::box, boxOfClass()}, {.Obj = button.find("Box")});
+  onClick(button, OnClickLobbyChestBox);
+}
+const LobbyPage button{UI_STATE::lobby, {.opened = showButton}};
 
 }  // namespace
 }  // namespace ProcessButton

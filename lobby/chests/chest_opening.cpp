@@ -1,19 +1,20 @@
 #include "chest_opening.h"
 
-#include "core/game_data_lookups.h"
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "engine/progress_bar.h"
 #include "engine/sprite.h"
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/collection/skins.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/runes/runes.h"
+#include "lobby/shell/count_up.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
 #include "opening_summary.h"
@@ -110,6 +111,7 @@ Routine openBox(Node scene) {
   scene.find("Title").hide();
   scene.find("Box").get<TweenPosition>()->restart();
   scene.find("Box").get<TweenScale>()->restart();
+  co_await step(scene, 0.2f);
 }
 
 // The cards
@@ -141,8 +143,9 @@ void showProgress(Node card, const Goods& won) {
   if (!progress) return;
   const Node gauge = card.find("Information/Gage");
   gauge.show();
-  if (progress->cost) return void(UIManager::instance->start(
-      UpdateGetDiceExp(card, *progress, std::max(progress->cards - int(won.count), 0))));
+  if (progress->cost)
+    return void(
+        UIManager::instance->start(UpdateGetDiceExp(card, *progress, std::max(progress->cards - int(won.count), 0))));
   gauge.get<ProgressBar>()->set(1);
   gauge.text("DiceNumb", GetString("PB_TEXT_MAXLEVEL2"));
 }
@@ -181,6 +184,23 @@ Routine turnCard(Node scene, Node card, Goods won) {
   card.show("Ribbon", rarity == Rarity::legendary);
 }
 
+void endOpening() {
+  s->opening.stop();
+  destroy(DiceChestOpenObj);
+  destroy(Box_FX_a01_Obj);
+  GameManager::countOn();
+  const auto all = std::exchange(s->AllGetGoodsList, {});
+  const auto countPower = [] { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true); };
+  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) showSummary(all, s->box > 0, countPower);
+  else countPower();
+}
+
+// The rest at once, but for the legendary ones: they show themselves.
+void OnClickChestOpenAll() {
+  std::erase_if(s->OpenChestResultList, [](const Goods& won) { return rarityOf(won) < Rarity::legendary; });
+  s->OpenChestResultList.empty() ? endOpening() : hurry();
+}
+
 Node addCard(const Goods& won) {
   destroy(DiceChestOpenObj);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
@@ -195,6 +215,7 @@ Node addCard(const Goods& won) {
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left));
   AddOnClickEvent(card.find("Background"), hurry);
   onClick(card.find("Yes"), hurry);
+  onClick(card.find("OpenAll"), OnClickChestOpenAll);
   BackKeyManager::SetBackKeyAction(card.find("Yes"));
   return card;
 }
@@ -223,27 +244,15 @@ Routine showCard(Node scene, Goods won) {
   }
 }
 
-void endOpening() {
-  s->opening.stop();
-  destroy(DiceChestOpenObj);
-  destroy(Box_FX_a01_Obj);
-  const auto all = std::exchange(s->AllGetGoodsList, {});
-  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) showSummary(all, s->box);
-  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true);
-}
-
-// The rest at once, but for the legendary ones: they show themselves.
-void OnClickChestOpenAll() {
-  std::erase_if(s->OpenChestResultList, [](const Goods& won) { return rarityOf(won) < Rarity::legendary; });
-  s->OpenChestResultList.empty() ? endOpening() : hurry();
-}
-
 Routine CheckOpenChestResult() {
   Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
   const Node scene = Box_FX_a01_Obj;
+  AddOnClickEvent(scene.find("Background"), hurry);
+  BackKeyManager::SetBackKeyAction(scene.find("Background"));
   const bool skips = preferences::getInt("StoreFxSkip" + FileManager::id) == 1;
   if (s->box > 0 && !skips) co_await openBox(scene);
-  else for (const char* part : {"Box", "Title"}) scene.find(part).hide();
+  else
+    for (const char* part : {"Box", "Title"}) scene.find(part).hide();
   while (scene && !s->OpenChestResultList.empty()) {
     const Goods won = s->OpenChestResultList.front();
     s->OpenChestResultList.pop_front();
@@ -275,6 +284,7 @@ void openResults(std::string_view goods, int box, int boxes) {
   s->opening.stop();
   s->box = box;
   s->boxes = boxes;
+  GameManager::SetCountUpUpdate(true);
   s->AllGetGoodsList = addedUp(wire::readGoods(goods));
   s->OpenChestResultList.clear();
   for (const goodsType type : shown)

@@ -11,9 +11,10 @@
 namespace ProcessButton {
 namespace {
 
-// The cards first, as they came; then all that has no card of its own.
+// The rarest cards first; all that has no card of its own comes last.
 std::vector<Goods> inOrder(std::vector<Goods> won) {
-  std::ranges::stable_partition(won, [](const Goods& goods) { return !goods.isPlain(); });
+  std::ranges::stable_sort(won, std::greater(),
+                           [](const Goods& goods) { return std::pair(!goods.isPlain(), rarityOf(goods)); });
   return won;
 }
 
@@ -21,25 +22,25 @@ void skipBoxes(Node toggle) {
   const std::string name = "StoreFxSkip" + FileManager::id;
   const auto skips = toggle.get<Toggle>();
   skips->set(preferences::getInt(name) == 1);
-  skips->onChange([name](bool on) { preferences::set(name, int(on)); });
+  skips->onChange = [name](bool on) { preferences::set(name, int(on)); };
 }
 
 }  // namespace
 
-void showSummary(const std::vector<Goods>& won, int box) {
+void showSummary(const std::vector<Goods>& won, bool ofBox, Action closed) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
-  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", {}, {"YesBtn2"});
+  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", std::move(closed), {"YesBtn2"});
   constexpr size_t many = 16;
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
     drawWonCard(item, goods);
-    GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
+    GameManager::SetSpriteAndNameForReactionReward(goods,
+                                                   {.ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
     if (won.size() >= many) item.scaleTo(0.74f);
   }
   grid.get<Grid>()->reposition();
-  DiceAllOpenObj.show("Toggle", box > 0);
+  DiceAllOpenObj.show("Toggle", ofBox);
   skipBoxes(DiceAllOpenObj.find("Toggle"));
 }
 

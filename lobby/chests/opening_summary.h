@@ -7,7 +7,6 @@ namespace ProcessButton {
 
 inline Window DiceAllOpenObj{Until::screen};
 
-// On the store's page it offers the box once more.
-void showSummary(const std::vector<wire::Goods>& won, int box = 0);
+void showSummary(const std::vector<wire::Goods>& won, bool ofBox, Action closed);
 
 }  // namespace ProcessButton

@@ -2,6 +2,7 @@
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "engine/format.h"
 #include "engine/sprite.h"
 #include "lobby/collection/dice_cards.h"
 #include "ui/rewards.h"
@@ -34,10 +35,12 @@ bool isNew(const Goods& won) {
   if (won.type == goodsType::SkinDice)
     return playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::EXP) == cards &&
            playerinfo::GetInventorySkin(won.which, ST_Inventory_SkinDice::SKIN_LEVEL) == "1";
-  const int firstClass = number(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which));
-  return won.type == goodsType::dice && won.seconds == 0 &&
-         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::exp) == cards &&
-         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::diceClass) == std::to_string(std::max(firstClass, 1));
+  if (won.type != goodsType::dice || won.seconds > 0) return false;
+  const int firstClass =
+      readInt(cell(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which))).value_or(0);
+  return playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::exp) == cards &&
+         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::diceClass) ==
+             std::to_string(std::max(firstClass, 1));
 }
 
 void drawWonCard(Node card, const Goods& won) {
@@ -47,7 +50,7 @@ void drawWonCard(Node card, const Goods& won) {
   frame->setSprite("Main", frames[size_t(rarityOf(won))]);
   const float scale = size.x / before.x;  // flames stand on the legendary one
   frame->resize(frame->designSize() * scale);
-  frame.node().place({0, (frame->designSize().y - before.y) * scale / 2});
+  frame.node().place(frame.node().position() + Vec2{0, (frame->designSize().y - before.y) * scale / 2});
   GameManager::SetSpriteAndNameForReactionReward(won, {.Obj = card.find("Icon")});
   card.show("Notice", isNew(won));
 }

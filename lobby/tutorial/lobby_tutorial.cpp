@@ -9,6 +9,7 @@
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/chests/chest_opening.h"
+#include "lobby/chests/opening_summary.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
@@ -138,8 +139,8 @@ Routine waitToExplain(void (*explain)()) {
 void whenFree(void (*explain)()) { uiRoot().get<UIManager>()->start(waitToExplain(explain)); }
 
 bool isExplaining() {
-  return TutorialTalkObject || DiceTutorialObj || changenicknameobj || DiceChestOpenObj || DiceAllOpenObj ||
-         messageBoxpopup || askpopupobj || ClassPopup || LoadingObj;
+  return TutorialTalkObject || DiceTutorialObj || changenicknameobj || Box_FX_a01_Obj || DiceAllOpenObj || messageBoxpopup ||
+         askpopupobj || ClassPopup || LoadingObj;
 }
 
 void TutorialChangeUI() {

@@ -23,7 +23,7 @@ void OpenCardBox(Request& request) {
       std::min(account[Number::cardboxpoint] + boxes, tunable(content, Tunable::MulticardBox, "value2"));
   if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];
   count(request, Quest::OpenBox, boxes);
-  request.react(ReactionType::openchest, give(request, {goodsType::box, box, boxes}));
+  hand(request, {goodsType::box, box, boxes});
 }
 
 void OpenCardBoxSpecial(Request& request) {
@@ -34,8 +34,8 @@ void OpenCardBoxSpecial(Request& request) {
   if (!full || (!closedUntil.empty() && parseDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
   account[Number::cardboxpoint] = 0;
   account[Text::openweekcardboxCool] = formatDate(request.now + 7 * dayMs);
-  request.react(ReactionType::openchest, give(request, {goodsType(tunable(content, Tunable::MulticardBox, "value3")),
-                                                        tunable(content, Tunable::MulticardBox, "value4")}));
+  hand(request,
+       {goodsType(tunable(content, Tunable::MulticardBox, "value3")), tunable(content, Tunable::MulticardBox, "value4")});
 }
 
 const Answers answers{{Totalpacket_type::OpenCardBox, OpenCardBox},

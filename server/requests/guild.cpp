@@ -384,11 +384,9 @@ void buyGuildStore(Request& request) {
   if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
   request.account.notes[points] = to_string(owned - price);
   setItem(bought, size_t(row), to_string(times + 1));
-  const auto type = goodsType(content.number(store, row, "rewardtype"));
-  const std::string gained = give(request, {type, content.number(store, row, "rewardvalue")});
+  hand(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
   showOwnRecord(request);
   show(request, 10);
-  request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, gained);
 }
 
 void GuildCharge(Request& request) {

@@ -158,9 +158,7 @@ void getGuideQuest(Request& request) {
   if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal)) refuse("SVR_TEXT_NOTYETREWARD");
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
-  const auto type = goodsType(content.number(guide, row, "rewardtype"));
-  const std::string rewards = give(request, {type, content.number(guide, row, "rewardvalue")});
-  request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
+  hand(request, {goodsType(content.number(guide, row, "rewardtype")), content.number(guide, row, "rewardvalue")});
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
   request.show(BT_::UpdateGuideQuest, "False");
 }

@@ -10,9 +10,8 @@ namespace {
 
 constexpr const char *shelves = "StoreTemplate", *pool = "randomStoreTemplate";
 
-void hand(Request& request, goodsType type, int64_t value, int64_t count = 1) {
-  const auto reaction = type == goodsType::box ? ReactionType::openchest : ReactionType::buystore;
-  request.react(reaction, give(request, {type, value, count}));
+void handOver(Request& request, const wire::Goods& goods) {
+  hand(request, goods);
   request.show(BT_::UpdateStore);
 }
 
@@ -64,7 +63,7 @@ void buyDailyStore(Request& request) {
   pay(request, goodsType(content.number(pool, row, "priceType")), content.number(pool, row, "priceValue") * units);
   setItem(offer, 1, "1", '*');
   setItem(offers, place, offer);
-  hand(request, type, value, isPlain(type) ? 1 : count);
+  handOver(request, {type, value, isPlain(type) ? 1 : count});
 }
 
 int linked(Request& request, std::string_view kind) {
@@ -85,7 +84,7 @@ void exchange(Request& request) {
   const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(shelves));
   const auto offer = wire::systemDataTemplateID_(row);
   pay(request, goodsType(content.number(shelves, shelf, "pricetype")), content.number(shelves, shelf, "pricevalue"));
-  hand(request, goodsType(tunable(content, offer, "value1")), tunable(content, offer, "value2"));
+  handOver(request, {goodsType(tunable(content, offer, "value1")), tunable(content, offer, "value2")});
 }
 
 void buyGold(Request& request) {
@@ -97,7 +96,7 @@ void buyGold(Request& request) {
   const bool limited = content.number(store, row, "buytype") != 0;
   countPurchase(request.account[Text::GoldStoreData], row, limited ? content.number(store, row, "maxbuy") : 0);
   pay(request, goodsType(content.number(store, row, "pricetype")), content.number(store, row, "pricevalue"));
-  hand(request, goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue"));
+  handOver(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
 }
 
 void buySpecial(Request& request) {
@@ -106,7 +105,7 @@ void buySpecial(Request& request) {
   const int row = linked(request, "os_SpecialStoreTemplate");
   countPurchase(request.account[Text::SpecialStore], row, content.number(store, row, "MaxBuy"));
   pay(request, goodsType(content.number(store, row, "PriceType")), content.number(store, row, "PriceValue"));
-  hand(request, goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue"));
+  handOver(request, {goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue")});
 }
 
 // A box gets cheaper each time that it is bought again within an hour.
@@ -132,7 +131,7 @@ void OpenChestBox(Request& request) {
   pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
   ++purchases;
   saleEnd = formatDate(request.now + saleTime);
-  hand(request, goodsType::box, box);
+  handOver(request, {goodsType::box, box});
 }
 
 // One big product that today's player may buy; the place behind it says whether that was done.

@@ -17,9 +17,7 @@ void claim(Request& request, Text track, const std::string& type, const std::str
   const bool first = row == 1 || item(list, size_t(row - 1)) != "1";
   if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(list, size_t(row), "-1");
-  const auto goods = goodsType(content.number(table, row, type));
-  const std::string rewards = give(request, {goods, content.number(table, row, value)});
-  request.react(goods == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
+  hand(request, {goodsType(content.number(table, row, type)), content.number(table, row, value)});
   request.show(BT_::UpdateRewardList, "1");
 }
 

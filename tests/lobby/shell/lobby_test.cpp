@@ -9,7 +9,6 @@
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
-#include "lobby/chests/chest_opening.h"
 #include "lobby/progression/daily_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/act_map.h"
@@ -263,39 +262,6 @@ TEST_F(Lobby, RewardsOfTheTrophyRoadAreClaimedInTheirOrder) {
   EXPECT_EQ(sent, std::vector<std::string>{"16,2,,"});
   tap(reward(100));
   EXPECT_EQ(sent.size(), 1u) << "it only tells what it is";
-}
-
-TEST_F(Lobby, ABoxShowsItsCardsOneByOneAndThenAllOfIt) {
-  ChangeUI(UI_STATE::lobby);
-  account(ST_characterdata_int::card) = 9;
-  tap(page().find("LobbyMenu/TopButton/ChestBox/IconChestBox"));
-  std::vector<std::string> sent;
-  connections.SendPacket = [&](auto, const std::string& data, bool) { sent.push_back(data); };
-  tap(DiceChestObj.find("One/Btn"));
-  EXPECT_TRUE(sent.empty()) << "a key is missing";
-  account(ST_characterdata_int::card) = 10;
-  tap(DiceChestObj.find("One/Btn"));
-  EXPECT_EQ(sent, std::vector<std::string>{"13,1,1,"});
-
-  GameManager::ReceiveDataHeader("13,True,13");
-  GameManager::ReceiveDataST("102,14,1*400*1&4*1*3&4*2*5$");
-  EXPECT_FALSE(DiceChestObj);
-  for (const char* cards : {"x5", "x3"}) {
-    EXPECT_EQ(DiceChestOpenObj.textOf("Information/DiceGetNumber"), cards);
-    tap(DiceChestOpenObj.find("Yes"));
-  }
-  EXPECT_FALSE(DiceChestOpenObj);
-  EXPECT_EQ(DiceAllOpenObj.find("DiceGrid/ScrollView/Grid").childCount(), 3);
-  tap(DiceAllOpenObj.find("YesBtn2"));
-  GameManager::ReceiveDataST("102,15,1*400*1$");
-  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold alone only flies to its counter";
-  GameManager::ReceiveDataST("102,15,13*60&13*40$");
-  const Node stones = DiceAllOpenObj.find("DiceGrid/ScrollView/Grid").child(0);
-  EXPECT_EQ(stones.textOf("DiceGetNumber"), "x100") << "what has no counter is told";
-  tap(DiceAllOpenObj.find("YesBtn2"));
-  GameManager::ReceiveDataST("102,14,4*29*1*259200$");
-  EXPECT_EQ(DiceChestOpenObj.textOf("Information/DiceGetNumber"), "3d") << "a lent die";
-  EXPECT_FALSE(DiceChestOpenObj.shown("Information/Gage"));
 }
 
 TEST_F(Lobby, ARiseInClassOpensTheNextAct) {

@@ -1,0 +1,92 @@
+// What a box brings: it bursts, its cards come one by one, and then all of it lies together.
+#include "lobby/chests/chest_opening.h"
+
+#include "core/playerinfo.h"
+#include "engine/label.h"
+#include "lobby/chests/opening_summary.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+using playerinfo::ST_characterdata_int;
+
+namespace {
+
+struct Opening : LobbyTest {
+  void SetUp() override {
+    LobbyTest::SetUp();
+    GameManager::session->isLoadUserData = true;
+    curUIState = {};
+    ChangeUI(UI_STATE::lobby);
+  }
+  static void win(const std::string& goods, const std::string& reaction = "14") {
+    GameManager::ReceiveDataST("102," + reaction + "," + goods + "$");
+    run(0.5f);
+  }
+  static void tapCard() {
+    tap(DiceChestOpenObj, "Background");
+    run(0.5f);
+  }
+  static std::string count() { return DiceChestOpenObj.textOf("Information/DiceGetNumber"); }
+  static std::vector<std::string> summary() {
+    std::vector<std::string> counts;
+    for (const Node item : DiceAllOpenObj.find("DiceGrid/ScrollView/Grid2").children())
+      counts.push_back(item.textOf("DiceGetNumber"));
+    return counts;
+  }
+};
+
+TEST_F(Opening, CardsComeOneByOneAndThenAllTogether) {
+  win("1*400*1&4*1*3&4*2*5&1*100*1");
+  EXPECT_EQ(count(), "x5") << "the last one won comes first";
+  tapCard();
+  EXPECT_EQ(count(), "x3");
+  run(5);
+  EXPECT_TRUE(DiceChestOpenObj) << "the last one waits for the player";
+  tap(DiceChestOpenObj, "Yes");
+  run(0.5f);
+  EXPECT_FALSE(DiceChestOpenObj || Box_FX_a01_Obj);
+  EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5", "x500"}));
+}
+
+TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
+  win("4*1*3&4*2*5#41#1");
+  EXPECT_FALSE(DiceChestOpenObj);
+  EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Lid"));
+  for (int taps = 0; taps < 3; ++taps) {
+    tap(Box_FX_a01_Obj, "Background");
+    run(0.2f);
+  }
+  EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Open"));
+  EXPECT_TRUE(DiceChestOpenObj);
+}
+
+TEST_F(Opening, OpenAllLeavesOutAllButLegendaryCards) {
+  constexpr const char* legend = "4*30*1";
+  win("1*9*1&" + std::string(legend) + "&4*1*3&4*2*5&4*3*5");
+  tap(DiceChestOpenObj, "OpenAll");
+  run(0.3f);
+  EXPECT_FALSE(DiceChestOpenObj.shown("Information")) << "it lies face down";
+  tapCard();
+  EXPECT_TRUE(DiceChestOpenObj.shown("Ribbon"));
+  tapCard();
+  EXPECT_EQ(summary().size(), 5u);
+}
+
+TEST_F(Opening, WhatIsAloneNeedsNoSummary) {
+  win("1*400*1", "15");
+  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj) << "gold only flies to its counter";
+  win("13*60&13*40", "15");
+  EXPECT_EQ(summary(), std::vector<std::string>{"x100"}) << "what has no counter is told";
+  tap(DiceAllOpenObj, "YesBtn2");
+  run(0.5f);
+  win("4*1*1*259200");
+  EXPECT_EQ(count(), "3d") << "a lent die";
+  EXPECT_FALSE(DiceChestOpenObj.shown("Information/Gage"));
+  tap(DiceChestOpenObj, "Yes");
+  run(0.5f);
+  EXPECT_FALSE(DiceChestOpenObj || DiceAllOpenObj);
+}
+
+}  // namespace
