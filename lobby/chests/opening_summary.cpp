@@ -4,6 +4,7 @@
 #include "engine/button.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
+#include "ui/ask_popup.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
 #include "won_card.h"
@@ -24,6 +25,9 @@ void skipBoxes(Node toggle) {
   skips->set(preferences::getInt(name) == 1);
   skips->onChange = [name](bool on) { preferences::set(name, int(on)); };
 }
+
+const Questions questions{
+    {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { destroy(DiceAllOpenObj); }}}};
 
 }  // namespace
 
