@@ -32,42 +32,65 @@ constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldma
                             {"Jungle", "BtnJungle", Tunable::worldmapContentsLv2, 2},
                             {"RunePage", "BtnRune", Tunable::worldmapContentsLv, 0}};
 
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
-
-void enter(const Place& place, int needed) {
+int neededClass(const Place& place) {
+  return place.value > 0 ? parseInt(split(GameDataManager::cell(place.row, place.value), '#')[0]) : 1;
+}
+bool isOpen(int neededClass) {
+  return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass;
+}
+const MapPlace* contentOf(const Place& place) {
   const auto& known = MapPlaces::all();
   const auto found = std::ranges::find(known, place.area, &MapPlace::area);
-  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= needed)
-    return found == known.end() ? notYet() : found->open();
+  return found == known.end() ? nullptr : &*found;
+}
+int dotOf(const Place& place) {
+  const MapPlace* content = contentOf(place);
+  return content && content->dot && isOpen(neededClass(place)) ? content->dot() : 0;
+}
+
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+
+void enter(const Place& place) {
+  const int needed = neededClass(place);
+  const MapPlace* content = contentOf(place);
+  if (isOpen(needed)) return content ? content->open() : notYet();
   OnButtonClickSoundPlay();
   DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), needed));
 }
 
+Window map{Until::screen};
+
+void drawDots() {
+  if (!map) return UIManager::instance->cancel("map dots");
+  for (const Place& place : places)
+    map.find("clipping/Scroll/Map/Area").find(place.area).show("Notice", dotOf(place) > 0);
+}
+
 void open() {
-  static Window map{Until::screen};
   SoundManager::SetLobbySound();
   map = GetPrefabs("DiceWorldMap/WorldMap");
   onClick(map.find("BtnClose"), ChangeUIClick, UI_STATE::lobby);
   BackKeyManager::SetBackKeyAction(map.find("BtnClose"));
   const Node areas = map.find("clipping/Scroll/Map/Area");
   for (const Place& place : places) {
-    const auto terms = split(place.value > 0 ? GameDataManager::cell(place.row, place.value) : "1", '#');
-    const int needed = parseInt(terms[0]);
     const Node area = areas.find(place.area);
-    area.sprite("Limit/Medal", Util::medalOf(needed));
-    area.show("Cover", terms.size() > 1 && terms[1] == "0");
+    area.sprite("Limit/Medal", Util::medalOf(neededClass(place)));
+    area.show("Cover", place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0");
     onClick(area.find("Cover"), notYet);
-    onClick(area.find(place.button), [&place, needed] { enter(place, needed); });
+    onClick(area.find(place.button), [&place] { enter(place); });
   }
+  UIManager::instance->repeat("map dots", 0, 1, drawDots);
 }
 const Screens screens{{UI_STATE::worldmap, open}};
 
 std::vector<LobbyButton> menuEntry() {
+  int dots = badge(RedDot::worldMap);
+  for (const Place& place : places) dots += dotOf(place);
   return {{.name = "BtnWorldmap",
            .icon = "IconMap",
            .text = TextManager::GetString("UI_Lobby_Map"),
            .tap = [] { ChangeUI(UI_STATE::worldmap); },
-           .dot = badge(RedDot::worldMap)}};
+           .dot = dots}};
 }
 const LobbyButtons menu{{LobbyEdge::menu, 40, menuEntry}};
 

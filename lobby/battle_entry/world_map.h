@@ -9,6 +9,7 @@ namespace ProcessButton {
 struct MapPlace {
   std::string_view area;  // below "Map/Area" of the map's template
   void (*open)();
+  int (*dot)() = nullptr;  // how much is new or can be claimed there
 };
 using MapPlaces = Entries<MapPlace>;
 

@@ -7,8 +7,10 @@
 #include "engine/state.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/runes/rune_screen.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
+#include "power_rewards.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -23,8 +25,13 @@ namespace ProcessButton {
 namespace {
 
 Window GuideQuestObj{Until::page};
-Node GuideQuestEffectObj;                           // the finger
-PerLogin<std::vector<std::function<Node()>>> next;  // where it points afterwards, one tap behind the other
+Node GuideQuestEffectObj;  // the finger
+
+struct Step {
+  UI_STATE page;  // where the player finds it
+  std::function<Node()> button;
+};
+PerLogin<std::vector<Step>> way;  // to where the quest can be done
 
 enum class GuideQuestType_ {
   none,
@@ -49,67 +56,73 @@ enum class GuideQuestType_ {
   composerune,
 };
 
-auto onPage(UI_STATE page, const char* path) {
-  return [=] { return lobbyPage(page).findOptional(path); };
+Step onPage(UI_STATE page, const char* path) {
+  return {page, [=] { return lobbyPage(page).findOptional(path); }};
 }
-auto onMenu(const char* button) {
-  return [=] { return lobbyMenu().findOptional(button); };
+Step onMenu(const char* button) {
+  return {UI_STATE::lobby, [=] { return lobbyMenu().findOptional(button); }};
+}
+Step onRunes(const char* button) {
+  return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
 }
 
-std::vector<std::function<Node()>> wayOf(GuideQuestType_ type) {
+std::vector<Step> wayOf(GuideQuestType_ type) {
   using enum GuideQuestType_;
-  const auto dice = onMenu("BtnDice");
-  const auto rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect");
-  const auto battle = [] {
-    const Node menu = lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu"),
-               practice = menu.findOptional("TutorialButton/Button");
-    return practice.visible() ? practice : menu.findOptional("Button");
-  };
-  const auto buildingOf = [](const char* chosen, const char* other) {
-    return [=] {
-      const Node page = lobbyPage(UI_STATE::dicesetting), building = page.findOptional(chosen);
-      return building.visible() ? building : page.findOptional(other);
-    };
-  };
-  const auto castle = buildingOf("GrandCastle/Select/Castle", "GrandCastle/NonSelect"),
-             hall = buildingOf("GreatHall/Select/Hall", "GreatHall/NonSelect");
+  const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
+             duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
+             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),
+             castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
+             hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect");
+  const bool inHall = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] != 0;
   switch (type) {
     case pvp:
-    case makestar: return {battle};
+    case makestar:
+    case playanything: return {duel, practice};
     case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
-    case playHall: return {dice, hall};
-    case playCastle:
-    case upgradeCastle: return {dice, castle};
-    case upgradeHall: return {dice, hall};
+    case playHall: return inHall ? std::vector{duel, practice} : std::vector{dice, hall};
+    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{duel, practice};
+    case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
+    case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
     case getMonthEvent:
     case getSpecialEvent: return {onMenu("Event")};
     case changeHero:
     case heroLevelUp: return {dice};
-    case decomposeRune:
-    case equiprune:
-    case composerune: return {dice, rune};
+    case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
+    case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
+    case equiprune: return {dice, rune};
+    case composerune: return {dice, rune, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
     case opencardbox: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox")};
     default: return {};
   }
 }
 
-// The finger goes on when its button is tapped. Such a tap is listened to once, however often the finger comes.
-void pointOn() {
+// The furthest button of the way that the player can see.
+Node nextButton() {
+  Node next;
+  for (const Step& step : *way)
+    if (const Node button = step.page == curUIState ? step.button() : Node(); button.visible()) next = button;
+  return next;
+}
+
+void tapped(Node button) {
+  if (way->empty()) return;
+  destroy(GuideQuestObj);
+  if (way->back().button() == button) GuidQuestDestroy();
+}
+
+void follow() {
+  const Node button = nextButton();
+  if (GuideQuestEffectObj && GuideQuestEffectObj.parent() == button) return;
   destroy(GuideQuestEffectObj);
-  if (next->empty()) return;
-  const Node target = next->front()();
-  next->erase(next->begin());
-  if (!target.visible()) return;
-  GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", target);
-  AddOnClickEvent(
-      target,
-      [target] {
-        if (GuideQuestEffectObj.parent() != target) return;
-        destroy(GuideQuestObj);
-        pointOn();
-      },
-      reinterpret_cast<Actions::Identity>(pointOn));
+  if (!button) return;
+  GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
+  AddOnClickEvent(button, [button] { tapped(button); }, follow);
+}
+
+void lead(std::vector<Step> steps) {
+  way = std::move(steps);
+  lobby()->repeat("guide quest", 0, 0.1f, follow);
 }
 
 int steps() {
@@ -118,43 +131,91 @@ int steps() {
   return row - 1;
 }
 
+struct Quest {
+  int step = int(playerinfo::Data_int[ST_characterdata_int::curguidequestindex]);
+  int64_t progress = playerinfo::Data_int[ST_characterdata_int::curguidequestvalue];
+
+  bool exists() const { return step > 0 && step <= steps(); }
+  int goal() const { return number(GuideQuest_::questvalue, step); }
+  bool done() const { return exists() && progress >= goal(); }
+};
+
 void claim() {
   OnButtonClickSoundPlay();
-  destroy(GuideQuestObj);
-  destroy(GuideQuestEffectObj);
+  GuidQuestDestroy();
   sendtotalpacket(Totalpacket_type::getGuideQuest);
 }
 
-void UpdateGuideQuest(const GameManager::Record&) { whenFree(ShowGuideQuest); }
+void go() {
+  if (const auto touch = nextButton().get<TouchArea>()) touch->click();
+  else SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
+}
+
+// It comes by itself when the lobby first opens, and with each step that is done.
+PerLogin<bool> waits, wasShown;
+PerLogin<int> announced;
+
+bool isHeldBack() {  // by the first lessons
+  const int64_t lesson = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
+  return lesson != 5 && lesson < 9;
+}
+
+void DelayShowGuideQuest() {
+  if (isHeldBack() || std::exchange(*waits, true)) return;
+  whenFree([] {
+    waits = false;
+    ShowGuideQuest();
+  });
+}
+
+void UpdateGuideQuest(const GameManager::Record&) { DelayShowGuideQuest(); }
 const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQuest}};
 
-const LobbyPage button{UI_STATE::lobby,
-                       {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); },
-                        .left = [](Node) { destroy(GuideQuestEffectObj); }}};
+void enter(Node) {
+  if (Quest().done() || !std::exchange(*wasShown, true)) DelayShowGuideQuest();
+}
+const LobbyPage button{
+    UI_STATE::lobby,
+    {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); }, .opened = enter}};
+const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
 
 }  // namespace
 
 void ShowGuideQuest() {
-  const int step = int(playerinfo::Data_int[ST_characterdata_int::curguidequestindex]);
-  if (ClassPopup || !lobbyPage(UI_STATE::lobby) || step < 1 || step > steps()) return;
-  const int64_t progress = playerinfo::Data_int[ST_characterdata_int::curguidequestvalue];
-  const int goal = number(GuideQuest_::questvalue, step);
-  const Goods reward = goodsIn(GuideQuest_::rewardtype, step);
+  const Quest quest;
+  if (ClassPopup || CombatPowerRewardPopup || !lobbyPage(UI_STATE::lobby) || !quest.exists()) return;
+  const Goods reward = goodsIn(GuideQuest_::rewardtype, quest.step);
 
   OnButtonClickSoundPlay();
-  openWindow(GuideQuestObj, "PopUp/DiceMissionBox", [] { destroy(GuideQuestEffectObj); });
+  openWindow(GuideQuestObj, "PopUp/DiceMissionBox", GuidQuestDestroy);
   const Node box = GuideQuestObj.find("Battle");
-  box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), step, steps()));
-  box.text("ConditionTxt",
-           formatText(TextManager::GetString(cell(GuideQuest_::desc, step)), getGoodsName(reward, ValueSide::left)) +
-               formatText("({0} / {1})", progress, goal));
+  box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), quest.step, steps()));
+  box.text("ConditionTxt", formatText(TextManager::GetString(cell(GuideQuest_::desc, quest.step)),
+                                      getGoodsName(reward, ValueSide::left)) +
+                               formatText("({0} / {1})", quest.progress, quest.goal()));
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
-  const bool done = progress >= goal;
-  box.show("BtnYes1", done);
+  box.show("BtnCover", !quest.done());
+  onClick(box.find("BtnCover"), go);
   onClick(box.find("BtnYes1"), claim);
-  next = done ? std::vector<std::function<Node()>>() : wayOf(GuideQuestType_(number(GuideQuest_::type, step)));
-  pointOn();
+  lead(quest.done() ? std::vector{Step{UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}}
+                    : wayOf(GuideQuestType_(number(GuideQuest_::type, quest.step))));
+}
+
+void GuidQuestDestroy() {
+  way->clear();
+  destroy(GuideQuestObj);
+  destroy(GuideQuestEffectObj);
+  if (lobby()) lobby()->cancel("guide quest");
+}
+
+void drawGuideButton(Node button) {
+  const Quest quest;
+  const bool done = quest.done() && !isHeldBack();
+  button.show(quest.exists());
+  for (const char* sign : {"RedDot", "Getfx"}) button.show(sign, done);
+  button.show("usual", !done);
+  if (done && std::exchange(*announced, quest.step) != quest.step) DelayShowGuideQuest();
 }
 
 }  // namespace ProcessButton

@@ -7,6 +7,7 @@
 #include "count_up.h"
 #include "engine/format.h"
 #include "lobby.h"
+#include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -48,17 +49,6 @@ void showChestBox(Node box) {
   box.show("Notice", keys >= needed);
 }
 
-void showGuideQuest(Node button) {
-  const int row = int(userintdata(ST_characterdata_int::curguidequestindex));
-  const std::string goal = row < 1 || row >= rows(Table::GuideQuest) ? "" : std::string(cell(GuideQuest_::questvalue, row));
-  const int64_t lesson = userintdata(ST_characterdata_int::tutorialindex);
-  const bool heldBack = lesson == 2 || (lesson >= 6 && lesson <= 8);
-  const bool done = !goal.empty() && !heldBack && userintdata(ST_characterdata_int::curguidequestvalue) >= parseInt(goal);
-  button.show(!goal.empty());
-  for (const char* sign : {"RedDot", "Getfx"}) button.show(sign, done);
-  button.show("usual", !done);
-}
-
 void showChat(Node line) {
   line.text("chatId", TextManager::DataReplace(session->LastChat));
   line.text("chatId2", TextManager::DataReplace(session->LastChat2));
@@ -79,7 +69,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
   menu.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
   showChestBox(menu.find("TopButton/ChestBox"));
-  showGuideQuest(menu.find("BtnMission"));
+  ProcessButton::drawGuideButton(menu.find("BtnMission"));
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
   menu.show("Button/Burnnig", userintdata(ST_characterdata_int::isBurning) > 0);

@@ -1,0 +1,141 @@
+#include "power_rewards.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "guide_quest.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "lobby/tutorial/lobby_tutorial.h"
+#include "net/answers.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using Column = CombatPowerRewardTemplate_;
+
+constexpr int onAPage = 3;
+PerLogin<int> shownPage;
+
+int64_t highestPower() { return playerinfo::Data_int[ST_characterdata_int::highCombatPower]; }
+
+struct Milestone {
+  int row;
+
+  bool exists() const { return row < rows(Table::CombatPowerTemplate) && !cell(Column::Index, row).empty(); }
+  int power() const { return number(Column::CombatPower, row); }
+  bool reached() const { return power() <= highestPower(); }
+  bool claimed() const {
+    return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::CombatPowerReward], row, '#') == "1";
+  }
+};
+
+// The first to come, or none when all have been claimed.
+std::optional<Milestone> GetUserCombatPowerRewardIdx() {
+  for (Milestone next{1}; next.exists(); ++next.row)
+    if (!next.claimed()) return next;
+  return {};
+}
+
+int claimable() {
+  int count = 0;
+  for (Milestone next{1}; next.exists() && next.reached(); ++next.row) count += !next.claimed();
+  return count;
+}
+
+void tapped(Milestone milestone) {
+  if (milestone.claimed()) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
+  if (!milestone.reached()) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD_LACKPOWER");
+  sendpackettext(PACKETTYPE::PT_CombatPower_Reward,
+                 std::string(cell(Column::Index, milestone.row)) + "," + std::to_string(highestPower()));
+}
+
+Node addItem(Milestone milestone) {
+  const Node grid = CombatPowerRewardPopup.find("Grid"), item = GetPrefabsBase("DicePopUp/AttackRate_Item", grid);
+  item.text("AttackRateTxt", formatText(GetString("UI_CombatPowerReward_Value"), milestone.power()));
+  const Goods reward = goodsIn(Column::RewardType, milestone.row);
+  GameManager::SetSpriteAndNameForReactionReward(
+      reward, {.Obj = item.find("Reward"), .ObjName = item.find("Value"), .uiButton = item.find("Reward")});
+  item.show("Attack", !milestone.claimed());
+  item.text("Attack/Label", ownedOfPrice(highestPower(), milestone.power()));
+  item.show("BtnGet/BtnBg2", milestone.claimed() || !milestone.reached());
+  item.text("BtnGet/BtnText", GetString(milestone.claimed()   ? "UI_AttackRate_complete"
+                                        : milestone.reached() ? "UI_AttackRate_Receive"
+                                                              : "PB_TEXT_LACKOFPOWER"));
+  for (const char* button : {"BtnGet/BtnBg", "BtnGet/BtnBg2"}) onClick(item.find(button), tapped, milestone);
+  grid.get<Grid>()->reposition();
+  return item;
+}
+
+// The next page comes one milestone after the other.
+Routine CombatPowerRewardUpdateEffect(int page) {
+  const Node cover = CombatPowerRewardPopup.find("CloseCollider");
+  cover.show();
+  for (int place = 1; place <= onAPage; ++place) {
+    const Milestone milestone{page * onAPage + place};
+    if (!cover || !milestone.exists()) break;
+    addItem(milestone).show("fx");
+    SoundManager::Play(SoundType::SE_BattleRewardOpen);
+    co_await RealSeconds(0.5f);
+  }
+  cover.hide();
+}
+
+void draw(bool opened) {
+  const auto next = GetUserCombatPowerRewardIdx();
+  drawLobbyButtons();
+  if (!next) return destroy(CombatPowerRewardPopup);
+  Milestone ahead = *next;
+  while (ahead.reached() && Milestone{ahead.row + 1}.exists()) ++ahead.row;
+  CombatPowerRewardPopup.text(
+      "Rate", formatText("{0}/{1}", Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::CombatPower], 0, '#'),
+                         ahead.power()));
+  clear(CombatPowerRewardPopup.find("Grid"));
+  const int page = (next->row - 1) / onAPage;
+  const bool turns = std::exchange(*shownPage, page) != page && !opened;
+  if (turns) return void(UIManager::instance->start(CombatPowerRewardUpdateEffect(page)));
+  for (int place = 1; place <= onAPage; ++place)
+    if (const Milestone milestone{page * onAPage + place}; milestone.exists()) addItem(milestone);
+}
+
+void CombatPowerRewardUpdate() {
+  if (CombatPowerRewardPopup) draw(false);
+}
+// Once the player has seen what the reward was.
+const GameManager::OnSuccess successes{
+    {PACKETTYPE::PT_CombatPower_Reward, [](const GameManager::Reply&) { whenFree(CombatPowerRewardUpdate); }}};
+
+std::vector<LobbyButton> buttons() {
+  const auto next = GetUserCombatPowerRewardIdx();
+  if (!next) return {};
+  return {{.name = "AttackRate",
+           .icon = "icon_power",
+           .text = formatText(GetString("UI_CombatPowerReward"), next->row),
+           .tap = OnClickCombatPowerReward,
+           .dot = claimable()}};
+}
+const LobbyButtons lobbyButtons{{LobbyEdge::left, 20, buttons}};
+
+}  // namespace
+
+void OnClickCombatPowerReward() {
+  if (!GetUserCombatPowerRewardIdx()) return;
+  GuidQuestDestroy();
+  openWindow(CombatPowerRewardPopup, "DicePopUp/AttackRatePopUp");
+  draw(true);
+}
+
+}  // namespace ProcessButton

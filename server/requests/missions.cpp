@@ -1,0 +1,127 @@
+// The mission board: dice go away for hours and come back with a reward.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char *table = "RewardBoardTemplate", *levels = "RewardBoardLvTemplate", *nobody = "0*0*0";
+constexpr size_t newOnes = 3, most = 7;
+
+// The account keeps today's missions, and those of earlier days whose dice haven't been welcomed back.
+struct Slots {
+  Text missions, dice, ends;
+};
+constexpr Slots today{Text::DailyTribe, Text::Dispatching, Text::MissionTime},
+    earlier{Text::RemainDipatch, Text::RemainDipatchHero, Text::RemainDipatchTime};
+
+enum State { ready, away, claimed };
+struct Mission {
+  int state, row;
+  std::string dice, end;
+};
+using Missions = std::vector<Mission>;
+
+Missions read(const Account& account, const Slots& slots) {
+  Missions missions;
+  for (const auto mission : split(account[slots.missions], '#')) {
+    const size_t place = missions.size();
+    missions.push_back({parseInt(item(mission, 0, '*')), parseInt(item(mission, 1, '*')), item(account[slots.dice], place),
+                        item(account[slots.ends], place)});
+  }
+  return missions;
+}
+
+void write(Request& request, const Slots& slots, Missions missions) {
+  if (missions.empty()) missions.push_back({claimed, 1, nobody, formatDate(request.now)});  // the lists are never empty
+  for (Text slot : {slots.missions, slots.dice, slots.ends}) request.account[slot].clear();
+  for (size_t place = 0; const Mission& mission : missions) {
+    setItem(request.account[slots.missions], place, std::to_string(mission.state) + "*" + std::to_string(mission.row));
+    setItem(request.account[slots.dice], place, mission.dice);
+    setItem(request.account[slots.ends], place++, mission.end);
+  }
+}
+
+void newMissions(Request& request) {
+  const Content& content = request.world.content;
+  const int64_t level = request.account[Number::MissionLevel];
+  Missions underWay = read(request.account, earlier), fresh;
+  std::ranges::move(read(request.account, today), std::back_inserter(underWay));
+  std::erase_if(underWay, [](const Mission& mission) { return mission.state != away; });
+  while (fresh.size() < newOnes && underWay.size() + fresh.size() < most) {
+    const int row = drawRow(request, table, "Grade", [&](int row) {
+      return content.number(table, row, "Level") <= level &&
+             content.number(table, row, "Group") <= content.number(levels, int(level), "Maxgroup") &&
+             std::ranges::count(fresh, row, &Mission::row) == 0;
+    });
+    if (row == 0) break;
+    fresh.push_back({ready, row, nobody, formatDate(request.now)});
+  }
+  write(request, today, std::move(fresh));
+  write(request, earlier, std::move(underWay));
+}
+
+// Each place asks for a tribe, a rarity and a level; rented dice stay at home.
+bool canGo(const Request& request, const std::string& kind, int row, size_t place) {
+  const Content& content = request.world.content;
+  const auto asked = [&](const char* column) { return parseInt(item(content.cell(table, row, column), place)); };
+  return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
+    return die[0] == kind && die[10] == "0" && parseInt(die[2]) >= asked("Tribe_level") &&
+           content.number("DiceTemplate", parseInt(kind), "grade") >= asked("Tribe_Grade") &&
+           content.number("DiceTemplate", parseInt(kind), "tribe") == asked("Tribe_type");
+  });
+}
+
+void missionInfo(Request& request) {
+  const Content& content = request.world.content;
+  Missions missions = read(request.account, today);
+  Mission& mission = missions.at(size_t(request.number(1, 0, most - 1)));
+  if (mission.state != ready) refuse();
+  std::set<std::string> busy;
+  for (Text slot : {today.dice, earlier.dice})
+    for (const auto dice : split(request.account[slot], '#'))
+      for (const auto die : split(dice, '*')) busy.emplace(die);
+  mission.dice = nobody;
+  const size_t places = split(content.cell(table, mission.row, "Tribe_type"), '#').size();
+  for (size_t place = 0; place < places; ++place) {
+    const std::string die = item(request.text(0), place, '*');
+    if (!canGo(request, die, mission.row, place) || !busy.insert(die).second)
+      throw std::runtime_error("a die that can't go on this mission: " + die);
+    setItem(mission.dice, place, die, '*');
+  }
+  const int64_t shorter = content.number("viptemplate", int(request.account[Number::vip]), "BenefitValue3");
+  mission.state = away;
+  mission.end =
+      formatDate(request.now + content.number(table, mission.row, "Time") * secondMs * (10000 - shorter) / 10000);
+  write(request, today, std::move(missions));
+}
+
+void learn(Request& request, int64_t experience) {
+  int64_t& now = request.account[Number::MissionExp];
+  now += experience;
+  for (int row = 1; row <= request.world.content.rows(levels); ++row)
+    if (now >= request.world.content.number(levels, row, "Need_exp"))
+      request.account[Number::MissionLevel] = request.world.content.number(levels, row, "Level");
+}
+
+void claim(Request& request, const Slots& slots) {
+  const Content& content = request.world.content;
+  Missions missions = read(request.account, slots);
+  Mission& mission = missions.at(size_t(parseInt(item(request.text(2), 1))));
+  if (mission.state != away || parseDate(mission.end) > request.now) refuse("SVR_TEXT_NOTYETREWARD");
+  mission.state = claimed;
+  mission.dice = nobody;
+  learn(request, content.number(table, mission.row, "Exp"));
+  hand(request, {goodsType(content.number(table, mission.row, "Reward_Type")),
+                 content.number(table, mission.row, "Reward_value")});
+  write(request, slots, std::move(missions));
+}
+
+const NewDay day(newMissions);
+const Answers answers{{Totalpacket_type::missionInfo, missionInfo},
+                      {Totalpacket_type::missionReward, [](Request& request) { claim(request, today); }},
+                      {Totalpacket_type::remainMissionReward, [](Request& request) { claim(request, earlier); }}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,25 @@
+// The milestones of combat power: each pays once.
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/quests.h"
+
+namespace server {
+namespace {
+
+void PT_CombatPower_Reward(Request& request) {
+  constexpr const char* table = "CombatPowerTemplate";
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(table));
+  std::string& states = request.account[Text::CombatPowerReward];
+  if (item(states, size_t(row)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
+  if (request.account[Number::highCombatPower] < content.number(table, row, "CombatPower"))
+    refuse("SVR_TEXT_NOTYETREWARD_LACKPOWER");
+  setItem(states, size_t(row), "1");
+  hand(request, {goodsType(content.number(table, row, "RewardType")), content.number(table, row, "RewardValue")});
+  count(request, Quest::powerreward);
+}
+
+const Answers answers{{PACKETTYPE::PT_CombatPower_Reward, PT_CombatPower_Reward}};
+
+}  // namespace
+}  // namespace server
