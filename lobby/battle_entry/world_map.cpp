@@ -35,9 +35,7 @@ constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldma
 int neededClass(const Place& place) {
   return place.value > 0 ? parseInt(split(GameDataManager::cell(place.row, place.value), '#')[0]) : 1;
 }
-bool isOpen(int neededClass) {
-  return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass;
-}
+bool isOpen(int neededClass) { return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass; }
 const MapPlace* contentOf(const Place& place) {
   const auto& known = MapPlaces::all();
   const auto found = std::ranges::find(known, place.area, &MapPlace::area);
@@ -62,8 +60,7 @@ Window map{Until::screen};
 
 void drawDots() {
   if (!map) return UIManager::instance->cancel("map dots");
-  for (const Place& place : places)
-    map.find("clipping/Scroll/Map/Area").find(place.area).show("Notice", dotOf(place) > 0);
+  for (const Place& place : places) map.find("clipping/Scroll/Map/Area").find(place.area).show("Notice", dotOf(place) > 0);
 }
 
 void open() {

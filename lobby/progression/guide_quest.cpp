@@ -5,9 +5,9 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "lobby/runes/rune_screen.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/runes/rune_screen.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "power_rewards.h"
@@ -190,9 +190,9 @@ void ShowGuideQuest() {
   openWindow(GuideQuestObj, "PopUp/DiceMissionBox", GuidQuestDestroy);
   const Node box = GuideQuestObj.find("Battle");
   box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), quest.step, steps()));
-  box.text("ConditionTxt", formatText(TextManager::GetString(cell(GuideQuest_::desc, quest.step)),
-                                      getGoodsName(reward, ValueSide::left)) +
-                               formatText("({0} / {1})", quest.progress, quest.goal()));
+  box.text("ConditionTxt",
+           formatText(TextManager::GetString(cell(GuideQuest_::desc, quest.step)), getGoodsName(reward, ValueSide::left)) +
+               formatText("({0} / {1})", quest.progress, quest.goal()));
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = box.find("Reward"), .ObjName = box.find("TitleText"), .uiButton = box.find("Reward")});
   box.show("BtnCover", !quest.done());

@@ -60,9 +60,10 @@ float vipReduction() {  // in percent
 void claim(const Mission& mission) {
   const size_t today = missionsOfToday(), place = size_t(mission.place);
   const bool ofToday = place < today;
-  sendtotalpacket(ofToday ? Totalpacket_type::missionReward : Totalpacket_type::remainMissionReward,
-                  cell(Board::Reward_Type, mission.row), cell(Board::Exp, mission.row),
-                  std::string(cell(Board::Reward_value, mission.row)) + "#" + std::to_string(ofToday ? place : place - today));
+  sendtotalpacket(
+      ofToday ? Totalpacket_type::missionReward : Totalpacket_type::remainMissionReward,
+      cell(Board::Reward_Type, mission.row), cell(Board::Exp, mission.row),
+      std::string(cell(Board::Reward_value, mission.row)) + "#" + std::to_string(ofToday ? place : place - today));
 }
 
 void SelectSoloTab();

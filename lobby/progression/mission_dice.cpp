@@ -46,7 +46,8 @@ std::vector<Place> placesOf(int row) {
 }
 
 bool isAway(int kind) {
-  return std::ranges::any_of(missions(), [kind](const Mission& mission) { return std::ranges::count(mission.dice, kind) > 0; });
+  return std::ranges::any_of(missions(),
+                             [kind](const Mission& mission) { return std::ranges::count(mission.dice, kind) > 0; });
 }
 bool isChosen(int kind) { return std::ranges::count(s->places, kind, &Place::die) > 0; }
 
@@ -112,8 +113,7 @@ void ShowSendHeroPopup(size_t selected) {
 
 void DispatchOnclick() {
   std::string dice;
-  for (size_t i = 0; i < 3; ++i)
-    dice += (i > 0 ? "*" : "") + std::to_string(i < s->places.size() ? s->places[i].die : 0);
+  for (size_t i = 0; i < 3; ++i) dice += (i > 0 ? "*" : "") + std::to_string(i < s->places.size() ? s->places[i].die : 0);
   sendtotalpacket(Totalpacket_type::missionInfo, dice, s->mission.place,
                   std::to_string(s->places.size()) + "*" + std::to_string(s->mission.row));
 }

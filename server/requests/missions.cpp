@@ -92,8 +92,7 @@ void missionInfo(Request& request) {
   }
   const int64_t shorter = content.number("viptemplate", int(request.account[Number::vip]), "BenefitValue3");
   mission.state = away;
-  mission.end =
-      formatDate(request.now + content.number(table, mission.row, "Time") * secondMs * (10000 - shorter) / 10000);
+  mission.end = formatDate(request.now + content.number(table, mission.row, "Time") * secondMs * (10000 - shorter) / 10000);
   write(request, today, std::move(missions));
 }
 
@@ -113,8 +112,8 @@ void claim(Request& request, const Slots& slots) {
   mission.state = claimed;
   mission.dice = nobody;
   learn(request, content.number(table, mission.row, "Exp"));
-  hand(request, {goodsType(content.number(table, mission.row, "Reward_Type")),
-                 content.number(table, mission.row, "Reward_value")});
+  hand(request,
+       {goodsType(content.number(table, mission.row, "Reward_Type")), content.number(table, mission.row, "Reward_value")});
   write(request, slots, std::move(missions));
 }
 
