@@ -1,6 +1,7 @@
 #include "standing.h"
 
 #include "engine/format.h"
+#include "offers.h"
 #include "quests.h"
 
 namespace server {
@@ -21,6 +22,7 @@ void followClass(Request& request) {
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
   if (grade > before) count(request, Quest::ClessArrive);
+  beginOffers(request);
 }
 
 void followTrophyRoad(Request& request) {

@@ -1,5 +1,6 @@
 #include "swipe_page.h"
 
+#include "engine/format.h"
 #include "engine/scroll_view.h"
 
 namespace {
@@ -20,8 +21,16 @@ void UISwipePage::ready() {
   };
 }
 
+void UISwipePage::setPages(int count, Node dots) {
+  maxPage = std::max(count, 1);
+  dots_ = dots;
+  for (const Node dot : dots.children()) dot.show(count > 1 && readInt(dot.name()).value_or(0) <= count);
+  turnTo(curPage);
+}
+
 void UISwipePage::turnTo(int page) {
   curPage = std::clamp(page, 1, maxPage);
+  if (dots_) dots_.find("PackSelect").place(dots_.find(std::to_string(curPage)).position());
   node().get<ScrollView>()->springTo({-pageWidth * float(curPage - 1), 0}, 8);
   if (curPage == maxPage && *lastPage) (*lastPage)();
 }

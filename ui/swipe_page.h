@@ -8,7 +8,11 @@ class UISwipePage : public Component {
   float pageWidth = 720;
   Own<std::function<void()>> lastPage;  // the last one is shown
 
+  void setPages(int count, Node dots);  // "1", "2" ... for each page, and "PackSelect" on that of the open one
   void turnTo(int page);
   void read(const Attributes& attributes) override;  // pages="3" page-width="720"
   void ready() override;
+
+ private:
+  Node dots_;
 };

@@ -54,4 +54,8 @@ void closeWindows(Until until) {
     if (lasts <= until) destroy(*window);
 }
 
+bool windowIsOpen() {
+  return std::ranges::any_of(windows(), [](const auto& entry) { return bool(*entry.first); });
+}
+
 }  // namespace ProcessButton

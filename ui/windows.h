@@ -30,5 +30,6 @@ void openWindow(Window& window, std::string_view templateName, Action closed = {
 void onTapBehind(Node window, Action action);
 
 void closeWindows(Until until);
+bool windowIsOpen();  // any
 
 }  // namespace ProcessButton

@@ -30,7 +30,6 @@ struct StoreBanners : Component {
       waited = 0;
       pages->turnTo(pages->curPage % pages->maxPage + 1);
     }
-    node().find("PackPage/PackSelect").place(node().find("PackPage/" + std::to_string(pages->curPage)).position());
   }
 };
 
@@ -55,11 +54,8 @@ void drawBanners(Node strip) {
     if (!cell(row, 1).empty()) draw(GetPrefabsBase("MenuTap/StoreProduct_Item", grid), row);
   }
   grid.get<Grid>()->reposition();
-  const int banners = grid.childCount();
-  strip.show(banners > 0);
-  strip.find("Scroll").get<UISwipePage>()->maxPage = banners;
-  for (int page = 1; page <= 4; ++page) strip.show("PackPage/" + std::to_string(page), page <= banners && banners > 1);
-  strip.show("PackPage/PackSelect", banners > 1);
+  strip.show(grid.childCount() > 0);
+  strip.find("Scroll").get<UISwipePage>()->setPages(grid.childCount(), strip.find("PackPage"));
   if (!strip.get<StoreBanners>()) strip.add<StoreBanners>();
 }
 

@@ -4,7 +4,6 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/widget.h"
 #include "lobby/chests/box_contents.h"
@@ -15,7 +14,6 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/rewards.h"
-#include "ui/windows.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;
@@ -27,7 +25,6 @@ constexpr float lineHeight = 132, boxHead = 112, tileHeight = 140;  // of the li
 constexpr float listHeight = 580;
 constexpr int perLine = 2, tilesPerLine = 3;
 
-Window PackageDetailpopUpobj{Until::page};
 PerLogin<int> shown;  // the product in it
 
 float heightOf(int items, int perLine, float line) { return line * float((items + perLine - 1) / perLine); }
@@ -112,7 +109,7 @@ void open(const Product& product) {
   lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f));
 
   below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));
-  below.show("BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
+  below.show("BuyTerms", inKorea());
   onClick(below.find("BtnYes"), purchase, product.row);
   onClick(below.find("BtnYes/BtnCover"), [] { SimpleMessageBox("SVR_TEXT_ALREADYBUY"); });
   showStock();

@@ -1,10 +1,12 @@
 // What is in a product for real money, and the button that buys it.
 #pragma once
 #include "engine/registry.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 
-void ShowPackageDetailpopUp(int product);  // a row of billingTemplate
+inline Window PackageDetailpopUpobj{Until::page};  // the open one, or none
+void ShowPackageDetailpopUp(int product);          // a row of billingTemplate
 
 // Products with a window of their own: each is asked in turn whether it has opened one.
 //

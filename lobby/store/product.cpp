@@ -19,7 +19,6 @@ namespace {
 
 using enum billingTemplate_;
 
-bool inKorea() { return preferences::getText("deviceSelectedCountry") == "KR"; }
 int priceIn(billingTemplate_ won, billingTemplate_ cents, int row) { return number(inKorea() ? won : cents, row); }
 
 bool runs(ST_characterdata_string pass) {
@@ -27,6 +26,8 @@ bool runs(ST_characterdata_string pass) {
 }
 
 }  // namespace
+
+bool inKorea() { return preferences::getText("deviceSelectedCountry") == "KR"; }
 
 std::string GetBillingProductPriceWithMark2(int price) {
   if (inKorea()) return formatText(GetString("PB_TEXT_PRICEWITHCOMMA"), price);

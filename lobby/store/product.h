@@ -24,6 +24,7 @@ struct Product {
   bool soldOut() const;       // just now: bought as often as can be, or its pass still runs
 };
 
+bool inKorea();                                          // by the player's country
 std::string GetBillingProductPriceWithMark2(int price);  // won for players in Korea, hundredths of a dollar elsewhere
 
 }  // namespace ProcessButton

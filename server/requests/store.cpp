@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "server/billing.h"
 #include "server/goods.h"
+#include "server/offers.h"
 #include "server/standing.h"
 
 namespace server {
@@ -118,7 +119,10 @@ void OpenChestBox(Request& request) {
   while (content.cell(shelves, shelf, "linkTemplate") != "os_boxTemplate" ||
          content.number(shelves, shelf, "linkindex") != box)
     if (++shelf > content.rows(shelves)) throw std::runtime_error("a box that isn't sold");
-  if (content.cell(shelves, shelf, "saleint").empty()) throw std::runtime_error("a box of a package");
+  if (content.cell(shelves, shelf, "saleint").empty()) {
+    payRefundBox(request, shelf);
+    return hand(request, goodsType::box, box);
+  }
 
   int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
   std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));

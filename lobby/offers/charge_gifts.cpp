@@ -1,0 +1,161 @@
+// Gifts for what the player has bought: today, and in all.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "engine/state.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/screens.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+// Both tables have the same columns.
+struct List {
+  Table table;
+  ST_characterdata_int points;
+  ST_characterdata_string claimed;
+  Totalpacket_type claim;
+  const char *tab, *freeTitle, *explanation;
+  std::string type;  // of the rows shown
+};
+using Column = DailyCharge_;
+
+Window DailyChargeobj{Until::page};
+PerLogin<bool> isInAllOpen;
+PerLogin<std::array<List, 2>> lists{
+    {{{Table::DailyCharge, ST_characterdata_int::dailyChargePoint, ST_characterdata_string::dailycharge,
+       Totalpacket_type::getDailyChargeReward, "Day", "PB_TEXT_DAILYCHARGEFREE", "UI_DiceDailyCharge_Text4", "0"},
+      {Table::ContinueCharge, ST_characterdata_int::ContinueChargePoint, ST_characterdata_string::Continuecharge,
+       Totalpacket_type::getContinueChargeReward, "Continuity", "PB_TEXT_COUNTINUECHARGEFREE", "UI_DiceDailyCharge_Text4_1",
+       "1"}}}};
+
+struct Gift {
+  const List& list;
+  int row;
+  std::string_view at(Column column) const { return cell(list.table, row, int(column)); }
+  int64_t points() const { return playerinfo::Data_int[list.points]; }
+  int needed() const { return readInt(at(Column::needbilling)).value_or(0); }
+  bool claimed() const {
+    return Util::getdataparse(playerinfo::Data_string[list.claimed], readInt(at(Column::todayindex)).value_or(0), '#') ==
+           "1";
+  }
+  bool ready() const { return !claimed() && points() >= needed(); }
+};
+
+std::vector<Gift> giftsOf(const List& list) {
+  std::vector<Gift> gifts;
+  for (int row = 1; row < rows(list.table); ++row)
+    if (const Gift gift{list, row}; !gift.at(Column::index).empty() && gift.at(Column::type) == list.type)
+      gifts.push_back(gift);
+  return gifts;
+}
+
+int readyOf(const List& list) { return int(std::ranges::count_if(giftsOf(list), &Gift::ready)); }
+
+void addRewards(Node grid, const Gift& gift) {
+  for (int reward = 0; reward < 10; ++reward) {
+    const auto type = split(gift.at(Column::rewardtype1 + 2 * reward), '#');  // "6#1": it shines
+    if (type[0].empty()) continue;
+    const Node item = GetPrefabsBase("DiceDailyCharge/DiceDailyChargeItem_Item", grid);
+    const Goods goods(goodsType(parseInt(type[0])), parseLong(gift.at(Column::rewardvalue1 + 2 * reward)));
+    GameManager::SetSpriteAndNameForReactionReward(
+        goods, {.Obj = item.find("ItemIcon"), .ObjName = item.find("needlevel"), .uiButton = item});
+    item.show("fx", type.back() == "1" && type.size() > 1);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void drawGift(Node item, const Gift& gift) {
+  const Node button = item.find("Button");
+  const int needed = gift.needed();
+  item.text("title", needed > 0 ? formatText(GetString(gift.at(Column::titlekey)), needed) : GetString(gift.list.freeTitle));
+  item.fill("Gauge", needed > 0 ? float(gift.points()) / float(needed) : 1);
+  item.text("Gauge/Gage", needed > 0 ? formatText("{0} / {1}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
+  item.show("Ready", gift.ready());
+  item.show("Cover", gift.claimed());
+  button.show(!gift.claimed());
+  button.sprite(gift.ready() ? "button_green" : "button_yellow");
+  button.text("Label", GetString(gift.ready() ? "PB_TEXT_GET" : "PB_TEXT_GETCHARGE"));
+  button.show("RedDot", gift.ready());
+  if (gift.ready()) onClick(button, sendtotalpacket, gift.list.claim, gift.at(Column::index));
+  else onClick(button, ChangeUI, UI_STATE::store);
+  addRewards(item.find("Grid"), gift);
+}
+
+void draw();
+
+void selectTab(bool inAll) {
+  isInAllOpen = inAll;
+  draw();
+  DailyChargeobj.find("NormalScroll").get<ScrollView>()->reset();
+}
+
+void draw() {
+  const List& open = lists->at(isInAllOpen);
+  for (const List& list : *lists) {
+    const Node tab = DailyChargeobj.find(list.tab);
+    tab.show("Off", &list != &open);
+    tab.show("RedOn", readyOf(list) > 0);
+    onClick(tab, selectTab, &list != &lists->front());
+  }
+  DailyChargeobj.text("Label", GetString(open.explanation));
+  DailyChargeobj.text("CurrentCharge", formatText(GetString("UI_Charge_Points"), playerinfo::Data_int[open.points]));
+  DailyChargeobj.show("remaintime", !isInAllOpen);
+  const Node grid = DailyChargeobj.find("NormalScroll/Grid");
+  clear(grid);
+  for (const Gift& gift : giftsOf(open)) drawGift(GetPrefabsBase("DiceDailyCharge/DiceDailyCharge_item", grid), gift);
+  grid.get<Grid>()->reposition();
+}
+
+// Those that were claimed lie above the view.
+void showNext() {
+  const auto gifts = giftsOf(lists->at(isInAllOpen));
+  const auto next = std::ranges::find_if_not(gifts, &Gift::claimed);
+  const auto view = DailyChargeobj.find("NormalScroll").get<ScrollView>();
+  const float height = DailyChargeobj.find("NormalScroll/Grid").get<Grid>()->cell.y * float(next - gifts.begin());
+  view->springTo({0, std::min(height, view->room().y)});
+}
+
+void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }
+
+void ShowDailyChargePopUp(const GameManager::Record& record) {
+  isInAllOpen = record.key != "0";
+  lists->at(0).type = record.extra.empty() ? "0" : record.extra;
+  lists->at(1).type = record.data.empty() ? "1" : record.data;
+  const bool opens = !DailyChargeobj;
+  if (opens) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
+  const int64_t now = GameManager::GetDatetimeNow();
+  countDown(DailyChargeobj.find("remaintime/Label"), now - now % dayMs + dayMs, "UI_DiceDailyCharge_Text7", getChargeInfo);
+  draw();
+  if (opens) showNext();
+}
+const GameManager::Records records{{wire::BT_::updatechargepopup, ShowDailyChargePopUp}};
+
+std::vector<LobbyButton> lobbyButtons() {
+  return {{.name = "DailyCahrge",
+           .icon = "IconMissionPack",
+           .text = GetString("UI_Guild_Gifts"),
+           .tap = getChargeInfo,
+           .dot = readyOf(lists->at(0)) + readyOf(lists->at(1))}};
+}
+const LobbyButtons buttons{{LobbyEdge::left, 40, lobbyButtons}};
+
+}  // namespace
+}  // namespace ProcessButton

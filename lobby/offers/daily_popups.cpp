@@ -1,0 +1,59 @@
+#include "daily_popups.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/util.h"
+#include "engine/button.h"
+#include "engine/date.h"
+#include "engine/preferences.h"
+#include "engine/state.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
+#include "net/central_manager.h"
+#include "ui/windows.h"
+
+namespace ProcessButton {
+namespace {
+
+constexpr const char* timer = "daily popups";
+PerLogin<size_t> asked;  // so many have had their turn
+
+void openNext() {
+  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen()) return;
+  auto popups = DailyPopups::all();
+  std::ranges::stable_sort(popups, {}, &DailyPopup::place);
+  while (asked < popups.size())
+    if (popups[(*asked)++].open()) return;
+  lobby()->cancel(timer);
+}
+
+// Beginners have enough to look at.
+bool isBeginner() {
+  using playerinfo::ST_characterdata_int;
+  constexpr int lastLesson = 8;
+  const int shopOpens = GameDataManager::number(GameDataManager::systemDataTemplateID_::FreePackageOpen, 3);
+  return playerinfo::Data_int[ST_characterdata_int::tutorialindex] <= lastLesson ||
+         playerinfo::Data_int[ST_characterdata_int::grade] < shopOpens;
+}
+
+void opened(Node) {
+  if (!isBeginner()) lobby()->repeat(timer, 1, 1, openNext);
+}
+const LobbyPage page{UI_STATE::lobby, {.opened = opened}};
+
+}  // namespace
+
+bool isWantedToday(const std::string& name) {
+  const int64_t silenced = readDate(preferences::getText(name + FileManager::id)).value_or(0);
+  return silenced / dayMs < GameManager::GetDatetimeNow() / dayMs;
+}
+
+void offerSilence(Node popup, const std::string& name) {
+  const Node toggle = popup.find("Toggle");
+  toggle.show();
+  toggle.get<Toggle>()->onChange = [name](bool silent) {
+    preferences::set(name + FileManager::id, silent ? formatDate(GameManager::GetDatetimeNow()) : "");
+  };
+}
+
+}  // namespace ProcessButton

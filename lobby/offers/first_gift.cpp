@@ -1,0 +1,34 @@
+// What the very first purchase gives besides.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "ui/click_binding.h"
+#include "ui/rewards.h"
+#include "ui/screens.h"
+#include "ui/windows.h"
+
+namespace ProcessButton {
+namespace {
+
+void showfirstbillingPopUp() {
+  static Window firstbillingpopupobj{Until::page};
+  openWindow(firstbillingpopupobj, "Package/FirstChargePresent");
+  const Node gift = firstbillingpopupobj.find("Grid/FirstCharge_Item"), picture = gift.find("Character");
+  GameManager::SetSpriteAndNameForReactionReward(
+      GameDataManager::goodsIn(GameDataManager::systemDataTemplateID_::firstBillingReward, 1),
+      {.Obj = picture, .ObjName = gift.find("Name"), .uiButton = picture, .legnedBoard = gift.find("LegendDiceBorder")});
+  onClick(firstbillingpopupobj.find("Buy/BuyTxt"), ChangeUI, UI_STATE::store);
+}
+
+std::vector<LobbyButton> lobbyButtons() {
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::checkFirstBilling] > 0) return {};
+  return {{.name = "FirstCharge",
+           .icon = "IconRewardBox",
+           .text = TextManager::GetString("UI_Offer_First"),
+           .tap = showfirstbillingPopUp}};
+}
+const LobbyButtons buttons{{LobbyEdge::left, 50, lobbyButtons}};
+
+}  // namespace
+}  // namespace ProcessButton

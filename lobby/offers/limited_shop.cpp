@@ -1,0 +1,129 @@
+// Products that can be bought so many times a day, a week or a month.
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "lobby/store/package_contents.h"
+#include "lobby/store/product.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "net/reactions.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using enum DailyStoreTemplate_;
+
+Window RuradOrozStorePopUp{Until::page};
+
+std::vector<int> rowsOnSale() {
+  const int64_t now = GameManager::GetDatetimeNow();
+  std::vector<int> onSale;
+  for (int row = 1; row < rows(Table::DailyStoreTemplate) && !cell(Index, row).empty(); ++row)
+    if (readDate(cell(StartDate, row)).value_or(now + 1) <= now && now < readDate(cell(EndDate, row)).value_or(0))
+      onSale.push_back(row);
+  return onSale;
+}
+
+enum Period { daily = 1, weekly, monthly };
+
+int64_t renewalOf(int period) {
+  const int64_t now = GameManager::GetDatetimeNow(), today = now - now % dayMs;
+  const DateParts date = dateParts(now);
+  if (period == weekly) return today + (date.weekday == 0 ? 1 : 8 - date.weekday) * dayMs;
+  if (period == monthly) return dateFrom({.year = date.year, .month = date.month + 1});
+  return today + dayMs;
+}
+
+void tap(const Product& product) {
+  if (!product.isFree()) return ShowPackageDetailpopUp(product.row);
+  if (product.soldOut()) return SimpleMessageBox("SVR_TEXT_ALREADYREWARD");
+  sendtotalpacket(Totalpacket_type::buyRuradOrozStore, product.row);
+}
+
+void addProduct(Node grid, int row) {
+  const Product product{number(BillingID, row)};
+  const Node item = GetPrefabsBase("Package/StoreDavaravoItem_Item", grid);
+  item.text("ProductName", product.name());
+  item.sprite("Product/IconProduct", cell(Icon, row));
+  item.text("Litmitbase/Limit", product.limit());
+  item.text("Price", product.soldOut() ? "" : product.price());
+  item.show("Cover", product.soldOut());
+  item.show("fx", cell(ShowEffect, row) == "1" && !product.soldOut());
+  onClick(item, tap, product);
+}
+
+// At midnight the server tells of new stock with whatever it is asked next.
+void renew() { sendpackettext(PACKETTYPE::PT_ReddotWorldCheck, ""); }
+
+// Returns how high it is.
+float addGroup(Node list, int period, const std::vector<int>& products, float top) {
+  constexpr std::array titles{"PB_TEXT_DAILYSTORE_DAILY", "PB_TEXT_DAILYSTORE_WEEKLY", "PB_TEXT_DAILYSTORE_MONTHLY"};
+  constexpr float head = 64, gap = 14;
+  const Node group = GetPrefabsBase("Package/StoreDavaravo_Item", list), grid = group.find("Grid");
+  group.place({0, -top});
+  group.text("ProductText", GetString(titles.at(size_t(period - daily))));
+  countDown(group.find("RenewalTime"), renewalOf(period), "", renew);
+  for (const int row : products) addProduct(grid, row);
+  const auto cells = grid.get<Grid>();
+  cells->reposition();
+  return head + cells->cell.y * float((int(products.size()) + cells->perLine - 1) / cells->perLine) + gap;
+}
+
+void UpdateRuradOrozStorePopUp() {
+  if (!RuradOrozStorePopUp) return;
+  std::vector<std::pair<int, std::vector<int>>> groups;  // in the order of the table
+  for (const int row : rowsOnSale()) {
+    const int period = number(Type, row);
+    auto group = std::ranges::find(groups, period, &std::pair<int, std::vector<int>>::first);
+    if (group == groups.end()) group = groups.insert(group, {period, {}});
+    group->second.push_back(row);
+  }
+  const Node list = RuradOrozStorePopUp.find("ScrollView/Grid");
+  clear(list);
+  float top = 0;
+  for (const auto& [period, products] : groups) top += addGroup(list, period, products, top);
+}
+
+void ShowRuradOrozStorePopUp() {
+  openWindow(RuradOrozStorePopUp, "Package/StoreDavaravo");
+  UpdateRuradOrozStorePopUp();
+}
+
+// What was looked at is bought.
+void bought(const std::vector<std::string_view>&) {
+  if (RuradOrozStorePopUp) destroy(PackageDetailpopUpobj);
+  UpdateRuradOrozStorePopUp();
+}
+const GameManager::Reactions reactions{{wire::ReactionType::RuradOrozStore, bought}};
+const GameManager::Records records{
+    {wire::BT_::UpdateStore, [](const GameManager::Record&) { UpdateRuradOrozStorePopUp(); }}};
+
+std::vector<LobbyButton> lobbyButtons() {
+  const auto isGift = [](int row) {
+    const Product product{number(BillingID, row)};
+    return product.isFree() && !product.soldOut();
+  };
+  const auto onSale = rowsOnSale();
+  if (onSale.empty()) return {};
+  return {{.name = "StoreDavaravo",
+           .icon = "icon_store",
+           .text = GetString("STORETAB_NAME2"),
+           .tap = ShowRuradOrozStorePopUp,
+           .dot = int(std::ranges::count_if(onSale, isGift))}};
+}
+const LobbyButtons buttons{{LobbyEdge::left, 45, lobbyButtons}};
+
+}  // namespace
+}  // namespace ProcessButton

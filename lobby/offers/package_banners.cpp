@@ -1,0 +1,55 @@
+// The big packages of the month, side by side: they greet the player once a day.
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "daily_popups.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/random.h"
+#include "lobby/store/package_contents.h"
+#include "lobby/store/product.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/swipe_page.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr const char* silence = "DailyPopup";
+
+Window _PackagePopup{Until::page};
+
+void addBanner(Node grid, systemDataTemplateID_ slot) {
+  const Product product{number(slot, 2)};
+  const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
+  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
+  banner.sprite(cell(slot, 6));
+  banner.text("PackName", product.name());
+  banner.text("BannerTxt", product.info());
+  banner.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  banner.text("Price", product.soldOut() ? GetString("PB_TEXT_ENDBUY") : product.price());
+  onClick(banner, ShowPackageDetailpopUp, product.row);
+}
+
+bool DailyPackagePopup() {
+  if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || !isWantedToday(silence)) return false;
+  openWindow(_PackagePopup, "Package/PackagePopUp");
+  offerSilence(_PackagePopup, silence);
+  const Node notice = _PackagePopup.find("PackageNotice"), grid = notice.find("Scroll/Grid");
+  for (int slot = 0; slot < 4; ++slot) {
+    const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storepopup1) + slot);
+    if (!cell(row, 6).empty()) addBanner(grid, row);
+  }
+  grid.get<Grid>()->reposition();
+  const auto pages = notice.find("Scroll").get<UISwipePage>();
+  pages->setPages(grid.childCount(), notice.find("PackPage"));
+  pages->turnTo(looks.range(1, pages->maxPage + 1));
+  return true;
+}
+const DailyPopups popup{{10, DailyPackagePopup}};
+
+}  // namespace
+}  // namespace ProcessButton

@@ -1,0 +1,143 @@
+// Packages around a die, on sale for some weeks.
+#include "core/game_data.h"
+#include "core/text_manager.h"
+#include "daily_popups.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/platform.h"
+#include "engine/texture.h"
+#include "lobby/collection/dice_details.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "lobby/store/product.h"
+#include "lobby/store/purchase.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "sale.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using enum periodPackage_;
+constexpr const char* silence = "PeriodPopup";
+
+Window PeriodPackage{Until::page};
+PerLogin<int> shown;  // its row
+
+int64_t endOf(int row) { return readDate(cell(end, row)).value_or(0); }
+bool isOnSale(int row) {
+  const int64_t now = GameManager::GetDatetimeNow();
+  return readDate(cell(start, row)).value_or(now + 1) <= now && endOf(row) > now;
+}
+
+int getPeriodPackageIndex() {
+  for (int row = 1; row < rows(Table::periodPackage) && !cell(Index, row).empty(); ++row)
+    if (isOnSale(row)) return row;
+  return 0;
+}
+
+void buy(int package, int product) {
+  if (isOnSale(package)) purchase(product);
+  else SimpleMessageBox("PB_TEXT_SELLOVER");
+}
+
+void drawProducts() {
+  const Node grid = PeriodPackage.find("Pack/Grid");
+  clear(grid);
+  for (int place = 0; place < 3; ++place) {
+    const auto row = readInt(cell(billingindex1 + place, shown));
+    if (!row) continue;
+    const Product product{*row};
+    const Node item = GetPrefabsBase("Package/PeriodPackage_Item", grid), contents = item.find("Scroll View/Grid");
+    if (const auto frame = cell(goods_frame, shown); !frame.empty()) item.sprite(frame);
+    item.text("Name", product.name());
+    for (const Goods& goods : product.goods()) {
+      const Node slot = GetPrefabsBase("Package/PeriodProduct_Item", contents);
+      GameManager::SetSpriteAndNameForReactionReward(
+          goods, {.Obj = slot.find("Icon"), .ObjName = slot.find("RewardNumb"), .uiButton = slot});
+    }
+    contents.get<Grid>()->reposition();
+    item.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));
+    item.text("Buy/BtnText (1)", product.soldOut() ? "" : product.price());
+    item.show("Buy/cover", product.soldOut());
+    onClick(item.find("Buy/BtnPrice"), buy, *shown, product.row);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void showBenefit(Node benefit) {
+  const Goods goods = goodsIn(specialtype, shown);
+  const Node picture = benefit.find("GiveSkin");
+  picture.show(bool(goods));
+  if (goods) GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = picture, .uiButton = picture});
+  benefit.text("BenefitTxt", GetString(cell(specialdesc, shown)));
+}
+
+// "12", or "12#Badge" with a badge for the benefit
+void SetPeriodDice(std::string_view diceindex) {
+  const auto fields = split(diceindex, '#');
+  const Node badge = PeriodPackage.find("Benefit/Sprite"), character = PeriodPackage.find("CharaInfo");
+  badge.show(fields.size() > 1 && !fields[1].empty() && fields[1] != "0");
+  if (badge.shown()) badge.sprite(fields[1]);
+  const int die = readInt(fields[0]).value_or(0);
+  character.show(die > 0);
+  if (die < 1) return;
+  GameManager::SetSpriteAndNameForReactionReward({goodsType::dice, die}, {.Obj = character.find("Chara/Mainchara")});
+  onClick(character, clickgetabledice, die);
+}
+
+void ShowPeriodPackagePopUp(int index) {
+  if (index < 1 || index >= rows(Table::periodPackage) || !isOnSale(index)) return;
+  shown = index;
+  openWindow(PeriodPackage, "Package/PeriodPackagePopUp");
+  if (const auto effect = cell(effect_id, index); !effect.empty()) GetExplosionEffectBase(effect, PeriodPackage.find("FX"));
+  if (const auto picture = cell(background, index); !picture.empty())
+    PeriodPackage.find("PopUpBase/Texture").get<Texture>()->load(picture);
+  PeriodPackage.text("TitleText", GetString(cell(titlekey, index)));
+  PeriodPackage.text("TitleText (1)", GetString(cell(desckey, index)));
+  PeriodPackage.show("BuyTerms", inKorea());
+  const std::string film(cell(DescURL, index));
+  PeriodPackage.show("LastTime/Video", !film.empty());
+  onClick(PeriodPackage.find("LastTime/Video"), [film] { platform::openWeb(film); });
+  showSaleEnd(PeriodPackage.find("LastTime/Time"), endOf(index));
+  showBenefit(PeriodPackage.find("Benefit"));
+  SetPeriodDice(cell(diceIndex, index));
+  drawProducts();
+}
+
+bool PeriodPackagePopup() {
+  const int package = getPeriodPackageIndex();
+  if (package < 1 || !isWantedToday(silence)) return false;
+  ShowPeriodPackagePopUp(package);
+  offerSilence(PeriodPackage, silence);
+  return true;
+}
+const DailyPopups popup{{30, PeriodPackagePopup}};
+
+void updateperiodpopup(const GameManager::Record& record) { ShowPeriodPackagePopUp(readInt(record.key).value_or(0)); }
+void UpdateStore(const GameManager::Record&) {
+  if (PeriodPackage) drawProducts();
+}
+const GameManager::Records records{{wire::BT_::updateperiodpopup, updateperiodpopup}, {wire::BT_::UpdateStore, UpdateStore}};
+
+std::vector<LobbyButton> lobbyButtons() {
+  const int package = getPeriodPackageIndex();
+  if (package < 1) return {};
+  const std::string_view own = cell(icon, package);  // "Atlas/sprite"
+  return {{.name = "PeriodPackage",
+           .icon = own.empty() ? "IconFirework" : std::string(own.substr(own.find('/') + 1)),
+           .text = GetString(cell(titlekey, package)),
+           .tap = [package] { ShowPeriodPackagePopUp(package); },
+           .end = endOf(package)}};
+}
+const LobbyButtons buttons{{LobbyEdge::right, 60, lobbyButtons}};
+
+}  // namespace
+}  // namespace ProcessButton

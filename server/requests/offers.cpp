@@ -1,0 +1,166 @@
+// What is offered for some days: packages, refund boxes, gifts for shopping, the limited shop.
+#include "server/offers.h"
+
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/billing.h"
+#include "server/goods.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char* products = "billingTemplate";
+using Tunable = wire::systemDataTemplateID_;
+
+std::string asText(int64_t number) { return std::to_string(number); }
+
+// Which value of a tunable this is, from 1 on; 0: none
+int placeOf(const Content& content, Tunable row, int64_t value, int values) {
+  for (int place = 1; place <= values; ++place)
+    if (tunable(content, row, ("value" + asText(place)).c_str()) == value) return place;
+  return 0;
+}
+
+// Packages, one step after the other. Who has paid gets them, also when the offer has ended meanwhile.
+
+void sellStep(Request& request, int product) {
+  constexpr int steps = 4;
+  const Content& content = request.world.content;
+  const int step = placeOf(content, Tunable::orderPacakge, product, steps);
+  if (step == 0) return;
+  std::string& offer = request.account[Text::orderPacakge];
+  if (item(offer, 1) != asText(product)) refuse("SVR_TEXT_BUYBEFOREITEM");
+  if (step < steps) setItem(offer, 1, asText(tunable(content, Tunable::orderPacakge, ("value" + asText(step + 1)).c_str())));
+}
+
+void sellDay(Request& request, int product) {
+  const Content& content = request.world.content;
+  const int day = placeOf(content, Tunable::firstPack, product, 3);
+  if (day == 0) return;
+  const int64_t spent = readLong(request.account[Text::totalPrice]).value_or(0);
+  if (spent < content.number("AccumulateBillingTemplate", day, "needbilling1")) refuse("SVR_TEXT_CANTBUY");
+}
+
+// Refund boxes: each slot says "state*when its price comes back"
+
+constexpr std::string_view bought = "1", refunded = "2";
+
+Tunable refundRow(int slot) { return Tunable(int(Tunable::zeroStore1) + slot); }
+
+void setSlot(Request& request, int slot, const std::string& state) {
+  setItem(request.account[Text::FreePackageState], size_t(slot), state);
+  request.show(BT_::UpdateFreePackage);
+}
+
+void getReturnPackage(Request& request) {
+  const int slot = request.number(0, 0, 2);
+  const std::string state = item(request.account[Text::FreePackageState], size_t(slot));
+  if (item(state, 0, '*') == refunded) refuse("SVR_TEXT_AFTERRETURN");
+  if (item(state, 0, '*') != bought) refuse("SVR_TEXT_BEFOREBUYRETURN");
+  if (parseDate(item(state, 1, '*')) > request.now) refuse("SVR_TEXT_BEFORETIMERETURN");
+  const auto value = [&](const char* column) { return tunable(request.world.content, refundRow(slot), column); };
+  request.react(ReactionType::buystore, give(request, {goodsType(value("value2")), value("value3")}));
+  setSlot(request, slot, std::string(refunded) + "*0");
+}
+
+// Gifts for what the player has bought, today and in all
+
+struct Gifts {
+  const char *table, *tab;
+  Text claimed;
+  Number points;
+};
+constexpr Gifts today{"DailyCharge", "0", Text::dailycharge, Number::dailyChargePoint};
+constexpr Gifts inAll{"ContinueCharge", "1", Text::Continuecharge, Number::ContinueChargePoint};
+
+void showGifts(Request& request, const Gifts& gifts) { request.show(BT_::updatechargepopup, gifts.tab, "1", "0"); }
+
+void claim(Request& request, const Gifts& gifts) {
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(gifts.table));
+  const auto place = size_t(content.number(gifts.table, row, "todayindex"));
+  std::string& claimed = request.account[gifts.claimed];
+  if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
+  if (request.account[gifts.points] < content.number(gifts.table, row, "needbilling"))
+    return showGifts(request, gifts);  // a new day has begun, and the player sees it now
+  setItem(claimed, place, "1");
+  std::string won;
+  for (int reward = 1; reward <= 10; ++reward) {
+    const std::string& type = content.cell(gifts.table, row, "rewardtype" + asText(reward));
+    if (type.empty()) continue;
+    const auto goods = goodsType(parseInt(item(type, 0)));  // what follows is how it shines
+    addItem(won, '&', give(request, {goods, content.number(gifts.table, row, "rewardvalue" + asText(reward))}));
+  }
+  request.react(ReactionType::buystore, won);
+  showGifts(request, gifts);
+}
+
+void getChargeInfo(Request& request) { showGifts(request, today); }
+void getDailyChargeReward(Request& request) { claim(request, today); }
+void getContinueChargeReward(Request& request) { claim(request, inAll); }
+
+// The limited shop
+
+bool isInLimitedShop(const Request& request, int product) {
+  constexpr const char* shop = "DailyStoreTemplate";
+  const Content& content = request.world.content;
+  for (int row = 1; row <= content.rows(shop); ++row)
+    if (content.number(shop, row, "BillingID") == product)
+      return parseDate(content.cell(shop, row, "StartDate")) <= request.now &&
+             request.now < parseDate(content.cell(shop, row, "EndDate"));
+  return false;
+}
+
+void buyRuradOrozStore(Request& request) {
+  const Content& content = request.world.content;
+  const int product = request.number(0, 1, content.rows(products));
+  if (content.number(products, product, "price") > 0 || !isInLimitedShop(request, product))
+    throw std::runtime_error("that isn't given away");
+  sell(request, product);
+}
+
+void renewLimitedShop(Request& request, int product) {
+  if (isInLimitedShop(request, product)) request.react(ReactionType::RuradOrozStore);
+}
+
+void newDay(Request& request) {
+  request.account[Text::dailycharge] = "0";
+  beginOffers(request);
+}
+
+const NewDay day(newDay);
+const Sales steps(sellStep), days(sellDay), limitedShop(renewLimitedShop);
+const Answers answers{{Totalpacket_type::getReturnPackage, getReturnPackage},
+                      {Totalpacket_type::getChargeInfo, getChargeInfo},
+                      {Totalpacket_type::getDailyChargeReward, getDailyChargeReward},
+                      {Totalpacket_type::getContinueChargeReward, getContinueChargeReward},
+                      {Totalpacket_type::buyRuradOrozStore, buyRuradOrozStore}};
+
+}  // namespace
+
+void beginOffers(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  if (!account[Text::FreePackage].empty() || account[Number::grade] < tunable(content, Tunable::FreePackageOpen, "value3"))
+    return;
+  const std::string end = formatDate(request.now + 7 * dayMs);
+  account[Text::FreePackage] = account[Text::firstPacakge] = end;
+  account[Text::orderPacakge] = end + "#" + asText(tunable(content, Tunable::orderPacakge, "value1"));
+  account[Text::FreePackageState] = "0*0#0*0#0*0#";
+  request.react(ReactionType::PackageButtonEffectInLobby);
+}
+
+void payRefundBox(Request& request, int shelf) {
+  const Content& content = request.world.content;
+  int slot = 0;
+  while (slot < 3 && tunable(content, refundRow(slot), "value1") != shelf) ++slot;
+  if (slot == 3) throw std::runtime_error("a box of a package");
+  if (readDate(request.account[Text::FreePackage]).value_or(0) <= request.now) refuse("PB_TEXT_SELLOVER");
+  if (item(item(request.account[Text::FreePackageState], size_t(slot)), 0, '*') != "0") refuse("SVR_TEXT_ALREADYBUY");
+  pay(request, goodsType(content.number("StoreTemplate", shelf, "pricetype")),
+      content.number("StoreTemplate", shelf, "pricevalue"));
+  setSlot(request, slot, std::string(bought) + "*" + formatDate(request.now + dayMs));
+}
+
+}  // namespace server

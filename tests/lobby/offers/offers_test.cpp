@@ -1,0 +1,112 @@
+// What the lobby offers, played by taps against the local server.
+#include "engine/date.h"
+#include "engine/preferences.h"
+#include "lobby/offers/daily_popups.h"
+#include "lobby/progression/daily_quest.h"
+#include "lobby/shell/lobby.h"
+#include "tests/lobby/collection/dice_page_player.h"
+
+namespace {
+
+using namespace ProcessButton;
+using server::Number, server::Text;
+
+struct Offers : DicePagePlayer {
+  void enter() {
+    open([](server::Account& account) {
+      account[Number::grade] = 2;
+      account[Number::tutorialindex] = 20;
+      account[Number::crystal] = 5000;
+      account.notes["day"] = "0";  // a new one begins, and with it the offers
+    });
+  }
+  static Node window(const char* name) { return uiRoot().find("base").findOptional(std::string(name) + "(Clone)"); }
+  static Node button(const char* name) {
+    for (const char* edge : {"grid", "grid2"})
+      if (const Node found =
+              lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton").find(edge).find("List").findOptional(name))
+        return found;
+    return {};
+  }
+  // Without what opens by itself.
+  void openFrom(const char* name) {
+    enter();
+    for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"})
+      preferences::set(popup + FileManager::id, formatDate(GameManager::GetDatetimeNow()));
+    ChangeUI(UI_STATE::lobby);
+    run(1.5f);
+    button(name).get<TouchArea>()->click();
+    run(0.5f);
+  }
+  void pay() {
+    tap(window("Payment").find("BtnPay"));
+    run(1);
+  }
+  static int64_t diamonds() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal]; }
+};
+
+TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
+  enter();
+  ChangeUI(UI_STATE::lobby);
+  const auto popups = [] {
+    std::string open;
+    for (const char* name : {"PackagePopUp", "FreePackagePopUp", "PeriodPackagePopUp"})
+      if (window(name)) open += name;
+    return open;
+  };
+  onclicklobbyquestbutton();
+  run(3);
+  EXPECT_EQ(popups(), "") << "something else is open";
+  destroy(diceQuest);
+  for (const char* name : {"PackagePopUp", "FreePackagePopUp", "PeriodPackagePopUp"}) {
+    run(2.5f);
+    ASSERT_EQ(popups(), name);
+    tap(window(name).find("Toggle"));
+    tap(window(name).find("BtnClose"));
+  }
+  run(3);
+  EXPECT_EQ(popups(), "");
+  EXPECT_FALSE(isWantedToday("DailyPopup"));
+  GameManager::session->DiffTime += 24 * 3600;
+  EXPECT_TRUE(isWantedToday("DailyPopup"));
+}
+
+TEST_F(Offers, ARefundBoxIsBoughtAndGivesItsPriceBack) {
+  openFrom("FreePackage");
+  const Node box = window("FreePackagePopUp").find("Package0");
+  tap(box.find("BtnBuy/BtnBg"));
+  tap(window("DiceStoreBox").find("Buy"));
+  ASSERT_TRUE(runUntil([] { return diamonds() == 4700; }));
+  EXPECT_TRUE(box.shown("BtnBuy/AfterBuy"));
+  EXPECT_EQ(box.find("BtnReturn/BtnBg").spriteOf(), "button_grey");
+}
+
+TEST_F(Offers, TheStaircaseIsClimbedStepByStep) {
+  openFrom("FirstPackage2");
+  const Node steps = window("StepPackagePopUp");
+  const auto state = [&](const char* step) { return steps.find("Button").find(step).textOf("add/text"); };
+  EXPECT_EQ(state("1Day") + ", " + state("2Day"), "Available, Locked");
+  tap(steps.find("Buy/BtnPrice"));
+  pay();
+  EXPECT_EQ(state("1Day") + ", " + state("2Day"), "Bought, Available");
+}
+
+TEST_F(Offers, TheLimitedShopHasAGiftADay) {
+  openFrom("StoreDavaravo");
+  const auto gift = [] { return window("StoreDavaravo").find("ScrollView/Grid").child(0).find("Grid").child(0); };
+  EXPECT_EQ(gift().textOf("Litmitbase/Limit") + ", " + gift().textOf("Price"), "Daily 0/1, Free");
+  tap(gift());
+  ASSERT_TRUE(runUntil([] { return diamonds() == 5020; }));
+  EXPECT_TRUE(gift().shown("Cover"));
+}
+
+TEST_F(Offers, ShoppersGetGifts) {
+  openFrom("DailyCahrge");
+  ASSERT_TRUE(runUntil([] { return bool(window("DiceDailyCharge")); }));
+  const auto first = [] { return window("DiceDailyCharge").find("NormalScroll/Grid").child(0); };
+  tap(first().find("Button"));
+  ASSERT_TRUE(runUntil([] { return diamonds() == 5020; }));
+  EXPECT_TRUE(first().shown("Cover"));
+}
+
+}  // namespace
