@@ -60,7 +60,7 @@ void getReturnPackage(Request& request) {
   if (item(state, 0, '*') != bought) refuse("SVR_TEXT_BEFOREBUYRETURN");
   if (parseDate(item(state, 1, '*')) > request.now) refuse("SVR_TEXT_BEFORETIMERETURN");
   const auto value = [&](const char* column) { return tunable(request.world.content, refundRow(slot), column); };
-  request.react(ReactionType::buystore, give(request, {goodsType(value("value2")), value("value3")}));
+  hand(request, {goodsType(value("value2")), value("value3")});
   setSlot(request, slot, std::string(refunded) + "*0");
 }
 

@@ -121,7 +121,7 @@ void OpenChestBox(Request& request) {
     if (++shelf > content.rows(shelves)) throw std::runtime_error("a box that isn't sold");
   if (content.cell(shelves, shelf, "saleint").empty()) {
     payRefundBox(request, shelf);
-    return hand(request, goodsType::box, box);
+    return handOver(request, {goodsType::box, box});
   }
 
   int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
