@@ -17,8 +17,10 @@ namespace {
 void AddBattleResultGridItem(const GameManager::Record& record) {
   const auto values = GameManager::parts(record.data, '#', 5);
   const int goods = parseInt(values[1]), total = parseInt(values[2]), second = parseInt(values[4]);
-  GameManager::coopMarkEventTotalReward = total;
-  GameManager::coopMarkEventBaseReward = parseInt(values[3]);
+  if (goods == int(wire::goodsType::CoopMark)) {
+    GameManager::coopMarkEventTotalReward = total;
+    GameManager::coopMarkEventBaseReward = parseInt(values[3]);
+  }
   const auto battle = BattleMode::current;
   if (!battle || !battle->resultobj || total < 1) return;
   const Node grid = battle->resultobj.find("ScrollTotal/Grid");

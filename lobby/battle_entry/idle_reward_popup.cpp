@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "lobby/progression/castle_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/answers.h"
@@ -77,6 +78,7 @@ void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
   reward.text("GetGold/GetGold", reply.text(4));
   showRate(reward.find("GetGold"));
   onClick(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
+  onClick(reward.find("UpgradInfo/BtnInfo"), ShowCastleEvolutionInfo);  // what raises it
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
     idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened)
                     : UIManager::instance->cancel("idle reward");
@@ -101,9 +103,9 @@ void ShowIdleRewardEffect(const GameManager::Reply& reply) {
   if (gold > 0 && lobbyPage(UI_STATE::lobby)) PlayRewardGainEffect(goodsType::gold, gold, pile().world());
 }
 
-const GameManager::Replies replies{{Totalpacket_type::GetCurrentIdleRewardAmount, SetCurrentIdleRewardAmount},
-                                   {Totalpacket_type::GetCurrentIdleReward, ShowCurrentIdleRewardPopup},
-                                   {Totalpacket_type::GetIdleReward, ShowIdleRewardEffect}};
+const GameManager::OnSuccess replies{{Totalpacket_type::GetCurrentIdleRewardAmount, SetCurrentIdleRewardAmount},
+                                     {Totalpacket_type::GetCurrentIdleReward, ShowCurrentIdleRewardPopup},
+                                     {Totalpacket_type::GetIdleReward, ShowIdleRewardEffect}};
 
 const LobbyPage lobbyPagePile{UI_STATE::lobby,
                               {.built =

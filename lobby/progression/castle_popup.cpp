@@ -1,6 +1,7 @@
 #include "castle_popup.h"
 
 #include "castle_choice.h"
+#include "combat_power.h"
 #include "core/castle.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
@@ -38,7 +39,6 @@ void grow() {
   if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
   if (!step.affordable()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   if (step.isEvolution) return askpopup(eAskType::castleUpgrade, type, true, 0.2f);
-  CastleHallPopUpObj.find("Enhance/BtnEnhance").get<TouchArea>()->clicks.clear();  // until it has grown
   sendtotalpacket(Totalpacket_type::UpgradeCastle, type);
 }
 
@@ -79,7 +79,7 @@ void draw() {
 }
 
 // The material flies into the castle, which then shows its new level.
-Routine castlePowerUpEffect(std::string picture) {
+Routine castlePowerUpEffect(std::string picture, bool evolves) {
   const Node window = CastleHallPopUpObj, from = window.find("Enhance/BgBtn/Material"), to = window.find("castle");
   const std::string color = shownType == 0 ? "" : "Red";
   destroy(GetFxPrefab(color + "StonePowerup", from), 1);
@@ -95,16 +95,21 @@ Routine castlePowerUpEffect(std::string picture) {
   destroy(trail);
   SoundManager::Play(SoundType::SE_CastleUpgrade);
   destroy(GetFxPrefab(color + "CastlePowerup", to), 1);
-  co_await Seconds(0.5f);
+  if (evolves) {
+    const char* tribe = shownType == 0 ? "Castlechange/human/step0" : "Castlechange/unhuman/step0";
+    to.show(tribe + std::to_string((castleLevel(shownType) + 1) / 10));
+  }
+  co_await Seconds(evolves ? 0.2f : 0.5f);
   if (window) draw();
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::CastleLevelUp, true);
 }
 
 void UpgradeUserCastle(const GameManager::Record& record) {
   if (!CastleHallPopUpObj) return OnClickCastlePopUp();
-  const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence);
+  const int essence = int(parseInt(record.key) == 0 ? wire::goodsType::windEssence : wire::goodsType::FireEssence),
+            paid = readInt(record.data).value_or(essence);
   CastleHallPopUpObj.show("CloseCollider");
-  UIManager::instance->start(
-      castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, readInt(record.data).value_or(essence)))));
+  UIManager::instance->start(castlePowerUpEffect(std::string(cell(GoodsInfoTemplate_::icon, paid)), paid != essence));
 }
 
 const GameManager::Records records{{wire::BT_::UpgradeUserCastle, UpgradeUserCastle}};

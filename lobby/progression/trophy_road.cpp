@@ -192,10 +192,10 @@ void OnClickShowTrophyRewardList() {
 
 namespace GameManager {
 
-void VipPassUpdate(Node pass) {
+void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
   using namespace ProcessButton;
   const auto reward = target();
-  if (!reward) return;
+  if (!reward) return also(trophies());
   const std::vector<int> rows = GetUserTrophyRewardTemplate();
   const bool claimable = reward->claimable(), freeEnds = Reward{rows.back()}.claimed(),
              paidEnds = Reward{rows.back(), true}.claimed();
@@ -206,9 +206,12 @@ void VipPassUpdate(Node pass) {
   pass.sprite("VipChest", reward->icon());
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
-  pass.fill("Gage", claimable ? 1 : float(trophies()) / float(reward->score()));
   pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
-  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + std::to_string(reward->score()));
+  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + std::to_string(reward->score()),
+                        [=, score = reward->score()](int64_t shown) {
+                          pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
+                          also(shown);
+                        });
   pass.show("Cover", paidEnds || (!hasPass() && freeEnds));
   pass.show("Cover/Complete", paidEnds);
   pass.text("Cover/TrophyNumber", TextManager::GetString("PB_TEXT_ALLVIPREWARD"));

@@ -10,5 +10,7 @@ void OnClickShowTrophyRewardList();
 }  // namespace ProcessButton
 
 namespace GameManager {
-void VipPassUpdate(Node pass);  // the lobby's button to it: the first reward to claim, or the way to the next one
-}
+// The lobby's button to it: the first reward to claim, or the way to the next one. What else shows the trophies counts
+// along.
+void VipPassUpdate(Node pass, std::function<void(int64_t trophies)> also);
+}  // namespace GameManager

@@ -7,7 +7,7 @@
 namespace GameManager {
 namespace {
 
-constexpr float duration = 2, mostPatience = 5;  // seconds
+constexpr float upwards = 2, eachDown = 0.03f, mostPatience = 5;  // seconds
 
 struct Counter {
   std::optional<int64_t> shown;
@@ -21,33 +21,45 @@ PerLogin<State> s;
 
 Counter& counterOf(Counted goods) { return s->counters[size_t(goods)]; }
 
-void show(Counted goods, Node label, int64_t amount, const std::string& behind) {
-  counterOf(goods).shown = amount;
-  label.text(std::to_string(amount) + behind);
-}
+struct Display {
+  Counted goods;
+  Node label;
+  std::string behind;
+  std::function<void(int64_t)> drawn;
 
-Routine countUp(Counted goods, Node label, int64_t from, int64_t to, std::string behind) {
+  void show(int64_t amount) const {
+    counterOf(goods).shown = amount;
+    label.text(std::to_string(amount) + behind);
+    if (drawn) drawn(amount);
+  }
+};
+
+Routine countUp(Display display, int64_t from, int64_t to) {
+  const float duration = to > from ? upwards : eachDown * float(from - to);
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
-    if (!label) co_return;
+    if (!display.label) co_return;
     if (s->waits && (waited += Clock::tickSeconds) < mostPatience) continue;
     s->waits = false;
     counted += Clock::tickSeconds;
-    show(goods, label, from + int64_t(double(to - from) * std::min(counted / duration, 1.f)), behind);
+    display.show(from + int64_t(double(to - from) * std::min(counted / duration, 1.f)));
   }
-  show(goods, label, to, behind);
+  if (display.label) display.show(to);
 }
 
 }  // namespace
 
-void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind) {
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind,
+                           std::function<void(int64_t)> drawn) {
   if (!label.visible()) return;  // what the player has not seen yet counts up later
   Counter& counter = counterOf(goods);
   counter.counting.stop();
-  const int64_t from = counter.shown.value_or(target);
-  show(goods, label, std::min(from, target), behind);  // less is no reason to wait
-  if (from >= target) return;
+  int64_t from = counter.shown.value_or(target);
+  if (from > target && goods != Counted::trophies) from = target;  // less is no reason to wait
+  const Display display{goods, label, behind, std::move(drawn)};
+  display.show(from);
+  if (from == target) return;
   s->ends = false;
-  counter.counting = UIManager::instance->start(countUp(goods, label, from, target, behind));
+  counter.counting = UIManager::instance->start(countUp(display, from, target));
 }
 
 void SetCountUpUpdate(bool isContinue) {

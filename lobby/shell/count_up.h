@@ -4,9 +4,11 @@
 
 namespace GameManager {
 
-enum class Counted { gold, dia, keys, trophies };
-void UILabelCountUp_Update(Counted goods, Node label, int64_t target,
-                           const std::string& behind = "");  // "7/10": `behind` is "/10"
+enum class Counted { gold, dia, keys, trophies };  // trophies count down as well
+
+// "7/10": `behind` is "/10". What else shows the amount, such as a gauge, is drawn by `drawn`.
+void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std::string& behind = "",
+                           std::function<void(int64_t)> drawn = {});
 
 void SetCountUpUpdate(bool isContinue);  // true: they wait, though not for ever; false: they show the end at once
 void countOn();                          // the first goods have arrived

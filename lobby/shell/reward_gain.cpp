@@ -101,6 +101,8 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
     PlayRewardGainEffect(type, count, {});
     return;
   }
+  if (count < 1) return;  // after a loss the counter alone goes down
+  GameManager::SetCountUpUpdate(true);
   AddListPopupInLobby([count] {
     PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
     SetIsEventPopup();  // the next one

@@ -65,15 +65,17 @@ void showCoop(Node button) {
 
 void showPage(Node menu, bool NoUpdateVipReward) {
   const float next = trophiesOf(userintdata(ST_characterdata_int::grade));
-  menu.fill("GageBack/Gage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::trophy)) / next);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
-  menu.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
   showChestBox(menu.find("TopButton/ChestBox"));
   ProcessButton::drawGuideButton(menu.find("BtnMission"));
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
   menu.show("Button/Burnnig", userintdata(ST_characterdata_int::isBurning) > 0);
-  if (!NoUpdateVipReward) VipPassUpdate(menu.find("TopButton/VipPass"));
+  if (NoUpdateVipReward) return;
+  VipPassUpdate(menu.find("TopButton/VipPass"), [=](int64_t trophies) {
+    menu.fill("GageBack/Gage", next == 0 ? 1 : float(trophies) / next);
+    menu.text("TrophyNumber", std::to_string(trophies));
+  });
 }
 
 void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, false)); }

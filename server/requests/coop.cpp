@@ -44,12 +44,13 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   return kinds;
 }
 
-int64_t bonusOfTheWeek(Request& request) {  // in hundredths of a percent
-  const Content& content = request.world.content;
-  const auto kinds = diceOfTheWeek(content, request.now);
+int64_t diceOfTheWeekInDeck(Request& request) {
+  const auto kinds = diceOfTheWeek(request.world.content, request.now);
   const auto deck = currentDeck(request.account);
-  const auto listed =
-      std::ranges::count_if(deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
+  return std::ranges::count_if(deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
+}
+
+int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
   for (int row = 1; row <= content.rows("AddRewardTeamBattle"); ++row)
     if (content.cell("AddRewardTeamBattle", row, "BuffHeroCount") == std::to_string(listed))
       return content.number("AddRewardTeamBattle", row, "AddRewardValue");
@@ -110,6 +111,13 @@ Marks giveMarks(Request& request, int64_t base, int64_t uses) {
   return marks;
 }
 
+// Castles evolve with them: one for each die of the week that has fought.
+void giveBricks(Request& request, int64_t count) {
+  if (count == 0) return;
+  request.account[Number::PenaltyMaterial] += count;
+  request.show(BT_::AddBattleResultGridItem, "", formatText("2#{0}#{1}#{1}#0", goodsType::PenaltyMaterial, count));
+}
+
 // The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
 struct Keys {
   int64_t stages, ofTheWeek;
@@ -118,7 +126,8 @@ Keys earnKeys(Request& request, int wave) {
   Account& account = request.account;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (account[coop_enter] > 0) --account[coop_enter];
-  const int64_t keys = coopKeys(request.world.content, wave), bonus = keys * bonusOfTheWeek(request) / 10000;
+  const int64_t listed = diceOfTheWeekInDeck(request), keys = coopKeys(request.world.content, wave),
+                bonus = keys * bonusOf(request.world.content, listed) / 10000;
   account.notes["coopKeys"] = std::to_string(keys + bonus);
   account[highWave] = std::max<int64_t>(account[highWave], wave);
   count(request, Quest::wave, wave);
@@ -129,6 +138,7 @@ Keys earnKeys(Request& request, int wave) {
   request.show(BT_::AddBattleResultGridItem, "",
                formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
                           base, marks.buff));
+  giveBricks(request, listed);
   return {keys, bonus};
 }
 

@@ -90,6 +90,7 @@ TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_EQ(game.ask("79,15,0").header, "13,True,79") << "nothing is owed any more";
   EXPECT_EQ(game.number(Number::card), 20);
   EXPECT_EQ(game.number(Number::CoopMark), 2);
+  EXPECT_GT(game.number(Number::PenaltyMaterial), 0) << "bricks for the dice of the week, which five of eight kinds are";
   EXPECT_EQ(game.ask("77,,,").header, "13,True,77");
   EXPECT_EQ(game.number(Number::tutorialindex), 8);
 }

@@ -163,6 +163,17 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   account(ST_characterdata_int::money) = 300;
   GameManager::UpdateUserInfo();
   EXPECT_EQ(gold(), 300) << "what was spent is gone at once";
+
+  const auto trophies = [] { return parseInt(page().textOf("LobbyMenu/TrophyNumber")); };
+  account(ST_characterdata_int::trophy) = 70;
+  GameManager::UpdateUserInfo();
+  run(2.1f);
+  account(ST_characterdata_int::trophy) = 45;
+  GameManager::UpdateUserInfo();
+  run(0.3f);
+  EXPECT_NEAR(trophies(), 60, 1) << "lost ones go one by one";
+  run(0.5f);
+  EXPECT_EQ(trophies(), 45);
 }
 
 TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
