@@ -77,7 +77,8 @@ void startMissions(Request& request, int pack) {
   const Content& content = request.world.content;
   for (int row = 1; row <= content.rows(missions); ++row)
     if (content.number(missions, row, "selltype") == pack && content.number(missions, row, "missiontype") == 1) {
-      request.account.texts.at(size_t(content.number(missions, row, "linkdata"))) = formatDate(request.now) + "#1";
+      request.account.texts.at(size_t(content.number(missions, row, "linkdata"))) =
+          formatDate(request.now - request.now % dayMs) + "#1";
       return;
     }
 }

@@ -3,6 +3,7 @@
 #include "battle/mode.h"
 #include "battle_chat.h"
 #include "core/game_data.h"
+#include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/button.h"
@@ -62,6 +63,11 @@ const ProcessButton::Questions questions{
 
 namespace ProcessButton {
 
+bool ownsEmoticon(int emoticon) {
+  constexpr int free = 5;
+  return emoticon <= free || playerinfo::Data_int[playerinfo::ST_characterdata_int::isPremiumEmoticon] > 0;
+}
+
 void SetEmoticonButtonInBattle(Node screen, bool live) {
   open = screen;
   ProcessButton::onClick(screen.findOptional("Player/ChatIcon/BtnEmoticon"),
@@ -71,6 +77,7 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
   int emoticon = 0;
   for (const Node choice : panel.find("Scroll View/Grid").children()) {
     setPicture(choice, ++emoticon);
+    choice.show(ownsEmoticon(emoticon));
     ProcessButton::onClick(choice, [=] {
       panel.hide();
       if (live) SendServerTCP(Totalpacket_type_battle::pt_SendEmoticon, std::to_string(emoticon));

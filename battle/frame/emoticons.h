@@ -7,5 +7,6 @@ namespace ProcessButton {
 // The panel beside the player's deck. In a live battle the server passes a choice on, to the player as well.
 void SetEmoticonButtonInBattle(Node screen, bool live);
 void showEmoticon(bool isme, int emoticon);
+bool ownsEmoticon(int emoticon);  // half of them are premium
 
 }  // namespace ProcessButton

@@ -16,28 +16,6 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-// "5" are certain, "1#30" comes with luck.
-struct Amount {
-  int most = 0;
-  bool certain = true;
-  explicit Amount(std::string_view cell) {
-    const auto parts = split(cell, '#');
-    most = readInt(parts[0]).value_or(0);
-    certain = parts.size() == 1;
-  }
-  std::string text() const { return (certain ? "x" : "0 ~ ") + std::to_string(most); }
-};
-
-// Some boxes hold more for players of higher classes.
-Amount grown(int box, boxTemplate_ column, boxTemplate_ rate) {
-  Amount amount(cell(column, box));
-  const int highest = readInt(cell(boxTemplate_::isAddGrade, box)).value_or(0),
-            percent = readInt(cell(rate, box)).value_or(0);
-  const int classes = std::min(highest, int(playerinfo::Data_int[playerinfo::ST_characterdata_int::grade]));
-  amount.most += int(double(amount.most) * double(float(percent) / 100) * classes);
-  return amount;
-}
-
 Node addTile(Node grid) { return GetPrefabsBase("DiceChest/DiceChest_Item", grid); }
 
 void addTile(Node grid, std::string_view sprite, const std::string& name, const Amount& amount) {
@@ -69,7 +47,7 @@ void addRunes(Node grid, int box, int slot) {
   using enum boxTemplate_;
   constexpr int columns = int(isBigRune2) - int(isBigRune1);
   const auto at = [=](boxTemplate_ column) { return cell(column + slot * columns, box); };
-  const Amount amount(at(runevalue1));
+  const Amount amount = inBox(box, runevalue1 + slot * columns);
   if (at(runegrade1).empty() || amount.most < 1) return;
   const bool big = at(isBigRune1) == "1";
   if (const int fixed = onlyOne(at(fixedrune1)))
@@ -92,22 +70,38 @@ const bool taps = onRewardTap(goodsType::box, openBoxContents);
 
 }  // namespace
 
+std::string Amount::text() const { return (certain ? "x" : "0 ~ ") + std::to_string(most); }
+
+Amount inBox(int box, boxTemplate_ column) {
+  using enum boxTemplate_;
+  static const std::map<boxTemplate_, boxTemplate_> growth{{gold, goldrate},          {dia, diarate},
+                                                           {normalValue, normalrate}, {rareValue, rarerate},
+                                                           {uniqueValue, uniquerate}, {skinnormalValue, normalrate},
+                                                           {skinrareValue, rarerate}, {skinuniqueValue, uniquerate}};
+  const auto parts = split(cell(column, box), '#');
+  Amount amount{readInt(parts[0]).value_or(0), parts.size() == 1};
+  const auto rate = growth.find(column);
+  if (rate == growth.end()) return amount;
+  const int highest = readInt(cell(isAddGrade, box)).value_or(0), percent = readInt(cell(rate->second, box)).value_or(0);
+  const int classes = std::min(highest, int(playerinfo::Data_int[playerinfo::ST_characterdata_int::grade]));
+  amount.most += int(double(amount.most) * double(float(percent) / 100) * classes);
+  return amount;
+}
+
 void showBoxContents(Node window, int box, bool bestFirst) {
   using enum boxTemplate_;
   window.text("TitleText", GetBoxTemplateData(box, name));
   GameManager::SetSpriteAndNameForReactionReward({goodsType::box, box}, {.Obj = window.find("chest")});
   const Node grid = window.find("CardObject/Grid");
-  for (const auto& [type, sum] : {std::pair{goodsType::gold, grown(box, gold, goldrate)},
-                                  {goodsType::dia, grown(box, dia, diarate)},
-                                  {goodsType::composeStone, Amount(cell(compose, box))}})
-    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), sum);
+  for (const auto& [type, column] :
+       {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::composeStone, compose}})
+    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column));
   for (const Goods& goods : wire::readGoods(cell(meterial, box), '*', '#')) addTile(grid, goods);
   const Goods die(goodsType::dice, onlyOne(cell(fixedDice, box))), skin(goodsType::SkinDice, onlyOne(cell(fixedskin, box)));
   const auto addAll = [&](boxTemplate_ first, const Goods& fixed, const std::string& sprite) {
     for (int place = 0; place < 4; ++place) {
       const int rarity = bestFirst ? 3 - place : place;
-      const Amount amount = rarity < 3 ? grown(box, first + rarity, normalrate + rarity) : Amount(cell(first + rarity, box));
-      addCards(grid, rarity, amount, fixed, "Card" + std::to_string(rarity + 2) + sprite);
+      addCards(grid, rarity, inBox(box, first + rarity), fixed, "Card" + std::to_string(rarity + 2) + sprite);
     }
   };
   addAll(normalValue, die, "");

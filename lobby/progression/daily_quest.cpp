@@ -12,11 +12,12 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
+#include "lobby/store/mission_packs.h"
+#include "lobby/store/product.h"
 #include "net/answers.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
@@ -32,7 +33,10 @@ namespace {
 constexpr int attendance = 1;  // has a place of its own above the list
 enum Claimed { quest = 1, gaugeBox };
 
+enum Tab { questsOfTheDay, dailySummons, growth };  // the latter two are mission packs of the store
+
 struct State {
+  Tab tab = questsOfTheDay;
   int keys = 0;       // claimed, and not yet flown to the chest
   float points = -1;  // that the gauge showed last
 };
@@ -160,16 +164,42 @@ void showGauge() {
   rising = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
 }
 
+int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, tab); }
+int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)); }
+void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySummons) + dotOf(growth)); }
+
 // The keys fly to the chest when the window is gone.
 void closed() {
-  setBadge(RedDot::quest, dailyquestReddotCheck());
+  drawBadge();
   if (const int keys = std::exchange(s->keys, 0)) PlayRewardGainEffect(goodsType::card, keys, {});
 }
 
-void showTabs() {
-  diceQuest.show("TapGrid/QuestTap/Notice", dailyquestReddotCheck() > 0);
-  for (const char* tab : {"DailySummonTap", "DailyDiaTap"})  // packs of the store
-    onClick(diceQuest.find("TapGrid").find(tab), SimpleMessageBox, "PB_TEXT_NOTYETOPEN", "", "", true);
+void OnClickStoreToQuestPopup(Tab tab);
+
+void UpdateQuestPopUpType() {
+  for (const auto& [tab, name] :
+       {std::pair{questsOfTheDay, "QuestTap"}, {dailySummons, "DailySummonTap"}, {growth, "DailyDiaTap"}}) {
+    const Node button = diceQuest.find("TapGrid").find(name);
+    button.show("TopOff", tab != s->tab);
+    button.show("Notice", dotOf(tab) > 0);
+    onClick(button, OnClickStoreToQuestPopup, tab);
+  }
+  const bool quests = s->tab == questsOfTheDay;
+  for (const char* part : {"AchivementGauge", "QuestScrollView", "DailyMission", "Sprite"}) diceQuest.show(part, quests);
+  diceQuest.show("DailyPack", !quests);
+  diceQuest.text("TitleText", quests ? GetString("UI_DiceQuest_Title") : Product{packOf(s->tab)}.name());
+}
+
+void OnClickStoreToQuestPopup(Tab tab) {
+  s->tab = tab;
+  UpdateQuestPopUpType();
+  if (tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(tab), Scroll::toNextMission);
+}
+
+void UpdateMissionStorePopUp_Quest(const GameManager::Record&) {
+  if (!diceQuest) return drawBadge();
+  UpdateQuestPopUpType();
+  if (s->tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(s->tab), Scroll::stays);
 }
 
 // What the server has paid out.
@@ -182,12 +212,14 @@ void updatequeststate(const GameManager::Record& record) {
   if (place >= 0) PlayRewardGainEffect(goodsType::gold, 100, {});
   onclicklobbyquestbutton();
 }
-const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate}};
+const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
+                                   {wire::BT_::UpdateMissionStorePopUp, UpdateMissionStorePopUp_Quest},
+                                   {wire::BT_::UpdateStore, UpdateMissionStorePopUp_Quest}};
 
 const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/TopButton/Quest/Notice", RedDot::quest}};
 const LobbyPage button{UI_STATE::lobby,
                        {.built = [](Node page) { onClick(page.find("LobbyMenu/TopButton/Quest"), onclicklobbyquestbutton); },
-                        .opened = [](Node) { setBadge(RedDot::quest, dailyquestReddotCheck()); }}};
+                        .opened = [](Node) { drawBadge(); }}};
 
 }  // namespace
 
@@ -195,8 +227,9 @@ void onclicklobbyquestbutton() {
   if (!diceQuest) {
     SoundManager::Play(SoundType::Button15);
     openWindow(diceQuest, "DiceQuest/DiceQuest", closed);
+    s->tab = questsOfTheDay;
   }
-  showTabs();
+  UpdateQuestPopUpType();
   showGauge();
   const Node list = diceQuest.find("QuestScrollView/Grid");
   clear(list);

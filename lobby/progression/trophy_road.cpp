@@ -10,6 +10,7 @@
 #include "engine/widget.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/store/package_contents.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -164,7 +165,8 @@ void draw() {
 void UpdateRewardList(const GameManager::Record&) {
   if (TrophyRewardList) draw();
 }
-const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList}};
+const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList},
+                                   {wire::BT_::UpdateStore, UpdateRewardList}};  // which sells the pass
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
                          onClick(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
@@ -184,6 +186,8 @@ void OnClickShowTrophyRewardList() {
   list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),
                      std::max(0.f, float(place) - 1) / std::max(1.f, float(rows.size()) - 4));
   draw();
+  onClick(TrophyRewardList.find("Reward/Pass/BgPass"), ShowPackageDetailpopUp,
+          number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3));
   UIManager::instance->repeat(
       "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });
 }

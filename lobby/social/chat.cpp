@@ -1,4 +1,5 @@
 #include "chat.h"
+#include "battle/frame/emoticons.h"
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -272,6 +273,7 @@ void openChat() {
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
     const std::string id = std::to_string(++number);
+    picture.show(ownsEmoticon(number));
     GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(id)}, {.Obj = picture});
     onClick(picture, [panel, id] {
       panel.hide();

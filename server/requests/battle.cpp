@@ -65,6 +65,13 @@ void giveSpoils(Request& request) {
       useBuff(request, essence, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate}).more);
 }
 
+int64_t trophiesOfVictory(Request& request) {
+  const Content& content = request.world.content;
+  const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
+                more = request.account[RoyalPassRewardCheck] * content.number("UserClassDataTemplate", 1, "addvipTrophy");
+  return base + base * more / 100;
+}
+
 }  // namespace
 
 // The result's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
@@ -79,9 +86,9 @@ void finishDuel(Request& request, bool lost) {
         formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#{2}", account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
     return;
   }
-  const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
-                gold = tunable(content, Tunable::pvpAddGold, "value1");
-  const int64_t trophies = !lost || learns ? base : -base / 2, earned = lost ? gold / 5 : gold;
+  const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1"), earned = lost ? gold / 5 : gold;
+  const int64_t trophies =
+      !lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2;
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
   const int64_t streak =

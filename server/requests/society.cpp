@@ -139,16 +139,12 @@ void processSociety(Request& request) {
   all[request.number(0, 0, int(std::size(all)) - 1)](request);
 }
 
-void GetRoyalPassSeasonData(Request& request) { request.reply(0); }  // no season notice
-
 void getTCPIP(Request& request) {
   const int channel = request.number(0, 0, 2);
   request.show(BT_::SetTCPIP, std::to_string(channel), request.world.address);
 }
 
-const Answers answers{{Totalpacket_type::processSociety, processSociety},
-                      {Totalpacket_type::GetRoyalPassSeasonData, GetRoyalPassSeasonData},
-                      {Totalpacket_type::getTCPIP, getTCPIP}};
+const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
 }  // namespace
 

@@ -95,13 +95,66 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   game.now += 61 * dayMs;
   buy(39);
   EXPECT_EQ(game.number(Number::premiumPlus), 0) << "the pass is over";
-  EXPECT_EQ(game.text(Text::everydaySummonPackageTime), formatDate(game.now) + "#1");
+  EXPECT_EQ(game.text(Text::everydaySummonPackageTime), formatDate(game.now - game.now % dayMs) + "#1");
   const int64_t diamonds = game.number(Number::crystal);
   buy(10);
   EXPECT_EQ(game.number(Number::crystal), diamonds + 300);
   EXPECT_NE(game.dice().find("29#"), std::string::npos);
   buy(33);
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
+}
+
+TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
+  game.signIn("u1");
+  const auto claim = [&](int mission, int product) {
+    return game.ask(formatText("55,{0},{1},", mission, product)).header.starts_with("13,True");
+  };
+  constexpr int firstDay = 16, growth = 40, summons = 39;
+  EXPECT_FALSE(claim(firstDay, summons)) << "not bought";
+  buy(summons), buy(growth);
+  EXPECT_TRUE(claim(firstDay, summons));
+  EXPECT_FALSE(claim(firstDay, summons));
+  EXPECT_FALSE(claim(firstDay + 1, summons)) << "tomorrow";
+  game.now += 5 * dayMs;
+  EXPECT_TRUE(claim(firstDay + 1, summons));
+  EXPECT_FALSE(claim(firstDay + 2, summons)) << "one a day";
+  game.set(Number::highTrophy, 150);
+  const int64_t diamonds = game.number(Number::crystal);
+  EXPECT_TRUE(claim(1, growth));
+  EXPECT_FALSE(claim(1, growth));
+  EXPECT_FALSE(claim(2, growth)) << "200 trophies";
+  EXPECT_FALSE(claim(1, summons)) << "of the other pack";
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
+}
+
+TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
+  game.signIn("u1");
+  const auto ask = [&](const char* what) { return game.ask(what).header.starts_with("13,True"); };
+  EXPECT_FALSE(ask("94,1,,")) << "not VIP yet";
+  game.set(Number::vip, 2);
+  game.set(Number::crystal, 0);
+  EXPECT_TRUE(ask("94,2,,"));
+  EXPECT_FALSE(ask("94,2,,"));
+  EXPECT_FALSE(ask("95,2,,")) << "too dear";
+  EXPECT_EQ(game.number(Number::crystal), 100);
+  game.set(Number::crystal, 700);
+  EXPECT_TRUE(ask("95,2,,"));
+  EXPECT_FALSE(ask("95,2,,"));
+  EXPECT_FALSE(ask("95,3,,"));
+  EXPECT_TRUE(ask("41,27,,")) << "the emoticons";
+  EXPECT_FALSE(ask("41,27,,"));
+}
+
+TEST_F(Billing, APresentWaitsWhenASeasonIsOver) {
+  game.signIn("u1");
+  EXPECT_TRUE(game.ask("111,,,").header.ends_with(",0")) << "the player's first season";
+  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,False"));
+  game.change([](server::Account& account) { account[Text::UserSeasonData] = "9999"; });
+  EXPECT_EQ(server::item(game.ask("111,,,").header, 3), "100");
+  const int64_t diamonds = game.number(Number::crystal);
+  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("112,,,").header.starts_with("13,False"));
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
 }
 
 }  // namespace

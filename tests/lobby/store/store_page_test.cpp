@@ -54,7 +54,7 @@ TEST_F(Store, ANewDayBringsNewOffers) {
   });
   EXPECT_TRUE(goods("SpecialPackGrid", 5)) << "there are six";
   EXPECT_EQ(badge(RedDot::store), 1);
-  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(4));
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(6));
   EXPECT_EQ(goods("GoldPackGrid", 0).textOf("Limit"), "Daily 0/3");
 }
 
@@ -75,7 +75,7 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   Clock::setDevice(Clock::device());  // it goes with the game's time from here on
   playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
       formatDate(GameManager::GetDatetimeNow() + 2000);
-  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(2));
+  tap(lobbyPage(UI_STATE::store).find("Shelf/AllTap/TapGrid").child(3));
   EXPECT_EQ(price(), "80");
   run(3);
   EXPECT_EQ(price(), "100") << "the sale is over";

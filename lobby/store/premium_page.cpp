@@ -1,0 +1,145 @@
+// Two pages of the store that draw themselves: the passes and packs for those who stay, and the one offer of the day.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "lobby/chests/box_contents.h"
+#include "lobby/shell/countdown.h"
+#include "net/central_manager.h"
+#include "package_contents.h"
+#include "product.h"
+#include "store_page.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+
+void showWorth(Node card, const Product& product) {
+  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
+  card.show("Worth", readInt(worth).value_or(0) > 100);
+  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+}
+
+// In place of its price: "Bought".
+void cover(Node card, const std::string& text) {
+  card.find("Price").hide();
+  card.show("Cover");
+  card.text("Cover", text);
+}
+
+int64_t seasonEnd() {
+  return readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#')).value_or(0);
+}
+
+void UpdateFalconPackage(Node card, const Product& pass) {
+  card.text("Mode", pass.name());
+  card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
+  for (int rarity = 0; rarity < 4; ++rarity) {
+    const Node cards = card.find("PackContent/Card" + std::to_string(rarity + 1));
+    const Amount amount = inBox(pass.goods().at(0).which, boxTemplate_::normalValue + rarity);
+    cards.show(amount.most > 0);
+    cards.sprite("Card" + std::to_string(rarity + 2));
+    cards.text("Label", amount.text());
+  }
+  countDown(card.find("Time"), seasonEnd());
+  card.text("Price/Label", pass.price());
+  if (pass.soldOut()) cover(card, GetString("PB_TEXT_ENDBUY"));
+  onClick(card, ShowPackageDetailpopUp, pass.row);
+}
+
+void drawEmoticons(Node card, int shelf) {
+  const Goods emoticons(goodsType::primeumEmoticon, 1);
+  card.text("Name", getGoodsName({emoticons.type, 0}));
+  card.text("Info", GetString("UI_Premium_Emoticons"));
+  GameManager::SetSpriteAndNameForReactionReward(emoticons, {.Obj = card.find("Icon")});
+  card.find("Worth").hide();
+  card.show("Price/Icon");
+  card.text("Price/Label", cell(StoreTemplate_::pricevalue, shelf));
+  if (playerinfo::Data_int[ST_characterdata_int::isPremiumEmoticon] > 0) {
+    cover(card, GetString("PB_TEXT_ENDBUY"));
+    return onClick(card, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
+  }
+  onClick(card, [shelf] { askpopup(eAskType::buyPremiumEmoticon, std::to_string(shelf)); });
+}
+
+void drawPremiumPage(Node place);
+
+void drawProduct(Node card, const Product& product, Node page) {
+  const Goods goods = product.goods().at(0);
+  card.text("Name", product.name());
+  card.text("Info", product.info());
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
+  showWorth(card, product);
+  card.text("Price/Label", product.price());
+  if (product.soldOut()) {
+    cover(card, GetString("PB_TEXT_ENDBUY"));
+    for (const auto& [pass, end] : {std::pair{goodsType::premiumPlus, ST_characterdata_string::premiumCoopTime},
+                                    {goodsType::specialIdle, ST_characterdata_string::SpecialIdleTime}})
+      if (goods.type == pass)
+        countDown(card.find("Cover"), readDate(playerinfo::Data_string[end]).value_or(0), "PB_TEXT_ENDAFTERTIME",
+                  [page] { drawPremiumPage(page); });
+  }
+  onClick(card, ShowPackageDetailpopUp, product.row);
+}
+
+void drawPremiumPage(Node place) {
+  clear(place);
+  const Node page = GetPrefabsBase("MenuTap/StorePreimium_Item", place), grid = page.find("Grid");
+  using enum StoreTemplate_;
+  for (int row = 1; row < rows(Table::StoreTemplate); ++row) {
+    if (cell(id, row).empty() || cell(tab, row) != cell(StoreTabTemplate_::tab, premiumPage)) continue;
+    const std::string_view kind = cell(prefebs, row);
+    if (kind == "Falcon_Item") {
+      UpdateFalconPackage(page.find("Falcon_Item"), {number(linkindex, row)});
+      continue;
+    }
+    const Node card = GetPrefabsBase("MenuTap/StorePremium_Item", grid);
+    if (kind == "Emozi") drawEmoticons(card, row);
+    else drawProduct(card, {number(linkindex, row)}, place);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+// The limited offer: a date, the product, "1" once it is bought.
+
+std::string limited(int place) {
+  return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::premiumStore], place, '#');
+}
+bool hasLimited() { return readInt(limited(1)).value_or(0) > 0; }
+
+void drawLimited(Node place) {
+  const Product product{parseInt(limited(1))};
+  const Node card = GetPrefabsBase("MenuTap/StoreLimited_Item", place).find("Offer");
+  const Goods goods = product.goods().at(0);
+  card.text("Name", product.name());
+  card.text("Info", product.info());
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
+  showWorth(card, product);
+  card.text("Cards", GetString("UI_Limited_Legend") + " " + inBox(goods.which, boxTemplate_::legendValue).text());
+  card.text("Before", product.originalPrice());
+  card.text("Price/Label", product.price());
+  card.text("Discount", formatText("{0}%↓", product.discount()));
+  onClick(card, ShowPackageDetailpopUp, product.row);
+  if (limited(2) != "1") return;
+  cover(card, GetString("PB_TEXT_ENDBUY"));
+  for (const char* price : {"Before", "Discount"}) card.find(price).hide();
+  onClick(card, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
+}
+
+const StoreTabs pages{{.tab = premiumPage, .draw = drawPremiumPage},
+                      {.tab = limitedOffer, .draw = drawLimited, .sells = hasLimited}};
+
+}  // namespace
+}  // namespace ProcessButton

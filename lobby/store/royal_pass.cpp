@@ -1,0 +1,109 @@
+// The season's pass, which opens the second row of rewards on the trophy road, and the present that waits after each season.
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/preferences.h"
+#include "engine/scroll_view.h"
+#include "engine/state.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
+#include "net/answers.h"
+#include "package_contents.h"
+#include "product.h"
+#include "purchase.h"
+#include "season_rewards.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using playerinfo::ST_characterdata_string;
+
+Window RoyalPassPopup{Until::page}, RoyalPassHelpPopup{Until::page}, RoyalPassNoticePopup{Until::page};
+
+void OnClickRoyalPassHelpPopup() {
+  openWindow(RoyalPassHelpPopup, "RewardList/StoreRewardPopUp");
+  SettingGoodsInfoInBox(RoyalPassHelpPopup.find("CardObject/ScrollView/Grid"));
+}
+
+void buy(const Product& pass) {
+  if (!pass.soldOut()) destroy(RoyalPassPopup);
+  purchase(pass.row);
+}
+
+void OnClickRoyalPassPopup(const Product& pass) {
+  openWindow(RoyalPassPopup, "RewardList/StoreRewardList");
+  const auto season = [](int place) {
+    return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], place, '#');
+  };
+  if (const std::string banner = season(5); !banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
+  const auto end = readDate(season(2));
+  RoyalPassPopup.show("LastTime", end.has_value());
+  if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left");
+  RoyalPassPopup.text("Trophies",
+                      formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
+  RoyalPassPopup.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pass.points()));
+  RoyalPassPopup.show("BuyPass/BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
+  onClick(RoyalPassPopup.find("BuyPass/RedDot"), OnClickRoyalPassHelpPopup);
+  RoyalPassPopup.text("BuyPass/BtnBuy/Buy", pass.soldOut() ? GetString("UI_StoreLimited_Item_BuyComplete") : pass.price());
+  onClick(RoyalPassPopup.find("BuyPass/BtnBuy"), [pass] { buy(pass); });
+}
+
+int royalPass() { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3); }
+
+const ProductWindows window{[](int product) {
+  if (product != royalPass()) return false;
+  OnClickRoyalPassPopup({product});
+  return true;
+}};
+
+// The present
+
+// Whoever can see all of the note has read it.
+Routine CheckNoticeAllRead(Ref<ScrollView> note) {
+  co_await ::Until([=] { return !note || note->room().y < 1 || note->share() >= 0.8f; });
+  RoyalPassNoticePopup.find("Present/Obtain/Cover").hide();
+}
+
+void ShowRoyalPassSeasonNoticePopup() {
+  openWindow(RoyalPassNoticePopup, "PopUp/SeasonNotice", OpenListPopupInLobby);
+  RoyalPassNoticePopup.text("Present/DiaPresent/price", cell(systemDataTemplateID_::RoyalPassSeasonNoticeReward, 1));
+  onClick(RoyalPassNoticePopup.find("Present/Obtain/ObtainTxt"), sendtotalpacket,
+          Totalpacket_type::GetRoyalPassSeasonReward);
+  UIManager::instance->start(CheckNoticeAllRead(RoyalPassNoticePopup.find("Note").get<ScrollView>()));
+}
+
+// The last season: number#start#end#present, or "0".
+void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
+  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) < 1) return;
+  AddListPopupInLobby(ShowRoyalPassSeasonNoticePopup);
+  SetIsEventPopup();
+}
+
+void GetRoyalPassSeasonReward(const GameManager::Reply&) {
+  if (!RoyalPassNoticePopup) return;
+  destroy(RoyalPassNoticePopup);
+  OpenListPopupInLobby();
+}
+
+void askForNotice(Node) {
+  static PerLogin<bool> asked;
+  if (!std::exchange(*asked, true)) sendInBackground(Totalpacket_type::GetRoyalPassSeasonData);
+}
+
+const LobbyPage notice{UI_STATE::lobby, {.built = askForNotice}};
+const GameManager::Replies replies{{Totalpacket_type::GetRoyalPassSeasonData, CheckRoyalPassSeasonNoticePopup},
+                                   {Totalpacket_type::GetRoyalPassSeasonReward, GetRoyalPassSeasonReward}};
+
+}  // namespace
+}  // namespace ProcessButton

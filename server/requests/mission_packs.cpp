@@ -1,0 +1,52 @@
+// Packs whose rewards are claimed one by one: on each of many days, or for trophies.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/quests.h"
+
+namespace server {
+namespace {
+
+constexpr const char *missions = "MissionStoreTemplate", *products = "billingTemplate";
+
+// The next one waits until midnight.
+void claimOfToday(Request& request, std::string& progress, int64_t day) {
+  if (readDate(item(progress, 0)).value_or(request.now) >= request.now || item(progress, 1) != std::to_string(day))
+    refuse("PB_TEXT_AFTERGET");
+  progress = formatDate(request.now - request.now % dayMs + dayMs) + "#" + std::to_string(day + 1);
+  count(request, Quest::dailysummonreward);
+}
+
+void claimOnce(Request& request, const std::string& mission, bool reached) {
+  std::string& claimed = request.account[Text::MissionStoreReward];
+  if (std::ranges::count(split(claimed, '#'), mission) > 0) refuse("PB_TEXT_ALREADYGET");
+  if (!reached) refuse("PB_TEXT_AFTERGET");
+  addItem(claimed, '#', mission);
+  count(request, Quest::dailydiareward);
+}
+
+void GetRewardMissionStore(Request& request) {
+  const Content& content = request.world.content;
+  Account& account = request.account;
+  const int mission = request.number(0, 1, content.rows(missions)), product = request.number(1, 1, content.rows(products));
+  const auto cell = [&](const char* column) { return content.number(missions, mission, column); };
+  if (wire::Goods{goodsType(content.number(products, product, "rewardType")),
+                  content.number(products, product, "rewardValue")} !=
+      wire::Goods{goodsType::missionstore, cell("selltype")})
+    throw std::runtime_error("a mission of another pack");
+  const auto place = size_t(content.number(products, product, "binarybilling"));
+  if (readInt(item(account[Text::binary_billing], place)).value_or(0) < 1) refuse("PB_TEXT_NOBUY");
+
+  const auto slot = size_t(cell("linkdata"));
+  constexpr int64_t byTime = 1;
+  if (cell("missiontype") == byTime) claimOfToday(request, account.texts.at(slot), cell("missionvalue"));
+  else claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell("missionvalue"));
+  request.react(ReactionType::openchest, give(request, {goodsType(cell("rewardtype")), cell("rewardvalue")}));
+  request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell("selltype")),
+               formatText("{0}#{1}", cell("missiontype"), product));
+}
+
+const Answers answers{{Totalpacket_type::GetRewardMissionStore, GetRewardMissionStore}};
+
+}  // namespace
+}  // namespace server
