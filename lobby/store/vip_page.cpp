@@ -10,6 +10,7 @@
 #include "engine/state.h"
 #include "engine/widget.h"
 #include "lobby/chests/chest_opening.h"
+#include "lobby/chests/opening_summary.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
@@ -138,7 +139,7 @@ Routine DelayShowVipReach(std::string before) {
   static PerLogin<bool> bWaitingVip;
   if (std::exchange(*bWaitingVip, true)) co_return;
   co_await NextTick();
-  co_await ::Until([] { return !DiceChestObj && !DiceChestOpenObj && !DiceAllOpenObj; });
+  co_await ::Until([] { return !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj; });
   bWaitingVip = false;
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));
