@@ -5,12 +5,31 @@
 #include "net/central_manager.h"
 #include "ui/requests.h"
 
-void ProcessButton::CheckEventMonster(std::string_view monsterID) {
+namespace ProcessButton {
+
+std::optional<BossEvent> bossEvent() {
+  enum Field { start = 1, end, picture = 5, monsters, goals, count = 13 };
   const auto fields = split(GameManager::session->BossEventInfo, '#');
-  if (fields.size() < 13) return;
-  const auto from = readDate(fields[1]), until = readDate(fields[2]);
+  if (fields.size() < Field::count) return {};
+  const auto from = readDate(fields[Field::start]), until = readDate(fields[Field::end]);
   const int64_t now = GameManager::GetDatetimeNow();
-  if (!from || !until || now < *from || now > *until) return;
-  const auto hunted = split(fields[6], '&');
-  if (std::ranges::find(hunted, monsterID) != hunted.end()) sendtotalpacket(Totalpacket_type::addBossMonster, monsterID);
+  if (!from || !until || now < *from || now > *until) return {};
+  BossEvent event{.end = *until, .picture = std::string(fields[Field::picture])};
+  for (const auto monster : split(fields[Field::monsters], '&'))
+    if (!monster.empty()) event.monsters.push_back(parseInt(monster));
+  for (size_t i = 0; i < event.goals.size(); ++i) {
+    const auto need = fields[Field::goals + 2 * i], reward = fields[Field::goals + 2 * i + 1];
+    const auto goods = split(reward, '&');
+    if (!need.empty() && goods.size() > 1)
+      event.goals[i] = {parseInt(need), {wire::goodsType(parseInt(goods[0])), parseLong(goods[1])}};
+  }
+  return event;
 }
+
+void CheckEventMonster(int monster) {
+  const auto event = bossEvent();
+  if (event && std::ranges::count(event->monsters, monster) > 0)
+    sendInBackground(Totalpacket_type::addBossMonster, monster);  // the battle goes on
+}
+
+}  // namespace ProcessButton

@@ -1,8 +1,21 @@
 // The event in which all players hunt certain monsters.
 #pragma once
+#include "wire/goods.h"
 
 namespace ProcessButton {
 
-void CheckEventMonster(std::string_view monsterID);  // reports a kill that counts
+struct BossEvent {
+  int64_t end = 0;
+  std::string picture;
+  std::vector<int> monsters;
+  struct Goal {
+    int kills = 0;
+    wire::Goods reward;  // without both there is no goal
+  };
+  std::array<Goal, 3> goals;
+};
+std::optional<BossEvent> bossEvent();  // none: it doesn't run
+
+void CheckEventMonster(int monster);  // reports a kill that counts
 
 }  // namespace ProcessButton

@@ -2,7 +2,6 @@
 
 #include "engine/files.h"
 #include "engine/format.h"
-#include "wire/game_data.h"
 
 namespace server {
 namespace {
@@ -36,33 +35,29 @@ int versionOf(std::string_view text) {  // FNV-1a: another content has another v
 }  // namespace
 
 Content::Content(const std::filesystem::path& folder) {
-  std::array<wire::Table, wire::tableShapes.size()> all;
   std::string missing;
-  for (size_t i = 0; i < all.size(); ++i) {
+  for (size_t i = 0; i < tables.size(); ++i) {
     const std::string name = wire::tableShapes[i].name;
-    all[i] = readTable(folder, name);
-    if (all[i].empty()) missing += " " + name;
+    tables[i] = readTable(folder, name);
+    if (tables[i].empty()) missing += " " + name;
     if (isTextTable(name))
-      for (const auto& line : all[i]) texts.emplace(line[0], line);
-    if (isTextTable(name) || all[i].empty()) continue;
-    Sheet& sheet = sheets[name];
-    for (size_t column = 0; column < all[i][0].size(); ++column) sheet.columns.emplace(all[i][0][column], column);
-    all[i][0].clear();  // readers of row 0 find it empty
-    sheet.rows = all[i];
+      for (const auto& line : tables[i]) texts.emplace(line[0], line);
+    if (isTextTable(name) || tables[i].empty()) continue;
+    Sheet& sheet = sheets[name] = {i};
+    wire::Row& head = tables[i][0];
+    for (size_t column = 0; column < head.size(); ++column) sheet.columns.emplace(head[column], column);
+    head.clear();  // readers of row 0 find it empty
   }
   if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);
   const auto words = folder / "texts/ForbidenWord.txt";
   if (std::filesystem::exists(words))
     for (const auto& line : readRows(words, '\t'))
       if (!line[0].empty()) forbidden.push_back(line[0]);
-  textVersion = versionOf(wire::writeGameData(all, 0));
-  text = wire::writeGameData(all, textVersion);
+  publish();
 }
 
-const Content::Sheet& Content::sheet(const std::string& table) const {
-  static const Sheet none;
-  const auto found = sheets.find(table);
-  return found == sheets.end() ? none : found->second;
+void Content::set(const std::string& table, int row, const std::string& column, std::string value) {
+  if (const auto* found = find(table, row, column)) const_cast<std::string&>(*found) = std::move(value);
 }
 
 std::string Content::say(const std::string& key, int language) const {
@@ -71,18 +66,33 @@ std::string Content::say(const std::string& key, int language) const {
   return found == texts.end() || found->second.size() <= column ? "" : found->second[column];
 }
 
-int Content::rows(const std::string& table) const { return std::max(int(sheet(table).rows.size()) - 1, 0); }
+void Content::publish() {
+  textVersion = versionOf(wire::writeGameData(tables, 0));
+  text = wire::writeGameData(tables, textVersion);
+}
+
+int Content::rows(const std::string& table) const {
+  const auto sheet = sheets.find(table);
+  return sheet == sheets.end() ? 0 : int(tables[sheet->second.place].size()) - 1;
+}
+
+const std::string* Content::find(const std::string& table, int row, const std::string& column) const {
+  const auto sheet = sheets.find(table);
+  if (sheet == sheets.end()) return nullptr;
+  const auto place = sheet->second.columns.find(column);
+  if (place == sheet->second.columns.end()) {
+    logs::errorOnce("the table " + table + " has no column " + column);
+    return nullptr;
+  }
+  const wire::Table& rows = tables[sheet->second.place];
+  const bool exists = row > 0 && row < int(rows.size()) && place->second < rows[size_t(row)].size();
+  return exists ? &rows[size_t(row)][place->second] : nullptr;
+}
 
 const std::string& Content::cell(const std::string& table, int row, const std::string& column) const {
   static const std::string empty;
-  const Sheet& found = sheet(table);
-  const auto place = found.columns.find(column);
-  if (place == found.columns.end()) {
-    if (!found.rows.empty()) logs::errorOnce("the table " + table + " has no column " + column);
-    return empty;
-  }
-  if (row < 1 || row >= int(found.rows.size()) || place->second >= found.rows[row].size()) return empty;
-  return found.rows[row][place->second];
+  const std::string* found = find(table, row, column);
+  return found ? *found : empty;
 }
 
 int64_t Content::number(const std::string& table, int row, const std::string& column) const {

@@ -1,5 +1,6 @@
 // The tables and texts that the server pays by and sends to the game. A missing table is an empty one.
 #pragma once
+#include "wire/game_data.h"
 
 namespace server {
 
@@ -9,6 +10,10 @@ class Content {
 
   const std::string& gameData() const { return text; }  // the whole answer to PT_GET_GAMEDATA
   int version() const { return textVersion; }
+
+  // What goes by the calendar. The game loads everything anew when the version has changed.
+  void set(const std::string& table, int row, const std::string& column, std::string value);
+  void publish();
 
   const std::vector<std::string>& forbiddenWords() const { return forbidden; }  // in names
 
@@ -21,11 +26,12 @@ class Content {
 
  private:
   struct Sheet {
-    std::unordered_map<std::string, size_t> columns;
-    std::vector<std::vector<std::string>> rows;
+    size_t place = 0;  // among all tables
+    std::unordered_map<std::string, size_t> columns{};
   };
-  const Sheet& sheet(const std::string& table) const;
+  const std::string* find(const std::string& table, int row, const std::string& column) const;
 
+  std::array<wire::Table, wire::tableShapes.size()> tables;
   std::unordered_map<std::string, Sheet> sheets;
   std::unordered_map<std::string, std::vector<std::string>> texts;
   std::vector<std::string> forbidden;

@@ -39,7 +39,7 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   Account account{id};
   addStarters(account, content);
   using enum wire::ST_characterdata_int;
-  for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, MonthAttendance, castleLv, greatHallLv,
+  for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, castleLv, greatHallLv,
                      curguidequestindex, punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})
     account[one] = 1;
   for (int place = 0; place < 5; ++place) account.numbers[size_t(emoticon1) + place] = place + 1;
@@ -76,8 +76,6 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::RemainDipatch] = "2*1";
   account[T::RemainDipatchHero] = "0*0*0";
   account[T::RemainDipatchTime] = today;
-  account[T::SeasonData] = "1#" + today + "#" + late + "#0#1#0#0";
-  account[T::UserSeasonData] = "1";
   account[T::FriendInviteData] = std::string(late) + "#" + secret().substr(0, 8);
   return account;
 }

@@ -7,6 +7,29 @@ namespace server {
 
 using Quest = wire::DailyQuestIndex_;
 
+// One of the quests that an account lists: "taken*row*progress", and a die when the quest names one.
+struct ListedQuest {
+  std::string taken = "0";
+  int row = 0;
+  int64_t progress = 0;
+  std::string die{};
+
+  static ListedQuest read(std::string_view text);
+  std::string text() const;
+};
+
+struct Deed {  // what a player has done
+  Quest kind;
+  int64_t amount, value;
+};
+// Where a table of quests tells what is to be done, and how often.
+struct QuestTable {
+  const char *name, *kind, *goal;
+};
+// Those that name a later day than today don't count yet.
+void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today = 0);
+void countEvents(Request& request, const Deed& deed);
+
 // The value belongs to kinds that name one: the star grade that was reached.
 void count(Request& request, Quest kind, int64_t amount = 1, int64_t value = 0);
 

@@ -3,6 +3,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/registry.h"
+#include "ranking_events.h"
 
 namespace server {
 namespace {
@@ -152,6 +153,7 @@ std::string answer(World& world, const wire::Form& form) {
       logs::errorOnce("request " + question->name() + " has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
+    followCalendar(world);
     Accounts::Change change(world.accounts);
     if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, change);
     const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;

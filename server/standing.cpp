@@ -25,6 +25,18 @@ void followClass(Request& request) {
   beginOffers(request);
 }
 
+}  // namespace
+
+void addTrophies(Request& request, int64_t amount) {
+  Account& account = request.account;
+  int64_t& trophies = account[Number::trophy];
+  trophies = std::max<int64_t>(trophies + amount, 0);
+  account[Number::highTrophy] = std::max(account[Number::highTrophy], trophies);
+  if (amount > 0) count(request, Quest::trophy, amount);
+  followClass(request);
+  followTrophyRoad(request);
+}
+
 void followTrophyRoad(Request& request) {
   constexpr const char* table = "trophyRewardTemplate";
   Account& account = request.account;
@@ -36,18 +48,6 @@ void followTrophyRoad(Request& request) {
     for (Text track : {Text::trophyreward, Text::vipTrophyReward})
       if (item(account[track], size_t(row)) == "0") setItem(account[track], size_t(row), "1");
   }
-}
-
-}  // namespace
-
-void addTrophies(Request& request, int64_t amount) {
-  Account& account = request.account;
-  int64_t& trophies = account[Number::trophy];
-  trophies = std::max<int64_t>(trophies + amount, 0);
-  account[Number::highTrophy] = std::max(account[Number::highTrophy], trophies);
-  if (amount > 0) count(request, Quest::trophy, amount);
-  followClass(request);
-  followTrophyRoad(request);
 }
 
 int64_t classAt(const Content& content, int64_t trophies) {

@@ -7,6 +7,7 @@ namespace server {
 
 // May be negative. The class and the milestones of the trophy road follow.
 void addTrophies(Request& request, int64_t amount);
+void followTrophyRoad(Request& request);  // its milestones, up to the season's highest trophies
 
 int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);

@@ -33,6 +33,7 @@ struct World {
   Chat chat{};
   Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
+  int64_t nextPeriod = 0;                              // when events end and begin
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;

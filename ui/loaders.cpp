@@ -1,8 +1,10 @@
 #include "loaders.h"
 
+#include "core/resources.h"
 #include "engine/audio.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
+#include "engine/texture.h"
 
 namespace {
 const Registered<UIManager> registered("UIManager");
@@ -45,6 +47,14 @@ Node GetProjectileEffectBase(std::string_view effect, Node parent) {
 }
 
 Node GetFxPrefab(std::string_view effect, Node parent) { return GetExplosionEffectBase(effect, parent); }
+
+bool showPicture(Node texture, std::string_view name) {
+  const auto place = texture.get<Texture>();
+  if (!place || name.empty()) return false;
+  auto png = ResourceLoader::Load_RealTime(name);
+  if (!png) png = ResourceLoader::Load_Texture(name);
+  return png ? place->loadPng(*png) : place->load("Main/" + std::string(name));
+}
 
 std::string GetStarGradeSpriteName(int starGrade) { return starGrade > 1 ? "Star" + std::to_string(starGrade) : "Star"; }
 

@@ -105,7 +105,7 @@ void BattleFrame::seed() {
 
 // The quests that this battle counts for, and the stars that others wait for.
 void BattleFrame::reportStart(std::initializer_list<int> always) {
-  constexpr std::string_view makeStars = "28";
+  constexpr std::string_view makeStars = "28", makeSeven = "8";
   constexpr int withDie = 7, withToys = 10, withNature = 11;
   auto& stars = BattleManager::instance->makeStarQuest;
   stars.clear();
@@ -118,6 +118,7 @@ void BattleFrame::reportStart(std::initializer_list<int> always) {
     const auto fields = split(entry, '*');
     if (fields.size() < 2) continue;
     const int row = parseInt(fields[1]);
+    if (cell(DailyQuestRewardTemplate_::playType, row) == makeSeven) stars.push_back(7);
     if (cell(DailyQuestRewardTemplate_::playType, row) == makeStars)
       stars.push_back(number(DailyQuestRewardTemplate_::needvalue, row));
     if (fields.size() < 4 ||

@@ -85,7 +85,7 @@ void Battle_coop::advance() {
 
 // The server gives both players its SP.
 void Battle_coop::monsterGone(Monster& monster, int lives) {
-  if (monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);
   willDie = willDie || lives > 0;
   monstergenerate::remove(monster);

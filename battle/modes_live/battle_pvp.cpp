@@ -93,7 +93,7 @@ void Battle_pvp::giveUp() { SendServerTCP(pt_giveUpPvp, ""); }
 // Lives and SP come back from the server, which counts them for both. Without the other player this machine counts theirs.
 void Battle_pvp::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, alone = BattleManager::instance->isSoloPlaying;
-  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);
   monstergenerate::remove(monster);
   if (alone) ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);

@@ -112,7 +112,7 @@ void Battle_coop_ai::bossEntered(bool isme) {
 void Battle_coop_ai::monsterGone(Monster& monster, int lives) {
   const bool gotThrough = lives > 0 && monster.hp > 0;
   const int sp = monster.rewardsp;
-  if (monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   monstergenerate::remove(monster);
   for (const bool isme : {true, false}) side(isme)->GainSP(sp, false);
   if (gotThrough) changestage(stage_type::finish);

@@ -162,7 +162,7 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme;
   const auto owner = side(isme);
   const int sp = monster.rewardsp;
-  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   monstergenerate::remove(monster);
   ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
   owner->GainSP(sp, false);

@@ -184,7 +184,7 @@ void Battle_RandomTotalWar::earn() {
 
 void Battle_RandomTotalWar::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, killed = monster.hp <= 0;
-  if (killed) ProcessButton::CheckEventMonster(std::to_string(monster.id()));
+  if (killed) ProcessButton::CheckEventMonster(monster.id());
   if (killed && !isme) my_player_me->GainSP(monster.rewardsp, false);  // the boards feed each other
   if (!killed && !isme) isDamageWave = true;
   monstergenerate::remove(monster);

@@ -1,11 +1,9 @@
 #include "notices.h"
 
 #include "badges.h"
-#include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "engine/texture.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -39,9 +37,7 @@ class Notice {
 
 // Without a picture the place for it is taken away.
 bool showBanner(Node place, const std::string& name) {
-  auto png = name.empty() ? std::nullopt : ResourceLoader::Load_RealTime(name);
-  if (!png && !name.empty()) png = ResourceLoader::Load_Texture(name);
-  const bool shown = png && place.get<Texture>()->loadPng(*png);
+  const bool shown = showPicture(place, name);
   place.show(shown);
   return shown;
 }

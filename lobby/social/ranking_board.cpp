@@ -9,6 +9,7 @@
 #include "engine/label.h"
 #include "engine/state.h"
 #include "guild.h"
+#include "lobby/events/event_quests.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -36,6 +37,7 @@ struct FirstReward {
   Goods goods;
 };
 struct State {
+  int event = 0;
   int players = 0;
   std::vector<FirstReward> firstRewards;  // of each band of ranks
   int64_t end = 0;
@@ -99,6 +101,7 @@ Node players() { return rankingeventobj.find("Standings/Grid"); }
 
 void openBoard(const char* name, int event) {
   if (!rankingeventobj) openWindow(rankingeventobj, name);
+  s->event = event;
   const Node bands = rankingeventobj.find("Rewards/Grid");
   clear(players());
   clear(bands);
@@ -125,13 +128,27 @@ Node showPlayer(const char* itemTemplate, const std::string& kind, const std::ve
 
 // Players
 
+// Whoever competes has quests as well.
+void showQuests() {
+  const int event = s->event;
+  const auto all = rankingQuests();
+  const auto own = std::ranges::find(all, event, &RankingQuests::event);
+  const Node button = rankingeventobj.findOptional("BtnReward");
+  const bool open = own != all.end() && !own->quests.empty() && periodOfRanking(event).runs(dayMs);
+  button.show(open);
+  if (!open) return;
+  button.show("RedDot", claimable(own->quests) > 0);
+  onClick(button, [place = own - all.begin()] {
+    sendtotalpacket(Totalpacket_type::OpenEventQuest, EventKind::ranking, place);
+  });
+}
+
 void OpenRankingList(const Record& record) {
   if (record.key == "1") {
     const int event = parseInt(record.data);
     openBoard("DiceEvent/GoldEventRankPopUp", event);
-    const auto day = [event](Event column) { return formatDate(dayOf(column, event), "yyyy-MM-dd"); };
-    return rankingeventobj.text(
-        "Time", formatText(GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(Event::StartDay), day(Event::EndDay)));
+    rankingeventobj.text("Time", periodOfRanking(event).text());
+    return showQuests();
   }
   if (!rankingeventobj) return;
   const auto fields = GameManager::parts(record.data, '#', 3);
@@ -168,29 +185,20 @@ void OpenRankingList_Group(const Record& record) {
                                                    {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
 }
 
-const GameManager::Records records{{wire::BT_::rankingeventdata, OpenRankingList},
+const GameManager::Records records{{wire::BT_::UpdateEventQuest, [](const Record&) { showQuests(); }},
+                                   {wire::BT_::rankingeventdata, OpenRankingList},
                                    {wire::BT_::rankingeventdata_Group, OpenRankingList_Group}};
 
-// The events of today have a button each in the lobby.
-
-void ask(int event) {
-  const bool group = cell(Event::isGroup, event) == "1";
-  const std::string key = std::to_string(event);
-  sendtotalpacket(group ? Totalpacket_type::GetEventRankinList_Group : Totalpacket_type::GetEventRankinList,
-                  group ? key : key + "_" + formatDate(dayOf(Event::StartDay, event), "yyyy-MM-dd"));
-}
+// The events of groups have a button each in the lobby; those of players stand on the page of events.
 
 std::vector<LobbyButton> events() {
   std::vector<LobbyButton> buttons;
-  const int64_t now = GameManager::GetDatetimeNow();
-  for (const auto entry : split(playerinfo::Data_string[playerinfo::ST_characterdata_string::RankingEvent], '&')) {
-    const int event = readInt(split(entry, '_')[0]).value_or(0);
-    if (event < 1 || now < dayOf(Event::StartDay, event) || now > dayOf(Event::EndDay, event) + dayMs) continue;
-    buttons.push_back({.name = "UserRanking",
-                       .icon = cell(Event::isGroup, event) == "1" ? "IconCoop" : "BigSword",
-                       .text = GetString("EVENTRANKING_SHORT" + std::to_string(event)),
-                       .tap = [event] { ask(event); }});
-  }
+  for (const auto& [event, quests] : rankingQuests())
+    if (event > 0 && cell(Event::isGroup, event) == "1" && periodOfRanking(event).runs(dayMs))
+      buttons.push_back({.name = "UserRanking",
+                         .icon = "IconCoop",
+                         .text = GetString("EVENTRANKING_SHORT" + std::to_string(event)),
+                         .tap = [event] { sendtotalpacket(Totalpacket_type::GetEventRankinList_Group, event); }});
   return buttons;
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::left, 30, events}};

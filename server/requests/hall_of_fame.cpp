@@ -1,7 +1,8 @@
-// The hall of fame: who leads on which board, and what its milestones pay. Ranking events count on the same boards.
+// The hall of fame: who leads on which board, and what its milestones pay. Ranking events have boards of their own.
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/guilds.h"
+#include "server/ranking_events.h"
 #include "server/rankings.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
@@ -11,7 +12,7 @@ namespace {
 
 using std::to_string;
 
-constexpr const char *milestones = "HallofFameTemplate", *events = "EventRankingTemplate", *firstHolders = "first holders";
+constexpr const char *milestones = "HallofFameTemplate", *firstHolders = "first holders";
 
 std::string person(const Account& account) { return account[Text::nickname] + "#" + to_string(account[Number::grade]); }
 
@@ -149,13 +150,11 @@ void GetHallofFameReward(Request& request) {
 void showEvent(Request& request, BT_ record, bool isGroup) {
   constexpr int most = 50;
   const std::string key(split(request.text(0), '_')[0]);  // 1_2026-01-01
-  const Content& content = request.world.content;
-  const int event = parseInt(key);
-  if (content.cell(events, event, "id").empty() || (content.cell(events, event, "isGroup") == "1") != isGroup)
-    throw std::runtime_error("there is no such event");
-  settle(request.world);
+  const RankingEvent event = rankingEvent(request.world.content, parseInt(key), request.now);
+  if (event.isGroup != isGroup) throw std::runtime_error("there is no such event");
+  letTownsfolkCompete(request.world, event);
   Accounts& accounts = request.world.accounts;
-  const Board board{isGroup ? coop : duels};
+  const Board board = event.board();
   const Guilds guilds = readGuilds(request.world);
   const auto show = [&](const char* kind, const Score& score, int64_t place) {
     const auto account = accounts.load(score.id);
@@ -174,15 +173,6 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
 void GetEventRankinList(Request& request) { showEvent(request, BT_::rankingeventdata, false); }
 void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankingeventdata_Group, true); }
 
-// All events of the table; the game shows those that are running.
-void announceEvents(Request& request) {
-  std::string& announced = request.account[Text::RankingEvent];
-  announced.clear();
-  for (int event = 1; event <= request.world.content.rows(events); ++event)
-    announced += (event > 1 ? "&" : "") + to_string(event) + "_";
-}
-
-const NewDay day(announceEvents);
 const Answers answers{{Totalpacket_type::GetHallofFameMain, GetHallofFameMain},
                       {Totalpacket_type::GetHallofFameType, GetHallofFameType},
                       {Totalpacket_type::GetHallofFameRewardData, GetHallofFameRewardData},

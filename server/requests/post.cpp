@@ -1,41 +1,39 @@
 // The post box, with letters that are claimed once, and the notices that everybody reads.
+#include "server/post.h"
+
 #include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {
 namespace {
 
-struct Letter {
-  const char* id;
-  goodsType goods;
-  int64_t value;
-  const char *title, *text;  // keys
-};
-constexpr Letter letters[] = {{"1", goodsType::dia, 100, "POST_WELCOME_TITLE", "POST_WELCOME_DESC"}};
+std::string boxOf(const std::string& player) { return "letters to " + player; }  // a note, with a letter in each line
 
-bool isClaimed(const Account& account, const Letter& letter) {
-  const std::string claimed = account.note("letters");
-  return std::ranges::count(split(claimed, '#'), letter.id);
+std::vector<std::string> letters(Request& request) {
+  const std::string box = request.world.accounts.note(boxOf(request.account.id));
+  std::vector<std::string> all;
+  for (const auto letter : split(box, '\n'))
+    if (!letter.empty()) all.emplace_back(letter);
+  return all;
 }
 
 void PT_getpostboxlist(Request& request) {
   request.show(BT_::updatepostbox, "0");
-  for (const Letter& letter : letters)
-    if (!isClaimed(request.account, letter))
-      request.show(BT_::updatepostbox, "1",
-                   std::string(letter.id) + "##" + std::to_string(int(letter.goods)) + "#" + std::to_string(letter.value) +
-                       "#" + letter.title + "#" + letter.text + "###1#");
+  for (const std::string& letter : letters(request)) request.show(BT_::updatepostbox, "1", letter);
   request.show(BT_::updatepostbox, "2");
 }
 
 void PT_getpostbox(Request& request) {
-  const auto letter = std::ranges::find(letters, request.text(0), &Letter::id);
-  if (letter == std::end(letters)) throw std::runtime_error("there is no such letter");
-  if (isClaimed(request.account, *letter)) refuse("SVR_TEXT_ALREADYREWARD");
-  request.account.notes["letters"] += std::string(letter->id) + "#";
-  give(request, {letter->goods, letter->value});
-  request.react(ReactionType::rewardGainEffect, std::to_string(int(letter->goods)) + "#" + std::to_string(letter->value));
-  request.show(BT_::characterdata_delpostbox, "3", letter->id);
+  std::vector<std::string> all = letters(request);
+  const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
+  if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
+  const auto type = goodsType(parseInt(item(*letter, 2)));
+  const std::string rewards = give(request, {type, parseLong(item(*letter, 3))});
+  if (type == goodsType::box) request.react(ReactionType::openchest, rewards);
+  else request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
+  all.erase(letter);
+  request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
+  request.show(BT_::characterdata_delpostbox, "3", std::string(request.text(0)));
 }
 
 void noticemessage(Request& request) {
@@ -45,8 +43,7 @@ void noticemessage(Request& request) {
 void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
 
 void countNews(Request& request) {
-  const auto waiting =
-      std::ranges::count_if(letters, [&](const Letter& letter) { return !isClaimed(request.account, letter); });
+  const size_t waiting = letters(request).size();
   request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
   request.show(BT_::NoticeDot, "", "1#1");
   const int asking = friendRequests(request.account);
@@ -82,4 +79,17 @@ const Answers notices{{Totalpacket_type::noticemessage, noticemessage},
                       {Totalpacket_type::CheckNoticeMessage, CheckNoticeMessage}};
 
 }  // namespace
+
+void sendLetter(World& world, const std::string& player, const Letter& letter) {
+  constexpr const char* sent = "letters sent";
+  const int64_t number = readLong(world.accounts.note(sent)).value_or(0) + 1;
+  world.accounts.setNote(sent, std::to_string(number));
+  const wire::Goods& goods = letter.goods;
+  std::string box = world.accounts.note(boxOf(player));
+  addItem(box, '\n',
+          formatText("{0}#-#{1}#{2}#{3}#{4}#-#-#1#{5}", number, goods.type, goods.isPlain() ? goods.count : goods.which,
+                     letter.title, letter.text, join(letter.filling, '*')));
+  world.accounts.setNote(boxOf(player), box);
+}
+
 }  // namespace server

@@ -10,30 +10,12 @@ constexpr const char* daily = "DailyQuestRewardTemplate";
 constexpr const char* guide = "GuideQuest";
 constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
 
-// One of the day's quests: "taken*row*progress", and a die when the quest names one.
-struct DailyQuest {
-  std::string taken = "0";
-  int row = 0;
-  int64_t progress = 0;
-  std::string die{};
-
-  static DailyQuest read(std::string_view text) {
-    const auto fields = split(text, '*');
-    if (fields.size() < 3) throw std::runtime_error("a daily quest with parts missing");
-    return {std::string(fields[0]), parseInt(fields[1]), parseLong(fields[2]),
-            fields.size() > 3 ? std::string(fields[3]) : ""};
-  }
-  std::string text() const {
-    return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) + (die.empty() ? "" : "*" + die);
-  }
-};
-
-DailyQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
+ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   const Content& content = request.world.content;
   const int row = drawRow(request, daily, "", [&](int row) {
     return row != attendance && !groups.contains(content.number(daily, row, "group"));
   });
-  DailyQuest quest{.row = row};
+  ListedQuest quest{.row = row};
   if (content.number(daily, row, "playType") == int(Quest::withDice)) {
     const auto& dice = request.account.dice.rows;
     quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
@@ -44,10 +26,10 @@ DailyQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
 void newQuests(Request& request) {
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
-  list = DailyQuest{.row = attendance, .progress = 1}.text();
+  list = ListedQuest{.row = attendance, .progress = 1}.text();
   std::set<int64_t> groups;
   for (int i = 1; i < questsOfADay; ++i) {
-    const DailyQuest quest = drawQuest(request, groups);
+    const ListedQuest quest = drawQuest(request, groups);
     if (quest.row == 0) break;
     groups.insert(request.world.content.number(daily, quest.row, "group"));
     list += "#" + quest.text();
@@ -73,7 +55,7 @@ void claimQuest(Request& request, int place) {
   Account& account = request.account;
   const Content& content = request.world.content;
   std::string& list = account[Text::dailyQuestInfo];
-  DailyQuest quest = DailyQuest::read(item(list, size_t(place)));
+  ListedQuest quest = ListedQuest::read(item(list, size_t(place)));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   if (quest.progress < content.number(daily, quest.row, "MaxCount")) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
@@ -110,11 +92,11 @@ void ResetQuest(Request& request) {
   std::string& list = account[Text::dailyQuestInfo];
   const int place = request.number(0, 1, 99);  // the attendance stays
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
-  if (DailyQuest::read(item(list, size_t(place))).taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
+  if (ListedQuest::read(item(list, size_t(place))).taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
   for (std::string_view quest : split(list, '#'))
-    groups.insert(request.world.content.number(daily, DailyQuest::read(quest).row, "group"));
-  const DailyQuest quest = drawQuest(request, groups);
+    groups.insert(request.world.content.number(daily, ListedQuest::read(quest).row, "group"));
+  const ListedQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
   setItem(list, size_t(place), quest.text());
   --account[Number::dailyQuestResetAbleCount];
@@ -126,7 +108,11 @@ void questClear(Request& request) {
   using enum wire::DailyQuestIndex_;
   static const std::set<Quest> reported{Play,     cooperatePlay, battlePlay,   withDice,  WithhumanDeck, WithunhumanDeck,
                                         playHall, playCastle,    normaldamage, cridamage, runedamage};
-  if (request.text(0) == std::to_string(int(makestar))) return count(request, makestar, 1, request.number(1, 1, 7));
+  if (request.text(0) == std::to_string(int(makestar))) {
+    const int stars = request.number(1, 1, 7);
+    if (stars == 7) count(request, makeSeven);
+    return count(request, makestar, 1, stars);
+  }
   const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
   for (size_t i = 0; i < kinds.size(); ++i) {
@@ -172,18 +158,35 @@ const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQu
 
 }  // namespace
 
-void count(Request& request, Quest kind, int64_t amount, int64_t value) {
-  const Content& content = request.world.content;
-  std::string& list = request.account[Text::dailyQuestInfo];
-  const size_t quests = split(list, '#').size();
+ListedQuest ListedQuest::read(std::string_view text) {
+  const auto fields = split(text, '*');
+  if (fields.size() < 3) throw std::runtime_error("a quest with parts missing");
+  return {std::string(fields[0]), parseInt(fields[1]), parseLong(fields[2]),
+          fields.size() > 3 ? std::string(fields[3]) : ""};
+}
+
+std::string ListedQuest::text() const {
+  return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) + (die.empty() ? "" : "*" + die);
+}
+
+void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today) {
+  const size_t quests = list.empty() ? 0 : split(list, '#').size();
   for (size_t place = 0; place < quests; ++place) {
-    DailyQuest quest = DailyQuest::read(item(list, place));
-    if (quest.taken != "0" || content.number(daily, quest.row, "playType") != int(kind)) continue;
-    if (kind == Quest::makestar && content.number(daily, quest.row, "needvalue") != value) continue;
-    quest.progress = std::min(saturatedSum(quest.progress, amount), content.number(daily, quest.row, "MaxCount"));
+    ListedQuest quest = ListedQuest::read(item(list, place));
+    if (quest.taken != "0" || content.number(table.name, quest.row, table.kind) != int(deed.kind)) continue;
+    if (today > 0 && content.number(table.name, quest.row, "day") > today) continue;
+    if (deed.kind == Quest::makestar && content.number(table.name, quest.row, "needvalue") != deed.value) continue;
+    quest.progress = std::min(saturatedSum(quest.progress, deed.amount), content.number(table.name, quest.row, table.goal));
     setItem(list, place, quest.text());
   }
+}
+
+void count(Request& request, Quest kind, int64_t amount, int64_t value) {
+  constexpr QuestTable ofTheDay{daily, "playType", "MaxCount"};
+  const Deed deed{kind, amount, value};
+  countIn(request.world.content, request.account[Text::dailyQuestInfo], ofTheDay, deed);
   countGuideQuest(request, kind, amount, value);
+  countEvents(request, deed);
 }
 
 }  // namespace server

@@ -3,7 +3,9 @@
 #include "engine/format.h"
 #include "engine/hash.h"
 #include "engine/random.h"
+#include "server/events.h"
 #include "server/new_account.h"
+#include "server/post.h"
 #include "server/request.h"
 #include "server/townsfolk.h"
 
@@ -20,7 +22,10 @@ std::optional<Account> open(const Request& request) {
   const std::string& id = request.account.id;
   if (!isPlayerId(id)) return {};
   auto account = request.world.accounts.load(id);
-  if (!account) account = newAccount(id, request.world.content, request.now);
+  if (!account) {
+    account = newAccount(id, request.world.content, request.now);
+    sendLetter(request.world, id, {{wire::goodsType::dia, 100}, "POST_WELCOME_TITLE", "POST_WELCOME_DESC"});
+  }
   const std::string key = Hash::of(request.deviceKey).text();
   if (account->notes.try_emplace("device", key).first->second != key) return {};
   return account;
@@ -62,8 +67,8 @@ void PT_GET_USERDATA(Request& request) {
                                 world.keyOf(account.id),
                                 battle.empty() ? "0" : battle,
                                 shownKeys.empty() ? "0" : shownKeys,
-                                "",             // boss event
-                                "",             // event quests
+                                bossEvent(request.now),
+                                eventPeriods(request.now),
                                 world.address,  // chat server
                                 joined(account.guardians),
                                 joined(account.skins),

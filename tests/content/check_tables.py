@@ -58,10 +58,32 @@ def check_effects(table):
                 faults.append(f"{table}: no effect {name}")
 
 
+QUESTS = {"DailyQuestRewardTemplate": "playType", "EventQuestTemplate": "questtype", "GuideQuest": "questtype"}
+COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # the server's statements that count what a player does
+ATTENDANCE = 1        # is done by signing in
+AWAITED = {36, 37}    # the features that count these are being built
+
+
+def check_quests():
+    root = CONTENT.parent
+    names = re.search(r"enum class DailyQuestIndex_ \{(.*?)\}", (root / "wire/vocabulary.h").read_text(), re.S)[1]
+    kinds = {name: number for number, name in enumerate(re.findall(r"\w+", names.replace("= 1", "")), 1)}
+    counted = {ATTENDANCE} | AWAITED
+    for source in (root / "server").rglob("*.cpp"):
+        for statement in re.findall(COUNTED, source.read_text()):
+            counted |= {kinds[name] for name in re.findall(r"\w+", statement) if name in kinds}
+    for table, column in QUESTS.items():
+        head, *rows = [line.split(",") for line in lines_of(table)]
+        for row in rows:
+            if int(row[head.index(column)]) not in counted:
+                faults.append(f"{table} row {row[0]}: nobody counts quests of kind {row[head.index(column)]}")
+
+
 texts = {line.split("\t")[0] for source in (CONTENT / "texts").glob("*.tsv") for line in source.open()}
 for name, most_rows, width in TABLES:
     check_table(name, int(most_rows), int(width), texts)
 for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "GuardianTemplate"):
     check_effects(table)
+check_quests()
 print(*faults, sep="\n")
 sys.exit(bool(faults))

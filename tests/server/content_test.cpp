@@ -14,7 +14,10 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
   {
     Game game(std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content");
     game.signIn("u1");
-    for (const char* request : {"5,1#1,,", "59,1,,", "5,0#5,,", "16,1,,", "2,1,6,", "7,0,1,", "18,2#4#,1#1#,", "59,2,,",
+    constexpr int milestones = 60;
+    const int road = milestones * parseInt(server::item(game.text(wire::ST_characterdata_string::SeasonData), 6));
+    const std::string first = "16," + std::to_string(road + 1) + ",,";
+    for (const std::string request : {"5,1#1,,", "59,1,,", "5,0#5,,", first.c_str(), "2,1,6,", "7,0,1,", "18,2#4#,1#1#,", "59,2,,",
                                 "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     for (Number rich : {Number::money, Number::crystal, Number::composeStone, Number::fortressTicket})
@@ -42,7 +45,7 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     game.now += minuteMs;
     game.ask("5,0#9,,");
     EXPECT_EQ(game.number(Number::grade), 20);
-    for (int milestone = 2; milestone <= 60; ++milestone)
+    for (int milestone = road + 2; milestone <= road + milestones; ++milestone)
       EXPECT_TRUE(game.ask("16," + std::to_string(milestone) + ",,").header.starts_with("13,True")) << milestone;
   }
   logs::setSink(before);

@@ -81,16 +81,16 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
   drag({0, -480}, {-200, -480});
   EXPECT_EQ(curUIState, UI_STATE::lobby);
   EXPECT_NEAR(page().world().x, 0, 0.01f);
-  ChangeUI(UI_STATE::guild);
+  ChangeUI(UI_STATE::Event);
   run(1);
   drag({0, -480}, {-300, -480});
-  EXPECT_EQ(curUIState, UI_STATE::guild) << "there is no page for events yet";
-  EXPECT_NEAR(lobbyPage(UI_STATE::guild).world().x, 0, 0.01f);
+  EXPECT_EQ(curUIState, UI_STATE::Event) << "it is the last page";
+  EXPECT_NEAR(lobbyPage(UI_STATE::Event).world().x, 0, 0.01f);
 }
 
 TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
   ChangeUI(UI_STATE::lobby);
-  tap(lobbyMenu().find("Event"));
+  ChangeUI(UI_STATE::none);
   const Node notice = uiRoot().find("base/NoResourse(Clone)");
   EXPECT_EQ(notice.textOf("NotEnough"), TextManager::GetString("PB_TEXT_NOTYETOPEN"));
   EXPECT_EQ(curUIState, UI_STATE::lobby);

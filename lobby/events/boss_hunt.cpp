@@ -1,0 +1,122 @@
+#include "boss_hunt.h"
+
+#include "battle/boss_event.h"
+#include "core/game_data_lookups.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/label.h"
+#include "engine/state.h"
+#include "lobby/shell/lobby.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/windows.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window BossEventPopUp{Until::page};
+
+struct Hunt {
+  int kills = 0;
+  std::string paid;  // "1#0#0": a place for each goal
+};
+PerLogin<Hunt> hunt;
+
+bool isPaid(size_t goal) {
+  const auto flags = split(hunt->paid, '#');
+  return goal < flags.size() && flags[goal] == "1";
+}
+
+std::string names(const BossEvent& event) {
+  using GameDataManager::monsterTemplate_;
+  std::string all;
+  for (const int monster : event.monsters)
+    all += (all.empty() ? "" : ", ") + GetString(GameDataManager::cell(monsterTemplate_::name_key, monster));
+  return all;
+}
+
+void showBoss(Node place, const BossEvent& event) {
+  constexpr int firstBoss = 4;
+  showPicture(place.find("Texture"), event.picture);
+  place.sprite("Boss", "Boss_0" + std::to_string(event.monsters.at(0) - firstBoss + 1) + "_Simple");
+}
+
+void showGoal(const BossEvent& event, size_t place) {
+  const auto& [kills, reward] = event.goals[place];
+  const Node area = BossEventPopUp.find("EventQuest" + (place ? std::to_string(place + 1) : ""));
+  area.show(kills > 0);
+  if (kills < 1) return;
+  area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), names(event), kills));
+  area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
+  GameManager::SetSpriteAndNameForReactionReward(reward, {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
+  area.show("Cover", isPaid(place) || hunt->kills < kills);
+  area.text("Cover/Label", isPaid(place) ? GetString("GM_TEXT_COMPLETE") : "");
+  onClick(area.find("Reward"), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
+}
+
+void fill(const BossEvent& event) {
+  showBoss(BossEventPopUp, event);
+  for (size_t place = 0; place < event.goals.size(); ++place) showGoal(event, place);
+}
+
+void EventInvoke() {
+  const Node page = lobbyPage(UI_STATE::Event);
+  const auto event = bossEvent();
+  if (!page || !event) return lobby()->cancel("EventInvoke");
+  const int64_t left = event->end - GameManager::GetDatetimeNow();
+  const std::string text = left <= dayMs
+                               ? formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left))
+                               : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY"));
+  page.text("Bottom/BattleEvent/Scroll/Grid/BattleEvent/LastTime", text);
+  if (BossEventPopUp) BossEventPopUp.text("LastTime", text);
+}
+
+void UpdateBossEventInfo(const GameManager::Record& record) {
+  if (record.key == "1") GameManager::session->BossEventInfo = record.data;
+  if (record.key == "2") hunt->kills = parseInt(record.data);
+  if (record.key == "3") hunt->paid = record.data;
+  showBossEntry();
+  if (const auto event = bossEvent(); event && BossEventPopUp) fill(*event);
+}
+const GameManager::Records records{{wire::BT_::UpdateBossEventInfo, UpdateBossEventInfo}};
+
+}  // namespace
+
+void OpenBossEventPopUp() {
+  const auto event = bossEvent();
+  if (!event) return;
+  openWindow(BossEventPopUp, "SpecialEvent/SpecialEventPopUp");
+  fill(*event);
+  EventInvoke();
+}
+
+void showBossEntry() {
+  const Node page = lobbyPage(UI_STATE::Event);
+  if (!page) return;
+  const auto event = bossEvent();
+  const Node entry = page.find("Bottom/BattleEvent/Scroll/Grid/BattleEvent");
+  entry.show(event.has_value());
+  page.show("Bottom/BattleEvent/Empty", !event);
+  if (!event) return;
+  showBoss(entry, *event);
+  entry.text("TxtBanner", formatText("{0}: {1}", GetString("UI_Event_Boss"), names(*event)));
+  int waiting = 0;
+  for (size_t place = 0; place < event->goals.size(); ++place)
+    waiting += event->goals[place].kills > 0 && hunt->kills >= event->goals[place].kills && !isPaid(place);
+  const auto next = std::ranges::find_if(event->goals, [](const auto& goal) { return goal.kills > hunt->kills; });
+  const int aim = next == event->goals.end() ? event->goals.back().kills : next->kills;
+  entry.fill("Gage", float(hunt->kills) / float(std::max(aim, 1)));
+  entry.text("Gage/Label", formatText("{0} / {1}", std::min(hunt->kills, aim), aim));
+  for (const Node dot : {entry.find("RedDot"), page.find("TopMenu/BattleEventTap/Notice")}) dot.show(waiting > 0);
+  onClick(entry, OpenBossEventPopUp);
+  lobby()->repeat("EventInvoke", 0, 1, EventInvoke);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,141 @@
+#include "event_page.h"
+
+#include "boss_hunt.h"
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/grid.h"
+#include "engine/tree.h"
+#include "event_quests.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/lobby.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+struct Banner {
+  std::string picture, title, description;
+  EventPeriod period;
+  int dot = 0;
+  Action tap;
+};
+
+void showWaiting(Node banner, int count) {
+  for (const char* sign : {"RedDot", "Claim"}) banner.show(sign, count > 0);
+  banner.text("RedDot/Label", std::to_string(count));
+}
+
+Node add(Node list, const Banner& banner) {
+  const Node item = GetPrefabsBase("MenuTap/SpecialEvent_Item", list);
+  for (const char* place : {"Texture", "Cover/Texture"}) showPicture(item.find(place), banner.picture);
+  item.text("TxtBanner", banner.title);
+  item.text("Description", banner.description);
+  item.text("Period", banner.period.text());
+  item.show("Left", banner.period.runs());
+  if (banner.period.runs()) item.text("Left/Label", GetReamainMinTime(banner.period.end, false));
+  showWaiting(item, banner.dot);
+  onClick(item, banner.tap);
+  return item;
+}
+
+// value 1 and 2 of the tunable: title and picture of the monthly event; 3 and 4 those of the special one
+void addEvent(Node list, EventKind kind, int value, const char* description) {
+  const auto tunable = [](int which) { return std::string(cell(systemDataTemplateID_::adminevent, which)); };
+  const EventPeriod period = periodOf(kind);
+  if (!period.runs()) return;
+  add(list, {.picture = tunable(value + 1),
+             .title = GetString(tunable(value)),
+             .description = GetString(description),
+             .period = period,
+             .dot = claimable(eventQuests(kind)),
+             .tap = [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); }});
+}
+
+void addRanking(Node list, const RankingQuests& ranking) {
+  using Event = EventRankingTemplate_;
+  const int event = ranking.event;
+  if (event < 1 || cell(Event::id, event).empty() || cell(Event::isGroup, event) == "1") return;
+  EventPeriod shown = periodOfRanking(event);
+  const EventPeriod period = shown;
+  shown.end = readDate(cell(Event::RewardDay, event)).value_or(0);
+  if (!shown.runs()) return;
+  const bool over = GameManager::GetDatetimeNow() >= (period.end / dayMs + 1) * dayMs;
+  const Action tap = [=] {
+    sendtotalpacket(Totalpacket_type::GetEventRankinList,
+                    std::to_string(event) + "_" + formatDate(period.start, "yyyy-MM-dd"));
+  };
+  const Node item = add(list, {.picture = std::string(cell(Event::banner, event)),
+                               .title = GetRankingEventTemplateData(event, Event::Title),
+                               .description = GetString(cell(Event::Dsec, event)),
+                               .period = period,
+                               .dot = over ? 0 : claimable(ranking.quests),
+                               .tap = over ? Action([] {}) : tap});
+  item.show("Cover", over);
+  onClick(item.find("Cover/BtnResult"), tap);
+}
+
+// What is seen follows the account and the calendar, both of which change while the player looks.
+void follow() {
+  using Text = playerinfo::ST_characterdata_string;
+  static PerLogin<std::string> seen;
+  std::string now = GameManager::session->EventQuest;
+  for (const Text list : {Text::SpecialEvent, Text::MonthlyEvent, Text::RankingEvent})
+    now += "|" + playerinfo::Data_string[list];
+  if (std::exchange(*seen, now) != now) SetEventInfo();
+  if (const int count = claimableEventQuests(); count != badge(RedDot::event)) setBadge(RedDot::event, count);
+}
+
+void built(Node page) {
+  onClick(page.find("TopMenu/OpenEventTap/Disable"), SetEventInfoTab, "0");
+  onClick(page.find("TopMenu/BattleEventTap/Disable"), SetEventInfoTab, "1");
+  for (const char* list : {"Bottom/OpenEvent/Scroll", "Bottom/BattleEvent/Scroll"}) stretchList(page.find(list));
+  follow();
+  lobby()->repeat("events", 1, 1, follow);
+}
+
+void opened(Node) {
+  sendtotalpacket(Totalpacket_type::getBossEventInfo);
+  SetEventInfo();
+}
+
+const LobbyPage self{UI_STATE::Event, "MenuTap/SpecialEvent", {.built = built, .opened = opened}};
+
+}  // namespace
+
+void SetEventInfo() {
+  const Node page = lobbyPage(UI_STATE::Event);
+  if (!page) return;
+  const Node list = page.find("Bottom/OpenEvent/Scroll/Grid");
+  clear(list);
+  addEvent(list, EventKind::monthly, 1, "EVENT_MONTHLY_DESC");
+  addEvent(list, EventKind::special, 3, "EVENT_SPECIAL_DESC");
+  auto rankings = rankingQuests();
+  std::ranges::stable_sort(rankings, {}, &RankingQuests::event);
+  const auto again = std::ranges::unique(rankings, {}, &RankingQuests::event);
+  rankings.erase(again.begin(), again.end());
+  for (const RankingQuests& ranking : rankings) guarded("the banner of event", std::to_string(ranking.event), [&] { addRanking(list, ranking); });
+  list.get<Grid>()->reposition();
+  page.show("Bottom/OpenEvent/Empty", list.childCount() == 0);
+  showBossEntry();
+}
+
+void SetEventInfoTab(std::string stdType) {
+  const Node page = lobbyPage(UI_STATE::Event);
+  if (stdType != "0" && stdType != "1") return;
+  const bool boss = stdType == "1";
+  page.show("Bottom/OpenEvent", !boss);
+  page.show("Bottom/BattleEvent", boss);
+  page.show("TopMenu/OpenEventTap/Disable", boss);
+  page.show("TopMenu/BattleEventTap/Disable", !boss);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,79 @@
+#include "event_quests.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+
+using namespace GameDataManager;
+using playerinfo::Data_string;
+using playerinfo::ST_characterdata_string;
+
+namespace ProcessButton {
+
+bool EventPeriod::runs(int64_t longer) const {
+  const int64_t now = GameManager::GetDatetimeNow();
+  return start <= now && now <= end + longer && end > 0;
+}
+
+std::string EventPeriod::text() const {
+  const auto day = [](int64_t date) { return formatDate(date, "yyyy-MM-dd"); };
+  return formatText(TextManager::GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(start), day(end));
+}
+
+EventPeriod periodOf(EventKind kind) {
+  const auto periods = split(GameManager::session->EventQuest, '#');
+  const size_t place = kind == EventKind::special ? 0 : 3;
+  const auto dates = split(place < periods.size() ? periods[place] : "", ',');
+  const auto start = readDate(dates[0]), end = dates.size() > 1 ? readDate(dates[1]) : std::nullopt;
+  return start && end ? EventPeriod{*start, *end} : EventPeriod();
+}
+
+EventPeriod periodOfRanking(int event) {
+  const auto day = [event](EventRankingTemplate_ column) { return readDate(cell(column, event)).value_or(0); };
+  return {day(EventRankingTemplate_::StartDay), day(EventRankingTemplate_::EndDay)};
+}
+
+float EventQuest::goal() const { return decimal(EventQuestTemplate_::questvalue, row); }
+
+std::vector<EventQuest> eventQuests(std::string_view list) {
+  std::vector<EventQuest> all;
+  const auto entries = split(list, '#');
+  for (size_t place = 0; place < entries.size(); ++place) {
+    if (entries[place].empty()) continue;
+    const auto fields = GameManager::parts(entries[place], '*', 3);
+    all.push_back({int(place), parseInt(fields[1]), parseLong(fields[2]), fields[0] != "0"});
+  }
+  return all;
+}
+
+std::vector<EventQuest> eventQuests(EventKind kind) {
+  return eventQuests(Data_string[kind == EventKind::special ? ST_characterdata_string::SpecialEvent
+                                                            : ST_characterdata_string::MonthlyEvent]);
+}
+
+int claimable(const std::vector<EventQuest>& quests) { return int(std::ranges::count_if(quests, &EventQuest::claimable)); }
+
+std::vector<RankingQuests> rankingQuests() {
+  std::vector<RankingQuests> all;
+  for (const auto entry : split(Data_string[ST_characterdata_string::RankingEvent], '&')) {
+    const size_t end = std::min(entry.find('_'), entry.size());
+    all.push_back({readInt(entry.substr(0, end)).value_or(0),
+                   eventQuests(entry.substr(std::min(end + 1, entry.size())))});
+  }
+  return all;
+}
+
+int claimableEventQuests() {
+  int count = 0;
+  for (const EventKind kind : {EventKind::special, EventKind::monthly})
+    if (periodOf(kind).runs()) count += claimable(eventQuests(kind));
+  for (const auto& [event, quests] : rankingQuests())
+    if (event > 0 && periodOfRanking(event).runs(dayMs)) count += claimable(quests);
+  return count;
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,41 @@
+// The banners of the special and the monthly event in the lobby: they come and go with their events.
+#include "core/text_manager.h"
+#include "engine/grid.h"
+#include "event_quests.h"
+#include "lobby/shell/lobby.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+namespace ProcessButton {
+namespace {
+
+void fill(Node banner, EventKind kind) {
+  const bool special = kind == EventKind::special;
+  const int count = claimable(eventQuests(kind));
+  showPicture(banner, special ? "banner_special" : "banner_monthly");
+  banner.text("TxtBanner", TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
+  banner.text("Period", periodOf(kind).text());
+  banner.show("RedDot", count > 0);
+  banner.text("RedDot/Label", std::to_string(count));
+  onClick(banner, [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); });
+}
+
+void SetLobbyEventBanner() {
+  std::vector<EventKind> running;
+  for (const EventKind kind : {EventKind::special, EventKind::monthly})
+    if (periodOf(kind).runs()) running.push_back(kind);
+  const Node strip = lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/Scroll/Grid");
+  if (size_t(strip.childCount()) != running.size()) {
+    clear(strip);
+    for (size_t i = 0; i < running.size(); ++i) GetPrefabsBase("DiceLobby/EventBanner_Item", strip);
+    strip.get<Grid>()->reposition();
+  }
+  for (size_t i = 0; i < running.size(); ++i) fill(strip.child(int(i)), running[i]);
+}
+
+void built(Node) { lobby()->repeat("event banners", 0, 1, SetLobbyEventBanner); }
+const LobbyPage self{UI_STATE::lobby, {.built = built}};
+
+}  // namespace
+}  // namespace ProcessButton

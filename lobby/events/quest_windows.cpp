@@ -1,0 +1,148 @@
+// The quests of the special event, of the month and of ranking events: three windows, of which one is open.
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "event_quests.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+constexpr int daysOfTab = 7, tabs = 4;
+
+Window EventQuestPopup{Until::page};
+PerLogin<int> openTab;  // of the month
+
+int64_t attendedDays() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance]; }
+
+void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
+  const int day = number(EventQuestTemplate_::day, quest.row);
+  item.text("Day", day > 0 ? formatText(GetString("PB_EVENTQUEST_DAY"), day) : "");
+  item.text("QuestName", GetEventQuestTemplateData(quest.row, EventQuestTemplate_::desc));
+  item.fill("QuestGage", quest.reached() ? 1 : float(quest.progress) / quest.goal());
+  item.text("QuestGage/Label", quest.reached() ? "Max" : formatText("{0} / {1}", quest.progress, quest.goal()));
+  const Node reward = item.find("Reward1st");
+  GameManager::SetSpriteAndNameForReactionReward(goodsIn(EventQuestTemplate_::rewardtype, quest.row),
+                                                 {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
+  const Node claim = item.find("BtnReward/BtnRewardGet");
+  claim.show(quest.claimable());
+  item.show("BtnReward/BtnRewardComplete", quest.taken);
+  onClick(claim, [=, place = quest.place] {
+    claim.show("Buttonfx");
+    sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind, kind == EventKind::ranking ? RequestValue(ranking) : "");
+  });
+}
+
+// Rows that stand already stay where the finger has moved them. The rest of a row is up to its window.
+void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, EventKind kind, int ranking,
+          const std::function<void(Node item, const EventQuest&)>& more = {}) {
+  const Node list = EventQuestPopup.find("Scroll/Grid");
+  if (size_t(list.childCount()) != quests.size()) {
+    clear(list);
+    for (size_t i = 0; i < quests.size(); ++i) GetPrefabsBase(itemTemplate, list);
+    list.get<Grid>()->reposition();
+  }
+  for (size_t i = 0; i < quests.size(); ++i) {
+    fill(list.child(int(i)), quests[i], kind, ranking);
+    if (more) more(list.child(int(i)), quests[i]);
+  }
+}
+
+void showPeriod(const EventPeriod& period) {
+  EventQuestPopup.text("Time", period.text());
+  EventQuestPopup.show("Left", period.runs());
+  if (period.runs()) EventQuestPopup.text("Left/Label", GetReamainMinTime(period.end, false));
+}
+
+// The quest of a day counts from that day on.
+void OpenSpecialEventQuest(bool bUpdate) {
+  const EventPeriod period = periodOf(EventKind::special);
+  if (!period.runs()) return;
+  if (!bUpdate) openWindow(EventQuestPopup, "SpecialEvent/SpecialCheckPopUp");
+  if (EventQuestPopup.name() != "SpecialCheckPopUp(Clone)") return;
+  showPeriod(period);
+  const int64_t now = GameManager::GetDatetimeNow();
+  fill("SpecialEvent/SpecialCheck_Item", eventQuests(EventKind::special), EventKind::special, 0,
+       [&](Node item, const EventQuest& quest) {
+         const int day = number(EventQuestTemplate_::day, quest.row);
+         const int64_t opens = period.start + (day - 1) * dayMs;
+         item.show("Day7", day == daysOfTab && !quest.taken);
+         item.show("Today", opens <= now && now < opens + dayMs);
+         item.show("Later", now < opens);
+         item.text("Later/Label", formatDate(opens, "yyyy-MM-dd"));
+       });
+}
+
+void UpdateMonthEventQuest(int iSeletTab, bool) {
+  if (EventQuestPopup.name() != "CheckMissionPopUp(Clone)") return;
+  openTab = iSeletTab;
+  const auto all = eventQuests(EventKind::monthly);
+  for (int tab = 0; tab < tabs; ++tab) {
+    const Node button = EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1));
+    button.show("cover", tab != iSeletTab);
+    button.show("Notice", std::ranges::any_of(all, [tab](const EventQuest& quest) {
+                  return quest.place / daysOfTab == tab && quest.claimable();
+                }));
+  }
+  std::vector<EventQuest> shown;
+  std::ranges::copy_if(all, std::back_inserter(shown),
+                       [=](const EventQuest& quest) { return quest.place / daysOfTab == iSeletTab; });
+  fill("SpecialEvent/CheckMission_Item", shown, EventKind::monthly, 0, [](Node item, const EventQuest& quest) {
+    const int day = number(EventQuestTemplate_::day, quest.row);
+    item.show("Today", day == attendedDays());
+    item.show("Cover", day > attendedDays());
+  });
+}
+
+void OpenMonthEventQuest() {
+  const EventPeriod period = periodOf(EventKind::monthly);
+  if (!period.runs()) return;
+  openWindow(EventQuestPopup, "SpecialEvent/CheckMissionPopUp");
+  showPeriod(period);
+  for (int tab = 0; tab < tabs; ++tab)
+    onClick(EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1) + "/cover"), UpdateMonthEventQuest, tab);
+  UpdateMonthEventQuest(std::clamp(int(attendedDays() - 1) / daysOfTab, 0, tabs - 1), false);
+}
+
+void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
+  const auto all = rankingQuests();
+  if (iRankingType < 0 || size_t(iRankingType) >= all.size()) return;
+  const auto& [event, quests] = all[size_t(iRankingType)];
+  const EventPeriod period = periodOfRanking(event);
+  if (!period.runs(dayMs)) return;
+  if (!bUpdate) openWindow(EventQuestPopup, "DiceEvent/GoldEventGetPopUp");
+  if (EventQuestPopup.name() != "GoldEventGetPopUp(Clone)") return;
+  showPeriod(period);
+  EventQuestPopup.text("Title", GetRankingEventTemplateData(event, EventRankingTemplate_::Title));
+  EventQuestPopup.text("Description", GetString(cell(EventRankingTemplate_::Dsec, event)));
+  showPicture(EventQuestPopup.find("Texture"), cell(EventRankingTemplate_::Resource_Path, event));
+  fill("DiceEvent/GoldEventGetPopUp__Item", quests, EventKind::ranking, iRankingType);
+}
+
+void UpdateEventQuest(const GameManager::Record& record) {
+  const int quest = parseInt(record.data);
+  const bool update = quest >= 0;
+  switch (EventKind(parseInt(record.key))) {
+    case EventKind::special: return OpenSpecialEventQuest(update);
+    case EventKind::monthly: return update ? UpdateMonthEventQuest(quest / daysOfTab, true) : OpenMonthEventQuest();
+    case EventKind::ranking: return OpenRankingEventQuest(parseInt(record.extra), update);
+  }
+}
+const GameManager::Records records{{wire::BT_::UpdateEventQuest, UpdateEventQuest}};
+
+}  // namespace
+}  // namespace ProcessButton

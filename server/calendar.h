@@ -1,0 +1,21 @@
+// The periods after which events, rankings and the season begin anew. They follow the calendar, so nobody has to tend them.
+#pragma once
+#include "engine/date.h"
+
+namespace server {
+
+enum class Every { week, month, season };  // from Monday on; a season lasts eight weeks
+
+struct Period {
+  int64_t number;      // one more with each of its kind
+  int64_t start, end;  // its first and its last second
+
+  bool holds(int64_t date) const { return start <= date && date < end + secondMs; }
+  int dayOf(int64_t date) const { return int((date - start) / dayMs) + 1; }
+  std::string text(char separator) const { return formatDate(start) + separator + formatDate(end); }
+};
+
+Period period(Every length, int64_t number);
+Period periodOf(Every length, int64_t date);
+
+}  // namespace server

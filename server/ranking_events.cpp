@@ -1,0 +1,147 @@
+#include "ranking_events.h"
+
+#include "engine/format.h"
+#include "post.h"
+#include "rankings.h"
+#include "townsfolk.h"
+
+namespace server {
+namespace {
+
+constexpr const char *table = "EventRankingTemplate", *bands = "EventRankingRewardTemplate";
+constexpr int64_t daysOfResults = 3;
+
+Every lengthOf(bool isGroup) { return isGroup ? Every::month : Every::week; }
+
+std::string keyOf(const RankingEvent& event) {
+  return std::to_string(event.row) + "_" + formatDate(event.period.start, "yyyy-MM-dd");
+}
+
+// 3, or 10%: of all who take part
+bool holds(const Content& content, int band, int64_t place, int64_t players) {
+  const auto bound = [&](const char* column) {
+    const std::string& text = content.cell(bands, band, column);
+    if (!text.ends_with('%')) return double(parseInt(text));
+    return double(players) * parseInt(std::string_view(text).substr(0, text.size() - 1)) / 100;
+  };
+  return bound("StartRank") <= double(place) && double(place) <= bound("EndRank");
+}
+
+void pay(World& world, const RankingEvent& event) {
+  const Content& content = world.content;
+  const std::string &type = content.cell(table, event.row, "type"), &title = content.cell(table, event.row, "Title_Key");
+  letTownsfolkCompete(world, event);
+  const auto all = world.accounts.best(event.board(), std::numeric_limits<int>::max());
+  for (size_t i = 0; i < all.size(); ++i) {
+    if (isTownsfolk(all[i].id)) continue;
+    const int64_t place = int64_t(i) + 1;
+    int band = 1;
+    while (band <= content.rows(bands) &&
+           (content.cell(bands, band, "type") != type || !holds(content, band, place, int64_t(all.size()))))
+      ++band;
+    for (int pair = 1; pair <= 10; ++pair) {
+      const std::string number = std::to_string(pair);
+      const int64_t goods = content.number(bands, band, "rt" + number);
+      if (goods == 0) break;
+      sendLetter(world, all[i].id,
+                 {{wire::goodsType(goods), content.number(bands, band, "rv" + number)},
+                  title,
+                  "POST_RANKING_DESC",
+                  {std::to_string(place)}});
+    }
+  }
+}
+
+RankingEvent readKey(const Content& content, std::string_view key) {
+  const int row = parseInt(item(key, 0, '_'));
+  const bool isGroup = content.cell(table, row, "isGroup") == "1";
+  return {row, isGroup, periodOf(lengthOf(isGroup), parseDate(item(key, 1, '_')))};
+}
+
+// What a note of events has named and the new list doesn't any more; the list takes its place.
+std::vector<RankingEvent> gone(World& world, const std::string& note, const std::string& events) {
+  const std::string before = world.accounts.note(note);
+  const auto stay = split(events, '#');
+  std::vector<RankingEvent> all;
+  for (const auto key : split(before, '#'))
+    if (!key.empty() && std::ranges::find(stay, key) == stay.end()) all.push_back(readKey(world.content, key));
+  world.accounts.setNote(note, events);
+  return all;
+}
+
+void showDates(Content& content, const RankingEvent& event) {
+  const auto [number, start, end] = event.period;
+  content.set(table, event.row, "StartDay", formatDate(start));
+  content.set(table, event.row, "EndDay", formatDate(end, event.isGroup ? "yyyy-MM-dd" : standardDate));
+  content.set(table, event.row, "RewardDay", formatDate(end + daysOfResults * dayMs));
+}
+
+}  // namespace
+
+Board RankingEvent::board() const { return {isGroup ? coop : duels, keyOf(*this)}; }
+
+std::vector<RankingEvent> rankingEvents(const Content& content, int64_t now) {
+  std::vector<RankingEvent> all;
+  for (const bool isGroup : {false, true}) {
+    std::vector<int> rows;
+    for (int row = 1; row <= content.rows(table); ++row)
+      if ((content.cell(table, row, "isGroup") == "1") == isGroup) rows.push_back(row);
+    const Every length = lengthOf(isGroup);
+    const int64_t last = periodOf(length, now).number, turns = int64_t(rows.size());
+    for (int64_t turn = 0; turn < turns; ++turn)
+      all.push_back({rows[size_t(turn)], isGroup, period(length, last - (last - turn) % turns)});
+  }
+  return all;
+}
+
+RankingEvent rankingEvent(const Content& content, int row, int64_t now) {
+  const auto all = rankingEvents(content, now);
+  const auto found = std::ranges::find(all, row, &RankingEvent::row);
+  if (found == all.end()) throw std::runtime_error("there is no such event");
+  return *found;
+}
+
+void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount) {
+  using enum wire::DailyQuestIndex_;
+  if (kind != battleWin && kind != wave) return;
+  Accounts& accounts = request.world.accounts;
+  const std::string& id = request.account.id;
+  if (request.account[Text::nickname].empty()) return;  // nobody could tell who leads
+  for (const RankingEvent& event : rankingEvents(request.world.content, request.now)) {
+    if (event.isGroup != (kind == wave) || !event.period.holds(request.now)) continue;
+    const int64_t before = accounts.scoreOn(event.board(), id);
+    accounts.setScore(event.board(), id, kind == wave ? std::max(before, amount) : before + amount);
+  }
+}
+
+// Each has a day's work in mind, and does it bit by bit.
+void letTownsfolkCompete(World& world, const RankingEvent& event) {
+  settle(world);
+  const auto [number, start, end] = event.period;
+  const double gone = std::clamp(double(world.now() - start) / double(end - start), 0.0, 1.0);
+  const std::string key = keyOf(event);
+  for (int neighbour = 0; neighbour < townsfolk; ++neighbour) {
+    std::mt19937 luck(uint32_t(number * townsfolk + neighbour));
+    const int aim = 3 + townsfolk - neighbour + int(luck() % 12);
+    world.accounts.setScore(event.board(), townsperson(neighbour), int64_t(gone * aim));
+  }
+}
+
+void followCalendar(World& world) {
+  const int64_t now = world.now();
+  if (now < world.nextPeriod) return;
+  world.nextPeriod = std::min(periodOf(Every::week, now).end, periodOf(Every::month, now).end) + secondMs;
+  std::string running, shown;
+  for (const RankingEvent& event : rankingEvents(world.content, now)) {
+    showDates(world.content, event);
+    addItem(shown, '#', keyOf(event));
+    if (event.period.holds(now)) addItem(running, '#', keyOf(event));
+  }
+  world.content.publish();
+  Accounts::Change change(world.accounts);
+  for (const RankingEvent& event : gone(world, "ranking events that run", running)) pay(world, event);
+  for (const RankingEvent& event : gone(world, "ranking events on show", shown)) world.accounts.clear(event.board());
+  change.commit();
+}
+
+}  // namespace server

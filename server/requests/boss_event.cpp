@@ -1,0 +1,69 @@
+// The boss event: each week all players hunt another boss, in any battle.
+#include "engine/format.h"
+#include "server/events.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr int firstBoss = 4, bosses = 5;  // rows of MonsterTemplate
+
+struct Goal {
+  int kills;
+  goodsType reward;
+  int amount;
+};
+constexpr Goal goals[] = {{5, goodsType::gold, 1000}, {20, goodsType::composeStone, 20}, {50, goodsType::dia, 50}};
+
+int bossOf(int64_t now) { return firstBoss + int(periodOf(Every::week, now).number % bosses); }
+
+// What a player has done this week: "2973#12#1#0#0", the week, the kills, and which goals are paid.
+std::string hunt(Request& request) {
+  const std::string week = std::to_string(periodOf(Every::week, request.now).number), before = request.account.note("hunt");
+  return item(before, 0) == week ? before : week + "#0#0#0#0";
+}
+
+void showHunt(Request& request) {
+  const std::string now = hunt(request);
+  request.show(BT_::UpdateBossEventInfo, "2", item(now, 1));
+  request.show(BT_::UpdateBossEventInfo, "3", item(now, 2) + "#" + item(now, 3) + "#" + item(now, 4));
+}
+
+void getBossEventInfo(Request& request) {
+  request.show(BT_::UpdateBossEventInfo, "1", bossEvent(request.now));
+  showHunt(request);
+}
+
+void addBossMonster(Request& request) {
+  if (request.number(0, firstBoss, firstBoss + bosses - 1) != bossOf(request.now)) return;  // the week has just ended
+  std::string now = hunt(request);
+  setItem(now, 1, std::to_string(parseInt(item(now, 1)) + 1));
+  request.account.notes["hunt"] = now;
+}
+
+void getBossEventReward(Request& request) {
+  const size_t place = size_t(request.number(0, 0, std::size(goals) - 1));
+  std::string now = hunt(request);
+  if (item(now, 2 + place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
+  if (parseInt(item(now, 1)) < goals[place].kills) refuse("SVR_TEXT_NOTYETREWARD");
+  setItem(now, 2 + place, "1");
+  request.account.notes["hunt"] = now;
+  request.react(ReactionType::buystore, give(request, {goals[place].reward, goals[place].amount}));
+  showHunt(request);
+  request.show(BT_::UpdateBossEventInfo, "4");
+}
+
+const Answers answers{{Totalpacket_type::getBossEventInfo, getBossEventInfo},
+                      {Totalpacket_type::addBossMonster, addBossMonster},
+                      {Totalpacket_type::getBossEventReward, getBossEventReward}};
+
+}  // namespace
+
+std::string bossEvent(int64_t now) {
+  const Period week = periodOf(Every::week, now);
+  std::string text = formatText("{0}#{1}#0##event_boss#{2}", week.number, week.text('#'), bossOf(now));
+  for (const auto& [kills, reward, amount] : goals) text += formatText("#{0}#{1}&{2}", kills, reward, amount);
+  return text;
+}
+
+}  // namespace server

@@ -1,0 +1,31 @@
+// Seasons of the trophy road: each has rewards of its own, and after the last road comes the first one again.
+#include "engine/format.h"
+#include "server/calendar.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char* road = "trophyRewardTemplate";
+constexpr int64_t beforeTheFirst = 364;  // seasons of the calendar, until the end of 2025
+
+void enterSeason(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  const Period season = periodOf(Every::season, request.now);
+  const int64_t roads = content.number(road, content.rows(road), "group") + 1;
+  const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
+                    now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
+  if (std::exchange(account[Text::SeasonData], now) == now) return;
+  account[Text::UserSeasonData] = number;
+  account[Number::RoyalPassRewardCheck] = 0;
+  account[Number::highTrophy] = account[Number::trophy];
+  for (Text track : {Text::trophyreward, Text::vipTrophyReward})
+    for (int row = 1; row <= content.rows(road); ++row) setItem(account[track], size_t(row), "0");
+  followTrophyRoad(request);
+}
+
+const NewDay day(enterSeason);
+
+}  // namespace
+}  // namespace server

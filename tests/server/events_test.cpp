@@ -1,0 +1,91 @@
+// Events on the server: their quests, the ranks that are paid by post, the boss of the week.
+#include <gtest/gtest.h>
+
+#include "engine/format.h"
+#include "game.h"
+
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+using wire::BT_;
+
+namespace {
+
+struct Events : testing::Test {
+  Game game;
+  void SetUp() override {
+    goTo("2026-02-02 09:00");  // a Monday
+    game.change([](server::Account& account) { account[Text::nickname] = "Mira"; });
+  }
+  void goTo(const char* date) {
+    game.now = parseDate(date);
+    game.signIn("u1");
+  }
+  void win() {
+    game.ask("59,1,,");  // against the computer
+    game.now += minuteMs;
+    game.ask("5,0#5,,");
+  }
+};
+
+TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
+  EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0");
+  EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0") << "the second day hasn't come";
+  EXPECT_EQ(record(game.ask("60,2,,"), BT_::UpdateEventQuest, "2"), "-1");
+  EXPECT_EQ(record(game.ask("58,0,2,"), BT_::UpdateEventQuest, "2"), "0");
+  EXPECT_EQ(game.number(Number::money), 1000);
+  for (const char* refused : {"58,0,2,", "58,1,2,", "58,9,2,", "58,0,5,"})
+    EXPECT_TRUE(game.ask(refused).header.starts_with("13,False")) << refused;
+  goTo("2026-02-08 23:59");  // the player was away
+  EXPECT_EQ(game.number(Number::MonthAttendance), 2);
+  EXPECT_EQ(game.text(Text::SpecialEvent), "1*1*1#0*2*0");
+  EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*1");
+  goTo("2026-02-09 00:01");
+  EXPECT_EQ(game.text(Text::SpecialEvent), "0*1*1#0*2*0") << "another week";
+  goTo("2026-03-01 12:00");
+  EXPECT_EQ(game.text(Text::MonthlyEvent), "0*3*1#0*4*0");
+}
+
+TEST_F(Events, ARankingEventEndsAndPaysByPost) {
+  for (int duel = 0; duel < 60; ++duel) win();
+  EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*1&2_");
+  EXPECT_EQ(record(game.ask("68,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
+  EXPECT_EQ(record(game.ask("58,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
+  const int64_t diamonds = game.number(Number::crystal);
+  const std::string data = game.post(5), version = data.substr(data.rfind('|') + 1);
+  game.now = parseDate("2026-02-09 00:05");
+  EXPECT_EQ(record(wire::readAnswer(game.post(2, version)), BT_::updatefulldata), "") << "new dates";
+  goTo("2026-02-09 08:00");
+  EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*0&2_");
+  const std::string letters = game.post(20);
+  EXPECT_NE(letters.find("2#3000#"), std::string::npos) << letters;
+  EXPECT_TRUE(game.post(8, "2,").starts_with("8,True"));
+  EXPECT_TRUE(game.post(8, "2,").starts_with("8,False"));
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 3000);
+}
+
+TEST_F(Events, TheBossOfTheWeekIsHunted) {
+  const std::string event = record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "1");
+  const std::string boss = server::item(event, 6);
+  for (int kill = 0; kill < 5; ++kill) game.ask("48," + boss + ",,");
+  game.ask(boss == "4" ? "48,5,," : "48,4,,");
+  EXPECT_EQ(record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "2"), "5");
+  EXPECT_EQ(record(game.ask("50,0,,"), BT_::UpdateBossEventInfo, "3"), "1#0#0");
+  for (const char* refused : {"50,0,,", "50,1,,"}) EXPECT_TRUE(game.ask(refused).header.starts_with("13,False"));
+  goTo("2026-02-09 08:00");
+  const auto next = game.ask("49,,,");
+  EXPECT_NE(server::item(record(next, BT_::UpdateBossEventInfo, "1"), 6), boss);
+  EXPECT_EQ(record(next, BT_::UpdateBossEventInfo, "2"), "0");
+}
+
+TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
+  const std::string season = game.text(Text::SeasonData);
+  game.set(Number::trophy, 20);
+  game.set(Number::highTrophy, 900);
+  game.change([](server::Account& account) { account[Text::trophyreward] = "0#-1#1"; });
+  goTo("2026-04-20 08:00");
+  EXPECT_NE(game.text(Text::SeasonData), season);
+  EXPECT_EQ(game.number(Number::highTrophy), 20);
+  EXPECT_EQ(game.text(Text::trophyreward), "0#1#0");
+}
+
+}  // namespace
