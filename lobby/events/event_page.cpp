@@ -85,6 +85,7 @@ void addRanking(Node list, const RankingQuests& ranking) {
 
 // What is seen follows the account and the calendar, both of which change while the player looks.
 void follow() {
+  if (!lobbyPage(UI_STATE::Event)) return;
   using Text = playerinfo::ST_characterdata_string;
   static PerLogin<std::string> seen;
   std::string now = GameManager::session->EventQuest;

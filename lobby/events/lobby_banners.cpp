@@ -22,10 +22,12 @@ void fill(Node banner, EventKind kind) {
 }
 
 void SetLobbyEventBanner() {
+  const Node page = lobbyPage(UI_STATE::lobby);
+  if (!page) return;
   std::vector<EventKind> running;
   for (const EventKind kind : {EventKind::special, EventKind::monthly})
     if (periodOf(kind).runs()) running.push_back(kind);
-  const Node strip = lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/Scroll/Grid");
+  const Node strip = page.find("LobbyMenu/TopButton/Scroll/Grid");
   if (size_t(strip.childCount()) != running.size()) {
     clear(strip);
     for (size_t i = 0; i < running.size(); ++i) GetPrefabsBase("DiceLobby/EventBanner_Item", strip);

@@ -33,14 +33,14 @@ TEST_F(Events, ThePageListsWhatRuns) {
   const Node list = lobbyPage(UI_STATE::Event).find("Bottom/OpenEvent/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 2);
   EXPECT_EQ(list.child(0).textOf("Period"), "2001-01-01 ~ 2099-12-31");
-  EXPECT_EQ(list.child(0).textOf("RedDot/Label") + list.child(1).textOf("RedDot/Label"), "11");
-  EXPECT_EQ(badge(RedDot::event), 2);
+  EXPECT_EQ(list.child(0).textOf("RedDot/Label") + list.child(1).textOf("RedDot/Label"), "21");
+  EXPECT_EQ(badge(RedDot::event), 3);
   list.child(1).get<TouchArea>()->click();
   EXPECT_EQ(newlySent(), std::vector<string>{"13:60,2,,"});
   GameManager::session->EventQuest = "2001-01-01,2001-01-07###2001-01-01,2099-12-31";
   run(1.1f);
   EXPECT_EQ(list.childCount(), 1) << "it has ended meanwhile";
-  EXPECT_EQ(badge(RedDot::event), 1);
+  EXPECT_EQ(badge(RedDot::event), 2);
 }
 
 TEST_F(Events, AReachedQuestIsClaimedByItsPlace) {

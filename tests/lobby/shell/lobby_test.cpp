@@ -90,7 +90,7 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
 
 TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
   ChangeUI(UI_STATE::lobby);
-  ChangeUI(UI_STATE::none);
+  ChangeUI(UI_STATE(99));
   const Node notice = uiRoot().find("base/NoResourse(Clone)");
   EXPECT_EQ(notice.textOf("NotEnough"), TextManager::GetString("PB_TEXT_NOTYETOPEN"));
   EXPECT_EQ(curUIState, UI_STATE::lobby);
