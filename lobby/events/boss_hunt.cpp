@@ -3,10 +3,9 @@
 #include "battle/boss_event.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
-#include "engine/date.h"
 #include "engine/format.h"
-#include "engine/label.h"
 #include "engine/state.h"
+#include "event_quests.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -70,10 +69,7 @@ void EventInvoke() {
   const Node page = lobbyPage(UI_STATE::Event);
   const auto event = bossEvent();
   if (!page || !event) return lobby()->cancel("EventInvoke");
-  const int64_t left = event->end - GameManager::GetDatetimeNow();
-  const std::string text = left <= dayMs
-                               ? formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left))
-                               : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY"));
+  const std::string text = endsIn(event->end);
   page.text("Bottom/BattleEvent/Scroll/Grid/BattleEvent/LastTime", text);
   if (BossEventPopUp) BossEventPopUp.text("LastTime", text);
 }

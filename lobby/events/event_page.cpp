@@ -9,8 +9,8 @@
 #include "engine/tree.h"
 #include "event_quests.h"
 #include "lobby/shell/badges.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/lobby_buttons.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -41,7 +41,7 @@ Node add(Node list, const Banner& banner) {
   item.text("Description", banner.description);
   item.text("Period", banner.period.text());
   item.show("Left", banner.period.runs());
-  if (banner.period.runs()) item.text("Left/Label", GetReamainMinTime(banner.period.end, false));
+  if (banner.period.runs()) countDown(item.find("Left/Label"), banner.period.end);
   showWaiting(item, banner.dot);
   onClick(item, banner.tap);
   return item;

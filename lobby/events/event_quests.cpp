@@ -24,6 +24,13 @@ std::string EventPeriod::text() const {
   return formatText(TextManager::GetString("PB_EVENTQUEST_SPECIAL_DAY"), day(start), day(end));
 }
 
+std::string endsIn(int64_t end) {
+  using TextManager::GetString;
+  const int64_t left = std::max<int64_t>(end - GameManager::GetDatetimeNow(), 0);
+  if (left <= dayMs) return formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left));
+  return formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY"));
+}
+
 EventPeriod periodOf(EventKind kind) {
   const auto periods = split(GameManager::session->EventQuest, '#');
   const size_t place = kind == EventKind::special ? 0 : 3;

@@ -7,7 +7,7 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "event_quests.h"
-#include "lobby/shell/lobby_buttons.h"
+#include "lobby/shell/countdown.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -65,7 +65,7 @@ void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, Event
 void showPeriod(const EventPeriod& period) {
   EventQuestPopup.text("Time", period.text());
   EventQuestPopup.show("Left", period.runs());
-  if (period.runs()) EventQuestPopup.text("Left/Label", GetReamainMinTime(period.end, false));
+  if (period.runs()) countDown(EventQuestPopup.find("Left/Label"), period.end);
 }
 
 // The quest of a day counts from that day on.

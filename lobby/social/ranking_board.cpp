@@ -44,8 +44,6 @@ struct State {
 };
 PerLogin<State> s;
 
-int64_t dayOf(Event column, int event) { return readDate(cell(column, event)).value_or(0); }
-
 // Bands of ranks: "3rd", "4th ~ 10th", "1%~10%"
 
 std::string bandText(const std::string& from, const std::string& to) {
@@ -160,11 +158,9 @@ void OpenRankingList(const Record& record) {
 // Groups
 
 void RankingeventGroupTime() {
-  const int64_t left = s->end - GameManager::GetDatetimeNow();
   const Node time = rankingeventobj.find("Time");
-  if (left <= 0) return time.get<Label>()->cancel("RankingeventGroupTime");
-  time.text(left <= dayMs ? formatText(GetString("PB_TEXT_ENDAFTERTIME"), formatSpan(left))
-                          : formatText(GetString("PB_TEXT_ENDAFTERDAY"), left / dayMs, GetString("PB_TEXT_DAY")));
+  if (GameManager::GetDatetimeNow() >= s->end) return time.get<Label>()->cancel("RankingeventGroupTime");
+  time.text(endsIn(s->end));
 }
 
 void OpenRankingList_Group(const Record& record) {
@@ -174,7 +170,7 @@ void OpenRankingList_Group(const Record& record) {
     const int count = fields.size() > 1 ? readInt(fields[1]).value_or(0) : 0;
     openBoard("DiceRankboard/DiceRankboard", event);
     s->players = count < 0 ? 1 : count;
-    s->end = dayOf(Event::EndDay, event) + dayMs - secondMs;
+    s->end = periodOfRanking(event).end + dayMs - secondMs;
     return rankingeventobj.find("Time").get<Label>()->repeat("RankingeventGroupTime", 0, 1, RankingeventGroupTime);
   }
   if (!rankingeventobj || fields.size() < 3) return;
