@@ -39,8 +39,8 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   Account account{id};
   addStarters(account, content);
   using enum wire::ST_characterdata_int;
-  for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, castleLv, greatHallLv,
-                     curguidequestindex, punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})
+  for (Number one : {grade, currentSelectDeckPage, CurrentRunePlane, castleLv, greatHallLv, curguidequestindex,
+                     punitiveWarStage, ContinueChargetype, MissionLevel, FreeGacha})
     account[one] = 1;
   for (int place = 0; place < 5; ++place) account.numbers[size_t(emoticon1) + place] = place + 1;
   account[coop_enter] = account[coop_enter_Max] = 3;

@@ -7,7 +7,7 @@ namespace server {
 
 struct Letter {
   wire::Goods goods;
-  std::string title, text;           // keys
+  std::string title, text;             // keys
   std::vector<std::string> filling{};  // of the text's places {0}, {1} ...
 };
 void sendLetter(World& world, const std::string& player, const Letter& letter);

@@ -54,7 +54,8 @@ void showGoal(const BossEvent& event, size_t place) {
   if (kills < 1) return;
   area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), names(event), kills));
   area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
-  GameManager::SetSpriteAndNameForReactionReward(reward, {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
+  GameManager::SetSpriteAndNameForReactionReward(reward,
+                                                 {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
   area.show("Cover", isPaid(place) || hunt->kills < kills);
   area.text("Cover/Label", isPaid(place) ? GetString("GM_TEXT_COMPLETE") : "");
   onClick(area.find("Reward"), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });

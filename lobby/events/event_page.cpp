@@ -123,7 +123,8 @@ void SetEventInfo() {
   std::ranges::stable_sort(rankings, {}, &RankingQuests::event);
   const auto again = std::ranges::unique(rankings, {}, &RankingQuests::event);
   rankings.erase(again.begin(), again.end());
-  for (const RankingQuests& ranking : rankings) guarded("the banner of event", std::to_string(ranking.event), [&] { addRanking(list, ranking); });
+  for (const RankingQuests& ranking : rankings)
+    guarded("the banner of event", std::to_string(ranking.event), [&] { addRanking(list, ranking); });
   list.get<Grid>()->reposition();
   page.show("Bottom/OpenEvent/Empty", list.childCount() == 0);
   showBossEntry();

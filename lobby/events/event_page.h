@@ -3,7 +3,7 @@
 
 namespace ProcessButton {
 
-void SetEventInfo();                       // builds the page's banners anew
+void SetEventInfo();                        // builds the page's banners anew
 void SetEventInfoTab(std::string stdType);  // "0": the events, "1": the boss
 
 }  // namespace ProcessButton

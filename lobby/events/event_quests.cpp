@@ -68,8 +68,7 @@ std::vector<RankingQuests> rankingQuests() {
   std::vector<RankingQuests> all;
   for (const auto entry : split(Data_string[ST_characterdata_string::RankingEvent], '&')) {
     const size_t end = std::min(entry.find('_'), entry.size());
-    all.push_back({readInt(entry.substr(0, end)).value_or(0),
-                   eventQuests(entry.substr(std::min(end + 1, entry.size())))});
+    all.push_back({readInt(entry.substr(0, end)).value_or(0), eventQuests(entry.substr(std::min(end + 1, entry.size())))});
   }
   return all;
 }

@@ -14,7 +14,8 @@ void fill(Node banner, EventKind kind) {
   const bool special = kind == EventKind::special;
   const int count = claimable(eventQuests(kind));
   showPicture(banner, special ? "banner_special" : "banner_monthly");
-  banner.text("TxtBanner", TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
+  banner.text("TxtBanner",
+              TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
   banner.text("Period", periodOf(kind).text());
   banner.show("RedDot", count > 0);
   banner.text("RedDot/Label", std::to_string(count));

@@ -36,14 +36,16 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   item.fill("QuestGage", quest.reached() ? 1 : float(quest.progress) / quest.goal());
   item.text("QuestGage/Label", quest.reached() ? "Max" : formatText("{0} / {1}", quest.progress, quest.goal()));
   const Node reward = item.find("Reward1st");
-  GameManager::SetSpriteAndNameForReactionReward(goodsIn(EventQuestTemplate_::rewardtype, quest.row),
-                                                 {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
+  GameManager::SetSpriteAndNameForReactionReward(
+      goodsIn(EventQuestTemplate_::rewardtype, quest.row),
+      {.Obj = reward.find("Icon"), .Count = reward.find("Label"), .uiButton = reward});
   const Node claim = item.find("BtnReward/BtnRewardGet");
   claim.show(quest.claimable());
   item.show("BtnReward/BtnRewardComplete", quest.taken);
   onClick(claim, [=, place = quest.place] {
     claim.show("Buttonfx");
-    sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind, kind == EventKind::ranking ? RequestValue(ranking) : "");
+    sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind,
+                    kind == EventKind::ranking ? RequestValue(ranking) : "");
   });
 }
 

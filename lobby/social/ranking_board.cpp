@@ -136,9 +136,8 @@ void showQuests() {
   button.show(open);
   if (!open) return;
   button.show("RedDot", claimable(own->quests) > 0);
-  onClick(button, [place = own - all.begin()] {
-    sendtotalpacket(Totalpacket_type::OpenEventQuest, EventKind::ranking, place);
-  });
+  onClick(button,
+          [place = own - all.begin()] { sendtotalpacket(Totalpacket_type::OpenEventQuest, EventKind::ranking, place); });
 }
 
 void OpenRankingList(const Record& record) {

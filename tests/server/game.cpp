@@ -72,8 +72,10 @@ void writeTables(const std::filesystem::path& content) {
   table("HallofFameTemplate",
         "index,type,grade,need,goldReward,diaReward,rewardcount,desc\n"
         "1,4,0,100,5,5,0,\n2,4,0,350,7,7,0,\n3,4,0,100000,9,9,0,\n");
-  table("EventRankingTemplate", "id,type,Title_Key,isGroup,StartDay,EndDay,RewardDay,QuestGroup\n1,1,DUELS,0,,,,1\n2,2,CO_OP,1,,,,0\n");
-  table("EventRankingRewardTemplate", "id,type,StartRank,EndRank,rt1,rv1,rt2,rv2\n1,1,1,1,2,3000,13,300\n2,1,2,100,2,200,,\n");
+  table("EventRankingTemplate",
+        "id,type,Title_Key,isGroup,StartDay,EndDay,RewardDay,QuestGroup\n1,1,DUELS,0,,,,1\n2,2,CO_OP,1,,,,0\n");
+  table("EventRankingRewardTemplate",
+        "id,type,StartRank,EndRank,rt1,rv1,rt2,rv2\n1,1,1,1,2,3000,13,300\n2,1,2,100,2,200,,\n");
   table("EventQuestTemplate",
         "id,eventtype,questtype,questvalue,needvalue,day,rewardtype,rewardvalue,LinkRankingIndex\n"
         "1,2,26,1,0,1,1,1000,0\n2,2,6,3,0,7,2,10,0\n3,3,26,1,0,1,1,500,0\n4,3,26,1,0,2,1,700,0\n5,4,5,1,0,0,2,20,1\n");
