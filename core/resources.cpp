@@ -1,7 +1,6 @@
 #include "resources.h"
 
 #include "engine/atlas.h"
-#include "engine/bundles.h"
 #include "engine/format.h"
 #include "engine/templates.h"
 

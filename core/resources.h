@@ -1,8 +1,7 @@
 // Assets by name, wherever the game's content lies: in downloaded bundles, or as plain files for tools and tests.
 // Templates and atlases have places of their own (engine/templates.h, engine/atlas.h); they are filled here.
 #pragma once
-#include "engine/files.h"
-#include "engine/hash.h"
+#include "engine/bundles.h"
 
 namespace ResourceLoader {
 
@@ -14,11 +13,7 @@ std::optional<std::string> Load_RealTime(std::string_view name);  // pictures of
 
 void openBuiltIn();  // what the program brings along: boxes and texts for its first moments
 
-// A bundle that the patch list names. One that was never downloaded counts as empty.
-struct Listed {
-  std::string name;  // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
-  Hash hash;
-};
+using bundles::Listed;  // one that was never downloaded counts as empty
 void PreLoad(std::vector<Listed> patchList);
 void ReloadRealTime(std::vector<Listed> patchList);
 void UnloadResourceAll();  // before bundles are replaced

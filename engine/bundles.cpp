@@ -139,16 +139,12 @@ http::Request download(const std::string& address, std::string_view name, const 
   return http::download(address, pathOf(name, hash), hash);
 }
 
-void remove(std::string_view name) {
-  std::string file = fileName(name);
-  bool anyFolder = name.find('/') == name.npos;
+void keepOnly(const std::vector<Listed>& wanted) {
+  std::set<files::Path> kept;
+  for (const Listed& bundle : wanted) kept.insert(pathOf(bundle.name, bundle.hash));
   std::error_code missing;
-  for (auto& entry : std::filesystem::directory_iterator(folder(), missing)) {
-    std::string found = entry.path().filename();
-    size_t at = anyFolder ? found.rfind("+" + file) + 1 : 0;  // 0 also when it stands in no folder
-    if (found.compare(at, file.size(), file) != 0 || Hash::parse(found.substr(at + file.size(), 32)) == Hash()) continue;
-    std::filesystem::remove(entry.path());
-  }
+  for (const auto& entry : std::filesystem::directory_iterator(folder(), missing))
+    if (!kept.contains(entry.path())) std::filesystem::remove(entry.path(), missing);
 }
 
 Bundle open(std::string_view name, const Hash& hash) { return Bundle(pathOf(name, hash)); }

@@ -27,9 +27,15 @@ class Bundle {
 
 namespace bundles {
 
+struct Listed {  // in a patch list
+  std::string name;  // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
+  Hash hash;
+  int64_t size = 0;  // in bytes, to be downloaded
+};
+
 bool cached(std::string_view name, const Hash& hash);  // a damaged one is removed, reported and not cached
 http::Request download(const std::string& address, std::string_view name, const Hash& hash);
-void remove(std::string_view name);  // in all its versions; a name without a folder means those of every folder
+void keepOnly(const std::vector<Listed>& wanted);  // removes all others, and older versions of these
 Bundle open(std::string_view name, const Hash& hash);  // throws when it isn't cached
 
 }  // namespace bundles

@@ -36,13 +36,16 @@ size_t size(const Descriptor& file, const Path& path) {
 
 }  // namespace
 
+Path userFolder() {
+  char* folder = SDL_GetPrefPath(nullptr, "glimmerton");
+  if (!folder) throw std::runtime_error("there is no folder for the game's data");
+  const Path path = folder;
+  SDL_free(folder);
+  return path;
+}
+
 Path dataFolder() {
-  if (chosenFolder.empty()) {
-    char* folder = SDL_GetPrefPath(nullptr, "glimmerton");
-    if (!folder) throw std::runtime_error("there is no folder for the game's data");
-    chosenFolder = folder;
-    SDL_free(folder);
-  }
+  if (chosenFolder.empty()) chosenFolder = userFolder();
   return chosenFolder;
 }
 

@@ -11,6 +11,7 @@ using Path = std::filesystem::path;
 Path dataFolder();
 Path cacheFolder();                    // what can be downloaded again
 void setDataFolder(const Path& path);  // --data DIR
+Path userFolder();                     // what all games of this user share
 Path shippedFolder();                  // what the program came with: the folder "content" beside it
 
 std::string read(const Path& path);

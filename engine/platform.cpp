@@ -7,8 +7,9 @@
 
 #include "files.h"
 #include "format.h"
-#include "hash.h"
 #include "loop.h"
+#include "preferences.h"
+#include "random.h"
 #include "tree.h"
 
 namespace {
@@ -19,13 +20,6 @@ const bool answered = (Loop::onTickStart([] {
                          for (const auto& call : std::exchange(answers, {})) guarded("answering", "a request", call);
                        }),
                        true);
-
-std::string newId() {
-  std::random_device random;
-  Hash id;
-  for (unsigned char& byte : id.bytes) byte = static_cast<unsigned char>(random());
-  return id.text();
-}
 
 std::string clipboard;  // where SDL has none: without a window
 std::map<int, platform::Notification> scheduled;
@@ -61,7 +55,7 @@ bool openWeb(const std::string& address) {
 
 std::string deviceId() {
   files::Path path = files::dataFolder() / "device";
-  if (!exists(path)) files::write(path, newId());
+  if (!exists(path)) files::write(path, secret());
   return files::read(path);
 }
 
@@ -84,69 +78,64 @@ const std::map<int, Notification>& notifications() { return scheduled; }
 namespace identity {
 namespace {
 
-// Who signs in with which token, as the service would know it.
-std::string current;
+// The service's players by the tokens that they sign in with: one file for all games of this user, so that a second data
+// folder is a second device. Nobody else can read it.
+files::Path path() { return files::userFolder() / "identity.json"; }
 
-files::Path path() { return files::dataFolder() / "identity.json"; }
-
-std::map<std::string, std::string> readPlayers() {
-  if (!exists(path())) return {};
+std::map<std::string, Player> readPlayers() {
+  std::map<std::string, Player> players;
+  if (!exists(path())) return players;
   try {
-    return nlohmann::json::parse(files::read(path()));
+    for (const auto& [token, player] : nlohmann::json::parse(files::read(path())).items())
+      players[token] = {player.at("id"), player.at("secret")};
   } catch (const nlohmann::json::exception&) {
     files::keepAside(path());
-    return {};
   }
+  return players;
 }
 
-void write(const std::map<std::string, std::string>& players) { files::write(path(), nlohmann::json(players).dump(1)); }
+void write(const std::map<std::string, Player>& players) {
+  nlohmann::json json;
+  for (const auto& [token, player] : players) json[token] = {{"id", player.id}, {"secret", player.secret}};
+  files::write(path(), json.dump(1));
+}
 
-// Asks the service; `request` gives the player's id or none.
-void ask(const std::function<std::string()>& request, Done done) {
-  const std::string player = outcome == Outcome::success ? request() : "";
-  const Outcome told = outcome == Outcome::success && player.empty() ? Outcome::failed : outcome;
-  answer([=] { done(told, player); });
+// The player of this token, who is the given one when it is new.
+Player find(const std::string& token, const Player& given) {
+  auto players = readPlayers();
+  const auto [found, isNew] = players.try_emplace(token, given);
+  if (isNew) write(players);
+  return found->second;
+}
+
+void tell(const Done& done, Outcome outcome, const Player& player) {
+  answer([=] { done(outcome, outcome == Outcome::success ? player : Player()); });
 }
 
 }  // namespace
 
 void Kit::signIn(Done done) {
-  signedIn_ = outcome == Outcome::success;
-  answer([done = std::move(done), outcome = outcome, token = signedIn_ ? name : ""] { done(outcome, token); });
+  const std::string key = "signed in at " + name_, known = preferences::getText(key);
+  const auto finish = [=, name = name_](Outcome outcome, const std::string& account) {
+    if (outcome != Outcome::success) return done(outcome, "");
+    preferences::set(key, account);
+    done(outcome, name + ": " + account);
+  };
+  if (known.empty() && dialogue) return dialogue(*this, finish);
+  answer([=] { finish(Outcome::success, known.empty() ? "player" : known); });
 }
 
-void check(std::function<void(bool)> done) {
-  answer([done = std::move(done), usable = outcome == Outcome::success] { done(usable); });
-}
+void Kit::signOut() { preferences::remove("signed in at " + name_); }
 
 void signIn(const std::string& token, Done done) {
-  ask(
-      [token] {
-        auto players = readPlayers();
-        if (!players.contains(token)) {
-          players[token] = newId();
-          write(players);
-        }
-        return current = players[token];
-      },
-      std::move(done));
+  if (outcome) tell(done, *outcome, find(token, {secret(), secret()}));
 }
 
-void link(const std::string& token, Done done) {
-  ask(
-      [token] {
-        auto players = readPlayers();
-        if (current.empty() || players.try_emplace(token, current).first->second != current) return std::string();
-        write(players);
-        return current;
-      },
-      std::move(done));
-}
-
-void signOut() {
-  auto players = readPlayers();
-  if (players.erase("")) write(players);
-  current.clear();
+void link(const std::string& token, const Player& player, Done done) {
+  if (!outcome) return;
+  Outcome result = *outcome;
+  if (result == Outcome::success && find(token, player) != player) result = Outcome::taken;
+  tell(done, result, player);
 }
 
 }  // namespace identity

@@ -29,33 +29,40 @@ const std::map<int, Notification>& notifications();
 
 }  // namespace platform
 
-// Signing in. `Done` is called once.
+// Signing in with an account at another company. Whoever asks is answered once.
 namespace identity {
 
-enum class Outcome { success, canceled, failed };
-using Done = std::function<void(Outcome outcome, const std::string& result)>;
+enum class Outcome { success, canceled, failed, taken };  // taken: the account to be linked is another player's already
 
-// The player's account at another company. Signing in gives the token that the identity service takes.
+// One of these companies. Who has signed in there stays so on this device, also in the next run.
 class Kit {
  public:
-  explicit Kit(std::string name) : name(std::move(name)) {}
+  // The name of the account and the token that the identity service takes; neither without success.
+  using Done = std::function<void(Outcome outcome, const std::string& token)>;
+
+  explicit Kit(std::string name) : name_(std::move(name)) {}
   void signIn(Done done);
-  void signOut() { signedIn_ = false; }
-  bool signedIn() const { return signedIn_; }
-  Outcome outcome = Outcome::success;  // of the next attempts
+  void signOut();
+  const std::string& name() const { return name_; }
 
  private:
-  std::string name;
-  bool signedIn_ = false;
+  std::string name_;
 };
-inline Kit google("google"), playGames("playGames"), facebook("facebook"), apple("apple");
+inline Kit google("Google"), playGames("Play Games"), facebook("Facebook"), apple("Apple");
 
-// The service that gives the player one id, however they sign in.
-inline Outcome outcome = Outcome::success;  // of the next requests
-void check(std::function<void(bool usable)> done);
-void signIn(const std::string& token, Done done);  // the result is the player's id; without a token a guest's
-void link(const std::string& token, Done done);    // fails when the account is another player's already
-void signOut();                                    // a guest who linked no account is lost
+// Asks who the player is, where a phone opens the company's own dialogue. Without one it's always "player".
+inline std::function<void(const Kit& kit, Kit::Done done)> dialogue;
+
+// Whom the service vouches for: one id, however they sign in, and the secret that opens their account.
+struct Player {
+  std::string id, secret;
+  bool operator==(const Player&) const = default;
+};
+using Done = std::function<void(Outcome outcome, const Player& player)>;
+void signIn(const std::string& token, Done done);
+void link(const std::string& token, const Player& player, Done done);
+
+inline std::optional<Outcome> outcome = Outcome::success;  // of the next requests to the service; none: it never answers
 
 }  // namespace identity
 

@@ -12,6 +12,7 @@
 #include "engine/preferences.h"
 #include "net/handlers/inventory.h"
 #include "network_manager.h"
+#include "sign_in.h"
 #include "ui/back_key.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
@@ -22,7 +23,7 @@ namespace {
 using namespace playerinfo;
 using wire::PACKETTYPE;
 
-constexpr const char *guest = "guest_id", *graphicsTier = "GraphicsTier";
+constexpr const char* graphicsTier = "GraphicsTier";
 
 // The parts of the account text, behind its header. The last two may be missing.
 // clang-format off
@@ -93,20 +94,12 @@ int frameRate() {
   return tier == "0" ? 30 : tier == "1" ? 45 : 60;
 }
 
-void PT_GuestLogin(const Reply& reply) {
-  FileManager::id = reply.text(2);
-  preferences::set(guest, FileManager::id);
-  preferences::save();  // without it the account would be lost
-}
-const OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
-
 }  // namespace
 
 Routine Connect() {
   if (!instance) create("GameManager").add<CentralManager>();
-  if (FileManager::id.empty()) FileManager::id = preferences::getText(guest);
-  if (FileManager::id.empty()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
-  co_await Until{[] { return !FileManager::id.empty(); }};
+  using namespace FirebaseAuthManager;
+  if (FileManager::id.empty()) co_await SignIn(SignInMethod::Anonymous);
   NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_GAMEDATA, NetworkManager::SendGetUserData);
   NetworkManager::SendGetGameData();
   co_await Until{[] { return session->isInit; }};
@@ -118,6 +111,7 @@ void leaveAccount() {
     for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})
       instance->connector(channel).DisConnect();
   }
+  FileManager::id.clear();
   resetState(Lifetime::login);
 }
 

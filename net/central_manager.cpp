@@ -86,8 +86,8 @@ void CentralManager::update() {
   if (!session->isInit) return;
   checkTime();
   handleTexts();
+  checkPatch();
   if (fullBattle() || !passed(due->pings, betweenPings)) return;
-  if (!connector(match).isConnected()) checkPatch();
   watch(chat);
   watch(match);
 }
@@ -104,7 +104,7 @@ void CentralManager::checkTime() {
     NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), true);
 }
 
-// A server that is gone may come back with a new version of the game.
+// A new version may come at any time, also when a server was away for it.
 void CentralManager::checkPatch() {
   if (!ProcessButton::inBattle() && passed(due->patchCheck, betweenPatchChecks)) start(Patch::checkVersion());
 }

@@ -14,9 +14,9 @@
 #include "engine/loop.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
-#include "engine/random.h"
 #include "engine/state.h"
 #include "engine/tree.h"
+#include "sign_in.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -68,16 +68,6 @@ const std::string& serverOfRegion() { return country() == "SG" || country() == "
 
 namespace {
 
-// Other players know the id. With this the account opens on this device alone.
-std::string deviceKey() {
-  constexpr const char* name = "device_key";
-  if (preferences::getText(name).empty()) {
-    preferences::set(name, secret());
-    preferences::save();
-  }
-  return preferences::getText(name);
-}
-
 std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
@@ -85,7 +75,7 @@ std::string form(const Exchange& exchange) {
                     {"version", std::to_string(ClientVersion::ServerVersion)},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
-  if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = deviceKey();
+  if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = FirebaseAuthManager::accountKey();
   return wire::writeForm(fields);
 }
 
@@ -288,6 +278,8 @@ void SendServerlog(const std::string& type, const std::string& log, const std::s
   if (serverOfRegion().empty()) return;  // the patch comes before the addresses
   SendPacketLoginServer(PACKETTYPE::PT_ServerLog, type + "*" + log + (deviceid.empty() ? "" : "*" + deviceid));
 }
+
+void SendTrace(const std::string& step) { SendServerlog("Usertrace", step, platform::deviceId()); }
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call) { s->onReceive[type] = std::move(call); }
 

@@ -19,6 +19,7 @@ void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before
 // Diagnostics. With a type they can be sent before the sign-in.
 void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
+void SendTrace(const std::string& step);  // how far a device gets on its way into the game
 
 // What a battle needs and what it has earned is sent until it arrives; of a report nobody awaits the answer, so that a slow
 // one never covers a battle. Whoever sends one says so:

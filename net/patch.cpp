@@ -1,38 +1,66 @@
 #include "patch.h"
 
 #include "core/resources.h"
+#include "core/text_manager.h"
 #include "engine/bundles.h"
 #include "engine/format.h"
 #include "engine/json.h"
 #include "engine/state.h"
+#include "engine/display.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/screens.h"
 
 namespace {
 
-using Bundles = std::vector<ResourceLoader::Listed>;
-using Downloads = std::vector<http::Request>;
+using bundles::Listed;
+using List = std::vector<Listed>;
 
 constexpr size_t workers = 4;
+constexpr int64_t megabyte = 1024 * 1024;  // less is downloaded without a question
+
+// What a list names and the cache lacks, on its way.
+struct Download {
+  List missing;
+  std::vector<http::Request> requests;
+
+  explicit Download(const List& list) {
+    std::ranges::copy_if(list, std::back_inserter(missing), [](const Listed& b) { return !bundles::cached(b.name, b.hash); });
+  }
+  int64_t size() const {
+    int64_t sum = 0;
+    for (const Listed& bundle : missing) sum += bundle.size;
+    return sum;
+  }
+  float progress() const {
+    float sum = 0;
+    for (const http::Request& request : requests) sum += request.progress();
+    return sum / float(missing.size());
+  }
+  size_t running() const {
+    return size_t(std::ranges::count_if(requests, [](const auto& request) { return !request.done(); }));
+  }
+  bool complete() const { return std::ranges::all_of(requests, &http::Request::ok); }
+};
 
 struct State {
   std::string address;  // of the patch files
   std::string version;  // that the game has
-  std::shared_ptr<Downloads> downloads;
-  size_t wanted = 0;
+  List list;            // its bundles
+  std::shared_ptr<Download> download;  // that the player waits for
   RoutineRef realTime;
 };
 PerRun<State> s;
 
-Bundles readList(const http::Request& answer) {  // a damaged one counts as empty
-  Bundles list;
+List readList(const http::Request& answer) {  // a damaged one counts as empty
+  List list;
   for (const auto& entry : jsonObjects(answer.text(), "Datas")) {
-    const auto name = entry.find("Name"), hash = entry.find("Hash");
+    const auto name = entry.find("Name"), hash = entry.find("Hash"), size = entry.find("Size");
     if (name == entry.end() || hash == entry.end()) return {};
-    list.push_back({name->second, Hash::parse(hash->second)});
+    list.push_back({name->second, Hash::parse(hash->second), size == entry.end() ? 0 : readLong(size->second).value_or(0)});
   }
   return list;
 }
@@ -47,66 +75,103 @@ std::shared_ptr<http::Request> ask(const std::string& file) {
 
 std::string versionIn(const http::Request& answer) { return std::string(split(std::string_view(answer.text()), ',')[0]); }
 
-// Downloads what the cache lacks, a few at a time. `complete` says whether all is there then.
-Routine fetch(Bundles list, std::string folder, std::shared_ptr<bool> complete) {
-  std::erase_if(list, [](const auto& entry) { return bundles::cached(entry.name, entry.hash); });
-  const auto downloads = s->downloads = std::make_shared<Downloads>();
-  s->wanted = list.size();
-  const auto running = [downloads] {
-    return size_t(std::ranges::count_if(*downloads, [](const auto& d) { return !d.done(); }));
-  };
-  for (const auto& [name, hash] : list) {
-    downloads->push_back(bundles::download(s->address + folder + "/" + name, name, hash));
-    co_await Until{[running] { return running() < workers; }};
+Routine fetch(std::shared_ptr<Download> download, std::string folder) {
+  for (const auto& [name, hash, size] : download->missing) {
+    download->requests.push_back(bundles::download(s->address + folder + "/" + name, name, hash));
+    co_await Until{[download] { return download->running() < workers; }};
   }
-  co_await Until{[running] { return running() == 0; }};
-  *complete = std::ranges::all_of(*downloads, &http::Request::ok);
+  co_await Until{[download] { return download->running() == 0; }};
+}
+
+// How far players get, in quarters.
+Routine traceProgress(std::shared_ptr<Download> download) {
+  for (const int percent : {0, 25, 50, 75}) {
+    co_await Until{[=] { return download->progress() * 100 > float(percent); }};
+    NetworkManager::SendTrace("DownLoadPatchProcessing_" + std::to_string(percent));
+  }
 }
 
 // Waits until the player asks for another try.
-Routine tellFailure() {
+Routine tellFailure(bool noConnection) {
   static Node box;
   destroy(box);
-  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_SERVER_ERROR_DESC2",
+  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE",
+                                                 noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC",
                                                  [] { destroy(box); });
   co_await Until{[] { return !box; }};
+}
+
+// Waits for a yes: a no ends the game.
+Routine askForDownload(int64_t size) {
+  static Node box;
+  const std::string text = formatText("{0} {1:f2} MB", TextManager::GetString("TITLE_PATCH_PROGRESS_DESC"), float(size) / megabyte);
+  box = CommonFunction::ShowYesOrNoPopup(TextManager::GetString("TITLE_NOTICE_TITLE"), text, [] { destroy(box); }, Display::quit);
+  co_await Until{[] { return !box; }};
+}
+
+Routine loadRealTime() {
+  while (true) {
+    const auto answer = ask("realtime/patchlist.kvo");
+    co_await finish(answer);
+    if (!answer->ok()) {
+      co_await tellFailure(answer->noConnection());
+      continue;
+    }
+    List list = readList(*answer);
+    const auto download = std::make_shared<Download>(list);
+    co_await fetch(download, "realtime");
+    if (!download->complete()) {
+      co_await RealSeconds(10);
+      continue;
+    }
+    ResourceLoader::ReloadRealTime(list);
+    std::ranges::copy(s->list, std::back_inserter(list));
+    co_return bundles::keepOnly(list);  // all downloads are over
+  }
 }
 
 void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
   if (std::exchange(GameManager::session->admin_realTimeCDNVersion, record.key) == record.key || ProcessButton::inBattle())
     return;
-  s->realTime.stop();
-  s->realTime = ProcessButton::uiRoot().get<UIManager>()->start(Patch::updateRealTime());
+  Patch::updateRealTime();
 }
 const GameManager::Records records{{wire::BT_::updateAdminRealTimeCDNVersion, updateAdminRealTimeCDNVersion}};
 
 }  // namespace
 
-Routine Patch::update(std::string serverAddress) {
+Routine Patch::update(std::string serverAddress, bool isOnDevice) {
   s->address = serverAddress + "/patch/Android/";
+  s->realTime.stop();
+  NetworkManager::SendTrace("DownLoadPatchInit");
   while (true) {
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
     co_await finish(answer);
-    auto list = readList(*answer);
-    const auto complete = std::make_shared<bool>(false);
-    if (version->ok() && answer->ok() && !list.empty()) co_await fetch(list, "resources", complete);
-    if (*complete) {
-      s->version = versionIn(*version);
-      s->wanted = 0;
-      ResourceLoader::PreLoad(std::move(list));
-      co_return;
+    List list = readList(*answer);
+    if (!version->ok() || !answer->ok() || list.empty()) {
+      co_await tellFailure(version->noConnection() || answer->noConnection());
+      continue;
     }
-    co_await tellFailure();
+    const auto download = std::make_shared<Download>(list);
+    if (!download->missing.empty()) {
+      if (!isOnDevice && download->size() >= megabyte) co_await askForDownload(download->size());
+      s->download = download;
+      const RoutineRef trace = UIManager::instance->start(traceProgress(download));
+      co_await fetch(download, "resources");
+      if (!download->complete()) trace.stop();
+      s->download.reset();
+      NetworkManager::SendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
+    }
+    if (download->complete()) {
+      s->version = versionIn(*version);
+      s->list = list;
+      co_return ResourceLoader::PreLoad(std::move(list));
+    }
+    co_await tellFailure(true);
   }
 }
 
-std::optional<float> Patch::progress() {
-  if (s->wanted == 0) return {};
-  float sum = 0;
-  for (const http::Request& download : *s->downloads) sum += download.progress();
-  return sum / float(s->wanted);
-}
+std::optional<float> Patch::progress() { return s->download ? std::optional(s->download->progress()) : std::nullopt; }
 
 Routine Patch::checkVersion() {
   const auto answer = ask("patchlist/resourceversion.kvo");
@@ -117,17 +182,7 @@ Routine Patch::checkVersion() {
   if (compulsory && fields[0] != s->version) ProcessButton::ShowPatchMessageBox();
 }
 
-Routine Patch::updateRealTime() {
-  const auto complete = std::make_shared<bool>(false);
-  while (true) {
-    const auto answer = ask("realtime/patchlist.kvo");
-    co_await finish(answer);
-    if (!answer->ok()) {
-      co_await tellFailure();
-      continue;
-    }
-    co_await fetch(readList(*answer), "realtime", complete);
-    if (*complete) co_return ResourceLoader::ReloadRealTime(readList(*answer));
-    co_await RealSeconds(10);
-  }
+void Patch::updateRealTime() {
+  s->realTime.stop();
+  s->realTime = ProcessButton::uiRoot().get<UIManager>()->start(loadRealTime());
 }

@@ -4,13 +4,14 @@
 
 namespace Patch {
 
-// Ends with everything in place. What fails is told and can be tried again.
-Routine update(std::string serverAddress);
-std::optional<float> progress();  // of its downloads; none when all was there
+// Ends with everything in place. What fails is told and can be tried again; a large download is asked for, unless the
+// files come from this device.
+Routine update(std::string serverAddress, bool isOnDevice);
+std::optional<float> progress();  // of its downloads; none while there are none
 
 // While the game runs. Is there a version that every player must have? Then the player is led back to the title.
 Routine checkVersion();
 // The bundle of pictures that change between versions; they are shown as soon as they are here.
-Routine updateRealTime();
+void updateRealTime();
 
 }  // namespace Patch

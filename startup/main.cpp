@@ -4,28 +4,23 @@
 #include <future>
 
 #include "battle/diagnostics.h"
-#include "battle/frame/loading_gauge.h"
-#include "battle/modes_live/reconnect.h"
-#include "core/playerinfo.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
 #include "engine/display.h"
 #include "engine/files.h"
-#include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "net/central_manager.h"
 #include "net/country.h"
 #include "net/network_manager.h"
-#include "net/patch.h"
 #include "server/server.h"
+#include "title.h"
 #include "ui/back_key.h"
-#include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "who_are_you.h"
 
 namespace {
 
@@ -55,7 +50,7 @@ Options read(int argc, char** argv) {
   return options;
 }
 
-using Way = void (*)();
+using Further = void (*)();
 
 template <UI_STATE screen>
 void open() {
@@ -66,8 +61,8 @@ void open() {
 void payTotalWar(const char* deck) { ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
 // What the game begins with behind its lobby. None: the lobby itself.
-Way wayTo(const std::string& battle) {
-  static const std::map<std::string, Way> ways{{"", nullptr},
+Further wayTo(const std::string& battle) {
+  static const std::map<std::string, Further> ways{{"", nullptr},
                                                {"idle", nullptr},  // its little battle
                                                {"tutorial", nullptr},
                                                {"single", open<UI_STATE::battle_single>},
@@ -79,35 +74,6 @@ Way wayTo(const std::string& battle) {
   if (found == ways.end()) throw std::runtime_error("there is no battle \"" + battle + "\"");
   return found->second;
 }
-
-// First the content, then the account, which opens the lobby.
-struct Startup : Component {
-  Node sign;  // shown meanwhile
-
-  Routine run(std::string server, Way further = nullptr) {
-    destroy(sign);
-    sign = ProcessButton::GetPrefabs("Defalut/Prefabs/Loading");
-    SoundManager::PlayResourcesMusic("Defalut/Sound/BGM_Title");
-    SoundManager::PlayResourcesLoad("Defalut/Sound/SE_FromTitleToLobby", 1);
-    co_await Patch::update(server);
-    start(Patch::updateRealTime());
-    co_await GameManager::Connect();
-    ProcessButton::showLoadingBar(1.f);
-    destroy(sign);
-    const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
-    if (isNew && !further) further = open<UI_STATE::battle_single>;  // which teaches how to fight
-    co_await NextTick();
-    if (further) further();
-  }
-  void update() override {
-    if (!sign) return;
-    const auto progress = Patch::progress();
-    for (const char* part : {"Bar", "Text"}) sign.show(part, progress.has_value());
-    if (!progress) return;
-    sign.fill("Bar", *progress);
-    sign.text("Text", TextManager::GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");
-  }
-};
 
 void bindInput() {
   Display::onTouchDown = Touch::down;
@@ -143,7 +109,7 @@ void forgetAll() {
 }
 
 void play(const Options& options) {
-  const Way further = wayTo(options.battle);
+  const Further further = wayTo(options.battle);
   if (options.battle == "tutorial") forgetAll();
   auto starting = std::async(std::launch::async, ownServer, options.server);
   Display::open("Glimmerton", options.width, options.height);
@@ -156,15 +122,11 @@ void play(const Options& options) {
   NetworkManager::findCountry({{address + "/country", "countryCode"}});
   TextManager::InitLangauge();
   BackKeyManager::Init();
-  const auto startup = create("Startup").add<Startup>();
-  ProcessButton::connections.SetupLogout = [=] {
-    ProcessButton::Onclick_close();
-    if (ProcessButton::inBattle()) GameManager::TestLeaveBattle();
-    ProcessButton::ChangeUI(UI_STATE::none);  // the lobby is built anew, perhaps in another language
-    GameManager::leaveAccount();
-    startup->start(startup->run(address));
-  };
-  startup->start(startup->run(address, further));
+  identity::dialogue = askWhoYouAre;
+  TitleManager::open({.server = address,
+                      .isOnDevice = bool(own),
+                      .isStraight = !options.battle.empty(),
+                      .further = further});
   Display::run();
   preferences::save();
   audio::close();

@@ -1,5 +1,6 @@
 #include "settings.h"
 
+#include "account_link.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -13,7 +14,6 @@
 #include "question_board.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 
@@ -85,9 +85,11 @@ void chooseFrameRate(int tier) {
   Display::framesPerSecond = rates.at(size_t(tier));
 }
 
-void OpenLogoutMessagePopup() { CreateEventMessageBox(true, "GM_BELL", "PB_LOGOUT_DESC", connections.SetupLogout); }
-
-void notYetOpen() { MessageBox_TextKey(false, "SVR_POPUP_TITLE_INFO", "PB_TEXT_NOTYETOPEN"); }
+void logOut() {
+  using namespace FirebaseAuthManager;
+  const bool isGuest = lastMethod() == SignInMethod::Anonymous;
+  OpenLogoutMessagePopup("GM_BELL", isGuest ? "PB_LOGOUT_GUEST_DESC" : "PB_LOGOUT_DESC");
+}
 
 std::vector<LobbyButton> menuEntry() {
   return {
@@ -110,10 +112,10 @@ void lobbymenupopup_Setting() {
     for (const char* list : {"Btn/LanguageList", "Btn/FrameList"}) showList(list, false);
   });
   diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
-  onClick(diceSetting.find("Btn/Account"), notYetOpen);
+  UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);
-  onClick(diceSetting.find("Btn/LogOut"), OpenLogoutMessagePopup);
+  onClick(diceSetting.find("Btn/LogOut"), logOut);
 }
 
 }  // namespace ProcessButton

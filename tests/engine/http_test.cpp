@@ -192,28 +192,15 @@ TEST(Bundles, DamagedOnesAreNoticed) {
   EXPECT_THROW(Bundle::write(path, {{"Coin", ""}, {"coin", ""}}), std::runtime_error);
 }
 
-TEST(Bundles, AreRemovedInAllVersions) {
+TEST(Bundles, AreRemovedWhenNoListNamesThem) {
   Folder folder;
-  Hash first = Hash::of("1"), second = Hash::of("2");
-  struct Entry {
-    const char* name;
-    Hash hash;
-  } all[] = {
-      {"sound/dice", first}, {"sound/dice", second}, {"text/dice", first}, {"dice", first}, {"sound/big.dice", first}};
-  struct {
-    const char* removed;
-    std::vector<bool> left;
-  } cases[] = {{"sound/dice", {false, false, true, true, true}},
-               {"dice", {false, false, false, false, true}},
-               {"", {true, true, true, true, true}}};
-  for (auto& c : cases) {
-    for (Entry& entry : all) {
-      std::string file = entry.name;
-      std::ranges::replace(file, '/', '+');
-      files::write(files::cacheFolder() / "bundles" / (file + "." + entry.hash.text()), entry.hash == first ? "1" : "2");
-    }
-    bundles::remove(c.removed);
-    for (size_t i = 0; i < std::size(all); ++i)
-      EXPECT_EQ(bundles::cached(all[i].name, all[i].hash), c.left[i]) << c.removed << i;
+  const Hash first = Hash::of("1"), second = Hash::of("2");
+  const bundles::Listed all[] = {{"sound/dice", first}, {"sound/dice", second}, {"text/dice", first}, {"dice", first}};
+  for (const auto& [name, hash, size] : all) {
+    std::string file = name;
+    std::ranges::replace(file, '/', '+');
+    files::write(files::cacheFolder() / "bundles" / (file + "." + hash.text()), hash == first ? "1" : "2");
   }
+  bundles::keepOnly({all[1], all[3], {"not/here", first}});
+  for (size_t i = 0; i < std::size(all); ++i) EXPECT_EQ(bundles::cached(all[i].name, all[i].hash), i == 1 || i == 3) << i;
 }

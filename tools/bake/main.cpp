@@ -130,7 +130,7 @@ class Bakery {
         bring(file, "templates" / Path(folder) / file.filename());
     for (const Path& sound : filesIn(sounds_ / "Defalut/Sound", ".ogg"))
       bring(sound, "sounds/Defalut/Sound" / sound.filename());
-    bring(output_ / "atlases/UIWindow", "atlases/UIWindow");
+    for (const char* atlas : {"UIWindow", "Main"}) bring(output_ / "atlases" / atlas, Path("atlases") / atlas);
     bring(content_ / "texts/title.tsv", "texts/title.tsv");
     for (const Path font :
          {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})

@@ -1,0 +1,73 @@
+#include "account_link.h"
+
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "settings.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using FirebaseAuthManager::firebaseAuthResult, FirebaseAuthManager::FCLoginResult, FirebaseAuthManager::SignInMethod;
+
+Window GuestLinkObj{Until::page};
+
+Routine link(SignInMethod method) {
+  co_await FirebaseAuthManager::Link(method);
+  switch (firebaseAuthResult) {
+    case FCLoginResult::success: destroy(GuestLinkObj); co_return UpdateSignSetting();
+    case FCLoginResult::canceled: break;
+    case FCLoginResult::failed: co_return GuestLinkObj.text("Message", GetString("TITLE_LOGIN_FAIL"));
+    case FCLoginResult::taken: OpenLogoutMessagePopup("PB_TEXT_ACCOUNTLINK_FAIL_TITLE", "PB_TEXT_ACCOUNTLINK_FAIL_DESC");
+  }
+}
+
+}  // namespace
+
+void bindCompanies(Node page, std::function<void(SignInMethod)> choose) {
+  const struct {
+    const char* button;
+    SignInMethod method;
+    const identity::Kit& kit;
+  } companies[] = {{"LoginGoogle", SignInMethod::Google, identity::google},
+                   {"LoginGooglePlay", SignInMethod::GooglePlayService, identity::playGames},
+                   {"LoginFaceBook", SignInMethod::Facebook, identity::facebook},
+                   {"LoginApple", SignInMethod::Apple, identity::apple}};
+  for (const auto& [name, method, kit] : companies) {
+    const Node button = page.find(std::string("LoginType/") + name);
+    button.text("Label", formatText(GetString("TITLE_LOGIN_WITH"), kit.name()));
+    onClick(button, [=] { choose(method); });
+  }
+}
+
+void ShowLoginPage() {
+  openWindow(GuestLinkObj, "Defalut/Prefabs/LoginPopUp");
+  GuestLinkObj.text("Title", GetString("TITLE_LINK_TITLE"));
+  GuestLinkObj.text("Message", GetString("TITLE_LINK_DESC"));
+  GuestLinkObj.show("BtnClose");
+  GuestLinkObj.show("LoginType/LoginGuest", false);
+  bindCompanies(GuestLinkObj, [](SignInMethod method) { UIManager::instance->start(link(method)); });
+}
+
+void UpdateSignSetting() {
+  const bool linked = FirebaseAuthManager::lastMethod() != SignInMethod::Anonymous;
+  diceSetting.show("Btn/Account/AccountLinkOk", linked);
+  diceSetting.show("Btn/Account/AccountLinkNo", !linked);
+  if (linked) diceSetting.find("Btn/Account").get<Button>()->clicks.clear();
+  else onClick(diceSetting.find("Btn/Account"), ShowLoginPage);
+}
+
+void OpenLogoutMessagePopup(std::string_view titleTextKey, std::string_view messageTextKey) {
+  CreateEventMessageBox(true, titleTextKey, messageTextKey, [] {
+    FirebaseAuthManager::SignOut();
+    connections.SetupLogout();
+  });
+}
+
+}  // namespace ProcessButton

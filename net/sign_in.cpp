@@ -1,0 +1,122 @@
+#include "sign_in.h"
+
+#include "answers.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+#include "engine/state.h"
+#include "network_manager.h"
+
+namespace FirebaseAuthManager {
+namespace {
+
+using wire::PACKETTYPE;
+
+constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id", *guestKey = "device_key";
+constexpr int64_t patience = 10'000;  // with the identity service
+
+struct Method {
+  const char *name, *suffix;  // in reports
+  identity::Kit* kit = nullptr;
+};
+const std::map<SignInMethod, Method> methods{
+    {SignInMethod::Anonymous, {"Anonymous", "_Anonymously"}},
+    {SignInMethod::GooglePlayService, {"GooglePlayService", "_GooglePlayGame", &identity::playGames}},
+    {SignInMethod::Facebook, {"Facebook", "_Facebook", &identity::facebook}},
+    {SignInMethod::Apple, {"Apple", "_Apple", &identity::apple}},
+    {SignInMethod::Google, {"Google", "_Google", &identity::google}}};
+
+PerLogin<std::string> key;
+
+// What an answer brings; one that comes too late changes nothing any more.
+template <class Value>
+struct Answer {
+  std::optional<FCLoginResult> result;
+  Value value;
+};
+
+template <class Value>
+auto into(const std::shared_ptr<Answer<Value>>& answer) {
+  return [answer](FCLoginResult result, const Value& value) { *answer = {result, value}; };
+}
+
+void enter(SignInMethod method, const identity::Player& player) {
+  FileManager::id = player.id;
+  key = player.secret;
+  preferences::set(methodKey, int(method));
+  preferences::save();
+}
+
+void PT_GuestLogin(const GameManager::Reply& reply) {
+  preferences::set(guestId, reply.text(2));
+  preferences::save();  // without it the account would be lost
+}
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_GuestLogin, PT_GuestLogin}};
+
+Routine enterAsGuest() {
+  if (!hasGuest()) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "0");
+  co_await Until{hasGuest};
+  if (preferences::getText(guestKey).empty()) preferences::set(guestKey, secret());
+  enter(SignInMethod::Anonymous, {preferences::getText(guestId), preferences::getText(guestKey)});
+  firebaseAuthResult = FCLoginResult::success;
+}
+
+// The player takes all the time they want with the company; then the identity service says who they are.
+Routine enterWithCompany(SignInMethod method, bool link) {
+  const auto token = std::make_shared<Answer<std::string>>();
+  methods.at(method).kit->signIn(into(token));
+  co_await Until{[token] { return token->result.has_value(); }};
+  firebaseAuthResult = *token->result;
+  if (firebaseAuthResult != FCLoginResult::success) co_return;
+  const auto player = std::make_shared<Answer<identity::Player>>();
+  if (link) identity::link(token->value, {FileManager::id, key}, into(player));
+  else identity::signIn(token->value, into(player));
+  co_await Until{[player, end = Clock::steady() + patience] { return player->result || Clock::steady() > end; }};
+  firebaseAuthResult = player->result.value_or(FCLoginResult::failed);
+  if (firebaseAuthResult == FCLoginResult::success) enter(method, player->value);
+}
+
+void report(const std::string& event, const Method& method) {
+  constexpr std::array results{"Success", "Canceled", "Failed", "Failed"};
+  platform::track(event, std::string("LoginResult_") + method.name, results.at(size_t(*firebaseAuthResult)));
+  platform::track(event, "LoginType", method.name);
+}
+
+}  // namespace
+
+SignInMethod lastMethod() {
+  const auto method = SignInMethod(preferences::getInt(methodKey, int(hasGuest() ? SignInMethod::Anonymous : SignInMethod::None)));
+  return methods.contains(method) ? method : SignInMethod::None;
+}
+
+bool hasGuest() { return !preferences::getText(guestId).empty(); }
+
+Routine SignIn(SignInMethod method) {
+  constexpr std::array results{"LoginSuc", "LoginCancel", "LoginFail"};
+  const std::string suffix = methods.at(method).suffix;
+  NetworkManager::SendTrace("LoginStart" + suffix);
+  co_await (method == SignInMethod::Anonymous ? enterAsGuest() : enterWithCompany(method, false));
+  NetworkManager::SendTrace(results.at(size_t(*firebaseAuthResult)) + suffix);
+  report("Login", methods.at(method));
+}
+
+Routine Link(SignInMethod method) {
+  co_await enterWithCompany(method, true);
+  report("LoginForLink", methods.at(method));
+  if (firebaseAuthResult == FCLoginResult::taken) methods.at(method).kit->signOut();  // the next try may be with another account
+  if (firebaseAuthResult != FCLoginResult::success) co_return;
+  for (const char* guests : {guestId, guestKey}) preferences::remove(guests);  // the next guest begins anew
+  preferences::save();
+}
+
+void SignOut() {
+  for (const auto& [number, method] : methods)
+    if (method.kit) method.kit->signOut();
+  preferences::set(methodKey, int(SignInMethod::None));
+  preferences::save();
+}
+
+std::string accountKey() { return key; }
+
+}  // namespace FirebaseAuthManager

@@ -1,0 +1,104 @@
+#include "server_page.h"
+
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/scroll_view.h"
+#include "engine/state.h"
+#include "net/answers.h"
+#include "net/network_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+
+using ProcessButton::onClick, TextManager::GetString;
+
+namespace TitleManager {
+namespace {
+
+using GameManager::Record, GameManager::Reply, wire::PACKETTYPE;
+
+constexpr int64_t patience = 3000;
+
+struct State {
+  Node page;
+  std::vector<std::string> servers;         // their names; the last one is recommended
+  std::string existServerUserList;          // for each, with a * behind it: "0" unless the player plays there
+  bool asked = false;
+  std::optional<int64_t> start;  // when the game goes on by itself; none while the player looks at the list
+};
+PerRun<State> s;
+
+void updateserverlist(const Record& record) { s->servers.emplace_back(GameManager::parts(record.data, '#', 2)[1]); }
+void PT_GET_SERVERLIST(const Reply& reply) {
+  s->existServerUserList = reply.text(2);
+  s->asked = false;
+}
+const GameManager::Records records{{wire::BT_::updateserverlist, updateserverlist}};
+const GameManager::Replies replies{{PACKETTYPE::PT_GET_SERVERLIST, PT_GET_SERVERLIST}};
+
+void showServer(const std::string& name) {
+  s->page.text("CurrentServer/ServerName", GetString("TITLE_CUR_SERVERNAME") + " " + name);
+  s->page.show("CurrentServer");
+  s->page.show("AnotherServer", false);
+  s->start = Clock::steady() + patience;
+}
+
+void ShowServerWarning() {
+  static Node popup;
+  destroy(popup);
+  popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_NOTICE_TITLE", "TITLE_NOTICE_DESC", [] { destroy(popup); });
+}
+
+void pick(size_t server) {
+  showServer(s->servers[server]);
+  if (server + 1 < s->servers.size()) ShowServerWarning();
+}
+
+void showList() {
+  s->start.reset();
+  s->page.show("CurrentServer", false);
+  s->page.show("AnotherServer");
+}
+
+void fillList() {
+  const Node grid = s->page.find("AnotherServer/ScrollView/Grid");
+  const auto flags = split(std::string_view(s->existServerUserList), '*');
+  for (size_t i = 0; i < s->servers.size(); ++i) {
+    const Node item = ProcessButton::GetPrefabsBase("Defalut/Prefabs/Server_Item", grid);
+    const bool playsThere = i + 1 < flags.size() && flags[i] != "0";
+    item.text("ServerName", s->servers[i]);
+    item.show("Mycharacterobj", playsThere);
+    item.show("Recommend", !playsThere && i + 1 == s->servers.size());
+    onClick(item, [i] { pick(i); });
+  }
+  grid.get<Grid>()->reposition();
+}
+
+}  // namespace
+
+Routine chooseServer() {
+  *s = {.asked = true};
+  serverChoice = ServerChoice::none;
+  NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GET_SERVERLIST, "0");
+  co_await Until{[] { return !s->asked; }};
+  const Node page = s->page = ProcessButton::GetPrefabs("Defalut/Prefabs/SelectServer");
+  const Hold closes([page] { destroy(page); });
+  fillList();
+  page.show("CurrentServer/ButtonChangeServer", s->servers.size() > 1);
+  onClick(page.find("CurrentServer/ButtonChangeServer"), showList);
+  onClick(page.find("CurrentServer/ButtonEnterServer"), [] { serverChoice = ServerChoice::enter; });
+  onClick(page.find("CurrentServer/ButtonLogOut"), [] { serverChoice = ServerChoice::logOut; });
+  s->start = Clock::steady() + patience;
+  if (!s->servers.empty()) showServer(s->servers[0]);
+  while (serverChoice == ServerChoice::none) {
+    const int64_t left = s->start.value_or(INT64_MAX) - Clock::steady();
+    page.text("CurrentServer/CountDown", formatText(GetString("TITLE_COUNT_DOWN"), (left + 999) / 1000));
+    if (left <= 0) serverChoice = ServerChoice::enter;
+    else co_await NextTick();
+  }
+}
+
+}  // namespace TitleManager

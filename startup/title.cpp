@@ -1,0 +1,175 @@
+#include "title.h"
+
+#include "battle/modes_live/reconnect.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/clock.h"
+#include "engine/preferences.h"
+#include "engine/display.h"
+#include "lobby/profile/account_link.h"
+#include "net/central_manager.h"
+#include "net/country.h"
+#include "net/network_manager.h"
+#include "net/patch.h"
+#include "net/sign_in.h"
+#include "server_page.h"
+#include "ui/click_binding.h"
+#include "ui/layers.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
+
+namespace TitleManager {
+namespace {
+
+using FirebaseAuthManager::firebaseAuthResult, FirebaseAuthManager::FCLoginResult, FirebaseAuthManager::SignInMethod;
+using NetworkManager::SendTrace, ProcessButton::onClick, TextManager::GetString;
+
+constexpr const char* agreed = "Agree";
+
+class Title : public Component {
+ public:
+  Way way;
+
+  Routine enter() {
+    SendTrace("StartGame");
+    show();
+    isBusy_ = true;
+    co_await Until{[] { return !NetworkManager::country().empty(); }};  // it chooses the server
+    isBusy_ = false;
+    if (way.isStraight || preferences::getInt(agreed)) SendTrace("ShowLogo");
+    else co_await agree();
+    const RoutineRef content = start(Patch::update(way.server, way.isOnDevice));  // it comes while the player signs in
+    do {
+      co_await signIn();
+      if (!way.isStraight) co_await chooseServer();
+      if (serverChoice == ServerChoice::logOut) co_await logOut();
+    } while (serverChoice == ServerChoice::logOut);
+    co_await load(content);
+    way.isStraight = false;
+    const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
+    if (const auto further = std::exchange(way.further, nullptr)) further();
+    else if (isNew) ProcessButton::ChangeUI(ProcessButton::UI_STATE::battle_single);  // which teaches how to fight
+  }
+
+  void update() override {
+    if (!page_) return;
+    const auto progress = Patch::progress();
+    page_.show("PatchWindow", progress.has_value());
+    page_.show("Indicator", isBusy_ && !progress);
+    if (!progress) return;
+    page_.fill("PatchWindow/Progress", *progress);
+    page_.text("PatchWindow/ProgressLabel", GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");
+  }
+
+ private:
+  void show() {
+    destroy(page_);
+    page_ = ProcessButton::GetPrefabs("Defalut/Prefabs/Title");
+    const Rect screen = Display::area();
+    page_.find("Land").scaleTo(std::max(screen.w / 870, screen.h / 1280));
+    SoundManager::PlayResourcesMusic("Defalut/Sound/BGM_Title");
+    SoundManager::PlayResourcesLoad("Defalut/Sound/SE_FromTitleToLobby", 1);
+  }
+
+  Routine agree() {
+    co_await Until{[fade = page_.find("Fade")] { return !fade.shown(); }};
+    SendTrace("ShowAgree");
+    const Node terms = ProcessButton::GetPrefabs("Defalut/Prefabs/Agree");
+    for (const std::string line : {"Agree", "Agree1"})
+      onClick(terms.find(line + "/Check"), [=] {
+        terms.show(line + "/On", !terms.shown(line + "/On"));
+        terms.show("AgreeOK", terms.shown("Agree/On") && terms.shown("Agree1/On"));
+      });
+    onClick(terms.find("AgreeOK"), [=] { destroy(terms); });
+    co_await Until{[=] { return !terms; }};
+    preferences::set(agreed, 1);
+    preferences::save();
+    SendTrace("CheckAgree");
+  }
+
+  // Until somebody is signed in.
+  Routine signIn() {
+    method_ = FirebaseAuthManager::lastMethod();
+    if (method_ == SignInMethod::None && way.isStraight) method_ = SignInMethod::Anonymous;
+    const char* message = FirebaseAuthManager::hasGuest() ? "TITLE_LOGIN_STAYS" : "TITLE_LOGIN_HINT";
+    while (true) {
+      if (method_ == SignInMethod::None) co_await chooseMethod(message);
+      isBusy_ = true;
+      co_await FirebaseAuthManager::SignIn(method_);
+      isBusy_ = false;
+      if (firebaseAuthResult == FCLoginResult::success) co_return;
+      message = firebaseAuthResult == FCLoginResult::canceled ? "TITLE_LOGIN_CANCELED" : "TITLE_LOGIN_FAIL";
+      method_ = SignInMethod::None;
+    }
+  }
+
+  Routine chooseMethod(const char* message) {
+    const Node choice = ProcessButton::GetPrefabs("Defalut/Prefabs/LoginPopUp");
+    choice.text("Message", GetString(message));
+    ProcessButton::bindCompanies(choice, [this](SignInMethod method) { method_ = method; });
+    onClick(choice.find("LoginType/LoginGuest"), [this] { playAsGuest(); });
+    co_await Until{[this] { return method_ != SignInMethod::None; }};
+    destroy(choice);
+  }
+
+  void playAsGuest() {
+    if (FirebaseAuthManager::hasGuest()) {
+      method_ = SignInMethod::Anonymous;
+      return;
+    }
+    static Node question;
+    destroy(question);
+    const auto answer = [this](SignInMethod method) {
+      destroy(question);
+      method_ = method;
+    };
+    question = CommonFunction::ShowYesOrNoPopup_TextKey(
+        "TITLE_LOGIN_TITLE", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); }, [=] { answer(SignInMethod::None); });
+  }
+
+  Routine logOut() {
+    FirebaseAuthManager::SignOut();
+    page_.show("Touch");
+    onClick(page_.find("Touch"), [page = page_] { page.show("Touch", false); });
+    co_await Until{[page = page_] { return !page.shown("Touch"); }};
+  }
+
+  Routine load(RoutineRef content) {
+    page_.setLayer(Layer::waiting);  // it covers the lobby while that is built
+    isBusy_ = true;
+    co_await content;
+    Patch::updateRealTime();
+    co_await GameManager::Connect();
+    SendTrace("SampleScene");
+    co_await RealSeconds(0.1f);  // the lobby's first moments are rough
+    for (float left = 1; left > 0; left -= Clock::tickSeconds / 0.3f) {
+      page_.fade(left);
+      co_await NextTick();
+    }
+    destroy(page_);
+  }
+
+  Node page_;
+  bool isBusy_ = false;  // the player waits
+  SignInMethod method_ = SignInMethod::None;  // the one that the player chose
+};
+
+}  // namespace
+
+void open(Way way) {
+  const auto title = create("TitleManager").add<Title>();
+  title->way = std::move(way);
+  ProcessButton::connections.SetupLogout = [=] {
+    title->stopRoutines();
+    ProcessButton::Onclick_close();
+    if (ProcessButton::inBattle()) GameManager::TestLeaveBattle();
+    ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);  // the lobby is built anew, perhaps in another language
+    GameManager::leaveAccount();
+    title->start(title->enter());
+  };
+  title->start(title->enter());
+}
+
+}  // namespace TitleManager
