@@ -86,7 +86,8 @@ std::map<std::string, Player> readPlayers() {
   std::map<std::string, Player> players;
   if (!exists(path())) return players;
   try {
-    for (const auto& [token, player] : nlohmann::json::parse(files::read(path())).items())
+    const auto json = nlohmann::json::parse(files::read(path()));
+    for (const auto& [token, player] : json.items())
       players[token] = {player.at("id"), player.at("secret")};
   } catch (const nlohmann::json::exception&) {
     files::keepAside(path());
@@ -159,7 +160,7 @@ void pay(const std::string& player, const Product& product, Paid done) {
   const Paid answered = [=](Outcome outcome) {
     if (outcome == Outcome::paid) {
       auto receipts = all();
-      receipts.push_back(product.id + "." + player + "." + newId());
+      receipts.push_back(product.id + "." + player + "." + secret());
       files::write(path(), join(receipts, '\n'));
     }
     answer([=] { done(outcome); });

@@ -12,6 +12,7 @@ int main(int argc, char** argv) {
   create_directories(folder);
   setenv("TMPDIR", folder.c_str(), 1);
   setenv("TEST_TMPDIR", folder.c_str(), 1);
+  setenv("XDG_DATA_HOME", folder.c_str(), 1);
   testing::InitGoogleTest(&argc, argv);
   const int result = RUN_ALL_TESTS();
   std::filesystem::remove_all(folder);

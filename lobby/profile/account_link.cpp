@@ -49,8 +49,8 @@ void bindCompanies(Node page, std::function<void(SignInMethod)> choose) {
 void ShowLoginPage() {
   openWindow(GuestLinkObj, "Defalut/Prefabs/LoginPopUp");
   GuestLinkObj.text("Title", GetString("TITLE_LINK_TITLE"));
-  GuestLinkObj.text("Message", GetString("TITLE_LINK_DESC"));
-  GuestLinkObj.show("BtnClose");
+  GuestLinkObj.text("Message", "");
+  for (const char* part : {"BtnClose", "Link"}) GuestLinkObj.show(part);
   GuestLinkObj.show("LoginType/LoginGuest", false);
   bindCompanies(GuestLinkObj, [](SignInMethod method) { UIManager::instance->start(link(method)); });
 }

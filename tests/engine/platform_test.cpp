@@ -4,8 +4,9 @@
 
 #include "engine/files.h"
 #include "engine/loop.h"
+#include "engine/preferences.h"
 
-using identity::Outcome;
+using identity::Outcome, identity::Player;
 
 namespace {
 
@@ -14,24 +15,30 @@ struct Platform : testing::Test {
     files::Path folder = std::filesystem::temp_directory_path() / "glimmerton-platform-test";
     remove_all(folder);
     files::setDataFolder(folder);
-    identity::signOut();
+    preferences::forget();
+    std::filesystem::remove_all(files::userFolder());
   }
 };
 
-using Answer = std::pair<Outcome, std::string>;
+template <class Value>
+using Answer = std::pair<Outcome, Value>;
 
-std::optional<Answer> answer(auto request) {
-  std::optional<Answer> answer;
-  request([&](Outcome outcome, const std::string& result) { answer = {outcome, result}; });
+template <class Value>
+std::optional<Answer<Value>> answer(auto request) {
+  std::optional<Answer<Value>> answer;
+  request([&](Outcome outcome, const Value& result) { answer = {outcome, result}; });
   EXPECT_FALSE(answer) << "it comes with the tick";
   Loop::tick();
   return answer;
 }
-std::optional<Answer> signIn(const std::string& token) {
-  return answer([&](identity::Done done) { identity::signIn(token, done); });
+auto signIn(const std::string& token) {
+  return answer<Player>([&](identity::Done done) { identity::signIn(token, done); });
 }
-std::optional<Answer> link(const std::string& token) {
-  return answer([&](identity::Done done) { identity::link(token, done); });
+auto link(const std::string& token, const Player& player) {
+  return answer<Player>([&](identity::Done done) { identity::link(token, player, done); });
+}
+auto ask(identity::Kit& kit) {
+  return answer<std::string>([&](identity::Kit::Done done) { kit.signIn(done); });
 }
 
 }  // namespace
@@ -54,26 +61,40 @@ TEST_F(Platform, TheDeviceKeepsItsId) {
   EXPECT_EQ(platform::deviceId(), id);
 }
 
-TEST_F(Platform, AGuestWhoLinkedAnAccountComesBackWithIt) {
-  std::string guest = signIn("")->second;
-  EXPECT_EQ(signIn("")->second, guest);
-  std::string token = answer([](identity::Done done) { identity::google.signIn(done); })->second;
-  EXPECT_EQ(link(token), Answer(Outcome::success, guest));
-  identity::signOut();
-  EXPECT_EQ(link(token), Answer(Outcome::failed, ""));  // nobody is signed in
-  EXPECT_NE(signIn("")->second, guest);
-  EXPECT_EQ(link(token), Answer(Outcome::failed, ""));  // it's another player's
-  EXPECT_EQ(signIn(token), Answer(Outcome::success, guest));
+TEST_F(Platform, ALinkedAccountIsKnownOnAllDevicesOfTheUser) {
+  const Player guest{"guest", "their secret"}, other{"other", "another secret"};
+  const std::string token = ask(identity::google)->second;
+  EXPECT_EQ(link(token, guest), Answer<Player>(Outcome::success, guest));
+  EXPECT_EQ(link(token, other), Answer<Player>(Outcome::taken, {}));
+  files::setDataFolder(std::filesystem::temp_directory_path() / "second device");
+  EXPECT_EQ(signIn(token), Answer<Player>(Outcome::success, guest));
+  const Player stranger = signIn(ask(identity::apple)->second)->second;
+  EXPECT_NE(stranger, guest);
+  EXPECT_GE(stranger.secret.size(), 32u);
+  const auto file = files::userFolder() / "identity.json";
+  EXPECT_EQ(status(file).permissions() & std::filesystem::perms(0077), std::filesystem::perms::none);
 }
 
-TEST_F(Platform, StandInsAnswerAsTold) {
-  identity::google.outcome = Outcome::canceled;
-  EXPECT_EQ(answer([](identity::Done done) { identity::google.signIn(done); }), Answer(Outcome::canceled, ""));
-  identity::google.outcome = Outcome::success;
-  identity::outcome = Outcome::failed;
-  EXPECT_EQ(signIn(""), Answer(Outcome::failed, ""));
-  identity::outcome = Outcome::success;
+TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
+  Outcome outcome = Outcome::canceled;
+  identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(outcome, "Mira"); };
+  const auto ask = [] {
+    std::optional<Answer<std::string>> heard;
+    identity::google.signIn([&](Outcome told, const std::string& token) { heard = {told, token}; });
+    Loop::tick();
+    return heard;
+  };
+  EXPECT_EQ(ask(), Answer<std::string>(Outcome::canceled, ""));
+  outcome = Outcome::success;
+  const auto signedIn = ask();
+  outcome = Outcome::failed;
+  EXPECT_EQ(ask(), signedIn) << "without a question";
+  identity::google.signOut();
+  EXPECT_EQ(ask(), Answer<std::string>(Outcome::failed, ""));
+  identity::dialogue = {};
+}
 
+TEST_F(Platform, VideosAnswerAsTold) {
   using Event = VideoAds::Event;
   VideoAds ads;
   auto events = [](auto request) {

@@ -17,18 +17,21 @@ struct PatchFiles : Online {
     create_directories(folder);
     create_directory_symlink(files::shippedFolder() / "data", folder / "data");
     server = std::make_unique<server::Server>(server::Options{.data = folder / "accounts", .content = folder});
+    NetworkManager::koreaServer = server->url();
   }
   void put(const std::string& name, const std::string& content) {
     const files::Path path = folder / "patch/Android" / name;
     create_directories(path.parent_path());
     files::write(path, content);
   }
-  void putBundle(const std::string& place, const std::string& list, const std::string& name, const std::string& text) {
+  void putBundle(const std::string& place, const std::string& list, const std::string& name, const std::string& text,
+                 int size = 0) {
     const files::Path made = folder / "made";
     Bundle::write(made, {{"news", text}});
     const std::string content = files::read(made);
     put(place + "/" + name, content);
-    put(list, R"({"Datas": [{"Name": ")" + name + R"(", "Hash": ")" + Hash::of(content).text() + R"("}]})");
+    put(list, R"({"Datas": [{"Name": ")" + name + R"(", "Hash": ")" + Hash::of(content).text() + R"(", "Size": )" +
+                  std::to_string(size) + "}]}");
   }
   void start(Routine routine) { ProcessButton::uiRoot().get<UIManager>()->start(std::move(routine)); }
   static bool is(const std::optional<std::string>& text, std::string_view wanted) { return text && *text == wanted; }
@@ -39,7 +42,7 @@ struct PatchFiles : Online {
 TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   put("patchlist/resourceversion.kvo", "7,0");
   put("patchlist/patchlist.kvo", R"({"Datas": [{"Name": "text.assetbundle"}]})");
-  start(Patch::update(server->url()));
+  start(Patch::update(server->url(), true));
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
   ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list";
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
@@ -63,11 +66,33 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
 TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   put("patchlist/resourceversion.kvo", "7,0");
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
-  start(Patch::update(server->url()));
+  start(Patch::update(server->url(), true));
   ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
   for (const char* text : {"summer", "autumn"}) {
     putBundle("realtime", "realtime/patchlist.kvo", "realtime.assetbundle", text);
     GameManager::ReceiveDataST("177," + std::string(text) + ",$");
     EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
+  }
+}
+
+TEST_F(PatchFiles, ALargeDownloadIsAskedForAndOldBundlesGo) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  put("realtime/patchlist.kvo", R"({"Datas": []})");
+  const auto bundles = [] {
+    const auto all = std::filesystem::directory_iterator(files::cacheFolder() / "bundles");
+    return std::distance(begin(all), end(all));
+  };
+  const auto question = [] { return root().findOptional("UI/base/YesOrNoPopup(Clone)"); };
+  for (const char* text : {"large", "larger"}) {
+    putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", text, 1572864);
+    start(Patch::update(server->url(), false));
+    ASSERT_TRUE(runUntil([&] { return bool(question()); }));
+    EXPECT_TRUE(question().textOf("JustLabel").ends_with(" 1.50 MB")) << question().textOf("JustLabel");
+    EXPECT_FALSE(Patch::progress()) << "nothing is loaded yet";
+    question().find("Yes").get<TouchArea>()->click();
+    ASSERT_TRUE(runUntil([&] { return is(ResourceLoader::Load_Text("news"), text); }));
+    EXPECT_FALSE(Patch::progress());
+    Patch::updateRealTime();
+    EXPECT_TRUE(runUntil([&] { return bundles() == 1; })) << text;
   }
 }

@@ -1,0 +1,167 @@
+// The way into the game, as new players, guests and owners of a company's account walk it.
+#include "startup/title.h"
+
+#include "engine/touch.h"
+#include "lobby/profile/settings.h"
+#include "net/sign_in.h"
+#include "tests/net/online.h"
+#include "tests/net/recorded_server.h"
+#include "ui/requests.h"
+
+using FirebaseAuthManager::SignInMethod;
+
+namespace {
+
+struct Title : Online {
+  void SetUp() override {
+    Online::SetUp();
+    std::filesystem::remove_all(files::userFolder());
+    for (const char* device : {"first", "second"}) std::filesystem::remove_all(std::filesystem::temp_directory_path() / device);
+    useDevice("first");
+  }
+  void TearDown() override {
+    identity::dialogue = {};
+    identity::outcome = identity::Outcome::success;
+    Online::TearDown();
+  }
+
+  // Another folder of data is another device.
+  void useDevice(const std::string& name) {
+    Loop::reset();
+    FileManager::id.clear();
+    files::setDataFolder(std::filesystem::temp_directory_path() / name);
+    preferences::forget();
+    preferences::set("deviceSelectedCountry", "GB");
+    PlainContent::open();
+    NetworkManager::koreaServer = server->url();
+  }
+  void begin() { TitleManager::open({.server = server->url(), .isOnDevice = true}); }
+
+  static Node window(const char* name) { return ProcessButton::uiRoot().findOptional("base/" + std::string(name) + "(Clone)"); }
+  void tap(const char* name, const char* button) {
+    ASSERT_TRUE(runUntil([&] { return bool(window(name)); }, 15)) << name;
+    window(name).find(button).get<TouchArea>()->click();
+  }
+  void agree() {
+    for (const char* button : {"Agree/Check", "Agree1/Check", "AgreeOK"}) tap("Agree", button);
+  }
+  bool inLobby(float seconds = 5) {
+    return runUntil([] { return GameManager::session->isInit; }, seconds);
+  }
+};
+
+}  // namespace
+
+TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
+  begin();
+  tap("Agree", "Agree/Check");
+  EXPECT_FALSE(window("Agree").shown("AgreeOK"));
+  tap("Agree", "Agree1/Check");
+  EXPECT_TRUE(window("Agree").shown("AgreeOK"));
+  tap("Agree", "Agree/Check");
+  EXPECT_FALSE(window("Agree").shown("AgreeOK")) << "unticked again";
+  tap("Agree", "Agree/Check");
+  tap("Agree", "AgreeOK");
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  tap("YesOrNoPopup", "Yes");
+  ASSERT_TRUE(inLobby());
+
+  const std::string player = FileManager::id;
+  useDevice("first");
+  begin();
+  ASSERT_TRUE(inLobby()) << "without a tap";
+  EXPECT_EQ(FileManager::id, player);
+}
+
+// They have an id and a key, and never chose how to sign in.
+TEST_F(Title, GuestsOfEarlierVersionsFindTheirAccount) {
+  ASSERT_TRUE(signIn());
+  const std::string player = FileManager::id;
+  preferences::remove("LoginMethod");
+  preferences::save();
+  useDevice("first");
+  begin();
+  agree();
+  ASSERT_TRUE(inLobby());
+  EXPECT_EQ(FileManager::id, player);
+}
+
+TEST_F(Title, ALinkedAccountOpensOnASecondDeviceAndStaysOnTheFirst) {
+  ASSERT_TRUE(signIn());
+  const std::string player = FileManager::id;
+  ProcessButton::lobbymenupopup_Setting();
+  ProcessButton::diceSetting.find("Btn/Account").get<TouchArea>()->click();
+  tap("LoginPopUp", "LoginType/LoginGoogle");
+  ASSERT_TRUE(runUntil([] { return ProcessButton::diceSetting.shown("Btn/Account/AccountLinkOk"); }));
+
+  for (const char* device : {"second", "first"}) {
+    preferences::save();
+    useDevice(device);
+    begin();
+    agree();
+    if (device == std::string("second")) tap("LoginPopUp", "LoginType/LoginGoogle");
+    ASSERT_TRUE(inLobby(15)) << device;
+    EXPECT_EQ(FileManager::id, player) << device;
+  }
+}
+
+TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
+  using identity::Outcome;
+  const struct {
+    Outcome company;
+    std::optional<Outcome> service;
+    const char* told;
+  } cases[] = {{Outcome::canceled, Outcome::success, "You stopped signing in. Choose how to play."},
+               {Outcome::failed, Outcome::success, "Signing in didn't work. Check your internet and try again."},
+               {Outcome::success, Outcome::failed, "Signing in didn't work. Check your internet and try again."},
+               {Outcome::success, std::nullopt, "Signing in didn't work. Check your internet and try again."}};
+  begin();
+  agree();
+  for (const auto& c : cases) {
+    identity::dialogue = [&](const identity::Kit&, identity::Kit::Done done) { done(c.company, "Mira"); };
+    identity::outcome = c.service;
+    tap("LoginPopUp", "LoginType/LoginFaceBook");
+    run(0.1f);
+    ASSERT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 15)) << c.told;
+    EXPECT_EQ(window("LoginPopUp").textOf("Message"), c.told);
+    EXPECT_EQ(FirebaseAuthManager::lastMethod(), SignInMethod::None);
+  }
+}
+
+TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
+  begin();
+  agree();
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  tap("YesOrNoPopup", "Yes");
+  ASSERT_TRUE(inLobby());
+  const std::string player = FileManager::id;
+  FirebaseAuthManager::SignOut();
+  ProcessButton::connections.SetupLogout();
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  tap("SelectServer", "CurrentServer/ButtonEnterServer");
+  ASSERT_TRUE(inLobby());
+  EXPECT_EQ(FileManager::id, player);
+}
+
+TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
+  RecordedServer two([](const wire::Form& form) {
+    const std::string& type = form.at("type");
+    return type == "3" ? "3,True,1*0*|109,,server1#Alpha$109,,server2#Beta$" : type == "14" ? "14,True,somebody" : type + ",True";
+  });
+  NetworkManager::koreaServer = two.url();
+  begin();
+  agree();
+  tap("LoginPopUp", "LoginType/LoginGuest");
+  tap("YesOrNoPopup", "Yes");
+  tap("SelectServer", "CurrentServer/ButtonChangeServer");
+  run(4);
+  const Node page = window("SelectServer"), list = page.find("AnotherServer/ScrollView/Grid");
+  ASSERT_EQ(list.childCount(), 2);
+  EXPECT_TRUE(list.child(0).shown("Mycharacterobj"));
+  EXPECT_TRUE(list.child(1).shown("Recommend"));
+  list.child(1).get<TouchArea>()->click();
+  EXPECT_FALSE(window("MessagePopup"));
+  list.child(0).get<TouchArea>()->click();
+  EXPECT_TRUE(window("MessagePopup"));
+  EXPECT_EQ(page.textOf("CurrentServer/ServerName"), "Current server: Alpha");
+}
