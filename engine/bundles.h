@@ -27,7 +27,7 @@ class Bundle {
 
 namespace bundles {
 
-struct Listed {  // in a patch list
+struct Listed {      // in a patch list
   std::string name;  // "atlas/Main.assetbundle", "prefabs/dice.assetbundle", "text.assetbundle"
   Hash hash;
   int64_t size = 0;  // in bytes, to be downloaded
@@ -35,7 +35,7 @@ struct Listed {  // in a patch list
 
 bool cached(std::string_view name, const Hash& hash);  // a damaged one is removed, reported and not cached
 http::Request download(const std::string& address, std::string_view name, const Hash& hash);
-void keepOnly(const std::vector<Listed>& wanted);  // removes all others, and older versions of these
+void keepOnly(const std::vector<Listed>& wanted);      // removes all others, and older versions of these
 Bundle open(std::string_view name, const Hash& hash);  // throws when it isn't cached
 
 }  // namespace bundles

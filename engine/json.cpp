@@ -18,7 +18,8 @@ std::vector<JsonTexts> jsonObjects(std::string_view json, std::string_view key) 
     if (!object.is_object()) continue;
     JsonTexts& texts = objects.emplace_back();
     for (const auto& [name, value] : object.items())
-      if (value.is_string() || value.is_number()) texts.emplace(name, value.is_string() ? value.get<std::string>() : value.dump());
+      if (value.is_string() || value.is_number())
+        texts.emplace(name, value.is_string() ? value.get<std::string>() : value.dump());
   }
   return objects;
 }

@@ -87,8 +87,7 @@ std::map<std::string, Player> readPlayers() {
   if (!exists(path())) return players;
   try {
     const auto json = nlohmann::json::parse(files::read(path()));
-    for (const auto& [token, player] : json.items())
-      players[token] = {player.at("id"), player.at("secret")};
+    for (const auto& [token, player] : json.items()) players[token] = {player.at("id"), player.at("secret")};
   } catch (const nlohmann::json::exception&) {
     files::keepAside(path());
   }

@@ -3,10 +3,10 @@
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/bundles.h"
+#include "engine/display.h"
 #include "engine/format.h"
 #include "engine/json.h"
 #include "engine/state.h"
-#include "engine/display.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -28,7 +28,8 @@ struct Download {
   std::vector<http::Request> requests;
 
   explicit Download(const List& list) {
-    std::ranges::copy_if(list, std::back_inserter(missing), [](const Listed& b) { return !bundles::cached(b.name, b.hash); });
+    std::ranges::copy_if(list, std::back_inserter(missing),
+                         [](const Listed& b) { return !bundles::cached(b.name, b.hash); });
   }
   int64_t size() const {
     int64_t sum = 0;
@@ -47,9 +48,9 @@ struct Download {
 };
 
 struct State {
-  std::string address;  // of the patch files
-  std::string version;  // that the game has
-  List list;            // its bundles
+  std::string address;                 // of the patch files
+  std::string version;                 // that the game has
+  List list;                           // its bundles
   std::shared_ptr<Download> download;  // that the player waits for
   RoutineRef realTime;
 };
@@ -104,8 +105,10 @@ Routine tellFailure(bool noConnection) {
 // Waits for a yes: a no ends the game.
 Routine askForDownload(int64_t size) {
   static Node box;
-  const std::string text = formatText("{0} {1:f2} MB", TextManager::GetString("TITLE_PATCH_PROGRESS_DESC"), float(size) / megabyte);
-  box = CommonFunction::ShowYesOrNoPopup(TextManager::GetString("TITLE_NOTICE_TITLE"), text, [] { destroy(box); }, Display::quit);
+  const std::string text =
+      formatText("{0} {1:f2} MB", TextManager::GetString("TITLE_PATCH_PROGRESS_DESC"), float(size) / megabyte);
+  box = CommonFunction::ShowYesOrNoPopup(
+      TextManager::GetString("TITLE_NOTICE_TITLE"), text, [] { destroy(box); }, Display::quit);
   co_await Until{[] { return !box; }};
 }
 

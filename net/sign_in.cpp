@@ -86,7 +86,8 @@ void report(const std::string& event, const Method& method) {
 }  // namespace
 
 SignInMethod lastMethod() {
-  const auto method = SignInMethod(preferences::getInt(methodKey, int(hasGuest() ? SignInMethod::Anonymous : SignInMethod::None)));
+  const auto method =
+      SignInMethod(preferences::getInt(methodKey, int(hasGuest() ? SignInMethod::Anonymous : SignInMethod::None)));
   return methods.contains(method) ? method : SignInMethod::None;
 }
 
@@ -104,7 +105,8 @@ Routine SignIn(SignInMethod method) {
 Routine Link(SignInMethod method) {
   co_await enterWithCompany(method, true);
   report("LoginForLink", methods.at(method));
-  if (firebaseAuthResult == FCLoginResult::taken) methods.at(method).kit->signOut();  // the next try may be with another account
+  if (firebaseAuthResult == FCLoginResult::taken)
+    methods.at(method).kit->signOut();  // the next try may be with another account
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   for (const char* guests : {guestId, guestKey}) preferences::remove(guests);  // the next guest begins anew
   preferences::save();

@@ -63,13 +63,13 @@ void payTotalWar(const char* deck) { ProcessButton::sendtotalpacket(wire::Totalp
 // What the game begins with behind its lobby. None: the lobby itself.
 Further wayTo(const std::string& battle) {
   static const std::map<std::string, Further> ways{{"", nullptr},
-                                               {"idle", nullptr},  // its little battle
-                                               {"tutorial", nullptr},
-                                               {"single", open<UI_STATE::battle_single>},
-                                               {"coop", open<UI_STATE::battle_coop_ai>},
-                                               {"totalwar", [] { payTotalWar("1"); }},
-                                               {"randomtotalwar", [] { payTotalWar("2"); }},
-                                               {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
+                                                   {"idle", nullptr},  // its little battle
+                                                   {"tutorial", nullptr},
+                                                   {"single", open<UI_STATE::battle_single>},
+                                                   {"coop", open<UI_STATE::battle_coop_ai>},
+                                                   {"totalwar", [] { payTotalWar("1"); }},
+                                                   {"randomtotalwar", [] { payTotalWar("2"); }},
+                                                   {"punitivewar", open<UI_STATE::battle_punitivewarLobby>}};
   const auto found = ways.find(battle);
   if (found == ways.end()) throw std::runtime_error("there is no battle \"" + battle + "\"");
   return found->second;
@@ -123,10 +123,8 @@ void play(const Options& options) {
   TextManager::InitLangauge();
   BackKeyManager::Init();
   identity::dialogue = askWhoYouAre;
-  TitleManager::open({.server = address,
-                      .isOnDevice = bool(own),
-                      .isStraight = !options.battle.empty(),
-                      .further = further});
+  TitleManager::open(
+      {.server = address, .isOnDevice = bool(own), .isStraight = !options.battle.empty(), .further = further});
   Display::run();
   preferences::save();
   audio::close();

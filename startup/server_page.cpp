@@ -24,8 +24,8 @@ constexpr int64_t patience = 3000;
 
 struct State {
   Node page;
-  std::vector<std::string> servers;         // their names; the last one is recommended
-  std::string existServerUserList;          // for each, with a * behind it: "0" unless the player plays there
+  std::vector<std::string> servers;  // their names; the last one is recommended
+  std::string existServerUserList;   // for each, with a * behind it: "0" unless the player plays there
   bool asked = false;
   std::optional<int64_t> start;  // when the game goes on by itself; none while the player looks at the list
 };

@@ -4,8 +4,8 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
-#include "engine/preferences.h"
 #include "engine/display.h"
+#include "engine/preferences.h"
 #include "lobby/profile/account_link.h"
 #include "net/central_manager.h"
 #include "net/country.h"
@@ -107,6 +107,7 @@ class Title : public Component {
 
   Routine chooseMethod(const char* message) {
     const Node choice = ProcessButton::GetPrefabs("Defalut/Prefabs/LoginPopUp");
+    choice.show("BtnClose", false);  // there is no way around it
     choice.text("Message", GetString(message));
     ProcessButton::bindCompanies(choice, [this](SignInMethod method) { method_ = method; });
     onClick(choice.find("LoginType/LoginGuest"), [this] { playAsGuest(); });
@@ -126,7 +127,8 @@ class Title : public Component {
       method_ = method;
     };
     question = CommonFunction::ShowYesOrNoPopup_TextKey(
-        "TITLE_LOGIN_TITLE", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); }, [=] { answer(SignInMethod::None); });
+        "TITLE_LOGIN_TITLE", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); },
+        [=] { answer(SignInMethod::None); });
   }
 
   Routine logOut() {
@@ -152,7 +154,7 @@ class Title : public Component {
   }
 
   Node page_;
-  bool isBusy_ = false;  // the player waits
+  bool isBusy_ = false;                       // the player waits
   SignInMethod method_ = SignInMethod::None;  // the one that the player chose
 };
 

@@ -7,7 +7,7 @@ struct Way {
   std::string server;       // its address
   bool isOnDevice = false;  // it runs inside the game
   // The first time only:
-  bool isStraight = false;    // nothing is asked, and whoever hasn't signed in yet is a guest
+  bool isStraight = false;      // nothing is asked, and whoever hasn't signed in yet is a guest
   void (*further)() = nullptr;  // what begins behind the lobby
 };
 

@@ -50,7 +50,7 @@ void ShowLoginPage() {
   openWindow(GuestLinkObj, "Defalut/Prefabs/LoginPopUp");
   GuestLinkObj.text("Title", GetString("TITLE_LINK_TITLE"));
   GuestLinkObj.text("Message", "");
-  for (const char* part : {"BtnClose", "Link"}) GuestLinkObj.show(part);
+  GuestLinkObj.show("Link");
   GuestLinkObj.show("LoginType/LoginGuest", false);
   bindCompanies(GuestLinkObj, [](SignInMethod method) { UIManager::instance->start(link(method)); });
 }

@@ -16,7 +16,8 @@ struct Title : Online {
   void SetUp() override {
     Online::SetUp();
     std::filesystem::remove_all(files::userFolder());
-    for (const char* device : {"first", "second"}) std::filesystem::remove_all(std::filesystem::temp_directory_path() / device);
+    for (const char* device : {"first", "second"})
+      std::filesystem::remove_all(std::filesystem::temp_directory_path() / device);
     useDevice("first");
   }
   void TearDown() override {
@@ -37,7 +38,9 @@ struct Title : Online {
   }
   void begin() { TitleManager::open({.server = server->url(), .isOnDevice = true}); }
 
-  static Node window(const char* name) { return ProcessButton::uiRoot().findOptional("base/" + std::string(name) + "(Clone)"); }
+  static Node window(const char* name) {
+    return ProcessButton::uiRoot().findOptional("base/" + std::string(name) + "(Clone)");
+  }
   void tap(const char* name, const char* button) {
     ASSERT_TRUE(runUntil([&] { return bool(window(name)); }, 15)) << name;
     window(name).find(button).get<TouchArea>()->click();
@@ -146,7 +149,9 @@ TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
 TEST_F(Title, AClosedServerWarnsAndTheGameWaitsForTheChoice) {
   RecordedServer two([](const wire::Form& form) {
     const std::string& type = form.at("type");
-    return type == "3" ? "3,True,1*0*|109,,server1#Alpha$109,,server2#Beta$" : type == "14" ? "14,True,somebody" : type + ",True";
+    return type == "3"    ? "3,True,1*0*|109,,server1#Alpha$109,,server2#Beta$"
+           : type == "14" ? "14,True,somebody"
+                          : type + ",True";
   });
   NetworkManager::koreaServer = two.url();
   begin();
