@@ -82,8 +82,11 @@ void showRewards(Node item, const Quest& quest) {
   onClick(buttons.find("BtnRewardGet"), [place = quest.place] { claim(place, Claimed::quest); });
 }
 
+std::string nameOfItem(int place) { return "DiceQuest_Item" + std::to_string(place); }
+
 void addItem(Node list, const Quest& quest) {
   const Node item = GetPrefabsBase("DiceQuest/DiceQuest_Item", list);
+  item.rename(nameOfItem(quest.place));
   showRewards(item, quest);
   item.text("Label", GetString(cell(DailyQuestRewardTemplate_::Title_key, quest.row)));
   const std::string die = readInt(quest.die) ? GetDiceTemplateData(parseInt(quest.die), diceTemplate_::name) : "";
@@ -127,30 +130,47 @@ void onClickDailyRewardGageRewardInfo(Node reward, int box) {
   }
 }
 
+Node chestOf(int box) { return diceQuest.find("AchivementGauge/box/Box" + std::to_string(box)); }
+
+void shake(Node chest, bool on) {
+  for (const Ref<Tween> tween : {Ref<Tween>(chest.get<TweenRotation>()), Ref<Tween>(chest.get<TweenPosition>())}) {
+    tween->reset();
+    tween->enable(on);
+  }
+  if (!on) chest.rotate(0);
+}
+
 void showBox(int box) {
-  const std::string number = std::to_string(box);
-  const Node chest = diceQuest.find("AchivementGauge/box/Box" + number);
+  const Node chest = chestOf(box);
   clear(chest.find("grid"));
   const Node reward = GetPrefabsBase("DicePopUp/DiceReward_item", chest.find("grid"));
-  const bool open = isBoxOpen(box);
-  reward.show("Light", open);
-  chest.show("DiaFx0" + number, open);
+  chest.show("DiaFx0" + std::to_string(box), false);
   chest.get<Widget>()->setColor(isBoxTaken(box) ? Color{154, 154, 154} : Color{});
-  for (const Ref<Tween> shake : {Ref<Tween>(chest.get<TweenRotation>()), Ref<Tween>(chest.get<TweenPosition>())}) {
-    shake->reset();
-    shake->enable(open);
-  }
+  shake(chest, false);
   onClick(chest, [=] {
+    const bool open = isBoxOpen(box);
     if (open) SoundManager::Play(SoundType::SE_GetKeyInQuest);
     if (open) claim(box, Claimed::gaugeBox);
     else if (!isBoxTaken(box)) onClickDailyRewardGageRewardInfo(reward, box);
   });
 }
 
+// The bar has come to it, and it can be opened.
+void awaken(int box) {
+  const Node chest = chestOf(box), glow = chest.find("DiaFx0" + std::to_string(box));
+  if (glow.shown()) return;
+  glow.show();
+  chest.find("grid").child(0).show("Light");
+  shake(chest, true);
+}
+
 // It rises to the day's points; at first it stands there at once.
 Routine updatedailyquestgage(float from, float to) {
   for (float value = from; diceQuest; value += 0.01f) {
-    diceQuest.fill("AchivementGauge/prograssBar", std::min(value, to));
+    value = std::min(value, to);
+    diceQuest.fill("AchivementGauge/prograssBar", value);
+    for (int box = 1; box <= boxes; ++box)
+      if (isBoxOpen(box) && float(number(BoxColumn::requiredPoint, box)) <= std::round(value * 100)) awaken(box);
     if (value >= to) co_return;
     co_await RealSeconds(0.05f);
   }
@@ -162,6 +182,17 @@ void showGauge() {
   const float now = std::min(float(points()) / 100, 1.f), before = std::exchange(s->points, now);
   rising.stop();
   rising = UIManager::instance->start(updatedailyquestgage(before < 0 ? now : before, now));
+}
+
+// "+3" rises from a box that has been opened.
+void showGain(int box) {
+  const Node gain = chestOf(box).find("GetFx");
+  for (const auto& [part, column] : {std::pair{"present", BoxColumn::card}, {"present (1)", BoxColumn::dia}}) {
+    const auto amount = cell(column, box);
+    gain.show(part, !amount.empty() && amount != "0");
+    gain.text(std::string(part) + "/Label", "+" + std::string(amount));
+  }
+  gain.show();
 }
 
 int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, tab); }
@@ -202,15 +233,47 @@ void UpdateMissionStorePopUp_Quest(const GameManager::Record&) {
   if (s->tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(s->tab), Scroll::stays);
 }
 
-// What the server has paid out.
+void showQuests() {
+  const Node list = diceQuest.find("QuestScrollView/Grid");
+  clear(list);
+  for (const Quest& quest : quests()) {
+    if (quest.row == attendance) showRewards(diceQuest.find("DailyMission"), quest);
+    else addItem(list, quest);
+  }
+  list.get<Grid>()->reposition();
+}
+
+// A claimed quest shows it at once, and goes to the end of the list a moment later.
+void markClaimed(const Quest& quest) {
+  const bool isAttendance = quest.row == attendance;
+  const Node item = isAttendance ? diceQuest.find("DailyMission")
+                                 : diceQuest.find("QuestScrollView/Grid").findOptional(nameOfItem(quest.place));
+  if (!item) return;
+  showRewards(item, quest);
+  if (!isAttendance) {
+    item.show("ResetIcon", false);
+    s->keys += number(DailyQuestRewardTemplate_::CardReward, quest.row);
+  }
+  PlayRewardGainEffect(goodsType::gold, 100, item.find("BtnReward/BtnRewardComplete").world());
+  UIManager::instance->after("DeleyupdateQuest", 1, [] {
+    if (diceQuest) showQuests();
+  });
+}
+
+// What the server has paid out, or a new quest.
 void updatequeststate(const GameManager::Record& record) {
   if (!diceQuest) return;
-  const int place = readInt(record.key).value_or(-1);
-  if (record.key == "Gage") s->keys += number(BoxColumn::card, parseInt(record.data));
+  UpdateQuestPopUpType();
+  showGauge();
+  if (record.key == "Gage") {
+    const int box = parseInt(record.data);
+    s->keys += number(BoxColumn::card, box);
+    return showGain(box);
+  }
+  const auto place = readInt(record.key);
+  if (!place) return showQuests();
   for (const Quest& quest : quests())
-    if (quest.place == place && quest.row != attendance) s->keys += number(DailyQuestRewardTemplate_::CardReward, quest.row);
-  if (place >= 0) PlayRewardGainEffect(goodsType::gold, 100, {});
-  onclicklobbyquestbutton();
+    if (quest.place == *place) markClaimed(quest);
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
                                    {wire::BT_::UpdateMissionStorePopUp, UpdateMissionStorePopUp_Quest},
@@ -231,13 +294,7 @@ void onclicklobbyquestbutton() {
   }
   UpdateQuestPopUpType();
   showGauge();
-  const Node list = diceQuest.find("QuestScrollView/Grid");
-  clear(list);
-  for (const Quest& quest : quests()) {
-    if (quest.row == attendance) showRewards(diceQuest.find("DailyMission"), quest);
-    else addItem(list, quest);
-  }
-  list.get<Grid>()->reposition();
+  showQuests();
 }
 
 int dailyquestReddotCheck() {
