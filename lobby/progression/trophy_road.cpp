@@ -11,6 +11,7 @@
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/store/package_contents.h"
+#include "lobby/store/product.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -78,6 +79,11 @@ std::optional<Reward> target() {
   return Reward{next == rows.end() ? rows.back() : *next};
 }
 
+int placeOf(int row) {  // on the road
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  return int(std::ranges::find(rows, row) - rows.begin());
+}
+
 // The list
 
 constexpr float step = 180;  // from one milestone to the next
@@ -136,6 +142,7 @@ void showNextRank() {
   if (!next) return;
   const Node panel = TrophyRewardList.find("Reward/NextRank/TrophyGage");
   panel.text("Label", std::to_string(trophies()) + "/" + std::to_string(next->score()));
+  TrophyRewardList.text("Reward/NextRank/RankLabel", std::to_string(placeOf(next->row) + 1));
   TrophyRewardList.fill("Reward/NextRank/TrophyGage", next->claimable() ? 1 : float(trophies()) / float(next->score()));
 }
 
@@ -151,14 +158,27 @@ void TrophyRewardListSettingTime() {
   TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(end - now));
 }
 
+void showPass() {
+  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  const bool brings = hasPass() && std::ranges::any_of(rows, [](int row) {
+                        const Reward paid{row, true};
+                        return paid.exists() && !paid.claimed();
+                      });
+  for (const char* light : {"Crown/light", "Activate/vipFX"}) TrophyRewardList.find("Reward/Pass").show(light, brings);
+}
+
 void draw() {
   showNextRank();
+  showPass();
   const float length = step * float(GetUserTrophyRewardTemplate().size());
   const Node road = TrophyRewardList.find("Reward/ScrollView");
   for (const auto& [name, count] : {std::pair{"Gauge2", highTrophies()}, {"Gauge", trophies()}}) {
     const auto line = road.find(name).get<Widget>();
     line->resize({line->size().x, std::min(gone(count) * step, length)});
   }
+  const Node player = road.find("GageFX"), line = road.find("Gauge");
+  player.show(trophies() > 0);
+  player.place(line.position() - Vec2{0, line.get<Widget>()->size().y});
   road.find("Grid").get<ScrollWrapper>()->RefreshAllItems();
 }
 
@@ -179,15 +199,15 @@ void OnClickShowTrophyRewardList() {
   if (!aim) return;
   OnButtonClickSoundPlay();
   openWindow(TrophyRewardList, "RewardList/RewardList");
-  const std::vector<int> rows = GetUserTrophyRewardTemplate();
+  const int rows = int(GetUserTrophyRewardTemplate().size());
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();
   list->onItemRefresh = SetTrophyRewardList_Item;
-  const auto place = std::ranges::find(rows, aim->row) - rows.begin();
-  list->SpawnNewList("RewardList/RewardList_Item", int(rows.size()),
-                     std::max(0.f, float(place) - 1) / std::max(1.f, float(rows.size()) - 4));
+  list->SpawnNewList("RewardList/RewardList_Item", rows,
+                     std::max(0.f, float(placeOf(aim->row)) - 1) / std::max(1.f, float(rows) - 4));
   draw();
-  onClick(TrophyRewardList.find("Reward/Pass/BgPass"), ShowPackageDetailpopUp,
-          number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3));
+  const int pass = number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3);
+  TrophyRewardList.text("Reward/PassName/Pass", Product{pass}.name());
+  onClick(TrophyRewardList.find("Reward/Pass/BgPass"), ShowPackageDetailpopUp, pass);
   UIManager::instance->repeat(
       "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });
 }
