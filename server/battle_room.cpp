@@ -216,8 +216,8 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
-  const int possible = 1 + wavesWithin(world.content, Fight::coop, world.steady() - began);
-  world.keepOutcome(seat.player, {mode, ending, mode == coop ? std::min(wave, possible) : wave});
+  const int reached = mode == coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
+  world.keepOutcome(seat.player, {mode, ending, reached});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {

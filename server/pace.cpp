@@ -22,14 +22,16 @@ int64_t shortestWave(const Content& content, Fight fight) {
 
 void beginFight(Request& request) { request.account.notes[note] = std::to_string(request.world.steady()); }
 
-int wavesFought(Request& request, Fight fight) {
+int wavesFought(Request& request, Fight fight, int reached) {
   const int64_t now = request.world.steady(), began = readLong(request.account.note(note)).value_or(0);
   beginFight(request);
-  return wavesWithin(request.world.content, fight, began <= now ? now - began : now);  // the machine may have started anew
+  // An earlier now: the machine has started anew.
+  return wavesFought(request.world.content, fight, reached, began <= now ? now - began : now);
 }
 
-int wavesWithin(const Content& content, Fight fight, int64_t ms) {
-  return int(std::min<int64_t>(ms / std::max<int64_t>(shortestWave(content, fight), 1), 10'000));
+int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
+  const int64_t over = ms / std::max<int64_t>(shortestWave(content, fight), 1);
+  return over < 1 ? 0 : int(std::min<int64_t>(reached, over + 1));
 }
 
 }  // namespace server

@@ -9,7 +9,9 @@ namespace server {
 enum class Fight { duel = 1, coop, totalWar };  // as the tables number them
 
 void beginFight(Request& request);
-int wavesFought(Request& request, Fight fight);                    // at most, since then; a new fight may begin
-int wavesWithin(const Content& content, Fight fight, int64_t ms);  // that can be over in this time
+// The waves that a player says to have reached, as far as that can be; 0: not even the first one can be over. What
+// follows is a new fight.
+int wavesFought(Request& request, Fight fight, int reached = 1);
+int wavesFought(const Content& content, Fight fight, int reached, int64_t ms);
 
 }  // namespace server

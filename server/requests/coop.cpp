@@ -126,6 +126,8 @@ Keys earnKeys(Request& request, int wave) {
   Account& account = request.account;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (account[coop_enter] > 0) --account[coop_enter];
+  else wave = 0;  // nobody enters without a ticket
+  if (wave < 1) return {};
   const int64_t listed = diceOfTheWeekInDeck(request), keys = coopKeys(request.world.content, wave),
                 bonus = keys * bonusOf(request.world.content, listed) / 10000;
   account.notes["coopKeys"] = std::to_string(keys + bonus);
@@ -151,7 +153,7 @@ void BattleRewardCard(Request& request) {
     request.reply(0, 0);
     refuse("SVR_TEXT_ALREADYREWARD");
   }
-  const Keys keys = earnKeys(request, live ? live->wave : std::min(wave, 1 + wavesFought(request, Fight::coop)));
+  const Keys keys = earnKeys(request, live ? live->wave : wavesFought(request, Fight::coop, wave));
   request.reply(keys.stages, keys.ofTheWeek);
 }
 

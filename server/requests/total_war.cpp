@@ -27,7 +27,7 @@ void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
   const int reached = request.number(0, 1, 100000), type = request.number(1, 0, 1);
   if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type)) refuse("SVR_TEXT_ALREADYREWARD");
-  const int wave = std::min(reached, 1 + wavesFought(request, Fight::totalWar));
+  const int wave = wavesFought(request, Fight::totalWar, reached);
   const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
