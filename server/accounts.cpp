@@ -126,6 +126,7 @@ void Accounts::rescue(const fs::path& damaged) {
   Change change(*this);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
+  sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // reads files that were cut off as well
   const auto copy = [&](const std::string& query, const char* storing) {
     for (const char* order : {"", " DESC"}) {
       sqlite3_stmt* rows = nullptr;
