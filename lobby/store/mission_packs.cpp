@@ -114,6 +114,7 @@ void drawMissionPack(Node place, int product, Scroll scroll) {
   place.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pack.points()));
   place.text("BtnBuy/Price", pack.price());
   place.show("BtnBuy", !pack.soldOut());
+  place.show("BuyTerms", !pack.soldOut() && inKorea());
   onClick(place.find("BtnBuy"), purchase, product);
 
   const Node grid = place.find("GrowScrollView/Grid");

@@ -45,6 +45,7 @@ int64_t seasonEnd() {
 
 void UpdateFalconPackage(Node card, const Product& pass) {
   card.text("Mode", pass.name());
+  card.sprite("Falcon", cell(billingTemplate_::background, pass.row));
   card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   for (int rarity = 0; rarity < 4; ++rarity) {
     const Node cards = card.find("PackContent/Card" + std::to_string(rarity + 1));

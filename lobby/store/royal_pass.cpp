@@ -5,7 +5,6 @@
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/preferences.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/shell/countdown.h"
@@ -53,7 +52,7 @@ void OnClickRoyalPassPopup(const Product& pass) {
   RoyalPassPopup.text("Trophies",
                       formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   RoyalPassPopup.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pass.points()));
-  RoyalPassPopup.show("BuyPass/BuyTerms", preferences::getText("deviceSelectedCountry") == "KR");
+  RoyalPassPopup.show("BuyPass/BuyTerms", inKorea());
   onClick(RoyalPassPopup.find("BuyPass/RedDot"), OnClickRoyalPassHelpPopup);
   RoyalPassPopup.text("BuyPass/BtnBuy/Buy", pass.soldOut() ? GetString("UI_StoreLimited_Item_BuyComplete") : pass.price());
   onClick(RoyalPassPopup.find("BuyPass/BtnBuy"), [pass] { buy(pass); });
