@@ -30,8 +30,8 @@ for package, won in enumerate((1100, 5500, 11000, 33000), 4):                   
 for box, won, dia, gold in ((88, 5500, 500, 10000), (89, 11000, 1000, 30000), (90, 33000, 3000, 60000),
                             (91, 55000, 5000, 100000)):                                              # row 17
     sell("FESTIVAL", won, (BOX, box), (DIA, dia), (GOLD, gold), limit=3, period=MONTH, worth=300)
-for won, skin, dia, stones in (5500, 9, 500, 5), (11000, 12, 1000, 10), (33000, 11, 3000, 20):       # row 21
-    sell("SEASON", won, (SKIN, skin), (DIA, dia), (AWAKENING, stones), limit=1, worth=300)
+for won, skins, dia, stones in (5500, [9], 500, 5), (11000, [12], 1000, 10), (33000, [3, 11], 3000, 20):   # row 21
+    sell("SEASON", won, *((SKIN, skin) for skin in skins), (DIA, dia), (AWAKENING, stones), limit=1, worth=300)
 sell("LIMITED", 0, (DIA, 20), limit=1, period=DAY)                                                   # row 24
 sell("LIMITED", 1100, (KEYS, 50), limit=1, period=DAY)
 sell("LIMITED", 1100, (GOLD, 10000), limit=1, period=DAY)

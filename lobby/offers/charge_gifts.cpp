@@ -155,7 +155,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .tap = getChargeInfo,
            .dot = readyOf(lists->at(0)) + readyOf(lists->at(1))}};
 }
-const LobbyButtons buttons{{LobbyEdge::left, 40, lobbyButtons}};
+const LobbyButtons buttons{{LobbyEdge::left, 20, lobbyButtons}};
 
 }  // namespace
 }  // namespace ProcessButton

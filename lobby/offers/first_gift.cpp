@@ -28,7 +28,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .text = TextManager::GetString("UI_Offer_First"),
            .tap = showfirstbillingPopUp}};
 }
-const LobbyButtons buttons{{LobbyEdge::left, 50, lobbyButtons}};
+const LobbyButtons buttons{{LobbyEdge::right, 70, lobbyButtons}};
 
 }  // namespace
 }  // namespace ProcessButton

@@ -60,12 +60,18 @@ void addProduct(Node grid, int row) {
   item.text("Litmitbase/Limit", product.limit());
   item.text("Price", product.soldOut() ? "" : product.price());
   item.show("Cover", product.soldOut());
+  item.text("Cover/Label", GetString(product.isFree() ? "PB_TEXT_ALREADYGET" : "PB_TEXT_ENDBUY"));
   item.show("fx", cell(ShowEffect, row) == "1" && !product.soldOut());
   onClick(item, tap, product);
 }
 
-// At midnight the server tells of new stock with whatever it is asked next.
-void renew() { sendpackettext(PACKETTYPE::PT_ReddotWorldCheck, ""); }
+void UpdateRuradOrozStorePopUp();
+
+// The server tells of new stock with whatever it is asked next.
+void renew() {
+  UpdateRuradOrozStorePopUp();
+  sendpackettext(PACKETTYPE::PT_ReddotWorldCheck, "");
+}
 
 // Returns how high it is.
 float addGroup(Node list, int period, const std::vector<int>& products, float top) {
@@ -123,7 +129,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .tap = ShowRuradOrozStorePopUp,
            .dot = int(std::ranges::count_if(onSale, isGift))}};
 }
-const LobbyButtons buttons{{LobbyEdge::left, 45, lobbyButtons}};
+const LobbyButtons buttons{{LobbyEdge::left, 25, lobbyButtons}};
 
 }  // namespace
 }  // namespace ProcessButton

@@ -37,9 +37,17 @@ bool isOnSale(int row) {
   return readDate(cell(start, row)).value_or(now + 1) <= now && endOf(row) > now;
 }
 
+std::vector<Product> productsOf(int row) {
+  std::vector<Product> products;
+  for (int place = 0; place < 3; ++place)
+    if (const auto product = readInt(cell(billingindex1 + place, row))) products.push_back({*product});
+  return products;
+}
+
+// Who has bought all of it isn't called any more.
 int getPeriodPackageIndex() {
   for (int row = 1; row < rows(Table::periodPackage) && !cell(Index, row).empty(); ++row)
-    if (isOnSale(row)) return row;
+    if (isOnSale(row) && !std::ranges::all_of(productsOf(row), &Product::soldOut)) return row;
   return 0;
 }
 
@@ -51,10 +59,7 @@ void buy(int package, int product) {
 void drawProducts() {
   const Node grid = PeriodPackage.find("Pack/Grid");
   clear(grid);
-  for (int place = 0; place < 3; ++place) {
-    const auto row = readInt(cell(billingindex1 + place, shown));
-    if (!row) continue;
-    const Product product{*row};
+  for (const Product& product : productsOf(shown)) {
     const Node item = GetPrefabsBase("Package/PeriodPackage_Item", grid), contents = item.find("Scroll View/Grid");
     if (const auto frame = cell(goods_frame, shown); !frame.empty()) item.sprite(frame);
     item.text("Name", product.name());

@@ -16,11 +16,8 @@ enum class RedDot {
   post = 13,
   castle = 15,
   rune,
-  dailyCharge = 18,
-  continuousCharge,
-  friendInvitation,
+  friendInvitation = 20,
   friendRequest = 22,
-  limitedStore,
 };
 
 // Where a count is seen; "Label" in it shows the number.
