@@ -7,9 +7,8 @@
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
+#include "lobby/offers/daily_popups.h"
 #include "lobby/shell/countdown.h"
-#include "lobby/shell/lobby.h"
-#include "lobby/shell/popup_queue.h"
 #include "net/answers.h"
 #include "package_contents.h"
 #include "product.h"
@@ -75,7 +74,7 @@ Routine CheckNoticeAllRead(Ref<ScrollView> note) {
 }
 
 void ShowRoyalPassSeasonNoticePopup() {
-  openWindow(RoyalPassNoticePopup, "PopUp/SeasonNotice", OpenListPopupInLobby);
+  openWindow(RoyalPassNoticePopup, "PopUp/SeasonNotice");
   RoyalPassNoticePopup.text("Present/DiaPresent/price", cell(systemDataTemplateID_::RoyalPassSeasonNoticeReward, 1));
   onClick(RoyalPassNoticePopup.find("Present/Obtain/ObtainTxt"), sendtotalpacket,
           Totalpacket_type::GetRoyalPassSeasonReward);
@@ -84,23 +83,17 @@ void ShowRoyalPassSeasonNoticePopup() {
 
 // The last season: number#start#end#present, or "0".
 void CheckRoyalPassSeasonNoticePopup(const GameManager::Reply& reply) {
-  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) < 1) return;
-  AddListPopupInLobby(ShowRoyalPassSeasonNoticePopup);
-  SetIsEventPopup();
+  if (readInt(Util::getdataparse(reply.text(3), 3, '#')).value_or(0) > 0) ShowRoyalPassSeasonNoticePopup();
 }
 
-void GetRoyalPassSeasonReward(const GameManager::Reply&) {
-  if (!RoyalPassNoticePopup) return;
-  destroy(RoyalPassNoticePopup);
-  OpenListPopupInLobby();
+void GetRoyalPassSeasonReward(const GameManager::Reply&) { destroy(RoyalPassNoticePopup); }
+
+bool askForNotice() {
+  sendInBackground(Totalpacket_type::GetRoyalPassSeasonData);
+  return true;
 }
 
-void askForNotice(Node) {
-  static PerLogin<bool> asked;
-  if (!std::exchange(*asked, true)) sendInBackground(Totalpacket_type::GetRoyalPassSeasonData);
-}
-
-const LobbyPage notice{UI_STATE::lobby, {.built = askForNotice}};
+const DailyPopups notice{{40, askForNotice}};
 const GameManager::Replies replies{{Totalpacket_type::GetRoyalPassSeasonData, CheckRoyalPassSeasonNoticePopup},
                                    {Totalpacket_type::GetRoyalPassSeasonReward, GetRoyalPassSeasonReward}};
 
