@@ -228,6 +228,7 @@ void OnClickStoreToQuestPopup(Tab tab) {
 }
 
 void UpdateMissionStorePopUp_Quest(const GameManager::Record&) {
+  if (!lobby()) return;
   if (!diceQuest) return drawBadge();
   UpdateQuestPopUpType();
   if (s->tab != questsOfTheDay) drawMissionPack(diceQuest.find("DailyPack"), packOf(s->tab), Scroll::stays);
