@@ -5,7 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "ui/animations.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
@@ -35,21 +35,55 @@ void addTile(Node grid, const Goods& goods) {
 // A cell that names one kind for certain: "30", not "0", "-1" or "30*2#36*1"
 int onlyOne(std::string_view cell) { return std::max(readInt(cell).value_or(0), 0); }
 
+// Legendary ones of a few kinds, "30*2#36#39", with their weights where those are not the usual ones: how likely each is.
+void openChances(goodsType type, std::string_view kinds) {
+  static Window window{Until::page};
+  openWindow(window, "DiceChest/Chestinfo_Item");
+  std::vector<std::pair<int, float>> chances;
+  float sum = 0;
+  for (const auto kind : split(kinds, '#')) {
+    const auto parts = split(kind, '*');
+    const int row = readInt(parts[0]).value_or(0);
+    if (row < 1) continue;
+    const auto usual = type == goodsType::dice ? cell(diceTemplate_::rate, row) : cell(SkinDiceTemplate_::rate, row);
+    const float weight = readFloat(parts.size() > 1 ? parts[1] : usual).value_or(0);
+    chances.emplace_back(row, weight);
+    sum += weight;
+  }
+  const Node grid = window.find("Scroll/Grid");
+  for (const auto& [row, weight] : chances) {
+    const Node item = GetPrefabsBase("DiceChest/ChestInfoItem_Item", grid);
+    const float share = sum > 0 ? weight / sum : 1 / float(chances.size());
+    GameManager::SetSpriteAndNameForReactionReward({type, row},
+                                                   {.Obj = item.find("IconCharacter"), .ObjName = item.find("Name")});
+    item.text("percent", std::to_string(int(share * 100)) + "%");
+  }
+  grid.get<Grid>()->reposition();
+}
+
 // A rarity of dice or skins.
-void addCards(Node grid, int rarity, const Amount& amount, const Goods& fixed, const std::string& sprite) {
+void addCards(Node grid, int rarity, const Amount& amount, goodsType type, std::string_view kinds) {
   if (amount.most < 1) return;
-  if (rarity == 3 && fixed.which > 0) return addTile(grid, Goods(fixed.type, fixed.which, amount.most));
+  const bool isLegendary = rarity == 3;
+  if (const int only = onlyOne(kinds); isLegendary && only > 0) return addTile(grid, Goods(type, only, amount.most));
+  const std::string sprite = "Card" + std::to_string(rarity + 2) + (type == goodsType::SkinDice ? "Skin" : "");
   addTile(grid, sprite, GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)), amount);
+  if (!isLegendary || split(kinds, '#').size() < 2) return;
+  const Node tile = grid.child(grid.childCount() - 1);
+  tile.show("Information");
+  onClick(tile.find("Information"), [type, list = std::string(kinds)] { openChances(type, list); });
 }
 
 // "1 ~ 2-star Red Rune"
-void addRunes(Node grid, int box, int slot) {
+void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bigRunes) {
   using enum boxTemplate_;
   constexpr int columns = int(isBigRune2) - int(isBigRune1);
   const auto at = [=](boxTemplate_ column) { return cell(column + slot * columns, box); };
-  const Amount amount = inBox(box, runevalue1 + slot * columns);
+  const Amount amount = inBox(box, runevalue1 + slot * columns) * boxes;
   if (at(runegrade1).empty() || amount.most < 1) return;
   const bool big = at(isBigRune1) == "1";
+  Amount& sum = big ? bigRunes : runes;
+  sum = {sum.least + amount.least, sum.most + amount.most};
   if (const int fixed = onlyOne(at(fixedrune1)))
     return addTile(grid, Goods(big ? goodsType::bigRune : goodsType::rune, fixed, amount.most));
   std::set<int> stars;
@@ -66,11 +100,21 @@ void addRunes(Node grid, int box, int slot) {
           kind + GetString(big ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE"), amount);
 }
 
-const bool taps = onRewardTap(goodsType::box, openBoxContents);
+// "Dice cards x61 ~ 62, Runes x1"
+std::string totals(std::initializer_list<std::pair<const char*, Amount>> sums) {
+  std::string text;
+  for (const auto& [key, sum] : sums)
+    if (sum.most > 0) text += (text.empty() ? "" : ", ") + GetString(key) + " " + sum.text();
+  return text;
+}
+
+const bool taps = onRewardTap(goodsType::box, [](int box) { openBoxContents(box); });
 
 }  // namespace
 
-std::string Amount::text() const { return (certain ? "x" : "0 ~ ") + std::to_string(most); }
+std::string Amount::text() const {
+  return least == most ? "x" + std::to_string(most) : std::to_string(least) + " ~ " + std::to_string(most);
+}
 
 Amount inBox(int box, boxTemplate_ column) {
   using enum boxTemplate_;
@@ -79,42 +123,57 @@ Amount inBox(int box, boxTemplate_ column) {
                                                            {uniqueValue, uniquerate}, {skinnormalValue, normalrate},
                                                            {skinrareValue, rarerate}, {skinuniqueValue, uniquerate}};
   const auto parts = split(cell(column, box), '#');
-  Amount amount{readInt(parts[0]).value_or(0), parts.size() == 1};
-  const auto rate = growth.find(column);
-  if (rate == growth.end()) return amount;
-  const int highest = readInt(cell(isAddGrade, box)).value_or(0), percent = readInt(cell(rate->second, box)).value_or(0);
-  const int classes = std::min(highest, int(playerinfo::Data_int[playerinfo::ST_characterdata_int::grade]));
-  amount.most += int(double(amount.most) * double(float(percent) / 100) * classes);
-  return amount;
+  int most = readInt(parts[0]).value_or(0);
+  if (const auto rate = growth.find(column); rate != growth.end()) {
+    const int highest = readInt(cell(isAddGrade, box)).value_or(0), percent = readInt(cell(rate->second, box)).value_or(0);
+    const int classes = std::min(highest, int(playerinfo::Data_int[playerinfo::ST_characterdata_int::grade]));
+    most += int(double(most) * double(float(percent) / 100) * classes);
+  }
+  return {parts.size() > 1 ? 0 : most, most};
 }
 
-void showBoxContents(Node window, int box, bool bestFirst) {
+void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   using enum boxTemplate_;
-  window.text("TitleText", GetBoxTemplateData(box, name));
+  const int box = boxes.which, count = int(boxes.count);
+  window.text("TitleText", getGoodsName(boxes) + (count > 1 ? " x" + std::to_string(count) : ""));
   GameManager::SetSpriteAndNameForReactionReward({goodsType::box, box}, {.Obj = window.find("chest")});
   const Node grid = window.find("CardObject/Grid");
   for (const auto& [type, column] :
        {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::composeStone, compose}})
-    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column));
-  for (const Goods& goods : wire::readGoods(cell(meterial, box), '*', '#')) addTile(grid, goods);
-  const Goods die(goodsType::dice, onlyOne(cell(fixedDice, box))), skin(goodsType::SkinDice, onlyOne(cell(fixedskin, box)));
-  const auto addAll = [&](boxTemplate_ first, const Goods& fixed, const std::string& sprite) {
+    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column) * count);
+  for (Goods goods : wire::readGoods(cell(meterial, box), '*', '#')) {
+    goods.count *= count;
+    addTile(grid, goods);
+  }
+  const auto addAll = [&](boxTemplate_ first, goodsType type, std::string_view kinds) {
+    Amount sum;
     for (int place = 0; place < 4; ++place) {
       const int rarity = bestFirst ? 3 - place : place;
-      addCards(grid, rarity, inBox(box, first + rarity), fixed, "Card" + std::to_string(rarity + 2) + sprite);
+      const Amount amount = inBox(box, first + rarity) * count;
+      addCards(grid, rarity, amount, type, kinds);
+      sum.least += amount.least;
+      sum.most += amount.most;
     }
+    return sum;
   };
-  addAll(normalValue, die, "");
-  for (int slot = 0; slot < 3; ++slot) addRunes(grid, box, slot);
-  addAll(skinnormalValue, skin, "Skin");
+  Amount runes, bigRunes;
+  const Amount dice = addAll(normalValue, goodsType::dice, cell(fixedDice, box));
+  for (int slot = 0; slot < 3; ++slot) addRunes(grid, box, slot, count, runes, bigRunes);
+  const Amount skins = addAll(skinnormalValue, goodsType::SkinDice, cell(fixedskin, box));
+  window.findOptional("Total").text(totals({{"PB_TEXT_TOTALGETCHARACTER", dice},
+                                            {"PB_TEXT_TOTALGETRUNE", runes},
+                                            {"PB_TEXT_TOTALGETBOSSRUNE", bigRunes},
+                                            {"PB_TEXT_TOTALGETSKIN", skins}}));
   grid.get<Grid>()->reposition();
 }
 
-void openBoxContents(int box) {
+void openBoxContents(int box, const EarnedBy& earnedBy) {
   static Window window{Until::page};
-  openWindow(window, "MenuTap/DiceStoreBox");
-  window.find("Buy").hide();
-  showBoxContents(window, box);
+  openWindow(window, "MenuTap/DiceStoreBox", {}, {"BtnClose", "Buy"});
+  window.show("Buy", !earnedBy.text.empty());
+  window.sprite("Buy/Icon", earnedBy.icon);
+  window.text("Buy/Label", earnedBy.text);
+  showBoxContents(window, {goodsType::box, box});
 }
 
 }  // namespace ProcessButton

@@ -2,18 +2,26 @@
 #pragma once
 #include "core/game_data.h"
 #include "engine/node.h"
+#include "wire/goods.h"
 
 namespace ProcessButton {
 
 // As tiles of a window with "chest", "TitleText", "CardObject/Grid"; cards from common to legendary or the other way round.
-void showBoxContents(Node window, int box, bool bestFirst = false);
-void openBoxContents(int box);  // a window that only shows them: what a tap on a box opens wherever one is seen
+// Several boxes of a kind are counted together.
+void showBoxContents(Node window, const wire::Goods& boxes, bool bestFirst = false);
+
+// A window that only shows them: what a tap on a box opens wherever one is seen. Of one that is still ahead it tells what
+// earns it: {"IconHighTrophy", "300"}.
+struct EarnedBy {
+  std::string icon, text;
+};
+void openBoxContents(int box, const EarnedBy& earnedBy = {});
 
 // What a column of the box's row stands for: "5" are certain, "1#30" comes with luck.
 struct Amount {
-  int most = 0;
-  bool certain = true;
+  int least = 0, most = 0;
   std::string text() const;  // "x5", "0 ~ 1"
+  Amount operator*(int boxes) const { return {least * boxes, most * boxes}; }
 };
 Amount inBox(int box, GameDataManager::boxTemplate_ column);  // some boxes hold more for players of higher classes
 

@@ -1,19 +1,193 @@
-// The capsule machine: what a pull costs.
+#include "capsule_machine.h"
+
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
 #include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/platform.h"
+#include "engine/state.h"
+#include "lobby/shell/busy.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "lobby/shell/shortage.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
 #include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
 
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
 using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
 
-std::string pullText(const Question::Parts& pull) {
-  const bool isFree = pull[0] == "1" && playerinfo::Data_int[playerinfo::ST_characterdata_int::FreeGacha] > 0;
-  return isFree ? GetString("PB_TEXT_GACHAFREEASK") : formatText(GetString("PB_TEXT_GACHAASK"), pull.at(1));
+PerLogin<std::string> GachaInfoData;  // what others have won: when*who*type*value*count, the newest last
+
+int64_t account(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
+int64_t freePulls() { return account(ST_characterdata_int::FreeGacha); }
+int64_t endOf(int machine) { return readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0) + dayMs; }
+
+// The first whose days have come and are not over; 0: none.
+int GetNowGachaIndex() {
+  const int64_t now = GameManager::GetDatetimeNow();
+  for (int row = 1; row < rows(Table::CapsuleGacha); ++row) {
+    const auto start = readDate(cell(CapsuleGacha_::startdate, row));
+    if (start && *start <= now && now < endOf(row)) return row;
+  }
+  return 0;
 }
-const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, sends(wire::Totalpacket_type::processGacha)}}};
+
+// Above ten some are a present: "10 + 1"
+std::string pullLabel(int capsules) {
+  return capsules > 10 ? "10 + " + std::to_string(capsules - 10) : std::to_string(capsules);
+}
+
+// Notices
+
+std::string GetGachaNoticeText(std::string_view notice) {
+  const auto fields = split(notice, '*');
+  if (fields.size() < 4) return "";
+  const Goods won(goodsType(readInt(fields[2]).value_or(0)), readInt(fields[3]).value_or(0),
+                  fields.size() > 4 ? readInt(fields[4]).value_or(1) : 1);
+  return formatText(GetString("PB_GACHA_NOTICE"), std::string(fields[1]), getGoodsName(won), Util::ToPrice(won.count));
+}
+
+std::vector<std::string_view> notices() {
+  return GachaInfoData->empty() ? std::vector<std::string_view>{} : split(*GachaInfoData, '#');
+}
+
+void UpdateGachaInfoData() {
+  const auto all = notices();
+  GachaObj.show("Chat", !all.empty());
+  const auto latest = [&](size_t back) { return back < all.size() ? GetGachaNoticeText(all[all.size() - 1 - back]) : ""; };
+  GachaObj.text("Chat/chatId2", latest(0));
+  GachaObj.text("Chat/chatId", latest(1));
+}
+
+void ShowGachaNoticePopup() {
+  static Window popup{Until::page};
+  openWindow(popup, "DiceGacha/DiceGachaChat");
+  const Node grid = popup.find("ScrollView/Grid");
+  for (const auto notice : notices())
+    GetPrefabsBase("DiceGacha/DiceGachaChat_Item", grid).text("chatId", GetGachaNoticeText(notice));
+  grid.get<Grid>()->reposition();
+  popup.show("Empty", notices().empty());
+}
+
+void receiveNotices(const GameManager::Record& record) {
+  if (record.key.empty() || record.key == "0") return;
+  GachaInfoData = std::string(record.key);
+  if (GachaObj) UpdateGachaInfoData();
+}
+
+// Pulls
+
+struct Pull {
+  std::string kind;  // as the server knows it
+  int capsules;
+  int64_t price;  // in diamonds
+};
+
+void ask(const Pull& pull) {
+  if (*isBuying) return;
+  if (account(ST_characterdata_int::crystal) < pull.price) {
+    Lastpricevalue = std::to_string(pull.price);
+    return OnClickDiaMovePage();
+  }
+  askpopup(eAskType::GachaAsk, pull.kind + "," + pullLabel(pull.capsules));
+}
+
+void drawPull(Node button, const Pull& pull) {
+  button.text("BtnAwake", formatText(GetString("PB_TEXT_GACHA"), pullLabel(pull.capsules)));
+  const bool isShort = account(ST_characterdata_int::crystal) < pull.price;
+  button.text("Price/Label", (isShort ? "[FF0000]" : "") + Util::ToPrice(pull.price));
+  onClick(button, [pull] { ask(pull); });
+}
+
+std::string pullText(const Question::Parts& pull) {
+  return pull[0] == "1" && freePulls() > 0 ? GetString("PB_TEXT_GACHAFREEASK")
+                                           : formatText(GetString("PB_TEXT_GACHAASK"), pull.at(1));
+}
+void send(const Question::Parts& pull) {
+  isBuying->emplace(Totalpacket_type::processGacha);
+  sendtotalpacket(Totalpacket_type::processGacha, pull[0]);
+}
+const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
+
+// The window
+
+void drawPrizes(int machine) {
+  const Node grid = GachaObj.find("PickUp/WishGrid");
+  clear(grid);
+  for (const Goods& goods : wire::pairGoods(cell(CapsuleGacha_::rt, machine), cell(CapsuleGacha_::rv, machine))) {
+    const Node item = GetPrefabsBase("DiceGacha/GachaWish_Item", grid);
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = item.find("Goods"), .uiButton = item});
+  }
+  grid.get<Grid>()->reposition();
+}
+
+void drawChances(int machine) {
+  const auto chances = split(cell(CapsuleGacha_::gradeprob, machine), '#');
+  for (size_t i = 0; i < chances.size(); ++i)
+    GachaObj.text("Chances/Chance" + std::to_string(i + 1) + "/Label",
+                  formatText("{0:0.##}%", float(readInt(chances[i]).value_or(0)) / 100));
+  const std::string page(cell(CapsuleGacha_::probinfo, machine));
+  GachaObj.show("Rate", page.starts_with("https://") || page.starts_with("http://"));
+  onClick(GachaObj.find("Rate"), [page] { platform::openWeb(page); });
+}
+
+std::vector<LobbyButton> lobbyButton() {
+  const int machine = GetNowGachaIndex();
+  if (!machine) return {};
+  return {{.name = "HeroGacha",
+           .icon = "capsule_machine",
+           .text = GetString("UI_Gacha_Lobby"),
+           .tap =
+               [] {
+                 OnButtonClickSoundPlay();
+                 ShowGachaPopUP();
+               },
+           .dot = int(freePulls())}};
+}
+const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, lobbyButton}};
+
+// After each pull the server has the window drawn anew.
+void redraw(const GameManager::Record&) {
+  if (GachaObj) ShowGachaPopUP();
+}
+const GameManager::Records records{{wire::BT_::UpdateGacha, redraw}, {wire::BT_::UpdateGachaInfoData, receiveNotices}};
 
 }  // namespace
+
+void ShowGachaPopUP() {
+  const int machine = GetNowGachaIndex();
+  if (!machine) return;
+  if (!GachaObj) openWindow(GachaObj, "DiceGacha/DiceGacha");
+  GachaObj.text("Name", GetString(cell(CapsuleGacha_::namekey, machine)));
+  GachaObj.text("DiaRate/Number", Util::ToPrice(account(ST_characterdata_int::crystal)));
+  constexpr int64_t soon = 100 * dayMs;
+  GachaObj.show("BtnUse", endOf(machine) - GameManager::GetDatetimeNow() < soon);
+  countDown(GachaObj.find("BtnUse/UseText (1)"), endOf(machine), "",
+            [] { GachaObj.text("BtnUse/UseText (1)", GetString("PB_TEXT_END")); });
+  drawPrizes(machine);
+  drawChances(machine);
+  const Node one = GachaObj.find("one");
+  const bool isFree = freePulls() > 0;
+  drawPull(one, {"1", number(CapsuleGacha_::count1, machine), isFree ? 0 : number(CapsuleGacha_::countvalue1, machine)});
+  drawPull(GachaObj.find("ten"), {"2", number(CapsuleGacha_::count2, machine), number(CapsuleGacha_::countvalue2, machine)});
+  one.sprite(isFree ? "button_green" : "button_yellow");
+  one.show("Price", !isFree);
+  for (const char* part : {"Free", "RedDot"}) one.show(part, isFree);
+  one.text("RedDot/Label", std::to_string(freePulls()));
+  onClick(GachaObj.find("Chat/back"), ShowGachaNoticePopup);
+  UpdateGachaInfoData();
+}
+
 }  // namespace ProcessButton

@@ -63,7 +63,7 @@ void OnClickLobbyChestBox() {
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
-  showBoxContents(DiceChestObj, box);
+  showBoxContents(DiceChestObj, {goodsType::box, box});
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
     DiceChestObj.find(button).text("Label", std::to_string(keys()) + "/" + std::to_string(price * count));
     onClick(DiceChestObj.find(button).find("Btn"), buy, box, count);

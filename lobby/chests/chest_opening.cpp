@@ -190,15 +190,17 @@ void endOpening() {
   destroy(Box_FX_a01_Obj);
   GameManager::countOn();
   const auto all = std::exchange(s->AllGetGoodsList, {});
-  const auto countPower = [] { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true); };
-  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) showSummary(all, s->box > 0, countPower);
-  else countPower();
+  if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) return showSummary(all, s->box);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true);
 }
+
+Routine CheckOpenChestResult(Node scene, bool withBox);
 
 // The rest at once, but for the legendary ones: they show themselves.
 void OnClickChestOpenAll() {
   std::erase_if(s->OpenChestResultList, [](const Goods& won) { return rarityOf(won) < Rarity::legendary; });
-  s->OpenChestResultList.empty() ? endOpening() : hurry();
+  s->opening.stop();
+  s->opening = UIManager::instance->start(CheckOpenChestResult(Box_FX_a01_Obj, false));
 }
 
 Node addCard(const Goods& won) {
@@ -244,21 +246,24 @@ Routine showCard(Node scene, Goods won) {
   }
 }
 
-Routine CheckOpenChestResult() {
-  Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
-  const Node scene = Box_FX_a01_Obj;
-  AddOnClickEvent(scene.find("Background"), hurry);
-  BackKeyManager::SetBackKeyAction(scene.find("Background"));
-  const bool skips = preferences::getInt("StoreFxSkip" + FileManager::id) == 1;
-  if (s->box > 0 && !skips) co_await openBox(scene);
-  else
-    for (const char* part : {"Box", "Title"}) scene.find(part).hide();
+Routine CheckOpenChestResult(Node scene, bool withBox) {
+  if (withBox) co_await openBox(scene);
   while (scene && !s->OpenChestResultList.empty()) {
     const Goods won = s->OpenChestResultList.front();
     s->OpenChestResultList.pop_front();
     co_await showCard(scene, won);
   }
   if (scene) endOpening();
+}
+
+void beginOpening() {
+  Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
+  const Node scene = Box_FX_a01_Obj;
+  AddOnClickEvent(scene.find("Background"), hurry);
+  BackKeyManager::SetBackKeyAction(scene.find("Background"));
+  const bool withBox = s->box > 0 && preferences::getInt("StoreFxSkip" + FileManager::id) != 1;
+  for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
+  s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));
 }
 
 // Of very many only what is new or rare comes alone, and not all of that.
@@ -296,7 +301,7 @@ void openResults(std::string_view goods, int box, int boxes) {
   };
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();
-  else s->opening = UIManager::instance->start(CheckOpenChestResult());
+  else beginOpening();
 }
 
 }  // namespace ProcessButton

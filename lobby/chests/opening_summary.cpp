@@ -1,16 +1,32 @@
 #include "opening_summary.h"
 
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/button.h"
+#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
+#include "engine/state.h"
+#include "lobby/progression/combat_power.h"
+#include "lobby/shell/shortage.h"
+#include "lobby/store/store_page.h"
+#include "net/central_manager.h"
 #include "ui/ask_popup.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/rewards.h"
+#include "ui/screens.h"
 #include "won_card.h"
+
+using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
+
+PerLogin<int> summaryOf;  // the box whose contents are shown, or 0
 
 // The rarest cards first; all that has no card of its own comes last.
 std::vector<Goods> inOrder(std::vector<Goods> won) {
@@ -26,14 +42,69 @@ void skipBoxes(Node toggle) {
   skips->onChange = [name](bool on) { preferences::set(name, int(on)); };
 }
 
+void buyAgain(const Offer& offer) {
+  Lastpricevalue = std::to_string(offer.price.count);
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] < offer.price.count) return OnClickDiaMovePage();
+  destroy(DiceAllOpenObj);
+  OnClickOneSaleInfo(offer);
+}
+
+void drawAgain(Node button, const Offer& offer) {
+  const bool isShort = playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] < offer.price.count;
+  button.text("Onemore", offer.goods.count > 1 ? formatText(GetString("PB_TEXT_MULTIBOXOPEN"), offer.goods.count)
+                                               : GetString("UI_Chest_Again"));
+  showPrice(button, offer);
+  if (isShort) button.text("Label", "[FF0000]" + button.textOf("Label"));
+  onClick(button, buyAgain, offer);
+}
+
+void countPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true); }
+
+void close() {
+  destroy(DiceAllOpenObj);
+  countPower();
+}
+
+// Who leaves while it is cheaper is told so; who would lose the discount is asked.
+void leave(const Offer& offer) {
+  if (offer.saleEnd <= GameManager::GetDatetimeNow()) return askpopup(eAskType::CloseSale, "", true);
+  close();
+  SimpleMessageBox("PB_TEXT_SALEUNTIL");
+}
 const Questions questions{
-    {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { destroy(DiceAllOpenObj); }}}};
+    {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { close(); }}}};
+
+void drawOffers(const std::vector<Offer>& offers) {
+  constexpr std::array buttons{"OneMoreBtn", "ReOneMoreBtn", "ReOneMoreBtn2"};
+  for (size_t i = 0; i < buttons.size(); ++i) {
+    const Node button = DiceAllOpenObj.find("Again").find(buttons[i]);
+    button.show(i < offers.size());
+    if (i < offers.size()) drawAgain(button, offers[i]);
+  }
+}
+
+void offerAgain(int box) {
+  const auto offers = boxesAgain(box);
+  DiceAllOpenObj.show("Again", !offers.empty());
+  if (offers.empty()) return;
+  drawOffers(offers);
+  const Node yes = DiceAllOpenObj.find("YesBtn");
+  yes.show();
+  DiceAllOpenObj.find("YesBtn2").hide();
+  onClick(yes, leave, offers[0]);
+  BackKeyManager::SetBackKeyAction(yes);
+}
+
+void diceAllOpenPriceUpdate() {
+  if (DiceAllOpenObj && DiceAllOpenObj.shown("Again")) drawOffers(boxesAgain(*summaryOf));
+}
+const bool updates = (onMoreDiamonds.add(diceAllOpenPriceUpdate), true);
 
 }  // namespace
 
-void showSummary(const std::vector<Goods>& won, bool ofBox, Action closed) {
+void showSummary(const std::vector<Goods>& won, int box) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
-  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", std::move(closed), {"YesBtn2"});
+  openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", countPower, {"YesBtn2"});
   constexpr size_t many = 16;
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {
@@ -44,8 +115,10 @@ void showSummary(const std::vector<Goods>& won, bool ofBox, Action closed) {
     if (won.size() >= many) item.scaleTo(0.74f);
   }
   grid.get<Grid>()->reposition();
-  DiceAllOpenObj.show("Toggle", ofBox);
+  DiceAllOpenObj.show("Toggle", box > 0);
   skipBoxes(DiceAllOpenObj.find("Toggle"));
+  summaryOf = box;
+  if (curUIState == UI_STATE::store) offerAgain(box);
 }
 
 }  // namespace ProcessButton

@@ -7,6 +7,7 @@ namespace ProcessButton {
 
 inline Window DiceAllOpenObj{Until::screen};
 
-void showSummary(const std::vector<wire::Goods>& won, bool ofBox, Action closed);
+// After a box of the store's page, that box is offered again.
+void showSummary(const std::vector<wire::Goods>& won, int box = 0);
 
 }  // namespace ProcessButton

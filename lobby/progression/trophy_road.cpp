@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/widget.h"
+#include "lobby/chests/box_contents.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/store/package_contents.h"
@@ -124,6 +125,8 @@ void showReward(Node place, Reward reward) {
   place.show("Label", reward.claimed());
   onClick(place, [=] {
     if (open) claim(reward);
+    else if (goods.type == goodsType::box && !reward.claimed())
+      openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score())});
     else if (!reward.claimed()) openGoods(goods);
   });
 }

@@ -21,6 +21,7 @@ void goToShop(Node box, int tab) {
 
 // The diamonds have come: the player may go on.
 void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
+  onMoreDiamonds.run();
   if (!notEnoughBtuObj || Lastpricevalue->empty()) return;
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(*Lastpricevalue))
     destroyobj(notEnoughBtuObj, true);

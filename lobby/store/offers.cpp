@@ -117,9 +117,20 @@ Offer boxOffer(int box, int shelf) {
   if (purchases < 1 || end <= GameManager::GetDatetimeNow()) return offer;
   const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
   int64_t& price = offer.price.count;
+  offer.fullPrice = price;
   price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
                                                      share(boxTemplate_::secondconstantsale) * (purchases - 1));
   offer.saleEnd = end;
+  return offer;
+}
+
+// Several at once have a price of their own, below the lowest of single ones.
+Offer severalBoxes(Offer offer, int boxes) {
+  const int64_t lowest = int64_t(number(boxTemplate_::saleMin, offer.goods.which)) * boxes;
+  offer.goods.count = boxes;
+  offer.price.count = lowest - lowest * number(systemDataTemplateID_::packageMultiple, 2) / 10000;
+  offer.fullPrice *= boxes;
+  offer.extra = std::to_string(boxes);
   return offer;
 }
 
@@ -159,6 +170,19 @@ std::optional<Offer> offerOf(int row) {
   describe(*offer);
   if (offer->index.empty()) offer->index = std::to_string(row);
   return offer;
+}
+
+std::vector<Offer> boxesAgain(int box) {
+  using enum StoreTemplate_;
+  constexpr auto packageMultiple = systemDataTemplateID_::packageMultiple;
+  for (int row = 1; row < rows(Table::StoreTemplate); ++row) {
+    if (cell(linkTemplate, row) != "os_boxTemplate" || cell(saleint, row).empty() || number(linkindex, row) != box) continue;
+    const Offer one = *offerOf(row);
+    if (one.saleEnd == 0) return {};
+    if (playerinfo::Data_int[number(saleint, row)] < number(packageMultiple, 1)) return {one};
+    return {one, severalBoxes(one, number(packageMultiple, 3)), severalBoxes(one, number(packageMultiple, 4))};
+  }
+  return {};
 }
 
 int freeOffers() {

@@ -12,6 +12,7 @@ struct Offer {
   std::string priceText;    // in place of one in goods: "Free", "$4.99"
   std::string info, limit;  // "They join runes."; "Daily 1/3"
   int64_t saleEnd = 0;      // until then a box is cheaper
+  int64_t fullPrice = 0;    // of what is cheaper just now
 
   std::string closed;  // why it can't be bought: on the card, and what a tap says
   std::string refusal, refusalValue;
@@ -23,8 +24,9 @@ struct Offer {
   bool isFree() const { return !price && !product; }
 };
 
-std::optional<Offer> offerOf(int row);  // of StoreTemplate; none: this game can't sell that
-Offer productOffer(int product);        // of billingTemplate
-int freeOffers();                       // of the day, not taken yet
+std::optional<Offer> offerOf(int row);   // of StoreTemplate; none: this game can't sell that
+std::vector<Offer> boxesAgain(int box);  // while one that was bought is cheaper: it, and several at once
+Offer productOffer(int product);         // of billingTemplate
+int freeOffers();                        // of the day, not taken yet
 
 }  // namespace ProcessButton

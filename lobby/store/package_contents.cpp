@@ -70,7 +70,7 @@ float list(Node page, const std::vector<Goods>& all) {
   float top = -heightOf(grid.childCount(), perLine, lineHeight);
   for (const int box : boxes) {
     const Node frame = GetPrefabsBase("PackageDetail/PackageDetailBox", page);
-    showBoxContents(frame, box, true);
+    showBoxContents(frame, {goodsType::box, box}, true);
     const float height = boxHead + heightOf(frame.find("CardObject/Grid").childCount(), tilesPerLine, tileHeight);
     frame.place({frame.position().x, top});
     top -= height;

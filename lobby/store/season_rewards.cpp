@@ -18,7 +18,7 @@ struct Total {
 
   void add(const Amount& amount) {
     most += amount.most;
-    if (!amount.certain) lucky += amount.most;
+    lucky += amount.most - amount.least;
   }
   std::string text() const { return lucky > 0 ? formatText("x{0} ~ {1}", most - lucky, most) : "x" + toText(most, "N0"); }
 };

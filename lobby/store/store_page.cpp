@@ -55,15 +55,6 @@ void buy(const Offer& offer) {
   sendtotalpacket(offer.request, offer.index, offer.extra);
 }
 
-void showPrice(Node price, const Offer& offer) {
-  const Node icon = price.find("Icon"), label = price.find("Label");
-  if (offer.priceText.empty())
-    return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
-  icon.hide();
-  label.text(offer.priceText);
-  label.place({0, label.position().y});
-}
-
 std::vector<std::pair<int, Offer>> offersOf(int tab) {
   std::vector<std::pair<int, Offer>> offers;
   for (int row = 1; row < rows(Table::StoreTemplate); ++row)
@@ -216,6 +207,22 @@ const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
 
+void showPrice(Node price, const Offer& offer) {
+  const Node icon = price.find("Icon"), label = price.find("Label");
+  const bool isCheaper = offer.fullPrice > offer.price.count;
+  if (const Node sale = price.findOptional("Sale")) {
+    sale.show(isCheaper);
+    sale.text("Full", Util::ToPrice(offer.fullPrice));
+    if (isCheaper)
+      sale.text("Discount", formatText("{0:N0}%↓", 100 - 100 * double(offer.price.count) / double(offer.fullPrice)));
+  }
+  if (offer.priceText.empty())
+    return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
+  icon.hide();
+  label.text(offer.priceText);
+  label.place({0, label.position().y});
+}
+
 void drawOffer(Node card, const Offer& offer) {
   GameManager::SetSpriteAndNameForReactionReward(
       offer.goods,
@@ -240,9 +247,11 @@ void OnClickOneSaleInfo(const Offer& offer) {
   if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
   if (offer.isFree()) return buy(offer);
   const goodsType type = offer.goods.type;
-  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList");
+  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList", [offer] {
+    if (offer.saleEnd > GameManager::GetDatetimeNow()) SimpleMessageBox("PB_TEXT_SALEUNTIL");
+  });
   if (type == goodsType::box) {
-    showBoxContents(DiceStoreList, offer.goods.which);
+    showBoxContents(DiceStoreList, offer.goods);
   } else {
     const Node icon = DiceStoreList.find("Icon");
     GameManager::SetSpriteAndNameForReactionReward(

@@ -23,7 +23,8 @@ constexpr int starterPacks = 1, limitedOffer = 2, offersOfTheDay = 3, boxes = 4,
               vipPage = 8, buffShop = 9;
 void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
 
-void drawOffer(Node card, const Offer& offer);  // with its price and what a tap does
-void OnClickOneSaleInfo(const Offer& offer);    // what it is and what it costs; free things are simply taken
+void drawOffer(Node card, const Offer& offer);   // with its price and what a tap does
+void showPrice(Node price, const Offer& offer);  // its "Icon" and "Label"; in "Sale" what it cost before, and "20%↓"
+void OnClickOneSaleInfo(const Offer& offer);     // what it is and what it costs; free things are simply taken
 
 }  // namespace ProcessButton

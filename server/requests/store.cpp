@@ -114,7 +114,7 @@ void OpenChestBox(Request& request) {
   constexpr int64_t saleTime = hourMs;
   const Content& content = request.world.content;
   const int box = request.number(0, 1, content.rows("boxTemplate"));
-  if (request.text(1) != "1") throw std::runtime_error("boxes are sold one by one");
+  const int64_t boxes = request.number(1, 1, 1000);
   int shelf = 1;
   while (content.cell(shelves, shelf, "linkTemplate") != "os_boxTemplate" ||
          content.number(shelves, shelf, "linkindex") != box)
@@ -132,10 +132,20 @@ void OpenChestBox(Request& request) {
     price = std::max(content.number("boxTemplate", box, "saleMin"),
                      price - price * content.number("boxTemplate", box, "firstsale") / 10000 -
                          content.number("boxTemplate", box, "secondconstantsale") * (purchases - 1));
+  if (boxes > 1) {  // several at once have a price of their own
+    const auto multiple = [&](const char* column) {
+      return tunable(content, wire::systemDataTemplateID_::packageMultiple, column);
+    };
+    const bool isOffered = purchases >= std::max<int64_t>(multiple("value1"), 1);
+    if (!isOffered || (boxes != multiple("value3") && boxes != multiple("value4")))
+      throw std::runtime_error("so many boxes aren't sold at once");
+    price = content.number("boxTemplate", box, "saleMin") * boxes;
+    price -= price * multiple("value2") / 10000;
+  }
   pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
-  ++purchases;
+  purchases += boxes;
   saleEnd = formatDate(request.now + saleTime);
-  handOver(request, {goodsType::box, box});
+  handOver(request, {goodsType::box, box, boxes});
 }
 
 // One big product that today's player may buy; the place behind it says whether that was done.

@@ -1,0 +1,91 @@
+// The capsule machine: what a pull costs and brings. Others hear of great prizes.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char *machines = "CapsuleGacha", *prizes = "CapsuleGachaItem", *news = "capsules";
+
+int currentMachine(const Request& request) {
+  const Content& content = request.world.content;
+  for (int row = 1; row <= content.rows(machines); ++row) {
+    const auto start = readDate(content.cell(machines, row, "startdate")),
+               end = readDate(content.cell(machines, row, "enddate"));
+    if (start && end && *start <= request.now && request.now < *end + dayMs) return row;
+  }
+  return 0;
+}
+
+// The chances of the four grades are parts of 10000.
+int drawGrade(Request& request, int machine) {
+  int drawn = request.world.draw(10000), grade = 0;
+  for (const auto chance : split(request.world.content.cell(machines, machine, "gradeprob"), '#')) {
+    ++grade;
+    if ((drawn -= parseInt(chance)) < 0) break;
+  }
+  return grade;
+}
+
+int drawPrize(Request& request, int machine) {
+  const Content& content = request.world.content;
+  const int grade = drawGrade(request, machine);
+  return drawRow(request, prizes, "Rate", [&](int row) {
+    return content.number(prizes, row, "GachaIndex") == machine && content.number(prizes, row, "Grade") == grade;
+  });
+}
+
+// The game counts in steps of 100 nanoseconds from the year 1 on.
+int64_t ticks(int64_t date) { return (date + 62135596800000) * 10000; }
+
+void tell(Request& request, const std::string& prize) {
+  constexpr size_t most = 20;
+  const std::string before = request.world.accounts.note(news);
+  std::vector<std::string> all;
+  if (!before.empty())
+    for (const auto notice : split(before, '#')) all.emplace_back(notice);
+  all.push_back(std::to_string(ticks(request.now)) + "*" + request.account[Text::nickname] + "*" + prize);
+  if (all.size() > most) all.erase(all.begin());
+  request.world.accounts.setNote(news, join(all, '#'));
+}
+
+void processGacha(Request& request) {
+  const Content& content = request.world.content;
+  const int machine = currentMachine(request);
+  if (!machine) refuse("PB_TEXT_END");
+  const std::string kind = std::to_string(request.number(0, 1, 2));
+  int64_t& freePulls = request.account[Number::FreeGacha];
+  if (kind == "1" && freePulls > 0) --freePulls;
+  else pay(request, goodsType::dia, content.number(machines, machine, "countvalue" + kind));
+
+  std::vector<int> won(size_t(content.number(machines, machine, "count" + kind)));
+  for (int& row : won) row = drawPrize(request, machine);
+  const auto grade = [&](int row) { return content.number(prizes, row, "Grade"); };
+  std::ranges::stable_sort(won, {}, grade);  // the best capsule comes last
+  std::string list, grades;
+  for (const int row : won) {
+    const auto number = [&](const char* column) { return content.number(prizes, row, column); };
+    const std::string prize = join(std::array{std::to_string(number("RewardType")), std::to_string(number("RewardValue")),
+                                              std::to_string(number("RewardCount"))},
+                                   '*');
+    give(request, {goodsType(number("RewardType")), number("RewardValue"), number("RewardCount")});
+    addItem(list, '&', content.cell(prizes, row, "Special") + "*" + prize);
+    addItem(grades, '*', content.cell(prizes, row, "Grade"));
+    if (grade(row) > 2) tell(request, prize);
+  }
+  request.react(ReactionType::openGacha, list + "#" + grades + "#" + std::to_string(won.size()));
+  request.show(BT_::UpdateGacha, "1");
+  request.show(BT_::UpdateGachaInfoData, request.world.accounts.note(news));
+}
+
+void giveFreePull(Request& request) {
+  int64_t& pulls = request.account[Number::FreeGacha];
+  if (currentMachine(request)) pulls = std::max<int64_t>(pulls, 1);
+}
+
+const NewDay day(giveFreePull);
+const Answers answers{{Totalpacket_type::processGacha, processGacha}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,60 @@
+// Boxes that get cheaper, and the capsule machine.
+#include <gtest/gtest.h>
+
+#include "engine/format.h"
+
+#include "game.h"
+
+using wire::BT_;
+using wire::ReactionType;
+using Number = wire::ST_characterdata_int;
+
+namespace {
+
+struct Boxes : testing::Test {
+  Game game{std::filesystem::read_symlink("/proc/self/exe").parent_path() / "content"};
+
+  void SetUp() override {
+    game.signIn("u1");
+    game.set(Number::crystal, 10000);
+  }
+  int64_t paid(const std::string& request) {
+    const int64_t before = game.number(Number::crystal);
+    game.ask(request);
+    return before - game.number(Number::crystal);
+  }
+  std::string won(const std::string& request, ReactionType reaction) {
+    return record(game.ask(request), BT_::showReaction, std::to_string(int(reaction)));
+  }
+};
+
+TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
+  EXPECT_EQ(paid("11,41,5"), 0) << "not before";
+  EXPECT_EQ(paid("11,41,1"), 100);
+  EXPECT_EQ(paid("11,41,1"), 80);
+  EXPECT_EQ(paid("11,41,5"), 285) << "five at the lowest price, less 5 %";
+  EXPECT_EQ(paid("11,41,7"), 0);
+  EXPECT_TRUE(won("11,41,10", ReactionType::openchest).ends_with("#41#10"));
+  game.now += 2 * hourMs;
+  EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
+}
+
+TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
+  game.set(Number::FreeGacha, 1);
+  EXPECT_EQ(paid("109,1,,"), 0);
+  EXPECT_EQ(paid("109,1,,"), 300);
+  const std::string prizes = won("109,2,,", ReactionType::openGacha);
+  const auto parts = split(prizes, '#');
+  ASSERT_EQ(parts.size(), 3u);
+  EXPECT_EQ(parts[2], "11");
+  const auto grades = split(parts[1], '*');
+  EXPECT_EQ(split(parts[0], '&').size(), 11u);
+  EXPECT_EQ(grades.size(), 11u);
+  EXPECT_TRUE(std::ranges::is_sorted(grades)) << "the best comes last";
+  EXPECT_EQ(game.number(Number::crystal) % 100, 0);
+  game.now += dayMs;
+  game.signIn("u1");
+  EXPECT_EQ(game.number(Number::FreeGacha), 1);
+}
+
+}  // namespace
