@@ -11,6 +11,8 @@
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "power_rewards.h"
+#include "ui/animations.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -24,8 +26,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Window GuideQuestObj{Until::page};
-Node GuideQuestEffectObj;  // the finger
+Node GuideQuestObj, GuideQuestEffectObj;  // the box, a part of the lobby's page; and the finger
 
 struct Step {
   UI_STATE page;  // where the player finds it
@@ -174,9 +175,10 @@ const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQues
 void enter(Node) {
   if (Quest().done() || !std::exchange(*wasShown, true)) DelayShowGuideQuest();
 }
-const LobbyPage button{
-    UI_STATE::lobby,
-    {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); }, .opened = enter}};
+const LobbyPage button{UI_STATE::lobby,
+                       {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); },
+                        .opened = enter,
+                        .left = [](Node) { destroy(GuideQuestObj); }}};
 const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
 
 }  // namespace
@@ -187,7 +189,10 @@ void ShowGuideQuest() {
   const Goods reward = goodsIn(GuideQuest_::rewardtype, quest.step);
 
   OnButtonClickSoundPlay();
-  openWindow(GuideQuestObj, "PopUp/DiceMissionBox", GuidQuestDestroy);
+  destroy(GuideQuestObj);
+  GuideQuestObj = GetPrefabsBase("PopUp/DiceMissionBox", lobbyPage(UI_STATE::lobby).find("LobbyMenu"));
+  onClick(GuideQuestObj.find("BtnClose"), [] { playBackwards(GuideQuestObj, GuidQuestDestroy); });
+  BackKeyManager::SetBackKeyAction(GuideQuestObj.find("BtnClose"));
   const Node box = GuideQuestObj.find("Battle");
   box.text("SpecialEventTxt", formatText(TextManager::GetString("PB_TEXT_GUIDEQUEST"), quest.step, steps()));
   box.text("ConditionTxt",

@@ -61,7 +61,7 @@ def check_effects(table):
 QUESTS = {"DailyQuestRewardTemplate": "playType", "EventQuestTemplate": "questtype", "GuideQuest": "questtype"}
 COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # the server's statements that count what a player does
 ATTENDANCE = 1        # is done by signing in
-AWAITED = {36, 37}    # the features that count these are being built
+AWAITED = {37}        # the features that count these are being built
 
 
 def check_quests():

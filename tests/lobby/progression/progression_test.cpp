@@ -29,7 +29,7 @@ struct Progression : LobbyTest {
     run(0.3f);
   }
   static bool isPointedAt(Node button) { return bool(button.findOptional("TutorialFinger(Clone)")); }
-  static Node box() { return uiRoot().findOptional("base/DiceMissionBox(Clone)"); }
+  static Node box() { return lobbyPage(UI_STATE::lobby).findOptional("LobbyMenu/DiceMissionBox(Clone)"); }
 };
 
 TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {

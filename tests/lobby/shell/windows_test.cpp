@@ -20,7 +20,6 @@
 #include "lobby/profile/player_info.h"
 #include "lobby/progression/castle_popup.h"
 #include "lobby/progression/daily_quest.h"
-#include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/battle_history.h"
@@ -79,7 +78,6 @@ const struct {
     {"history", lobbymenupopup_BattleRecord},
     {"notices", lobbymenupopup_Notice},
     {"friends", OpenSociety},
-    {"guide quest", ShowGuideQuest},
     {"quests", onclicklobbyquestbutton},
     {"trophy road", OnClickShowTrophyRewardList},
     {"duel", [] { onclickpvpenter(true); }},
