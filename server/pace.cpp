@@ -7,16 +7,26 @@ namespace {
 
 constexpr const char* note = "fight";  // when it began, on the steady clock
 
-// Until the last of its monsters has come. A duel's waves have their time instead.
-int64_t shortestWave(const Content& content, Fight fight) {
-  const int row = int(fight);
-  const int64_t monsters =
-      parseLong("0" + item(content.cell("MonsterGeneratorTemplate", row, "WaveSpawnGeneralMonsterCount"), 0));
-  if (monsters == 0) return content.number("MonsterGeneratorTemplate", row, "DefaultWaveTime");
-  int kind = 1;
-  while (kind < content.rows("MonsterTemplate") && content.number("MonsterTemplate", kind, "MonsterGroup") != row) ++kind;
-  return (monsters - 1) * content.number("MonsterTemplate", kind, "MaxNextSpawnDecreaseTime");
-}
+// How long each wave takes until the last of its monsters has come, in ms. A duel's waves have their time instead.
+struct Waves {
+  int64_t start, monsters, interval, faster, fastest;
+
+  Waves(const Content& content, Fight fight) {
+    constexpr const char *waves = "MonsterGeneratorTemplate", *kinds = "MonsterTemplate";
+    const int row = int(fight);
+    start = content.number(waves, row, "StartSpawnMonsterTime");
+    monsters = parseLong("0" + item(content.cell(waves, row, "WaveSpawnGeneralMonsterCount"), 0));
+    if (monsters == 0) start += content.number(waves, row, "DefaultWaveTime");
+    int kind = 1;
+    while (kind < content.rows(kinds) && content.number(kinds, kind, "MonsterGroup") != row) ++kind;
+    interval = content.number(kinds, kind, "Spawn_Interval_Second");
+    faster = content.number(kinds, kind, "NextSpawnDecreaseTime");
+    fastest = content.number(kinds, kind, "MaxNextSpawnDecreaseTime");
+  }
+  int64_t length(int wave) const {
+    return start + std::max<int64_t>(monsters - 1, 0) * std::max(interval - (wave - 1) * faster, fastest);
+  }
+};
 
 }  // namespace
 
@@ -30,8 +40,11 @@ int wavesFought(Request& request, Fight fight, int reached) {
 }
 
 int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
-  const int64_t over = ms / std::max<int64_t>(shortestWave(content, fight), 1);
-  return over < 1 ? 0 : int(std::min<int64_t>(reached, over + 1));
+  const Waves waves(content, fight);
+  if (ms < waves.length(1)) return 0;
+  int wave = 1;
+  while (wave < reached && (ms -= waves.length(wave)) >= 0) ++wave;
+  return wave;
 }
 
 }  // namespace server

@@ -81,10 +81,12 @@ void writeTables(const std::filesystem::path& content) {
         "1,2,26,1,0,1,1,1000,0\n2,2,6,3,0,7,2,10,0\n3,3,26,1,0,1,1,500,0\n4,3,26,1,0,2,1,700,0\n5,4,5,1,0,0,2,20,1\n");
   table("PunitiveWarStage", "index,Stage,StartSpawnTime\n1,1,0\n2,1,25000\n3,2,25000\n");
   table("MonsterGeneratorTemplate",
-        "id,DefaultWaveTime,WaveSpawnGeneralMonsterCount\n1,30000,0#0#0\n2,36000,10\n3,36000,15#5#1\n");
+        "id,DefaultWaveTime,WaveSpawnGeneralMonsterCount,StartSpawnMonsterTime\n"
+        "1,30000,0#0#0,0\n2,36000,10,1000\n3,36000,15#5#1,1000\n");
   table("MonsterTemplate",
-        "id,MonsterGroup,MaxNextSpawnDecreaseTime,Default_DropSP,SP_Interval_Wave,Wave_Increase_SP\n"
-        "1,1,1000,100,1,300\n2,2,1000,100,5,20\n3,3,1000,100,1,300\n");
+        "id,MonsterGroup,Spawn_Interval_Second,NextSpawnDecreaseTime,MaxNextSpawnDecreaseTime,Default_DropSP,"
+        "SP_Interval_Wave,Wave_Increase_SP\n"
+        "1,1,2000,50,1000,100,1,300\n2,2,1000,0,1000,100,5,20\n3,3,2000,500,1000,100,1,300\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   table("RewardBoardTemplate",
         "Index,Level,Group,Grade,Tribe_type,Tribe_Grade,Tribe_level,Time,Reward_Type,Reward_value,Exp\n"
