@@ -27,24 +27,25 @@ namespace ProcessButton {
 namespace {
 
 // Both tables have the same columns.
+using Column = DailyCharge_;
 struct List {
   Table table;
   ST_characterdata_int points;
   ST_characterdata_string claimed;
   Totalpacket_type claim;
   const char *tab, *freeTitle, *explanation;
-  std::string type;  // of the rows shown
 };
-using Column = DailyCharge_;
+constexpr std::array lists{
+    List{Table::DailyCharge, ST_characterdata_int::dailyChargePoint, ST_characterdata_string::dailycharge,
+         Totalpacket_type::getDailyChargeReward, "Day", "PB_TEXT_DAILYCHARGEFREE", "UI_DiceDailyCharge_Text4"},
+    List{Table::ContinueCharge, ST_characterdata_int::ContinueChargePoint, ST_characterdata_string::Continuecharge,
+         Totalpacket_type::getContinueChargeReward, "Continuity", "PB_TEXT_COUNTINUECHARGEFREE",
+         "UI_DiceDailyCharge_Text4_1"}};
+enum Tab { today, inAll };
 
 Window DailyChargeobj{Until::page};
-PerLogin<bool> isInAllOpen;
-PerLogin<std::array<List, 2>> lists{
-    {{{Table::DailyCharge, ST_characterdata_int::dailyChargePoint, ST_characterdata_string::dailycharge,
-       Totalpacket_type::getDailyChargeReward, "Day", "PB_TEXT_DAILYCHARGEFREE", "UI_DiceDailyCharge_Text4", "0"},
-      {Table::ContinueCharge, ST_characterdata_int::ContinueChargePoint, ST_characterdata_string::Continuecharge,
-       Totalpacket_type::getContinueChargeReward, "Continuity", "PB_TEXT_COUNTINUECHARGEFREE", "UI_DiceDailyCharge_Text4_1",
-       "1"}}}};
+PerLogin<int> openTab;
+PerLogin<std::array<std::string, lists.size()>> types{{"0", "1"}};  // of the rows that the server offers
 
 struct Gift {
   const List& list;
@@ -59,15 +60,16 @@ struct Gift {
   bool ready() const { return !claimed() && points() >= needed(); }
 };
 
-std::vector<Gift> giftsOf(const List& list) {
+std::vector<Gift> giftsOf(int tab) {
+  const List& list = lists.at(size_t(tab));
   std::vector<Gift> gifts;
   for (int row = 1; row < rows(list.table); ++row)
-    if (const Gift gift{list, row}; !gift.at(Column::index).empty() && gift.at(Column::type) == list.type)
+    if (const Gift gift{list, row}; !gift.at(Column::index).empty() && gift.at(Column::type) == types->at(size_t(tab)))
       gifts.push_back(gift);
   return gifts;
 }
 
-int readyOf(const List& list) { return int(std::ranges::count_if(giftsOf(list), &Gift::ready)); }
+int readyOf(int tab) { return int(std::ranges::count_if(giftsOf(tab), &Gift::ready)); }
 
 void addRewards(Node grid, const Gift& gift) {
   for (int reward = 0; reward < 10; ++reward) {
@@ -101,32 +103,32 @@ void drawGift(Node item, const Gift& gift) {
 
 void draw();
 
-void selectTab(bool inAll) {
-  isInAllOpen = inAll;
+void selectTab(int tab) {
+  openTab = tab;
   draw();
   DailyChargeobj.find("NormalScroll").get<ScrollView>()->reset();
 }
 
 void draw() {
-  const List& open = lists->at(isInAllOpen);
-  for (const List& list : *lists) {
-    const Node tab = DailyChargeobj.find(list.tab);
-    tab.show("Off", &list != &open);
-    tab.show("RedOn", readyOf(list) > 0);
-    onClick(tab, selectTab, &list != &lists->front());
+  for (const int tab : {today, inAll}) {
+    const Node button = DailyChargeobj.find(lists.at(size_t(tab)).tab);
+    button.show("Off", tab != openTab);
+    button.show("RedOn", readyOf(tab) > 0);
+    onClick(button, selectTab, tab);
   }
+  const List& open = lists.at(size_t(*openTab));
   DailyChargeobj.text("Label", GetString(open.explanation));
   DailyChargeobj.text("CurrentCharge", formatText(GetString("UI_Charge_Points"), playerinfo::Data_int[open.points]));
-  DailyChargeobj.show("remaintime", !isInAllOpen);
+  DailyChargeobj.show("remaintime", openTab == today);
   const Node grid = DailyChargeobj.find("NormalScroll/Grid");
   clear(grid);
-  for (const Gift& gift : giftsOf(open)) drawGift(GetPrefabsBase("DiceDailyCharge/DiceDailyCharge_item", grid), gift);
+  for (const Gift& gift : giftsOf(openTab)) drawGift(GetPrefabsBase("DiceDailyCharge/DiceDailyCharge_item", grid), gift);
   grid.get<Grid>()->reposition();
 }
 
 // Those that were claimed lie above the view.
 void showNext() {
-  const auto gifts = giftsOf(lists->at(isInAllOpen));
+  const auto gifts = giftsOf(openTab);
   const auto next = std::ranges::find_if_not(gifts, &Gift::claimed);
   const auto view = DailyChargeobj.find("NormalScroll").get<ScrollView>();
   const float height = DailyChargeobj.find("NormalScroll/Grid").get<Grid>()->cell.y * float(next - gifts.begin());
@@ -136,9 +138,8 @@ void showNext() {
 void getChargeInfo() { sendtotalpacket(Totalpacket_type::getChargeInfo); }
 
 void ShowDailyChargePopUp(const GameManager::Record& record) {
-  isInAllOpen = record.key != "0";
-  lists->at(0).type = record.extra.empty() ? "0" : record.extra;
-  lists->at(1).type = record.data.empty() ? "1" : record.data;
+  openTab = record.key == "0" ? today : inAll;
+  *types = {record.extra.empty() ? "0" : record.extra, record.data.empty() ? "1" : record.data};
   const bool opens = !DailyChargeobj;
   if (opens) openWindow(DailyChargeobj, "DiceDailyCharge/DiceDailyCharge", {}, {"Close"});
   const int64_t now = GameManager::GetDatetimeNow();
@@ -153,7 +154,7 @@ std::vector<LobbyButton> lobbyButtons() {
            .icon = "IconMissionPack",
            .text = GetString("UI_Guild_Gifts"),
            .tap = getChargeInfo,
-           .dot = readyOf(lists->at(0)) + readyOf(lists->at(1))}};
+           .dot = readyOf(today) + readyOf(inAll)}};
 }
 const LobbyButtons buttons{{LobbyEdge::left, 20, lobbyButtons}};
 

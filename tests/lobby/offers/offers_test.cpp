@@ -18,6 +18,7 @@ struct Offers : DicePagePlayer {
       account[Number::tutorialindex] = 20;
       account[Number::crystal] = 5000;
       account.notes["day"] = "0";  // a new one begins, and with it the offers
+      account.notes["firstSeason"] = "0";
     });
   }
   static Node window(const char* name) { return uiRoot().find("base").findOptional(std::string(name) + "(Clone)"); }
@@ -64,8 +65,8 @@ TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
     tap(window(name).find("Toggle"));
     tap(window(name).find("BtnClose"));
   }
-  run(3);
-  EXPECT_EQ(popups(), "");
+  run(2.5f);
+  EXPECT_TRUE(window("SeasonNotice")) << "the last of them";
   EXPECT_FALSE(isWantedToday("DailyPopup"));
   GameManager::session->DiffTime += 24 * 3600;
   EXPECT_TRUE(isWantedToday("DailyPopup"));
