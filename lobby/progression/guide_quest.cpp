@@ -118,6 +118,7 @@ void follow() {
   destroy(GuideQuestEffectObj);
   if (!button) return;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
+  GuideQuestEffectObj.raise(1);
   AddOnClickEvent(button, [button] { tapped(button); }, follow);
 }
 

@@ -104,12 +104,13 @@ float gone(int64_t count) {
   return reached;
 }
 
-void claim(Reward reward) {
+void claim(Node place, Reward reward) {
   SoundManager::Play(SoundType::SE_Reward);
   const auto first = firstToClaim(reward.paid);
   if (!first || first->row != reward.row) return SimpleMessageBox("PB_TEXT_ROYALPASS_PREVIOUS_REWARD");
   sendtotalpacket(reward.paid ? Totalpacket_type::GetVipTrophyReward : Totalpacket_type::GetTrophyReward,
                   cell(trophyReward_::id, reward.row));
+  destroy(GetFxPrefab("GetReward_fx", place), 1);
 }
 
 void showReward(Node place, Reward reward) {
@@ -124,7 +125,7 @@ void showReward(Node place, Reward reward) {
   place.show("Cover", !open);
   place.show("Label", reward.claimed());
   onClick(place, [=] {
-    if (open) claim(reward);
+    if (open) claim(place, reward);
     else if (goods.type == goodsType::box && !reward.claimed())
       openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score())});
     else if (!reward.claimed()) openGoods(goods);

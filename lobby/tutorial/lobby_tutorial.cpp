@@ -157,7 +157,6 @@ void TutorialChangeUI() {
     menu.show("BtnPVE", false);
     menu.show("BtnPrePVE", false);
     menu.find("TutorialButton/Button/Label").get<Label>()->setKey(practises ? "UI_Lobby_Practice" : "UI_Lobby_Duel");
-    menu.show("TutorialButton/Tutorial9", lesson == PlayerPVPTime);
     ProcessButton::onClick(menu.find("TutorialButton/Button"),
                            [practises] { practises ? ChangeUIClick(UI_STATE::battle_single) : onclickpvpenter(true); });
   }
