@@ -14,7 +14,7 @@ def read(name):
 
 # Capsule, goods, which or how much, how many, weight
 prizes = [
-    (BRONZE, MONEY, 3000, 1, 12), (BRONZE, KEYS, 3, 1, 12),
+    (BRONZE, MONEY, 3000, 1, 8), (BRONZE, KEYS, 3, 1, 6),
     (SILVER, MONEY, 10000, 1, 12), (SILVER, STONES, 30, 1, 12),
     (GOLD, DIAMONDS, 200, 1, 12),
 ]

@@ -20,11 +20,11 @@ def box(row, icon, name, gold=0, cards=(), runes=None, big_runes=None, **others)
     boxes[row] = cells | others
 
 
-def shop_box(row, icon, gold, cards, lowest_price, step, **runes):
+def shop_box(row, icon, gold, cards, lowest_price, step, **others):
     """Grows with the player's class, and gets cheaper when bought again."""
     growth = dict.fromkeys(("goldrate", "diarate", "normalrate", "rarerate", "uniquerate"), 5)
     box(row, icon, row, gold, cards, isAddGrade=20, firstsale=2000, saleMin=lowest_price, secondconstantsale=step,
-        **growth, **runes)
+        **growth, **others)
 
 
 # Legendary cards come from a few kinds at first, so that a second one comes soon; new classes bring new kinds.
@@ -48,8 +48,8 @@ for level in range(1, 21):
 
 shop_box(41, "SilverBox", 500, (60, 20, 4), 60, 5)
 shop_box(42, "GoldBox", 1500, (150, 50, 12, "1#10"), 200, 10, runes=(1, "1#2"))
-shop_box(43, "HeroBox", 3000, (150, 60, 15, "1#30"), 400, 20, runes=(2, "1#2#3"))
-shop_box(44, "LegendBox", 5000, (200, 80, 20, 1), 500, 100, big_runes=(1, "0#1"))
+shop_box(43, "HeroBox", 3000, (150, 60, 15, "1#30"), 400, 20, runes=(2, "1#2#3"), skinrareValue="1#20")
+shop_box(44, "LegendBox", 5000, (200, 80, 20, 1), 500, 100, big_runes=(1, "0#1"), skinuniqueValue="1#20")
 box(45, "DiceBox", 45, cards=(30, 8, 1))
 box(46, "RuneBox", 46, runes=(3, "0#1"))
 box(49, "DiceBox", 45, cards=(20, 5))

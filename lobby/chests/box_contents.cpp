@@ -167,12 +167,17 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   grid.get<Grid>()->reposition();
 }
 
-void openBoxContents(int box, const EarnedBy& earnedBy) {
+void openBoxContents(int box, const BoxButton& button) {
   static Window window{Until::page};
   openWindow(window, "MenuTap/DiceStoreBox", {}, {"BtnClose", "Buy"});
-  window.show("Buy", !earnedBy.text.empty());
-  window.sprite("Buy/Icon", earnedBy.icon);
-  window.text("Buy/Label", earnedBy.text);
+  window.show("Buy", !button.text.empty());
+  window.sprite("Buy/Icon", button.icon);
+  window.text("Buy/Label", button.text);
+  if (button.leadsTo)
+    onClick(window.find("Buy"), [leadsTo = button.leadsTo] {
+      destroy(window);
+      leadsTo();
+    });
   showBoxContents(window, {goodsType::box, box});
 }
 

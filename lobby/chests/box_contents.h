@@ -10,12 +10,13 @@ namespace ProcessButton {
 // Several boxes of a kind are counted together.
 void showBoxContents(Node window, const wire::Goods& boxes, bool bestFirst = false);
 
-// A window that only shows them: what a tap on a box opens wherever one is seen. Of one that is still ahead it tells what
-// earns it: {"IconHighTrophy", "300"}.
-struct EarnedBy {
+// A window that only shows them: what a tap on a box opens wherever one is seen. Its button tells how the box is earned,
+// {"IconHighTrophy", "300"}, and closes the window; then it may lead on.
+struct BoxButton {
   std::string icon, text;
+  std::function<void()> leadsTo;
 };
-void openBoxContents(int box, const EarnedBy& earnedBy = {});
+void openBoxContents(int box, const BoxButton& button = {});
 
 // What a column of the box's row stands for: "5" are certain, "1#30" comes with luck.
 struct Amount {

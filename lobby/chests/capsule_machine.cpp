@@ -107,7 +107,7 @@ void ask(const Pull& pull) {
 void drawPull(Node button, const Pull& pull) {
   button.text("BtnAwake", formatText(GetString("PB_TEXT_GACHA"), pullLabel(pull.capsules)));
   const bool isShort = account(ST_characterdata_int::crystal) < pull.price;
-  button.text("Price/Label", (isShort ? "[FF0000]" : "") + Util::ToPrice(pull.price));
+  button.text("Price/Label", (isShort ? "[FF9C8A]" : "") + Util::ToPrice(pull.price));
   onClick(button, [pull] { ask(pull); });
 }
 

@@ -7,6 +7,7 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/tween.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/lobby.h"
 #include "net/central_manager.h"
@@ -56,6 +57,7 @@ void showCoopBox() {
                                    : "");
   reward.show("Light", ready);
   reward.show("RewardCover", !ready);
+  reward.find("RewardBox").get<TweenRotation>()->enable(ready);
 }
 
 void OnClickLobbyChestBox() {
@@ -69,6 +71,8 @@ void OnClickLobbyChestBox() {
     onClick(DiceChestObj.find(button).find("Btn"), buy, box, count);
   }
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
+  GameManager::SetSpriteAndNameForReactionReward(goodsIn(Tunable::MulticardBox, 3),
+                                                 {.Obj = DiceChestObj.find("Reward/RewardBox")});
   onClick(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
   onClick(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
   UIManager::instance->repeat("co-op box", 0, 1,

@@ -113,6 +113,8 @@ void claim(Node place, Reward reward) {
   destroy(GetFxPrefab("GetReward_fx", place), 1);
 }
 
+void sellPass() { ShowPackageDetailpopUp(number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3)); }
+
 void showReward(Node place, Reward reward) {
   place.show(reward.exists());
   if (!reward.exists()) return;
@@ -127,7 +129,8 @@ void showReward(Node place, Reward reward) {
   onClick(place, [=] {
     if (open) claim(place, reward);
     else if (goods.type == goodsType::box && !reward.claimed())
-      openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score())});
+      openBoxContents(goods.which, {"IconHighTrophy", std::to_string(reward.score()),
+                                    reward.paid && !hasPass() ? sellPass : std::function<void()>()});
     else if (!reward.claimed()) openGoods(goods);
   });
 }
@@ -211,7 +214,7 @@ void OnClickShowTrophyRewardList() {
   draw();
   const int pass = number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3);
   TrophyRewardList.text("Reward/PassName/Pass", Product{pass}.name());
-  onClick(TrophyRewardList.find("Reward/Pass/BgPass"), ShowPackageDetailpopUp, pass);
+  onClick(TrophyRewardList.find("Reward/Pass/BgPass"), sellPass);
   UIManager::instance->repeat(
       "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });
 }

@@ -1,4 +1,5 @@
 // The capsule machine: what a pull costs and brings. Others hear of great prizes.
+#include "server/capsules.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
@@ -76,7 +77,7 @@ void processGacha(Request& request) {
   }
   request.react(ReactionType::openGacha, list + "#" + grades + "#" + std::to_string(won.size()));
   request.show(BT_::UpdateGacha, "1");
-  request.show(BT_::UpdateGachaInfoData, request.world.accounts.note(news));
+  showCapsuleNews(request);
 }
 
 void giveFreePull(Request& request) {
@@ -88,4 +89,10 @@ const NewDay day(giveFreePull);
 const Answers answers{{Totalpacket_type::processGacha, processGacha}};
 
 }  // namespace
+
+void showCapsuleNews(Request& request) {
+  const std::string all = request.world.accounts.note(news);
+  if (!all.empty()) request.show(BT_::UpdateGachaInfoData, all);
+}
+
 }  // namespace server

@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "engine/hash.h"
 #include "engine/random.h"
+#include "server/capsules.h"
 #include "server/events.h"
 #include "server/new_account.h"
 #include "server/post.h"
@@ -83,6 +84,7 @@ void PT_checktime(Request& request) {
   request.show(BT_::setDateTimeDiff, "", formatDate(request.now));
   if (request.number(0, 0, std::numeric_limits<int>::max()) != request.world.content.version())
     request.show(BT_::updatefulldata);
+  showCapsuleNews(request);
 }
 
 void newDate(Request& request) {  // the game compares it with today's

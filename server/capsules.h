@@ -1,0 +1,9 @@
+// What players have won from the capsule machine, as all others hear it.
+#pragma once
+#include "request.h"
+
+namespace server {
+
+void showCapsuleNews(Request& request);
+
+}  // namespace server

@@ -1,0 +1,45 @@
+// What a box can hold, for this player and for several boxes at once.
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "lobby/chests/box_contents.h"
+#include "tests/lobby/lobby_test.h"
+
+using namespace ProcessButton;
+
+namespace {
+
+struct Contents : LobbyTest {
+  Node window;
+  void SetUp() override {
+    LobbyTest::SetUp();
+    playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] = 4;
+    window = GetPrefabs("MenuTap/DiceStoreBox");
+  }
+  std::vector<std::string> show(const wire::Goods& boxes) {
+    const Node grid = window.find("CardObject/Grid");
+    clear(grid);
+    showBoxContents(window, boxes);
+    std::vector<std::string> counts;
+    for (const Node tile : grid.children()) counts.push_back(tile.textOf("CardNumber"));
+    return counts;
+  }
+};
+
+TEST_F(Contents, AmountsGrowWithThePlayersClassAndTheNumberOfBoxes) {
+  EXPECT_EQ(show({wire::goodsType::box, 42}), (std::vector<std::string>{"x1800", "x180", "x60", "x14", "0 ~ 1", "x1"}));
+  EXPECT_EQ(show({wire::goodsType::box, 42, 5}), (std::vector<std::string>{"x9000", "x900", "x300", "x70", "0 ~ 5", "x5"}));
+  EXPECT_NE(window.textOf("Total").find("1270 ~ 1275"), std::string::npos);
+  EXPECT_EQ(show({wire::goodsType::box, 100}), (std::vector<std::string>{"3d", "3d", "3d"})) << "borrowed dice";
+}
+
+TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
+  show({wire::goodsType::box, 1});
+  const Node legendary = window.find("CardObject/Grid").child(4);
+  legendary.find("Information").get<Button>()->click();
+  const Node list = uiRoot().find("base/Chestinfo_Item(Clone)/Scroll/Grid");
+  ASSERT_EQ(list.childCount(), 6);
+  EXPECT_EQ(list.child(0).textOf("percent"), "16%");
+}
+
+}  // namespace
