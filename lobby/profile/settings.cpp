@@ -9,6 +9,7 @@
 #include "engine/display.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
+#include "lobby/events/reminder.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/network_manager.h"
 #include "question_board.h"
@@ -111,6 +112,11 @@ void lobbymenupopup_Setting() {
   onClick(diceSetting.find("Btn/Collider"), [] {
     for (const char* list : {"Btn/LanguageList", "Btn/FrameList"}) showList(list, false);
   });
+  const auto reminder = diceSetting.find("Btn/EventPush").get<Toggle>();
+  reminder->set(isEventPushOn());
+  reminder->onChange = [](bool on) {
+    if (on != isEventPushOn()) setupOnDayEventPush();
+  };
   diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);

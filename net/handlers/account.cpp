@@ -106,7 +106,13 @@ void characterdata_inventory_Punitive(const Record& record) {
   if (std::string* ability = inventory_Punitive_SpecialAblilty.find(slot)) *ability = texts[2];
 }
 
-void updatefulldata(const Record&) { NetworkManager::SendGetGameData(); }
+// The account follows, since it goes with the tables. A battle ends with those that it has begun with: the server says so
+// again every minute.
+void updatefulldata(const Record&) {
+  if (ProcessButton::inBattle()) return;
+  NetworkManager::SetOnReceivePacket(wire::PACKETTYPE::PT_GET_GAMEDATA, NetworkManager::SendGetUserData);
+  NetworkManager::SendGetGameData();
+}
 
 void updateuserdata(const Record&) { NetworkManager::SendGetUserData(); }
 

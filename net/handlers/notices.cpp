@@ -61,12 +61,6 @@ void askpopup(const Record& record) {
   ProcessButton::askpopup(ProcessButton::eAskType(parseInt(record.key)), record.data, true, 0.2f);
 }
 
-const ProcessButton::Questions questions{
-    {ProcessButton::eAskType::userReviewEvent, {"PB_TEXT_QUESTION", {}, [](const auto&) {
-                                                  using namespace ProcessButton;
-                                                  sendtotalpacket(Totalpacket_type::AttendReviewEvent, "1");
-                                                }}}};
-
 void SimpleTextMessage(const Record& record) {
   const auto values = record.data.empty() ? std::vector<std::string_view>(3) : parts(record.data, '#', 3);
   ProcessButton::SimpleMessageBox(record.key, values[0], values[1], values[2] == "1");

@@ -5,6 +5,7 @@
 #include "server/history.h"
 #include "server/pace.h"
 #include "server/quests.h"
+#include "server/review.h"
 #include "server/standing.h"
 
 namespace server {
@@ -100,6 +101,7 @@ void finishDuel(Request& request, bool lost) {
   if (!lost) {
     count(request, Quest::battleWin);
     if (streak > 0) count(request, Quest::continueWin);
+    if (streak == 2) askForReview(request);
     giveSpoils(request);
     if (!learns && account[tutorialindex] != pvpLesson)
       giveMore(request, goodsType::card, tunable(content, Tunable::pvpAddGold, "value2"));

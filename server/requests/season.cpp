@@ -19,6 +19,8 @@ void enterSeason(Request& request) {
   if (std::exchange(account[Text::SeasonData], now) == now) return;
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;
+  const int64_t pass = tunable(content, wire::systemDataTemplateID_::DailySummonAndGrowPackageIndex, "value3");
+  setItem(account[Text::binary_billing], size_t(content.number("billingTemplate", int(pass), "binarybilling")), "0");
   account[Number::highTrophy] = account[Number::trophy];
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})
     for (int row = 1; row <= content.rows(road); ++row) setItem(account[track], size_t(row), "0");

@@ -20,6 +20,7 @@
 
 struct Online : testing::Test {
   std::vector<std::string> faults;  // warnings and errors
+  std::atomic<int64_t> later = 0;   // than today, for the server
   std::unique_ptr<server::Server> server;
 
   void SetUp() override {
@@ -46,8 +47,10 @@ struct Online : testing::Test {
   void startServer(const std::string& address, int port) {
     const auto folder =
         std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
-    server = std::make_unique<server::Server>(
-        server::Options{.data = folder, .content = files::shippedFolder(), .address = address, .port = uint16_t(port)});
+    server = std::make_unique<server::Server>(server::Options{
+        .data = folder, .content = files::shippedFolder(), .address = address, .port = uint16_t(port), .now = [this] {
+          return Clock::system() + later;
+        }});
   }
   void restartServer() {
     const std::string address = server->address(), url = server->url();

@@ -1,7 +1,9 @@
 // The way to the loaded account, with a good server, a bad one and none.
 #include "core/game_data.h"
+#include "engine/date.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
 #include "lobby/social/friends.h"
 #include "online.h"
@@ -92,6 +94,21 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
 }
 
 // The player's id and the key of the session: in no log, and in no file that others can read.
+TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
+  ASSERT_TRUE(signIn());
+  run(1);
+  const std::string events = GameManager::session->EventQuest;
+  const auto start = [] {
+    return std::string(GameDataManager::cell(GameDataManager::EventRankingTemplate_::StartDay, 1)) +
+           std::string(GameDataManager::cell(GameDataManager::EventRankingTemplate_::StartDay, 3));
+  };
+  const std::string ranking = start();
+  later = 7 * dayMs;
+  EXPECT_TRUE(runUntil([&] { return GameManager::session->EventQuest != events; }, 65));
+  EXPECT_NE(start(), ranking);
+  EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::event) > 0, true) << "a new quest for coming back";
+}
+
 TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
   std::string log;
   const auto before = logs::setSink([&](logs::Level, std::string_view text) { log += text; });

@@ -88,4 +88,20 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   EXPECT_EQ(game.text(Text::trophyreward), "0#1#0");
 }
 
+TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
+  const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
+  game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });
+  EXPECT_TRUE(game.ask("84,1,,").header.starts_with("13,False")) << "nobody has asked";
+  win();
+  win();
+  game.ask("59,1,,");
+  game.now += minuteMs;
+  EXPECT_EQ(asked("5,0#5,,"), "0");
+  EXPECT_EQ(asked("84,1,,"), "1");
+  const int64_t diamonds = game.number(Number::crystal);
+  EXPECT_TRUE(game.ask("84,3,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("84,3,,").header.starts_with("13,False"));
+  EXPECT_GT(game.number(Number::crystal), diamonds);
+}
+
 }  // namespace

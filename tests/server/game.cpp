@@ -19,6 +19,7 @@ void writeTables(const std::filesystem::path& content) {
   for (int row = 1; row <= 130; ++row)
     system += std::to_string(row) +
               (row == 1                 ? ",classes,1,3,5,7,9,7"
+               : row == 107             ? ",review,100,3,,,,"
                : row == 9 || row == 19  ? ",guild,2,300,,,,"
                : row == 10              ? ",attendance,2#20,11#10,12#10,,,"
                : row == 14              ? ",co-op,50#100,10#20,1#2,1#2,,"
@@ -75,7 +76,7 @@ void writeTables(const std::filesystem::path& content) {
   table("EventRankingTemplate",
         "id,type,Title_Key,isGroup,StartDay,EndDay,RewardDay,QuestGroup\n1,1,DUELS,0,,,,1\n2,2,CO_OP,1,,,,0\n");
   table("EventRankingRewardTemplate",
-        "id,type,StartRank,EndRank,rt1,rv1,rt2,rv2\n1,1,1,1,2,3000,13,300\n2,1,2,100,2,200,,\n");
+        "id,type,StartRank,EndRank,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,1,2,3000,13,300,,\n2,1,2,100,2,200,,,,\n");
   table("EventQuestTemplate",
         "id,eventtype,questtype,questvalue,needvalue,day,rewardtype,rewardvalue,LinkRankingIndex\n"
         "1,2,26,1,0,1,1,1000,0\n2,2,6,3,0,7,2,10,0\n3,3,26,1,0,1,1,500,0\n4,3,26,1,0,2,1,700,0\n5,4,5,1,0,0,2,20,1\n");

@@ -1,0 +1,64 @@
+// Asks whoever enjoys the game to rate it, and thanks them. The server says when.
+#include "core/client_version.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/platform.h"
+#include "lobby.h"
+#include "lobby/progression/trophy_road.h"
+#include "net/reactions.h"
+#include "popup_queue.h"
+#include "ui/ask_popup.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+enum Answer { later, agreed, never, thanked };
+
+std::string_view tunable(int value) {
+  using namespace GameDataManager;
+  return cell(systemDataTemplateID_::ReviewEvent, value);
+}
+
+void answer(Answer answer) { sendtotalpacket(Totalpacket_type::AttendReviewEvent, answer); }
+
+void UserReviewPopup() {
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::UserReviewCount] >= parseInt(tunable(2))) return;
+  openWindow(askpopupobj, "PopUP/DiceAppraisalPopUp", {}, {"Later/BtnLater"});
+  askpopupobj.text("Text", formatText(GetString("UI_ReviewPopup_Desc"), tunable(1)));
+  AddOnClickEvent(askpopupobj.find("Later/BtnLater"),
+                  [] { answer(askpopupobj.find("Toggle").get<Toggle>()->value() ? never : later); });
+  onClick(askpopupobj.find("Appraisal/BtnAppraisal"), searchaskYesNo, true, eAskType::userReviewEvent);
+}
+const Questions questions{{eAskType::userReviewEvent, {.yes = [](const auto&) {
+                             answer(agreed);
+                             ChangeUI(UI_STATE::lobby);
+                           }}}};
+
+void UserReviewRewardPopup() {
+  openWindow(askpopupobj, "PopUP/ThanksPopUp", [] { answer(thanked); }, {"BtnOk"});
+  askpopupobj.text("DiaText", tunable(1));
+}
+
+Routine DelayEventPopupInLobby(void (*open)()) {
+  co_await ::Until{[] { return lobbyPage(UI_STATE::lobby) && !popupsWait() && !TrophyRewardList; }};
+  open();
+}
+
+void ReviewPopup(const std::vector<std::string_view>& values) {
+  if (values[0] == "0") UIManager::instance->start(DelayEventPopupInLobby(UserReviewPopup));
+  if (values[0] != "1") return;
+  platform::openWeb(ClientVersion::storePage);
+  UserReviewRewardPopup();
+}
+const GameManager::Reactions reactions{{wire::ReactionType::ReviewPopup, ReviewPopup}};
+
+}  // namespace
+}  // namespace ProcessButton

@@ -1,0 +1,48 @@
+// Asks players who win a lot to rate the game, at most once a week, and thanks those who do.
+#include "server/review.h"
+
+#include "server/calendar.h"
+#include "server/goods.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+constexpr const char* asked = "asked for a review";  // in which week; or that the player has agreed
+constexpr const char* agreed = "agreed";
+
+int64_t mostTimes(const Content& content) { return tunable(content, wire::systemDataTemplateID_::ReviewEvent, "value2"); }
+
+void AttendReviewEvent(Request& request) {
+  enum Answer { later, yes, never, thanked };
+  int64_t& times = request.account[Number::UserReviewCount];
+  std::string& state = request.account.notes[asked];
+  switch (Answer(request.number(0, later, thanked))) {
+    case later: ++times; break;
+    case never: times = mostTimes(request.world.content); break;
+    case yes:
+      if (state.empty() || times >= mostTimes(request.world.content)) refuse("SVR_TEXT_ALREADYREWARD");
+      times = mostTimes(request.world.content);
+      state = agreed;
+      request.react(ReactionType::ReviewPopup, "1");
+      break;
+    case thanked:
+      if (std::exchange(state, "") != agreed) refuse("SVR_TEXT_ALREADYREWARD");
+      request.react(ReactionType::buystore,
+                    give(request, {goodsType::dia,
+                                   tunable(request.world.content, wire::systemDataTemplateID_::ReviewEvent, "value1")}));
+  }
+}
+const Answers answers{{Totalpacket_type::AttendReviewEvent, AttendReviewEvent}};
+
+}  // namespace
+
+void askForReview(Request& request) {
+  const std::string week = std::to_string(periodOf(Every::week, request.now).number);
+  std::string& state = request.account.notes[asked];
+  if (request.account[Number::UserReviewCount] >= mostTimes(request.world.content) || state == week) return;
+  state = week;
+  request.react(ReactionType::ReviewPopup, "0");
+}
+
+}  // namespace server
