@@ -7,7 +7,8 @@ HERE = Path(__file__).resolve().parent
 sys.path[:0] = [str(HERE.parent), str(HERE)]
 from BackgroundResource import house, lamp, pine, tree
 from brush import *
-from UIWindow import MAIN, STAR, chest
+from UIBox import BOXES, icon
+from UIWindow import MAIN
 
 GEM, GOLD = drawn(MAIN / "icon_gem.svg"), drawn(MAIN / "icon_gold.svg")
 ROOFS = "#FF7364", "#FFB84A", "#57B8F5", "#A56BFF"
@@ -51,9 +52,8 @@ def firework(x, y, size, colour):
     return flat(disc(x, y, size * 1.2), "lamp", 0.35) + around(ray, 12, x, y) + flat(star(x, y, size * 0.2), light)
 
 
-def package(place, box_colour, colours, ground):
+def package(place, colours, ground):
     width, height = 600, 640
-    box_picture = chest(box_colour, STAR)
     scene = (
         sky(width, height, colours, place)
         + flat(disc(520, 296, 40), "#FFF3CF")
@@ -67,7 +67,7 @@ def package(place, box_colour, colours, ground):
         + lamp(536, 560, 1.2)
         + flat(disc(300, 430, 230), "lamp", 0.9)
         + flat(disc(300, 566, 170, 22), INK, 0.3)
-        + moved(box_picture, 160, 290, 2.9)
+        + moved(icon(*BOXES["FestivalBox"]), 160, 286, 2.9)
         + "".join(moved(GEM, x, y, s) for x, y, s in [(94, 470, 1), (428, 462, 1.1), (470, 520, 0.7)][: place if place < 3 else 3])
         + "".join(moved(GOLD, x, y, s) for x, y, s in [(148, 520, 0.7), (400, 530, 0.7), (60, 540, 0.6)][:place])
     )
@@ -102,10 +102,10 @@ pictures = {
     f"PackageBanner_{place}": package(place, *look)
     for place, look in enumerate(
         [
-            ("pink", ("#2C1B78", "#7A45B8", "#F58FB4"), ("#5A49A8", "#4B3E98", "#3D3488")),
-            ("violet", ("#102A5E", "#2F6FA5", "#9BE0C8"), ("#2F8C93", "#267A86", "#1F6678")),
-            ("red", ("#3A1650", "#A83A6C", "#FFB07C"), ("#A63A6A", "#8C3160", "#7C2A58")),
-            ("yellow", ("#120A3C", "#4A2FA0", "#E0A0F0"), ("#5A3FA0", "#4C3592", "#3B2A7C")),
+            (("#2C1B78", "#7A45B8", "#F58FB4"), ("#5A49A8", "#4B3E98", "#3D3488")),
+            (("#102A5E", "#2F6FA5", "#9BE0C8"), ("#2F8C93", "#267A86", "#1F6678")),
+            (("#3A1650", "#A83A6C", "#FFB07C"), ("#A63A6A", "#8C3160", "#7C2A58")),
+            (("#120A3C", "#4A2FA0", "#E0A0F0"), ("#5A3FA0", "#4C3592", "#3B2A7C")),
         ],
         1,
     )
