@@ -45,7 +45,6 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   for (int place = 0; place < 5; ++place) account.numbers[size_t(emoticon1) + place] = place + 1;
   account[coop_enter] = account[coop_enter_Max] = 3;
   account[fortressTicket] = 5;
-  account[highCombatPower] = 100;
   account[currentPunitiveDeck] = -1;
 
   using T = wire::ST_characterdata_string;
@@ -65,7 +64,6 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::runePlaneData] = repeated(3, repeated(3, zeros(6), "*"), "&");
   account[T::adsCoolTime] = "####";
   account[T::runeAutoSetting] = "0#1#2";
-  account[T::CombatPower] = "100";
   account[T::punitiveDeck] = repeated(3, noPunitiveDeck(), "!");
   account[T::punitiveSpecialAbility] = repeated(3, zeros(10), "*");
   account[T::punitiveGuardian] = repeated(10, "0", "#") + "#";
@@ -77,6 +75,8 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::RemainDipatchHero] = "0*0*0";
   account[T::RemainDipatchTime] = today;
   account[T::FriendInviteData] = std::string(late) + "#" + secret().substr(0, 8);
+  account[highCombatPower] = combatPower(account, content);
+  account[T::CombatPower] = std::to_string(account[highCombatPower]);
   return account;
 }
 

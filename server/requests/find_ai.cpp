@@ -58,33 +58,49 @@ std::vector<Die> drawDeck(Request& request) {
   return deck;
 }
 
+// The small runes of the player's open page, which the computer player wears as well.
+std::string runes(const Account& account) {
+  const std::string open = item(account[Text::runePlaneData], size_t(account[Number::CurrentRunePlane] - 1), '&');
+  std::string page;
+  for (const auto colour : split(open, '*')) {
+    std::string group(colour);
+    setItem(group, 0, "0");  // the place of the big one
+    addItem(page, '*', group);
+  }
+  return page;
+}
+
 // 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle,
 // mastery.
 std::string profile(Request& request, int number) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
-  const std::string noRunes = "0#0#0#0#0#0*0#0#0#0#0#0*0#0#0#0#0#0", noSkin = "0_1_0_0_0";
+  const bool hall = request.world.draw(2) == 1;
+  const std::string noSkin = "0_1_0_0_0";
   std::string text;
   const auto add = [&](const TextValue& field) { addItem(text, '^', field); };
   add("ai" + std::to_string(number));
   add(names[number]);
   add(account[Number::grade]);
   add(std::to_string(trophies));
-  add("0");
+  add(hall ? "1" : "0");
   add(std::to_string(criticalDamage(account)));
   for (const Die& die : drawDeck(request)) {
     add(die.kind);
     add(std::to_string(die.level));
     for (const char* skin : {"0", "1", "0", "0", "0"}) add(skin);
   }
-  add(noRunes);
+  add(runes(account));
   add("1");
   add(noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin);
   add(std::to_string(combatPower(account, request.world.content)));
   const int battles = 10 + request.world.draw(90), won = battles * (35 + request.world.draw(30)) / 100;
   add(std::to_string(won));
   add(std::to_string(battles - won));
-  for (const char* field : {"", "0", "0", "0", "1", "####", "0"}) add(field);
+  for (const char* field : {"", "0", "0", "0"}) add(field);
+  add(account[hall ? Number::greatHallLv : Number::castleLv]);
+  add(account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]);
+  add("0");
   return text;
 }
 

@@ -40,9 +40,16 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
 }
 
 TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
+  const auto price = [&] {  // a capsule may hold diamonds
+    const int64_t before = game.number(Number::crystal);
+    const std::string list = won("109,1,,", ReactionType::openGacha);
+    const auto prize = split(std::string_view(list).substr(0, list.find('#')), '*');  // special, type, value, count
+    return before - game.number(Number::crystal) +
+           (prize.at(1) == "2" ? parseLong(prize.at(2)) * parseLong(prize.at(3)) : 0);
+  };
   game.set(Number::FreeGacha, 1);
-  EXPECT_EQ(paid("109,1,,"), 0);
-  EXPECT_EQ(paid("109,1,,"), 300);
+  EXPECT_EQ(price(), 0);
+  EXPECT_EQ(price(), 300);
   const std::string prizes = won("109,2,,", ReactionType::openGacha);
   const auto parts = split(prizes, '#');
   ASSERT_EQ(parts.size(), 3u);
