@@ -13,7 +13,7 @@ struct Goal {
   goodsType reward;
   int amount;
 };
-constexpr Goal goals[] = {{5, goodsType::gold, 1000}, {20, goodsType::composeStone, 20}, {50, goodsType::dia, 50}};
+constexpr Goal goals[] = {{3, goodsType::gold, 1000}, {10, goodsType::composeStone, 20}, {30, goodsType::dia, 50}};
 
 int bossOf(int64_t now) { return firstBoss + int(periodOf(Every::week, now).number % bosses); }
 

@@ -1,6 +1,6 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
-#include "engine/date.h"
 #include "engine/format.h"
+#include "server/calendar.h"
 #include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
@@ -37,8 +37,7 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   for (int row = 1; row <= content.rows("DiceTemplate"); ++row)
     if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4)
       kinds.push_back(std::to_string(row));
-  constexpr int64_t firstMonday = 4 * dayMs;  // 1970-01-05
-  std::mt19937 week(uint32_t((now - firstMonday) / (7 * dayMs)));
+  std::mt19937 week(uint32_t(periodOf(Every::week, now).number));
   for (size_t i = 0; i < kinds.size(); ++i) std::swap(kinds[i], kinds[i + week() % (kinds.size() - i)]);
   kinds.resize(std::min<size_t>(kinds.size(), 5));
   return kinds;
