@@ -78,10 +78,10 @@ std::vector<Step> wayOf(GuideQuestType_ type) {
   switch (type) {
     case pvp:
     case makestar:
-    case playanything: return {duel, practice};
+    case playanything: return {practice, duel};
     case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
-    case playHall: return inHall ? std::vector{duel, practice} : std::vector{dice, hall};
-    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{duel, practice};
+    case playHall: return inHall ? std::vector{practice, duel} : std::vector{dice, hall};
+    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
     case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
     case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
     case getMonthEvent:
@@ -189,6 +189,7 @@ void ShowGuideQuest() {
   if (ClassPopup || CombatPowerRewardPopup || !lobbyPage(UI_STATE::lobby) || !quest.exists()) return;
   const Goods reward = goodsIn(GuideQuest_::rewardtype, quest.step);
 
+  if (quest.done()) announced = quest.step;
   OnButtonClickSoundPlay();
   destroy(GuideQuestObj);
   GuideQuestObj = GetPrefabsBase("PopUp/DiceMissionBox", lobbyPage(UI_STATE::lobby).find("LobbyMenu"));
@@ -221,7 +222,7 @@ void drawGuideButton(Node button) {
   button.show(quest.exists());
   for (const char* sign : {"RedDot", "Getfx"}) button.show(sign, done);
   button.show("usual", !done);
-  if (done && std::exchange(*announced, quest.step) != quest.step) DelayShowGuideQuest();
+  if (done && announced != quest.step) DelayShowGuideQuest();
 }
 
 }  // namespace ProcessButton

@@ -9,6 +9,7 @@
 #include "engine/state.h"
 #include "guide_quest.h"
 #include "lobby/shell/lobby_buttons.h"
+#include "lobby/shell/status_bar.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -135,7 +136,7 @@ const LobbyButtons lobbyButtons{{LobbyEdge::left, 20, buttons}};
 void OnClickCombatPowerReward() {
   if (!GetUserCombatPowerRewardIdx()) return;
   GuidQuestDestroy();
-  openWindow(CombatPowerRewardPopup, "DicePopUp/AttackRatePopUp");
+  openWindow(CombatPowerRewardPopup, "DicePopUp/AttackRatePopUp", [] { GameManager::UpdateUserInfo(); });
   draw(true);
 }
 
