@@ -171,12 +171,17 @@ Ref<Component> lobby() { return LobbyPages::instance; }
 
 void stretchList(Node scrollView) {
   constexpr float usual = 1280;
-  const float more = Display::safeArea().h - usual;
-  scrollView.get<Panel>()->size.y += more;
-  scrollView.place(scrollView.position() - Vec2{0, more / 2});
+  growList(scrollView, 0, Display::safeArea().h - usual);
+}
+
+void growList(Node scrollView, float above, float below) {
+  const auto list = scrollView.get<ScrollView>();
+  list->moveTo({});
+  scrollView.get<Panel>()->size.y += above + below;
+  scrollView.place(scrollView.position() + Vec2{0, (above - below) / 2});
   const Node content = scrollView.child(0);
-  content.place(content.position() + Vec2{0, more / 2});
-  scrollView.get<ScrollView>()->awake();  // its window has changed
+  content.place(content.position() + Vec2{0, (above + below) / 2});
+  list->awake();  // its window has changed
 }
 
 }  // namespace ProcessButton

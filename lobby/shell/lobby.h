@@ -25,5 +25,6 @@ Node lobbyProfile();             // the bar above them, "base/DiceLobbyProfile"
 Ref<Component> lobby();          // its routines end when a battle or the map is entered
 
 void stretchList(Node scrollView);  // on a longer screen a page's list has more room
+void growList(Node scrollView, float above, float below);
 
 }  // namespace ProcessButton

@@ -114,6 +114,15 @@ void drawTabs(Node page, const std::vector<int>& all) {
   showTab(grid, int(std::ranges::find(all, *selectStoreTab) - all.begin()));
 }
 
+// Without a head the goods begin right below the tabs.
+void makeRoom(Node shelf, bool forHead) {
+  const Node head = shelf.find("Head");
+  if (head.shown() == forHead) return;
+  head.show(forHead);
+  constexpr float height = 52;
+  growList(shelf.find("Scroll"), forHead ? -height : height, 0);
+}
+
 // Above the goods: when they change and how to have others now, or the chances of boxes.
 void drawHead(Node shelf) {
   const bool limited = selectStoreTab == limitedOffer, changes = limited || selectStoreTab == offersOfTheDay;
@@ -126,6 +135,7 @@ void drawHead(Node shelf) {
              changes && playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0);
   onClick(shelf.find("Reset"), sendtotalpacket, Totalpacket_type::InitStore, limited ? 0 : 1);
   shelf.show("ChestNotice", selectStoreTab == boxes);
+  makeRoom(shelf, changes || selectStoreTab == boxes);
 }
 
 void SendProbabilityURL() {
