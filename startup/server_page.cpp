@@ -79,11 +79,14 @@ void fillList() {
 
 }  // namespace
 
-Routine chooseServer() {
+Routine askServers() {
   *s = {.asked = true};
-  serverChoice = ServerChoice::none;
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GET_SERVERLIST, "0");
   co_await Until{[] { return !s->asked; }};
+}
+
+Routine chooseServer() {
+  serverChoice = ServerChoice::none;
   const Node page = s->page = ProcessButton::GetPrefabs("Defalut/Prefabs/SelectServer");
   const Hold closes([page] { destroy(page); });
   fillList();

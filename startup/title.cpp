@@ -40,9 +40,13 @@ class Title : public Component {
     isBusy_ = false;
     if (way.isStraight || preferences::getInt(agreed)) SendTrace("ShowLogo");
     else co_await agree();
-    const RoutineRef content = start(Patch::update(way.server, way.isOnDevice));  // it comes while the player signs in
+    RoutineRef content;
     do {
       co_await signIn();
+      isBusy_ = true;
+      co_await askServers();
+      isBusy_ = false;
+      if (!content.running()) content = start(Patch::update(way.server, way.isOnDevice));  // while the player looks around
       if (!way.isStraight) co_await chooseServer();
       if (serverChoice == ServerChoice::logOut) co_await logOut();
     } while (serverChoice == ServerChoice::logOut);
