@@ -96,3 +96,15 @@ TEST_F(PatchFiles, ALargeDownloadIsAskedForAndOldBundlesGo) {
     EXPECT_TRUE(runUntil([&] { return bundles() == 1; })) << text;
   }
 }
+
+TEST_F(PatchFiles, ACompulsoryVersionIsNoticedWithinAMinuteInTheLobby) {
+  put("patchlist/resourceversion.kvo", "7,0");
+  putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
+  start(Patch::update(server->url(), true));
+  ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  PlainContent::open();
+  ASSERT_TRUE(signIn());
+  run(2);
+  put("patchlist/resourceversion.kvo", "8,1");
+  EXPECT_TRUE(runUntil([] { return bool(ProcessButton::messageBoxpopup); }, 61));
+}
