@@ -43,9 +43,11 @@ def icon(colour, mark):
     return chest + moved(mark, 48, 24, 0.52)
 
 
-def part(height, body):
-    """What lies behind the gold of Main/box_..., which covers its edges: half as fine will do."""
-    return svg(360, height, body).replace(f'width="360" height="{height}"', f'width="180" height="{height // 2}"', 1)
+def part(height, body, coarse=4):
+    """What lies behind the gold of Main/box_..., which covers its edges: a few pixels will do."""
+    return svg(360, height, body).replace(
+        f'width="360" height="{height}"', f'width="{360 // coarse}" height="{height // coarse}"', 1
+    )
 
 
 def parts(name, colour, mark):
@@ -53,7 +55,7 @@ def parts(name, colour, mark):
     base += flat("M30 196C34 212 44 218 64 218H296C316 218 326 212 330 196V184C330 202 318 206 296 206H64C42 206 30 202 30 184Z", RAMPS[colour][3])
     lid = flat("M22 146V104C22 46 62 16 122 16H238C298 16 338 46 338 104V146Z", colour)
     inside = flat("M44 190V100C44 56 74 32 124 32H236C286 32 316 56 316 100V190Z", colour + "-deep")
-    return {f"{name}_base": part(230, base), f"{name}_lid": part(170, lid + moved(mark, 180, 72, 1.9)),
+    return {f"{name}_base": part(230, base), f"{name}_lid": part(170, lid + moved(mark, 180, 72, 1.9), 2),
             f"{name}_inside": part(200, inside)}
 
 

@@ -1,5 +1,6 @@
 #include "capsule_machine.h"
 
+#include "capsule_news.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -28,8 +29,6 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-PerLogin<std::string> GachaInfoData;  // what others have won: when*who*type*value*count, the newest last
-
 int64_t account(ST_characterdata_int number) { return playerinfo::Data_int[number]; }
 int64_t freePulls() { return account(ST_characterdata_int::FreeGacha); }
 int64_t endOf(int machine) { return readDate(cell(CapsuleGacha_::enddate, machine)).value_or(0) + dayMs; }
@@ -47,44 +46,6 @@ int GetNowGachaIndex() {
 // Above ten some are a present: "10 + 1"
 std::string pullLabel(int capsules) {
   return capsules > 10 ? "10 + " + std::to_string(capsules - 10) : std::to_string(capsules);
-}
-
-// Notices
-
-std::string GetGachaNoticeText(std::string_view notice) {
-  const auto fields = split(notice, '*');
-  if (fields.size() < 4) return "";
-  const Goods won(goodsType(readInt(fields[2]).value_or(0)), readInt(fields[3]).value_or(0),
-                  fields.size() > 4 ? readInt(fields[4]).value_or(1) : 1);
-  return formatText(GetString("PB_GACHA_NOTICE"), std::string(fields[1]), getGoodsName(won), Util::ToPrice(won.count));
-}
-
-std::vector<std::string_view> notices() {
-  return GachaInfoData->empty() ? std::vector<std::string_view>{} : split(*GachaInfoData, '#');
-}
-
-void UpdateGachaInfoData() {
-  const auto all = notices();
-  GachaObj.show("Chat", !all.empty());
-  const auto latest = [&](size_t back) { return back < all.size() ? GetGachaNoticeText(all[all.size() - 1 - back]) : ""; };
-  GachaObj.text("Chat/chatId2", latest(0));
-  GachaObj.text("Chat/chatId", latest(1));
-}
-
-void ShowGachaNoticePopup() {
-  static Window popup{Until::page};
-  openWindow(popup, "DiceGacha/DiceGachaChat");
-  const Node grid = popup.find("ScrollView/Grid");
-  for (const auto notice : notices())
-    GetPrefabsBase("DiceGacha/DiceGachaChat_Item", grid).text("chatId", GetGachaNoticeText(notice));
-  grid.get<Grid>()->reposition();
-  popup.show("Empty", notices().empty());
-}
-
-void receiveNotices(const GameManager::Record& record) {
-  if (record.key.empty() || record.key == "0") return;
-  GachaInfoData = std::string(record.key);
-  if (GachaObj) UpdateGachaInfoData();
 }
 
 // Pulls
@@ -162,7 +123,7 @@ const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, lobbyButton}};
 void redraw(const GameManager::Record&) {
   if (GachaObj) ShowGachaPopUP();
 }
-const GameManager::Records records{{wire::BT_::UpdateGacha, redraw}, {wire::BT_::UpdateGachaInfoData, receiveNotices}};
+const GameManager::Records records{{wire::BT_::UpdateGacha, redraw}};
 
 }  // namespace
 
@@ -186,7 +147,6 @@ void ShowGachaPopUP() {
   one.show("Price", !isFree);
   for (const char* part : {"Free", "RedDot"}) one.show(part, isFree);
   one.text("RedDot/Label", std::to_string(freePulls()));
-  onClick(GachaObj.find("Chat/back"), ShowGachaNoticePopup);
   UpdateGachaInfoData();
 }
 

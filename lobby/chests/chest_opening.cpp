@@ -92,6 +92,7 @@ void burst(Node scene, Color light) {
   body.show("Open");
   scene.color("Rays", light);
   scene.color("Glow", light);
+  for (const char* part : {"Rays", "Glow"}) scene.find(part).place({0, -40});
   scene.get<TweenShake>()->restart();
 }
 
@@ -174,6 +175,7 @@ Routine turnCard(Node scene, Node card, Goods won) {
     if (rarity < Rarity::legendary)
       SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
   }
+  for (const char* part : {"Rays", "Glow"}) scene.find(part).place({0, 200});
   scene.show("Rays", rarity > Rarity::ordinary);
   scene.color("Rays", lightOf(rarity));
   scene.color("Glow", lightOf(rarity));

@@ -46,7 +46,8 @@ void tell(Request& request, const std::string& prize) {
   std::vector<std::string> all;
   if (!before.empty())
     for (const auto notice : split(before, '#')) all.emplace_back(notice);
-  all.push_back(std::to_string(ticks(request.now)) + "*" + request.account[Text::nickname] + "*" + prize);
+  const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // no two happen at the same time
+  all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" + prize);
   if (all.size() > most) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
 }

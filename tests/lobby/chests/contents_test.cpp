@@ -2,8 +2,10 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/button.h"
+#include "engine/sprite.h"
 #include "lobby/chests/box_contents.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/rewards.h"
 
 using namespace ProcessButton;
 
@@ -40,6 +42,31 @@ TEST_F(Contents, LegendaryDiceOfAFewKindsAreNamedWithTheirChances) {
   const Node list = uiRoot().find("base/Chestinfo_Item(Clone)/Scroll/Grid");
   ASSERT_EQ(list.childCount(), 6);
   EXPECT_EQ(list.child(0).textOf("percent"), "16%");
+}
+
+// Whatever any table gives: all kinds of goods, and every die, box, rune and skin there is.
+TEST_F(Contents, AllGoodsHaveAPictureAndAName) {
+  using namespace GameDataManager;
+  using wire::goodsType;
+  const Node card = GetPrefabs("DiceChest/DiceAllOpen_Item"), icon = card.find("Icon");
+  const auto check = [&](const wire::Goods& goods) {
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon, .ObjName = card.find("DiceName")});
+    EXPECT_TRUE(icon.get<Sprite>()->picture()) << goods.text();
+    EXPECT_FALSE(card.textOf("DiceName").empty()) << goods.text();
+  };
+  const auto checkAll = [&](auto id, wire::goodsType type) {
+    for (int row = 1; row < rows(*tableOf<decltype(id)>); ++row)
+      if (!cell(id, row).empty()) check({type, row});
+  };
+  checkAll(diceTemplate_::id, goodsType::dice);
+  checkAll(boxTemplate_::id, goodsType::box);
+  checkAll(RuneTemplate_::Index, goodsType::rune);
+  checkAll(BigRuneTemplate_::Index, goodsType::bigRune);
+  checkAll(SkinDiceTemplate_::Index, goodsType::SkinDice);
+  for (int row = 1; row < rows(Table::GoodsInfoTemplate); ++row) {
+    const wire::Goods goods(wire::goodsType(row), 1);
+    if (!cell(GoodsInfoTemplate_::goodsid, row).empty() && goods.isPlain()) check(goods);
+  }
 }
 
 }  // namespace
