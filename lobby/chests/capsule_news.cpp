@@ -21,7 +21,7 @@ namespace ProcessButton {
 namespace {
 
 struct State {
-  std::string GachaInfoData;  // when*who*type*value*count, joined by #, the newest last
+  std::string GachaInfoData;                   // when*who*type*value*count, joined by #, the newest last
   std::deque<std::string> GachaInfoDataQueue;  // still to run through the lobby
   int64_t lastQueued = 0;                      // when it was won
 };

@@ -47,7 +47,8 @@ void tell(Request& request, const std::string& prize) {
   if (!before.empty())
     for (const auto notice : split(before, '#')) all.emplace_back(notice);
   const int64_t last = all.empty() ? 0 : parseLong(item(all.back(), 0, '*'));  // no two happen at the same time
-  all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" + prize);
+  all.push_back(std::to_string(std::max(ticks(request.now), last + 1)) + "*" + request.account[Text::nickname] + "*" +
+                prize);
   if (all.size() > most) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
 }
