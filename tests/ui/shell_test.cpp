@@ -107,11 +107,11 @@ TEST_F(Shell, AQuestionSendsItsRequestOnlyForYes) {
 TEST_F(Shell, EveryQuestionHasItsWords) {
   using enum eAskType;
   for (int type = int(createGuild); type <= int(GachaAsk); ++type) {
+    if (type == int(userReviewEvent)) continue;  // it has a window of its own
     askpopup(eAskType(type), "1,1,1");
     const bool dice = bool(askpopupobj.findOptional("DescText"));
     EXPECT_NE(askpopupobj.textOf(dice ? "TitleText" : "Name"), "") << type;
-    if (type != int(FAQFinish) && type != int(userReviewEvent))
-      EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
+    if (type != int(FAQFinish)) EXPECT_NE(askpopupobj.textOf(dice ? "DescText" : "JustLabel"), "") << type;
     destroy(askpopupobj);
   }
 }
