@@ -33,6 +33,7 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
+  later += 2 * 60 * 1000;  // the first wave has come
   BattleMode::current->giveUp();
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
   const Node rewards = Battle_RandomTotalWar::instance->resultobj.find("Dummy/Rewards");
@@ -47,6 +48,7 @@ TEST_F(Online, ACoopBattlePaysTheKeysOfItsStages) {
   using stage = Battle_coop_ai::stage_type;
   ASSERT_TRUE(
       runUntil([] { return ProcessButton::inBattle() && Battle_coop_ai::instance->stagetype == stage::normal; }, 10));
+  later += 2 * 60 * 1000;
   Battle_coop_ai::instance->changestage(stage::finish);
   run(1);
   CoopResult::instance->node().find("Button").get<TouchArea>()->click();

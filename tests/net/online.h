@@ -47,10 +47,12 @@ struct Online : testing::Test {
   void startServer(const std::string& address, int port) {
     const auto folder =
         std::filesystem::temp_directory_path() / testing::UnitTest::GetInstance()->current_test_info()->name();
-    server = std::make_unique<server::Server>(server::Options{
-        .data = folder, .content = files::shippedFolder(), .address = address, .port = uint16_t(port), .now = [this] {
-          return Clock::system() + later;
-        }});
+    server = std::make_unique<server::Server>(server::Options{.data = folder,
+                                                              .content = files::shippedFolder(),
+                                                              .address = address,
+                                                              .port = uint16_t(port),
+                                                              .now = [this] { return Clock::system() + later; },
+                                                              .steady = [this] { return server::steadyTime() + later; }});
   }
   void restartServer() {
     const std::string address = server->address(), url = server->url();
