@@ -47,7 +47,7 @@ void giveBigRune(Request& request, int64_t id) {
     const std::string& row = request.world.content.cell("BigRuneTemplate", int(id), column);
     return row.empty() ? "0" : row;
   };
-  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "1", "0",
+  request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "0", "0",
                                 buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
 }
 

@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "offers.h"
 #include "quests.h"
+#include "runes.h"
 
 namespace server {
 namespace {
@@ -87,7 +88,7 @@ int64_t combatPower(const Account& account, const Content& content) {
            tunable(content, Tunable::CombatPower_CastleLevel, "value1");
   power += account[Number::trophy] / 100 * tunable(content, Tunable::CombatPower_UserTrophy, "value1");
   power += account[Number::grade] * tunable(content, Tunable::CombatPower_UserClass, "value1");
-  return power;
+  return power + runePower(account, content);
 }
 
 int64_t firstClass(const Content& content, const std::string& diceKind) {

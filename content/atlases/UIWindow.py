@@ -295,6 +295,13 @@ MARKS |= {
     + thing("M62 24L88 12V74L62 86Z", "ice")
     + stroke("M18 66C28 50 40 62 48 48C56 36 66 52 78 32", 5, "#EE3A52"),
     "IconSetting": GOODS["IconPenalty"],
+    "IconResolve": turned(thing("M10 26C10 14 14 10 26 10H44L36 30L48 44L38 62L46 84H26C14 84 10 80 10 68Z", "red"), -7, 28, 84)
+    + turned(thing("M56 12H70C82 12 86 16 86 28V70C86 82 82 86 70 86H58L50 64L60 46L48 32Z", "red"), 7, 68, 86)
+    + flat(sparkle(49, 16, 15), "#FFE27A"),
+    "IconOrder": thing(box(8, 12, 54, 18, 8), "gold")
+    + thing(box(8, 40, 42, 18, 8), "teal")
+    + thing(box(8, 68, 30, 18, 8), "violet")
+    + thing("M66 34H80V64H90L73 86L56 64H66Z", "cream"),
     "IconReset": thing(disc(48, 48, 41), "teal-ball")
     + stroke("M66 34A24 24 0 1 0 72 54", 10, "#FFF7E4")
     + flat("M74 20V44H50Z", "#FFF7E4")

@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "rune_bulk.h"
 #include "rune_screen.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
@@ -133,7 +134,7 @@ void open(bool on) {
   OnButtonClickSoundPlay();
   *s = {.isOpen = on};
   panel().show(on);
-  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion"}) diceRune.show(part, !on);
+  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "BtnGoResolve"}) diceRune.show(part, !on);
 }
 
 void close() {
@@ -157,6 +158,7 @@ void ShowRuneCompose() {
   onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
   onClick(controls.find("BtnAllClear"), InitRuneCompose);
   onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
+  onClick(controls.find("AllFusion/All"), openBulk, Bulk::fuse);
   onClick(controls.find("BtnBack"), close);
   BackKeyManager::SetBackKeyAction(controls.find("BtnBack"));
   onClick(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
@@ -173,12 +175,8 @@ void forgetFusion() { *s = {}; }
 bool isFusing() { return s->isOpen; }
 
 std::vector<Rune> fusibleRunes(int colour) {
-  std::vector<Rune> runes;
-  for (const auto& [key, row] : playerinfo::inventory_Rune)
-    if (const Rune rune{key};
-        rune.row() && rune.colour() == colour && rune.grade() < lastGrade() && !rune.isLocked() && fusibleCopies(rune) > 0)
-      runes.push_back(rune);
-  std::ranges::sort(runes, {}, [](const Rune& rune) { return std::pair(rune.grade(), rune.key); });
+  auto runes = spareRunes(colour);
+  std::erase_if(runes, [](const Rune& rune) { return rune.grade() >= lastGrade() || fusibleCopies(rune) < 1; });
   return runes;
 }
 
@@ -193,11 +191,7 @@ bool isFusionWorthwhile() {
   return std::ranges::any_of(groups, [enough](const auto& group) { return group.second >= enough; });
 }
 
-int fusibleCopies(const Rune& rune) {
-  int used = 0;
-  for (int page = 1; page <= 3; ++page) used = std::max(used, copiesOn(page, rune));
-  return std::max(ownedCopies(rune) - used - int(std::ranges::count(s->places, rune)), 0);
-}
+int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges::count(s->places, rune)); }
 
 void runeComposed(const GameManager::Reply& reply) {
   const int command = reply.number(2);

@@ -17,6 +17,7 @@
 #include "lobby/tutorial/further_lessons.h"
 #include "net/handlers/inventory.h"
 #include "net/reactions.h"
+#include "rune_bulk.h"
 #include "rune_fusion.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
@@ -231,6 +232,10 @@ void OpenRuneInventory() {
   onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
   onClick(diceRune.find("LockSetting/BgLockOn"), lock, false);
   onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
+  onClick(diceRune.find("BtnGoResolve"), [] {
+    SelectedRune({});
+    openBulk(Bulk::breakDown);
+  });
   onClick(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
@@ -306,6 +311,7 @@ void UpdateRuneInventory() {
   }
   list.get<Grid>()->reposition();
   diceRune.show("BtnGoFusion/RedDot", isFusionWorthwhile());
+  diceRune.show("BtnGoResolve/RedDot", isBreakDownWorthwhile());
   showPlaces();
 }
 

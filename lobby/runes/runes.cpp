@@ -35,7 +35,7 @@ std::string effectOfBig(int row, int level) {
     const int buff = readInt(cell(BigRuneTemplate_::BuffType1 + i, row)).value_or(0);
     if (buff < 1) continue;
     const float value = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffValue1, buff)).value_or(0)) / 100;
-    const float perLevel = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffLvAddValue1, buff)).value_or(0)) / 100;
+    const float perLevel = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffLvAddValue1, buff)).value_or(0)) / 10000;
     buffs[filled++] =
         formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
   }
@@ -94,6 +94,25 @@ int ownedCopies(const Rune& rune) {
 
 int freeCopies(const Rune& rune) { return std::max(ownedCopies(rune) - copiesOn(currentRunePage(), rune), 0); }
 
+int spareCopies(const Rune& rune) {
+  int used = 0;
+  for (int page = 1; page <= 3; ++page) used = std::max(used, copiesOn(page, rune));
+  return rune.isLocked() ? 0 : std::max(ownedCopies(rune) - used, 0);
+}
+
+std::vector<Rune> spareRunes(int colour, bool isBig) {
+  std::vector<Rune> runes;
+  const auto add = [&](const Rune& rune) {
+    if (rune.row() && rune.colour() == colour && spareCopies(rune) > 0) runes.push_back(rune);
+  };
+  if (isBig)
+    for (const auto& [key, row] : playerinfo::inventory_BigRune) add({key, true});
+  else
+    for (const auto& [key, row] : playerinfo::inventory_Rune) add({key});
+  std::ranges::sort(runes, {}, [](const Rune& rune) { return std::tuple(rune.grade(), rune.level(), rune.key); });
+  return runes;
+}
+
 std::vector<Rune> freeRunes(int colour) {
   std::vector<Rune> runes;
   const auto add = [&](const Rune& rune) {
@@ -113,14 +132,19 @@ bool isImprovement(const Rune& rune) {
   return rune.isBig ? weaker(group[0]) : std::any_of(group.begin() + 1, group.end(), weaker);
 }
 
+void drawRuneKind(Node tile, int row, bool isBig) {
+  const int colour = isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row);
+  const int grade = isBig ? number(BigRuneTemplate_::Grade, row) : number(RuneTemplate_::Grade, row);
+  const auto frames = isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
+  tile.show("Rune", !isBig);
+  tile.show("BigRune", isBig);
+  tile.sprite(isBig ? "BigRune/bigRune" : "Rune/rune", std::string(cell(frames, colour + 1)) + std::to_string(grade + 1));
+  tile.sprite(isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
+              isBig ? cell(BigRuneTemplate_::Icon, row) : cell(RuneTemplate_::Icon, row));
+}
+
 void drawRune(Node tile, const Rune& rune, int count) {
-  const auto frames = rune.isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
-  const std::string frame = std::string(cell(frames, rune.colour() + 1)) + std::to_string(rune.grade() + 1);
-  tile.show("Rune", !rune.isBig);
-  tile.show("BigRune", rune.isBig);
-  tile.sprite(rune.isBig ? "BigRune/bigRune" : "Rune/rune", frame);
-  tile.sprite(rune.isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
-              rune.isBig ? cell(BigRuneTemplate_::Icon, rune.row()) : cell(RuneTemplate_::Icon, rune.row()));
+  drawRuneKind(tile, rune.row(), rune.isBig);
   tile.text("BigRune/EnhanceLv", "+" + std::to_string(rune.level()));
   tile.show("BigRune/EnhanceLv", rune.level() > 0);
   tile.text("Label", "x" + std::to_string(count));

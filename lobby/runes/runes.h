@@ -30,12 +30,15 @@ RuneGroup runesOn(int page, int colour);
 int currentRunePage();
 int ownedCopies(const Rune& rune);
 int copiesOn(int page, const Rune& rune);
-int freeCopies(const Rune& rune);         // that don't stand on the current page
-std::vector<Rune> freeRunes(int colour);  // big ones first, the best of each before the others
-bool isImprovement(const Rune& rune);     // on the current page
+int freeCopies(const Rune& rune);                              // that don't stand on the current page
+std::vector<Rune> freeRunes(int colour);                       // big ones first, the best of each before the others
+int spareCopies(const Rune& rune);                             // that no page needs, unless they are locked
+std::vector<Rune> spareRunes(int colour, bool isBig = false);  // the weakest first
+bool isImprovement(const Rune& rune);                          // on the current page
 
 std::string effectOfBig(int row, int level);  // what a big rune of this kind does
 
+void drawRuneKind(Node tile, int row, bool isBig);
 void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
 
 }  // namespace ProcessButton

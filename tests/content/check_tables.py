@@ -61,14 +61,13 @@ def check_effects(table):
 QUESTS = {"DailyQuestRewardTemplate": "playType", "EventQuestTemplate": "questtype", "GuideQuest": "questtype"}
 COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # the server's statements that count what a player does
 ATTENDANCE = 1        # is done by signing in
-AWAITED = {37}        # the features that count these are being built
 
 
 def check_quests():
     root = CONTENT.parent
     names = re.search(r"enum class DailyQuestIndex_ \{(.*?)\}", (root / "wire/vocabulary.h").read_text(), re.S)[1]
     kinds = {name: number for number, name in enumerate(re.findall(r"\w+", names.replace("= 1", "")), 1)}
-    counted = {ATTENDANCE} | AWAITED
+    counted = {ATTENDANCE}
     for source in (root / "server").rglob("*.cpp"):
         for statement in re.findall(COUNTED, source.read_text()):
             counted |= {kinds[name] for name in re.findall(r"\w+", statement) if name in kinds}

@@ -1,0 +1,260 @@
+#include "rune_bulk.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "engine/tween.h"
+#include "lobby/chests/chest_opening.h"
+#include "net/answers.h"
+#include "rune_screen.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+
+using namespace GameDataManager;
+using playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window RuneAllFusionPopUpObj{Until::page}, AllFusionResultPopUpObj{Until::page};
+
+constexpr int none = -1, grades = 5;
+
+struct State {
+  Bulk what = Bulk::fuse;
+  std::vector<int> colours;  // as they were ticked
+  int grade = none;
+  int wanted = none;  // fewer than all
+};
+PerLogin<State> s;
+
+struct Sum {
+  int possible = 0, wanted = 0;
+  int64_t gold = 0, stones = 0;
+};
+
+int spareOf(int colour, int grade) {
+  int copies = 0;
+  for (const Rune& rune : spareRunes(colour, s->what == Bulk::rankUp))
+    if (rune.grade() == grade) copies += spareCopies(rune);
+  return copies;
+}
+
+Sum sumOfBroken() {
+  const int row = readInt(GetRuneDecomposeTemplateIndex(s->grade, "0")).value_or(0);
+  Sum sum;
+  for (const int colour : s->colours) sum.possible += row ? spareOf(colour, s->grade) : 0;
+  sum.wanted = sum.possible;
+  sum.gold = int64_t(sum.wanted) * number(runeDecomposition_::needGold, row);
+  return sum;
+}
+
+// The colours that were ticked first get the stones.
+Sum sumOfFused() {
+  using enum RuneComposeTemaplate_;
+  const bool isBig = s->what == Bulk::rankUp;
+  const int row = readInt(GetRuneComposeTemplateIndex(s->grade, isBig ? "1" : "0")).value_or(0);
+  const int each = isBig ? 5 : 8, beyondThree = isBig ? 0 : each - 3, stones = number(NeedComposeStone, row);
+  int64_t left = playerinfo::Data_int[ST_characterdata_int::composeStone];
+  Sum sum;
+  for (const int colour : s->colours) {
+    int64_t fusions = row ? spareOf(colour, s->grade) / each : 0;
+    if (stones > 0) fusions = std::min(fusions, left / stones);
+    left -= fusions * stones;
+    sum.possible += int(fusions);
+  }
+  sum.wanted = s->wanted == none ? sum.possible : std::min(s->wanted, sum.possible);
+  sum.gold = int64_t(sum.wanted) * (number(NeedGold, row) + beyondThree * number(AddGold, row));
+  sum.stones = int64_t(sum.wanted) * stones;
+  return sum;
+}
+
+Sum sumUp() {
+  if (s->colours.empty() || s->grade == none) return {};
+  return s->what == Bulk::breakDown ? sumOfBroken() : sumOfFused();
+}
+
+std::string amount(int64_t price, ST_characterdata_int owned) {
+  return (price > playerinfo::Data_int[owned] ? "[FF7364]" : "") + std::to_string(price);
+}
+
+void draw() {
+  const Node popup = RuneAllFusionPopUpObj;
+  const Sum sum = sumUp();
+  popup.text("GoAhead/NeedMaterial", amount(sum.gold, ST_characterdata_int::money));
+  popup.text("NeedGoods/NeedFusionStone/NeedFusionStoneCount",
+             std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+  if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
+  popup.text("GoAhead/NeedMaterial2", std::to_string(sum.stones));
+  popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));
+  popup.text("NumberSlider/FusionNumber/Label", std::to_string(sum.wanted));
+}
+
+// One fusion at least.
+void chooseNumber(float share) {
+  const int possible = sumUp().possible;
+  s->wanted = 1 + int(std::lround(share * float(possible - 1)));
+  draw();
+}
+
+void showSlider() {
+  const int possible = sumUp().possible;
+  const Node slider = RuneAllFusionPopUpObj.find("NumberSlider");
+  if (possible < 2) return slider.hide();
+  slider.find("Slider").get<Slider>()->steps = possible;
+  slider.show(!slider.shown());
+  slider.get<TweenScale>()->restart();
+}
+
+struct Tick {
+  const char* path;
+  int value;
+};
+constexpr std::array<Tick, runeColours> colourTicks{{{"CheckFireRune", 0}, {"CheckLightRune", 1}, {"CheckWindRune", 2}}};
+
+Ref<Toggle> toggleOf(const std::string& path) {
+  return RuneAllFusionPopUpObj.find("Check/" + path + "/Toggle").get<Toggle>();
+}
+
+// Ticks follow the choice, whichever was tapped.
+void choose(std::vector<int> colours, int grade) {
+  s->colours = std::move(colours);
+  s->grade = grade;
+  s->wanted = none;
+  for (const auto& [path, colour] : colourTicks)
+    toggleOf(std::string("CheckRune/") + path)->set(std::ranges::count(s->colours, colour) > 0);
+  toggleOf("CheckRune/CheckAll")->set(int(s->colours.size()) == runeColours);
+  for (int i = 0; i < grades; ++i) toggleOf("StarCheck/CheckBox" + std::to_string(i + 1))->set(i == s->grade);
+  if (s->what != Bulk::breakDown) {
+    RuneAllFusionPopUpObj.show("NumberSlider", false);
+    RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->set(1);
+    s->wanted = none;
+  }
+  draw();
+}
+
+void tapColour(int colour) {
+  auto colours = s->colours;
+  if (std::erase(colours, colour) == 0) colours.push_back(colour);
+  choose(colours, s->grade);
+}
+
+void tapAllColours() {
+  auto colours = s->colours;
+  if (int(colours.size()) == runeColours) colours.clear();
+  else
+    for (int colour = 0; colour < runeColours; ++colour)
+      if (!std::ranges::count(colours, colour)) colours.push_back(colour);
+  choose(colours, s->grade);
+}
+
+void tapGrade(int grade) { choose(s->colours, s->grade == grade ? none : grade); }
+
+void send() {
+  constexpr std::array commands{11, 12, 13};
+  std::string colours;
+  for (const int colour : s->colours) colours += std::to_string(colour) + "#";
+  const int count = s->what == Bulk::breakDown ? none : sumUp().wanted;
+  sendpackettext(PACKETTYPE::PT_ProcessRune, std::to_string(commands[size_t(s->what)]) + "," + colours + "," +
+                                                 std::to_string(s->grade) + ",True," + std::to_string(count));
+}
+
+std::string namesOfColours() {
+  constexpr std::array marks{"[E8324A]", "[C98A00]", "[2A7FE0]"};
+  constexpr std::array keys{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
+  std::string names;
+  for (const int colour : s->colours)
+    addItem(names, '/', marks[size_t(colour)] + GetString(keys[size_t(colour)]) + GetString("PB_TEXT_RUNE") + "[-]");
+  return names;
+}
+
+void go() {
+  const Sum sum = sumUp();
+  const bool breaks = s->what == Bulk::breakDown;
+  if (s->colours.empty()) return SimpleMessageBox("PB_TEXT_SELECTTYPE");
+  if (s->grade == none) return SimpleMessageBox("PB_TEXT_SELECTGRADE");
+  if (sum.wanted < 1) return SimpleMessageBox(breaks ? "PB_TEXT_NOALLDECOMPOSE" : "PB_TEXT_NOALLCOMPOSE");
+  if (playerinfo::Data_int[ST_characterdata_int::money] < sum.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
+  if (!breaks) return send();
+  CreateEventMessageBox(false, "GM_BELL", "UI_RuneResolvePopup_Desc", send)
+      .text("JustLabel", formatText(GetString("UI_RuneResolvePopup_Desc"), namesOfColours(), s->grade + 1, sum.wanted));
+}
+
+void drawResult(Node row, const Goods& made) {
+  const bool isRune = made.type == goodsType::rune || made.type == goodsType::bigRune;
+  for (const char* part : {"Texture", "success", "Rune", "RuneInfo"}) row.show(part, isRune);
+  row.show("faild", !isRune);
+  if (isRune) {
+    const bool isBig = made.type == goodsType::bigRune;
+    drawRuneKind(row.find("Rune"), made.which, isBig);
+    row.text("Name", getGoodsName(made));
+    return row.text("RuneInfo", isBig ? effectOfBig(made.which, 0) : Rune{made.which}.effect());
+  }
+  row.text("Name", GetString("UI_DiceRune_Failed"));
+  GameManager::SetSpriteAndNameForReactionReward(made, {.Obj = row.find("faild/ByProducts/Essence")});
+  row.text("faild/ByProducts/GetByProduct", formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(made), made.count));
+}
+
+// Successes first.
+void showFused(std::string_view results) {
+  auto all = wire::readGoods(results, '&', '#');
+  std::ranges::stable_partition(all, [](const Goods& made) { return !made.isPlain(); });
+  openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp", {}, {"Back"});
+  SoundManager::Play(SoundType::SE_RewardAllItem);
+  const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
+  for (const Goods& made : all) drawResult(instantiate("RunePopUp/AllFusionResult_Item", list), made);
+  list.get<Grid>()->reposition();
+}
+
+void answered(const GameManager::Reply& reply) {
+  const int command = reply.number(2);
+  if (command < 11 || command > 13) return;
+  destroy(RuneAllFusionPopUpObj);
+  if (command == 13) openResults(reply.text(3));
+  else showFused(reply.text(3));
+}
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
+
+}  // namespace
+
+void openBulk(Bulk what) {
+  *s = {.what = what};
+  const bool breaks = what == Bulk::breakDown;
+  openWindow(RuneAllFusionPopUpObj, breaks ? "RunePopUp/RuneResolvePopUp" : "RunePopUp/RuneAllFusionPopUp",
+             UpdateRuneInventory);
+  for (const auto& [path, colour] : colourTicks)
+    onClick(toggleOf(std::string("CheckRune/") + path).node(), tapColour, colour);
+  onClick(toggleOf("CheckRune/CheckAll").node(), tapAllColours);
+  for (int i = 0; i < grades; ++i) onClick(toggleOf("StarCheck/CheckBox" + std::to_string(i + 1)).node(), tapGrade, i);
+  onClick(RuneAllFusionPopUpObj.find("GoAhead/BtnGo"), go);
+  if (!breaks) {
+    onClick(RuneAllFusionPopUpObj.find("PlusMinus/Bg"), showSlider);
+    RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->onChange = chooseNumber;
+  }
+  draw();
+}
+
+bool isBreakDownWorthwhile() {
+  for (int colour = 0; colour < runeColours; ++colour) {
+    int weakest = std::numeric_limits<int>::max(), weaker = 0;
+    for (int page = 1; page <= 3; ++page)
+      for (const Rune& rune : runesOn(page, colour))
+        if (!rune.isBig && rune.row()) weakest = std::min(weakest, rune.strength());
+    if (weakest == std::numeric_limits<int>::max()) continue;
+    for (const Rune& rune : spareRunes(colour))
+      if (rune.strength() < weakest) weaker += spareCopies(rune);
+    if (weaker >= number(systemDataTemplateID_::Rune_ResolveCount, 1)) return true;
+  }
+  return false;
+}
+
+}  // namespace ProcessButton

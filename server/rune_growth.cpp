@@ -1,0 +1,204 @@
+#include "engine/format.h"
+#include "goods.h"
+#include "quests.h"
+#include "runes.h"
+#include "standing.h"
+
+namespace server {
+namespace {
+
+using Tunable = wire::systemDataTemplateID_;
+using wire::Goods;
+
+constexpr const char* fusions = "RuneComposeTemaplate";
+constexpr int fewest = 3, most = 8, bigOnes = 5;
+
+struct Kind {
+  int64_t colour = 0, grade = 0;
+  bool operator==(const Kind&) const = default;
+};
+Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
+  const char* table = isBig ? "BigRuneTemplate" : "RuneTemplate";
+  const int row = parseInt(rune);
+  if (content.cell(table, row, "Grade").empty()) return {-1, -1};
+  return {content.number(table, row, isBig ? "Type" : "Type1"), content.number(table, row, "Grade")};
+}
+
+int rowOfGrade(const Content& content, const char* table, const char* column, int64_t grade, bool isBig) {
+  for (int row = 1; row <= content.rows(table); ++row)
+    if (content.number(table, row, "type") == isBig && content.number(table, row, column) == grade) return row;
+  refuse("PB_TEXT_ISMAXGRADERUNE");
+}
+
+// The row of what fusing runes of this grade takes.
+int fusionOf(const Content& content, int64_t grade, bool isBig) {
+  if (grade >= tunable(content, Tunable::runecomposegrade, isBig ? "value3" : "value1")) refuse("PB_TEXT_ISMAXGRADERUNE");
+  return rowOfGrade(content, fusions, "Grade", grade, isBig);
+}
+
+// Copies that no page needs.
+int64_t spareCopies(const Account& account, int64_t colour, const Row& rune) {
+  int64_t equipped = 0;
+  for (int page = 0; page < runePages; ++page)
+    equipped = std::max(equipped, copiesOn(account, page, int(colour), rune[SmallRunes::kind]));
+  return rune[SmallRunes::isLocked] == "1" ? 0 : std::max<int64_t>(parseLong(rune[SmallRunes::copies]) - equipped, 0);
+}
+
+bool isSpare(const Row& big) { return big[BigRunes::isEquipped] != "1" && big[BigRunes::isLocked] != "1"; }
+
+void useUp(Account& account, int64_t colour, std::string_view rune, int64_t copies = 1) {
+  Row* owned = account.runes.find(rune);
+  if (!owned || spareCopies(account, colour, *owned) < copies) refuse("SVR_TEXT_LACKMETARIAL");
+  (*owned)[SmallRunes::copies] = std::to_string(parseLong((*owned)[SmallRunes::copies]) - copies);
+}
+
+void useUpBig(Account& account, std::string_view key) {
+  const Row* owned = account.bigRunes.find(key);
+  if (!owned || !isSpare(*owned)) refuse("SVR_TEXT_LACKMETARIAL");
+  account.bigRunes.rows.erase(account.bigRunes.rows.begin() + (owned - account.bigRunes.rows.data()));
+}
+
+int drawKind(Request& request, bool isBig, const Kind& kind) {
+  return drawRow(request, isBig ? "BigRuneTemplate" : "RuneTemplate", isBig ? "Rate" : "rate",
+                 [&](int row) { return kindOf(request.world.content, isBig, std::to_string(row)) == kind; });
+}
+
+// Gives one of the next grade or, without luck, the stones back.
+Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
+  const Content& content = request.world.content;
+  const int further = int(runes.size()) - fewest;
+  if (further < 0 || int(runes.size()) > most) throw std::runtime_error("a fusion takes three to eight runes");
+  const Kind kind = kindOf(content, false, runes[0]);
+  const int fusion = fusionOf(content, kind.grade, false);
+  for (const std::string& rune : runes) {
+    if (kindOf(content, false, rune) != kind) throw std::runtime_error("these runes don't go together");
+    useUp(request.account, kind.colour, rune);
+  }
+  const auto value = [&](const char* column) { return content.number(fusions, fusion, column); };
+  pay(request, goodsType::gold, value("NeedGold") + further * value("AddGold"));
+  pay(request, goodsType::composeStone, value("NeedComposeStone"));
+  count(request, Quest::ComeposeRune);
+  const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
+  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, value("NeedComposeStone")};
+  return {goodsType::rune, drawKind(request, false, {kind.colour, kind.grade + 1})};
+}
+
+// That always succeeds.
+Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
+  const Content& content = request.world.content;
+  if (int(keys.size()) != bigOnes) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL");
+  const auto kindOfKey = [&](const std::string& key) {
+    const Row* rune = request.account.bigRunes.find(key);
+    if (!rune) refuse("SVR_TEXT_LACKMETARIAL");
+    return kindOf(content, true, (*rune)[BigRunes::kind]);
+  };
+  const Kind kind = kindOfKey(keys[0]);
+  const int fusion = fusionOf(content, kind.grade, true);
+  for (const std::string& key : keys) {
+    if (kindOfKey(key) != kind) throw std::runtime_error("these big runes don't go together");
+    useUpBig(request.account, key);
+  }
+  pay(request, goodsType::gold, content.number(fusions, fusion, "NeedGold"));
+  pay(request, goodsType::composeStone, content.number(fusions, fusion, "NeedComposeStone"));
+  count(request, Quest::ComeposeRune);
+  return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
+}
+
+std::vector<std::string> listed(std::string_view keys) {
+  std::vector<std::string> list;
+  for (const auto key : split(keys, '#'))
+    if (!key.empty()) list.emplace_back(key);
+  return list;
+}
+
+// One fusion after the other, as long as runes and stones last: "15#12&13#4" tells what came of each.
+void repeat(Request& request, bool isBig) {
+  const Content& content = request.world.content;
+  const int grade = request.number(2, 0, 5);
+  const int fusion = fusionOf(content, grade, isBig);
+  int left = request.number(4, 0, 10'000);
+  std::string results;
+  for (const std::string& colour : listed(request.text(1))) {
+    const Kind kind{parseInt(colour), grade};
+    std::vector<std::string> runes;
+    const auto& owned = isBig ? request.account.bigRunes.rows : request.account.runes.rows;
+    for (const Row& rune : owned) {
+      if (kindOf(content, isBig, rune[0]) != kind) continue;
+      const int64_t copies = isBig ? int64_t(isSpare(rune)) : spareCopies(request.account, kind.colour, rune);
+      runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::key] : rune[SmallRunes::kind]);
+    }
+    const size_t each = isBig ? bigOnes : most;
+    for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
+      if (request.account[Number::composeStone] < content.number(fusions, fusion, "NeedComposeStone")) break;
+      const std::vector<std::string> next(runes.begin() + int(first), runes.begin() + int(first + each));
+      const Goods made = isBig ? rankThemUp(request, next) : fuseThem(request, next);
+      give(request, made);
+      addItem(results, '&', std::to_string(int(made.type)) + "#" + std::to_string(made.which ? made.which : made.count));
+    }
+  }
+  request.reply(results);
+}
+
+}  // namespace
+
+void fuse(Request& request) {
+  const Goods made = fuseThem(request, listed(request.text(1)));
+  const std::string list = give(request, made);
+  if (made.type == goodsType::rune) request.reply(made.which);
+  else request.reply(0, list);
+}
+
+void rankUp(Request& request) {
+  const Goods made = rankThemUp(request, listed(request.text(1)));
+  give(request, made);
+  request.reply(made.which);
+}
+
+void fuseAll(Request& request) { repeat(request, false); }
+void rankUpAll(Request& request) { repeat(request, true); }
+
+// The other one is gone either way.
+void enhance(Request& request) {
+  constexpr const char* table = "BigRuneEnhance";
+  const Content& content = request.world.content;
+  const std::string main(request.text(1)), other(request.text(2));
+  Row* rune = request.account.bigRunes.find(main);
+  const Row* material = request.account.bigRunes.find(other);
+  if (!rune || !material || main == other) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE");
+  const Kind kind = kindOf(content, true, (*rune)[BigRunes::kind]);
+  if (kindOf(content, true, (*material)[BigRunes::kind]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
+  const int64_t level = parseInt((*rune)[BigRunes::level]);
+  if (level >= tunable(content, Tunable::runecomposegrade, "value2")) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
+  int step = 1;
+  while (step <= content.rows(table) &&
+         (content.number(table, step, "Grade") != kind.grade || content.number(table, step, "Level") != level))
+    ++step;
+  pay(request, goodsType::gold, content.number(table, step, "NeedGold"));
+  const bool succeeds = request.world.draw(10'000) < content.number(table, step, "Rate");
+  if (succeeds) (*rune)[BigRunes::level] = std::to_string(level + 1);
+  useUpBig(request.account, other);
+  request.reply(succeeds ? 1 : 0);
+}
+
+// All spare runes of some colours and one grade.
+void breakDown(Request& request) {
+  constexpr const char* table = "RuneDecomposition";
+  const Content& content = request.world.content;
+  const int grade = request.number(2, 0, 5);
+  int64_t broken = 0;
+  for (const std::string& colour : listed(request.text(1)))
+    for (const Row& rune : Inventory(request.account.runes).rows) {
+      const Kind kind{parseInt(colour), grade};
+      if (kindOf(content, false, rune[SmallRunes::kind]) != kind) continue;
+      const int64_t spare = spareCopies(request.account, kind.colour, rune);
+      useUp(request.account, kind.colour, rune[SmallRunes::kind], spare);
+      broken += spare;
+    }
+  if (broken == 0) refuse("PB_TEXT_NOALLDECOMPOSE");
+  const int row = rowOfGrade(content, table, "grade", grade, false);
+  pay(request, goodsType::gold, broken * content.number(table, row, "needGold"));
+  count(request, Quest::decomposeRune, broken);
+  request.reply(give(request, {goodsType::composeStone, broken * content.number(table, row, "rateindex")}));
+}
+
+}  // namespace server

@@ -1,0 +1,53 @@
+#include "runes.h"
+
+#include "engine/format.h"
+#include "standing.h"
+
+namespace server {
+namespace {
+
+std::string pageOf(const Account& account, int page) { return item(account[Text::runePlaneData], size_t(page), '&'); }
+
+}  // namespace
+
+int currentRunePage(const Account& account) {
+  return int(std::clamp<int64_t>(account[Number::CurrentRunePlane], 1, runePages)) - 1;
+}
+
+std::string runeAt(const Account& account, const RunePlace& at) {
+  return item(item(pageOf(account, at.page), size_t(at.colour), '*'), size_t(at.place));
+}
+
+void putRune(Account& account, const RunePlace& at, std::string_view rune) {
+  std::string page = pageOf(account, at.page), group = item(page, size_t(at.colour), '*');
+  setItem(group, size_t(at.place), rune);
+  setItem(page, size_t(at.colour), group, '*');
+  setItem(account[Text::runePlaneData], size_t(at.page), page, '&');
+}
+
+int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune) {
+  int64_t copies = 0;
+  for (int place = 1; place < runePlaces; ++place) copies += runeAt(account, {page, colour, place}) == rune;
+  return copies;
+}
+
+int64_t runePower(const Account& account, const Content& content) {
+  using Tunable = wire::systemDataTemplateID_;
+  const auto byGrade = [&](Tunable row, const char* table, std::string_view kind) {
+    const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");
+    return grade.empty() ? 0 : tunable(content, row, ("value" + std::to_string(parseInt(grade) + 1)).c_str());
+  };
+  Inventory bigOnes = account.bigRunes;
+  int64_t power = 0;
+  for (int colour = 0; colour < runeColours; ++colour) {
+    const int page = currentRunePage(account);
+    if (const Row* big = bigOnes.find(runeAt(account, {page, colour, 0})))
+      power += byGrade(Tunable::CombatPower_BigRune, "BigRuneTemplate", (*big)[BigRunes::kind]) +
+               parseInt((*big)[BigRunes::level]) * tunable(content, Tunable::CombatPower_BigRuneRainforce, "value1");
+    for (int place = 1; place < runePlaces; ++place)
+      power += byGrade(Tunable::CombatPower_RuneGrade, "RuneTemplate", runeAt(account, {page, colour, place}));
+  }
+  return power;
+}
+
+}  // namespace server

@@ -1,0 +1,35 @@
+// The player's runes and the three pages on which they stand. A page has three colours, each of these a big rune and
+// five small ones.
+#pragma once
+
+#include "request.h"
+
+namespace server {
+
+struct SmallRunes {  // the fields of a row: all copies of one kind
+  enum Field : size_t { kind, copies, isLocked };
+};
+struct BigRunes {  // each by itself
+  enum Field : size_t { kind, key, level, isEquipped, isLocked = 7 };
+};
+
+constexpr int runePages = 3, runeColours = 3, runePlaces = 6;
+struct RunePlace {
+  int page, colour, place;
+};
+
+int currentRunePage(const Account& account);
+std::string runeAt(const Account& account, const RunePlace& at);  // "0": none
+void putRune(Account& account, const RunePlace& at, std::string_view rune);
+int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune);
+int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power
+
+// Runes that turn into better ones, or into fusion stones.
+void fuse(Request& request);  // three to eight of one colour and grade
+void fuseAll(Request& request);
+void rankUp(Request& request);  // five big ones
+void rankUpAll(Request& request);
+void enhance(Request& request);  // a big one, with another
+void breakDown(Request& request);
+
+}  // namespace server

@@ -1,0 +1,102 @@
+// Runes turn into better ones, or into fusion stones.
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/format.h"
+#include "game.h"
+#include "server/standing.h"
+
+using wire::PACKETTYPE;
+using Number = wire::ST_characterdata_int;
+using Text = wire::ST_characterdata_string;
+
+namespace {
+
+struct Runes : testing::Test {
+  Game game{files::shippedFolder()};
+  Runes() {
+    game.signIn("rita");
+    game.set(Number::money, 1'000'000);
+    game.set(Number::composeStone, 100);
+  }
+  void own(const std::vector<server::Row>& small, const std::vector<server::Row>& big = {}) {
+    game.change([&](server::Account& account) {
+      account.runes.rows.clear();
+      account.bigRunes.rows.clear();
+      for (const auto& row : small) account.runes.add(row);
+      for (const auto& row : big) account.bigRunes.add(row);
+    });
+  }
+  // The values behind the command; "refused" when it was.
+  std::string ask(const std::string& request) {
+    const std::string answer = game.post(int(PACKETTYPE::PT_ProcessRune), request);
+    const auto header = split(std::string_view(answer).substr(0, answer.find('|')), ',');
+    if (header.size() < 2 || header[1] != "True") return "refused";
+    std::string values;
+    for (size_t i = 3; i < header.size(); ++i) addItem(values, ',', std::string(header[i]));
+    return values;
+  }
+  server::Account account() {
+    server::Account now;
+    game.change([&](server::Account& account) { now = account; });
+    return now;
+  }
+};
+
+TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
+  own({{"1", "9"}, {"2", "5", "1"}, {"31", "3"}, {"4", "7"}});  // red, a locked one, yellow, red of the next grade
+  game.change([](server::Account& account) { account[Text::runePlaneData] = "0#1#1#0#0#0*0*0&0#1#0#0#0#0*0*0&0*0*0"; });
+  EXPECT_EQ(ask("13,2#,0,True,-1"), "refused") << "there are no blue ones";
+  const int64_t gold = game.number(Number::money);
+  EXPECT_EQ(ask("13,0#1#,0,True,-1"), "13*10") << "7 of 9 red ones and the yellow ones";
+  EXPECT_EQ(game.number(Number::composeStone), 110);
+  EXPECT_EQ(game.number(Number::money), gold - 10 * 100);
+  EXPECT_EQ(ask("13,0#1#,0,True,-1"), "refused") << "the rest stands on pages or is locked";
+}
+
+TEST_F(Runes, ManyAreFusedAsLongAsStonesLast) {
+  own({{"1", "30"}});
+  game.set(Number::composeStone, 2);
+  const std::string results = ask("11,0#,0,True,3");
+  const auto made = split(results, '&').size();
+  EXPECT_GE(made, 2u) << "one stone each";
+  EXPECT_EQ(parseInt(account().runes.rows[0][1]), 30 - 8 * int(made));
+}
+
+TEST_F(Runes, FiveBigOnesRankUp) {
+  own({}, {{"1", "11"},
+           {"1", "12", "3"},
+           {"1", "13"},
+           {"1", "14"},
+           {"1", "15"},
+           {"1", "16", "0", "0", "0", "0", "0", "1"},
+           {"7", "17"}});
+  EXPECT_EQ(ask("8,11#12#13#14,True"), "refused");
+  EXPECT_EQ(ask("8,11#12#13#14#14,True"), "refused") << "one of them twice";
+  EXPECT_EQ(ask("8,11#12#13#14#16,True"), "refused") << "locked";
+  EXPECT_EQ(ask("8,11#12#13#14#17,True"), "refused") << "of another colour";
+  EXPECT_EQ(account().bigRunes.rows.size(), 7u);
+  EXPECT_EQ(ask("8,11#12#13#14#15,True"), "2");
+  EXPECT_EQ(account().bigRunes.rows.size(), 3u);
+}
+
+TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
+  own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
+  EXPECT_EQ(ask("6,11,11"), "refused");
+  EXPECT_EQ(ask("6,11,14"), "refused") << "of another grade";
+  const bool success = ask("6,11,12") == "1";
+  EXPECT_EQ(account().bigRunes.rows[0][2], success ? "8" : "7");
+  EXPECT_EQ(account().bigRunes.rows.size(), 3u) << "the other one is gone either way";
+  game.change([](server::Account& account) { account.bigRunes.rows[0][2] = "8"; });
+  EXPECT_EQ(ask("6,11,13"), "refused") << "it can't become better";
+}
+
+TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
+  const server::Content content(files::shippedFolder() / "data");
+  own({{"1", "5"}, {"4", "1"}}, {{"1", "11", "2"}});
+  const int64_t before = server::combatPower(account(), content);
+  game.change([](server::Account& account) { account[Text::runePlaneData] = "11#1#1#4#0#0*0*0&0*0*0&0*0*0"; });
+  EXPECT_EQ(server::combatPower(account(), content) - before, 30 + 2 * 20 + 10 + 10 + 25);
+}
+
+}  // namespace
