@@ -217,7 +217,7 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
   const int reached = mode == coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
-  world.keepOutcome(seat.player, {mode, ending, reached});
+  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {

@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 constexpr const char* never = "2020-01-01 00:00:00";
-constexpr const char* late = "2034-12-31 23:59:59";
+constexpr int daysForAMentor = 14;
 
 std::string repeated(int times, const std::string& item, const std::string& separator) {
   std::string list = item;
@@ -74,7 +74,7 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::RemainDipatch] = "2*1";
   account[T::RemainDipatchHero] = "0*0*0";
   account[T::RemainDipatchTime] = today;
-  account[T::FriendInviteData] = std::string(late) + "#" + secret().substr(0, 8);
+  account[T::FriendInviteData] = formatDate(now + daysForAMentor * dayMs) + "#" + secret().substr(0, 8);
   account[highCombatPower] = combatPower(account, content);
   account[T::CombatPower] = std::to_string(account[highCombatPower]);
   return account;

@@ -30,14 +30,15 @@ std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  accounts.setNote(noteOf(player), formatText("{0}#{1}#{2}", outcome.mode, int(outcome.ending), outcome.wave));
+  accounts.setNote(noteOf(player),
+                   formatText("{0}#{1}#{2}#{3}", outcome.mode, int(outcome.ending), outcome.wave, outcome.partner));
 }
 
 std::optional<Outcome> World::outcomeOf(const std::string& player) {
   const auto room = roomOf(player);
   const std::string kept = room && room->running() ? "" : accounts.note(noteOf(player));
   if (kept.empty()) return {};
-  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2))};
+  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2)), item(kept, 3)};
 }
 
 std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {

@@ -18,6 +18,7 @@ struct Outcome {                                    // of a battle between playe
   int mode;
   Ending ending;
   int wave;
+  std::string partner;  // or opponent
 };
 
 struct World {

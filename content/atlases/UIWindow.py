@@ -241,6 +241,7 @@ MARKS = {
     "IconSword": SWORD_BIG,
     "BigSword": mirrored(SWORD_BIG, 48) + SWORD_BIG,
     "IconShake": thing(disc(48, 48, 41), "teal-ball") + moved(PAIR, 48, 49, 1.6) + shine(17, 30, 0.8),
+    "IconInvite": thing(disc(48, 48, 41), "violet") + moved(PERSON, 40, 50, 1.6) + moved(PLUS, 70, 36, 0.7) + shine(17, 30, 0.8),
     "IconGoogle": thing(disc(48, 48, 41), "cream")
     + moved(
         stroke("M-6 -14L-14 -6C-24 4 -10 18 0 8L4 4M6 14L14 6C24 -4 10 -18 0 -8L-4 -4", 9, "#1A7FE0"), 48, 48, 1.15

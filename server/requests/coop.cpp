@@ -4,6 +4,7 @@
 #include "server/duel.h"
 #include "server/goods.h"
 #include "server/history.h"
+#include "server/mentors.h"
 #include "server/pace.h"
 #include "server/quests.h"
 #include "server/standing.h"
@@ -121,7 +122,7 @@ void giveBricks(Request& request, int64_t count) {
 struct Keys {
   int64_t stages, ofTheWeek;
 };
-Keys earnKeys(Request& request, int wave) {
+Keys earnKeys(Request& request, int wave, const std::string& partner) {
   Account& account = request.account;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (account[coop_enter] > 0) --account[coop_enter];
@@ -132,6 +133,7 @@ Keys earnKeys(Request& request, int wave) {
   account.notes["coopKeys"] = std::to_string(keys + bonus);
   account[highWave] = std::max<int64_t>(account[highWave], wave);
   count(request, Quest::wave, wave);
+  countTogether(request, partner, wave);
   remember(request, "COOP", false, request.text(2), wave);
   const int64_t base = 1 + wave / 10;
   const Marks marks = giveMarks(request, base, 1);
@@ -152,7 +154,8 @@ void BattleRewardCard(Request& request) {
     request.reply(0, 0);
     refuse("SVR_TEXT_ALREADYREWARD");
   }
-  const Keys keys = earnKeys(request, live ? live->wave : wavesFought(request, Fight::coop, wave));
+  const Keys keys =
+      live ? earnKeys(request, live->wave, live->partner) : earnKeys(request, wavesFought(request, Fight::coop, wave), "");
   request.reply(keys.stages, keys.ofTheWeek);
 }
 
@@ -179,7 +182,7 @@ void BattleRewardCardAddReward(Request& request) {
 void getTempBattleReward(Request& request) {
   if (const auto duel = request.world.takeOutcome(request.account.id, BattleRoom::pvp)) payMissedDuel(request, duel->ending);
   if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) {
-    const Keys keys = earnKeys(request, coop->wave);
+    const Keys keys = earnKeys(request, coop->wave, coop->partner);
     request.show(BT_::messagebox_TextKey, "GM_BELL",
                  formatText("False#0#0#SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.ofTheWeek));
   }

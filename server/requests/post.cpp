@@ -3,6 +3,7 @@
 
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/mentors.h"
 
 namespace server {
 namespace {
@@ -48,6 +49,8 @@ void countNews(Request& request) {
   request.show(BT_::NoticeDot, "", "1#1");
   const int asking = friendRequests(request.account);
   request.show(BT_::UpdateReddot, "22", asking ? "1" : "0", std::to_string(asking));
+  const int rewards = mentorRewards(request);
+  request.show(BT_::UpdateReddot, "20", rewards ? "1" : "0", std::to_string(rewards));
 }
 
 // Codes that the operators give away, each good once for every player.

@@ -58,8 +58,8 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*0&2_");
   const std::string letters = game.post(20);
   EXPECT_NE(letters.find("2#3000#"), std::string::npos) << letters;
-  EXPECT_TRUE(game.post(8, "2,").starts_with("8,True"));
-  EXPECT_TRUE(game.post(8, "2,").starts_with("8,False"));
+  EXPECT_TRUE(game.post(8, "3,").starts_with("8,True"));
+  EXPECT_TRUE(game.post(8, "3,").starts_with("8,False"));
   EXPECT_EQ(game.number(Number::crystal), diamonds + 3000);
 }
 

@@ -30,6 +30,7 @@ void writeTables(const std::filesystem::path& content) {
                : row == 87              ? ",idle time,480,480,10,,,"
                : row == 88              ? ",idle gold,20000,5000,5000,,,"
                : row == 112             ? ",trophies,30,,,,,"
+               : row == 118             ? ",pupils,,,7,,,"
                : row == 130             ? ",friends,50,20,,,,"
                                         : ",,,,,,,") +
               "\n";
@@ -67,6 +68,9 @@ void writeTables(const std::filesystem::path& content) {
         "1,,,12,20,1,10,5,1\n2,,,12,1,3,10,5,3\n");
   table("guildemblem",
         "Index,icon,pricetype,pricevalue\n1,Emblem1,2,0\n2,Emblem2,2,0\n3,Emblem3,2,0\n4,Emblem4,2,0\n5,Emblem5,2,100\n");
+  table("FriendInviteTemplate",
+        "Index,Type,Group,Level,QuestValue,Title,Desc,RewardType,Reward_value,LimitValue\n1,1,2,1,2,,,2,50,2\n"
+        "2,1,2,2,3,,,2,100,3\n3,1,4,1,1,,,1,500,1\n4,2,4,1,1,,,1,300,1\n5,2,1,1,1,,,2,200,1\n");
   table("GuildChargeTemplate",
         "index,dailyindex,type,needCount,title,desc,rt1,rv1,rt2,rv2,rt3,rv3,rt4,rv4,rt5,rv5\n"
         "1,0,0,1,,,1,3000,,,,,,,,\n2,1,0,3,,,2,20,,,,,,,,\n");

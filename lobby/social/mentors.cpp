@@ -1,0 +1,209 @@
+#include "mentors.h"
+
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "engine/sprite.h"
+#include "engine/state.h"
+#include "engine/text_input.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/clipboard.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+
+using GameDataManager::systemDataTemplateID_;
+using playerinfo::Data_int, playerinfo::Data_string;
+using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window FriendInviteCouponPopup{Until::page};
+PerLogin<MentorTab> SeletedFriendInviteTap;  // what the list shows, or waits for
+
+// The own code, and the place to enter a mentor's
+
+struct Invitation {
+  int64_t deadline;  // for entering a mentor's code
+  std::string code;
+};
+Invitation invitation() {
+  const auto fields = GameManager::parts(Data_string[ST_characterdata_string::FriendInviteData], '#', 2);
+  return {readDate(fields[0]).value_or(0), std::string(fields[1])};
+}
+std::string seenKey() { return FileManager::id + "CreateCoupon"; }
+
+void revealCode() {
+  const std::string code = invitation().code;
+  if (code.empty()) return;
+  preferences::set(seenKey(), 1);
+  const Node area = FriendInvitePopup.find("CouponContent");
+  area.text("ResetText", code);
+  area.show("MyCouponCreate", false);
+  area.show("CopyAndLink");
+}
+
+void sendCode() {
+  constexpr size_t length = 8;
+  const Node input = FriendInviteCouponPopup.find("Input");
+  const std::string code = typedText(input);
+  if (code.empty()) return;
+  if (code.size() != length) return SimpleMessageBox("PB_COUPON_OVERLENGTH");
+  SendProcessFriendInvite(Mentoring::enterCode, code, "0");
+  input.get<TextInput>()->set("");
+}
+
+void OpenFriendInviteCouponPopup() {
+  openWindow(FriendInviteCouponPopup, "PopUp/CouponPopUp");
+  FriendInviteCouponPopup.text("TitleText", GetString("UI_FriendInvite_Popup_Title"));
+  onClick(FriendInviteCouponPopup.find("BtnDiaOk"), sendCode);
+}
+
+void UpdateFriendInviteMentoSubmit() {
+  const Node area = FriendInvitePopup.find("CouponContent"), enter = area.find("CouponEnter");
+  const int64_t deadline = invitation().deadline;
+  const bool hasMentor = Data_string[ST_characterdata_string::FriendInviteMentoData] != "0";
+  enter.show(!hasMentor && deadline > GameManager::GetDatetimeNow());
+  if (enter.shown()) countDown(enter.find("Time"), deadline, "", [enter] { enter.hide(); });
+  if (preferences::getInt(seenKey(), 0) == 1) revealCode();
+}
+
+// Who belongs together
+
+void CreateFriendDeletePopup(const std::string& coupon) {
+  CreateEventMessageBox(false, "UI_FriendInvite_FriendDeletePoup_Title", "UI_FriendInvite_FriendDeletePoup_Desc",
+                        [coupon] { SendProcessFriendInvite(Mentoring::remove, coupon); });
+}
+
+void CreateFriendInviteItem_List(std::string_view userData, bool isMento) {
+  enum { name, medal, guild, lastHere, coupon, count };
+  const auto fields = GameManager::parts(userData, '#', count);
+  const Node row = GetPrefabsBase("DiceFriend/DiceFriendList_Item", FriendInvitePopup.find("Scroll/Grid"));
+  row.text("Nickname", fields[name]);
+  row.sprite("RankIcon", Util::medalOf(fields[medal]));
+  row.text("Guild", fields[guild] == "0" ? "" : GetString("UI_FriendInvite_GuildName") + std::string(fields[guild]));
+  const auto seen = readDate(fields[lastHere]);
+  const int64_t days = seen ? (GameManager::GetDatetimeNow() - *seen) / dayMs : 0;
+  row.show("Recent", seen.has_value());
+  row.text("Recent/Number", days < 1 ? GetString("UI_FriendInvite_RemainTime")
+                                     : formatText(GetString("UI_FriendInvite_FriendList_RemainDay"), days));
+  row.show("Recent/Delete", !isMento && days >= GameDataManager::number(systemDataTemplateID_::FriendInvite, 3));
+  onClick(row.find("Recent/Delete/Bg"), CreateFriendDeletePopup, std::string(fields[coupon]));
+  row.find("Assign/BgAssign").get<Sprite>()->setColor(parseColor(isMento ? "7FDB3C" : "FFC93A"));
+  row.text("Assign/AssignTxt", GetString(isMento ? "UI_FriendInvite_FriendList_Mento" : "UI_FriendInvite_FriendList_Menti"));
+}
+
+void CreateFriendInvite_FriendListTap(std::string_view friendList) {
+  const Node list = FriendInvitePopup.find("Scroll/Grid");
+  clear(list);
+  const auto sides = GameManager::parts(friendList, '&', 2);
+  const auto add = [](std::string_view person, bool isMento) {
+    if (!person.empty() && split(person, '#')[0] != "0") CreateFriendInviteItem_List(person, isMento);
+  };
+  add(sides[0], true);
+  for (const auto mentee : split(sides[1], '*')) add(mentee, false);
+  list.get<Grid>()->reposition();
+  FriendInvitePopup.show("None", list.childCount() == 0);
+}
+
+// The window
+
+struct Tab {
+  MentorTab tab;
+  const char *button, *descriptionKey;
+  Mentoring data;
+};
+constexpr Tab tabs[] = {{MentorTab::Mentor, "Tab/Mentor", "UI_FriendInvite_FriendList_Desc1", Mentoring::mentorQuests},
+                        {MentorTab::Mentee, "Tab/Mentee", "UI_FriendInvite_FriendList_Desc2", Mentoring::menteeQuests},
+                        {MentorTab::FriendList, "Tab/FriendList", "UI_FriendInvite_FriendList_Desc3", Mentoring::linked}};
+
+void UpdateFriendInviteTap(MentorTab selectedTap) {
+  SeletedFriendInviteTap = selectedTap;
+  clear(FriendInvitePopup.find("Scroll/Grid"));
+  FriendInvitePopup.show("None", false);
+  for (const Tab& tab : tabs) {
+    const bool open = tab.tab == selectedTap;
+    FriendInvitePopup.show(tab.button + std::string("/TabOn"), open);
+    FriendInvitePopup.show(tab.button + std::string("/TabOff"), !open);
+    if (!open) continue;
+    FriendInvitePopup.text("DescText", GetString(tab.descriptionKey));
+    SendProcessFriendInvite(tab.data);
+  }
+  FriendInvitePopup.show("Tab/Mentee/Cover", Data_int[ST_characterdata_int::FriendInviteCount_Mento] < 1);
+}
+
+void UpdateMentopopup(MentorTab SeletedTap) {
+  destroy(FriendInviteCouponPopup);
+  if (!FriendInvitePopup) return;
+  UpdateFriendInviteMentoSubmit();
+  UpdateFriendInviteTap(SeletedTap);
+}
+
+void OpenFriendInvitePopup() {
+  OnButtonClickSoundPlay();
+  openWindow(FriendInvitePopup, "DiceFriend/DiceFriendInvite", [] { SendProcessFriendInvite(Mentoring::countRewards); });
+  const Node area = FriendInvitePopup.find("CouponContent");
+  onClick(area.find("MyCouponCreate/BtnReset"), revealCode);
+  onClick(area.find("CopyAndLink/Copy/BtnCopy"), [area] { CopyText(area.textOf("ResetText")); });
+  onClick(area.find("CopyAndLink/Link/BtnLink"),
+          [] { CopyText(GetString(GameDataManager::cell(systemDataTemplateID_::mentoUrl, 1))); });
+  onClick(area.find("CouponEnter/BtnReset"), OpenFriendInviteCouponPopup);
+  for (const Tab& tab : tabs)
+    onClick(FriendInvitePopup.find(tab.button), [tab = tab.tab] {
+      if (SeletedFriendInviteTap != tab) UpdateFriendInviteTap(tab);
+    });
+  UpdateFriendInviteMentoSubmit();
+  UpdateFriendInviteTap(MentorTab::Mentor);
+}
+
+// What the server tells. Data that comes after the player has gone on to another tab is out of date.
+
+void ProcessFriendInvite(const GameManager::Reply& reply) {
+  const std::string data = reply.text(4);
+  const auto shows = [](MentorTab tab) { return FriendInvitePopup && SeletedFriendInviteTap == tab; };
+  switch (Mentoring(reply.number(3))) {
+    case Mentoring::enterCode: UpdateMentopopup(MentorTab::Mentee); return SimpleMessageBox("UI_FriendInvite_MentoSubmin");
+    case Mentoring::mentorQuests:
+      if (shows(MentorTab::Mentor)) CreateFriendInvite_Quests(MentorTab::Mentor, data);
+      return;
+    case Mentoring::menteeQuests:
+      if (shows(MentorTab::Mentee)) CreateFriendInvite_Quests(MentorTab::Mentee, data);
+      return;
+    case Mentoring::linked:
+      if (shows(MentorTab::FriendList)) CreateFriendInvite_FriendListTap(data);
+      return;
+    case Mentoring::remove: UpdateMentopopup(MentorTab::FriendList); return SimpleMessageBox("UI_FriendInvite_RemoveFriend");
+    case Mentoring::claimMentor:
+    case Mentoring::claimMentee: return UpdateMentopopup(*SeletedFriendInviteTap);  // with the next quest of this kind
+    case Mentoring::countRewards: return setBadge(RedDot::friendInvitation, parseInt(data));
+  }
+}
+const GameManager::OnSuccess successes{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvite}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnFriendInvite",
+           .icon = "IconInvite",
+           .text = GetString("UI_Lobby_Invite"),
+           .tap = OpenFriendInvitePopup,
+           .dot = badge(RedDot::friendInvitation)}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 65, menuEntry}};
+
+}  // namespace
+
+void SendProcessFriendInvite(Mentoring what, const RequestValue& value, const RequestValue& value2) {
+  sendtotalpacket(Totalpacket_type::ProcessFriendInvite, what, value, value2);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,194 @@
+#include "server/mentors.h"
+
+#include "engine/date.h"
+#include "engine/format.h"
+#include "server/goods.h"
+#include "server/guilds.h"
+#include "server/post.h"
+#include "server/standing.h"
+#include "server/townsfolk.h"
+
+namespace server {
+namespace {
+
+constexpr const char *quests = "FriendInviteTemplate", *pupils = "pupils", *noMentor = "0";
+
+enum class Role { mentor = 1, pupil };  // whose quest it is
+enum Kind { purchase, grade, waves, battles, power, kinds };
+
+// What the account has counted or taken of each kind, joined by #.
+struct Counters {
+  const char *asMentor, *asPupil;
+  int64_t of(const Account& account, Role role, int kind) const {
+    return readLong(item(account.note(nameFor(role)), size_t(kind))).value_or(0);
+  }
+  void add(Account& account, Role role, int kind, int64_t amount) const {
+    setItem(account.notes[nameFor(role)], size_t(kind), std::to_string(of(account, role, kind) + amount));
+  }
+  const char* nameFor(Role role) const { return role == Role::mentor ? asMentor : asPupil; }
+};
+constexpr Counters together{"done as a mentor", "done as a pupil"}, taken{"taken as a mentor", "taken as a pupil"};
+
+// Players have codes of hexadecimal digits, noted when they first look at them. The town's own people have some that can be
+// kept in mind.
+constexpr std::string_view computerPlayer = "ai", theirCode = "LIGHT";
+std::string codeOf(const Account& account) {
+  if (isTownsfolk(account.id)) return std::string(theirCode) + account.id.substr(computerPlayer.size());
+  return item(account[Text::FriendInviteData], 1);
+}
+std::string noteOf(const std::string& code) { return "owner of " + code; }
+std::string ownerOf(World& world, std::string_view typed) {
+  const std::string code = lowerCase(typed);
+  if (!code.starts_with(lowerCase(theirCode))) return world.accounts.note(noteOf(code));
+  return std::string(computerPlayer) + code.substr(theirCode.size());
+}
+
+std::vector<Account> pupilsOf(Request& request) {
+  const std::string ids = request.account.note(pupils);
+  std::vector<Account> all;
+  for (const auto id : split(ids, '#'))
+    if (auto pupil = id.empty() ? std::nullopt : request.world.accounts.load(std::string(id)))
+      all.push_back(std::move(*pupil));
+  return all;
+}
+bool hasBought(const Account& account) { return !account.note(shopped).empty(); }
+
+int64_t progressOf(Request& request, Role role, int kind) {
+  if (kind == waves || kind == battles) return together.of(request.account, role, kind);
+  if (kind == power) return request.account[Number::highCombatPower];
+  const std::vector<Account> counted = role == Role::mentor ? pupilsOf(request) : std::vector{request.account};
+  if (kind == purchase) return std::ranges::count_if(counted, hasBought);
+  int64_t best = 0;
+  for (const Account& account : counted) best = std::max(best, account[Number::grade]);
+  return best;
+}
+
+// Each kind has levels, of which one is open; after the last, that one stays as taken.
+struct MentorQuest {
+  int row = 0;  // 0: there is none of this kind
+  bool taken = false;
+  int64_t progress = 0, goal = 0;
+  bool claimable() const { return row > 0 && !taken && progress >= goal; }
+};
+MentorQuest openQuest(Request& request, Role role, int kind) {
+  const Content& content = request.world.content;
+  MentorQuest quest{.taken = true};
+  for (int row = 1; row <= content.rows(quests) && quest.taken; ++row) {
+    if (content.number(quests, row, "Type") != int(role) || content.number(quests, row, "Group") != kind + 1) continue;
+    quest.row = row;
+    quest.taken = content.number(quests, row, "Level") <= taken.of(request.account, role, kind);
+  }
+  if (quest.row == 0) return quest;
+  quest.progress = progressOf(request, role, kind);
+  quest.goal = content.number(quests, quest.row, role == Role::mentor && kind <= grade ? "QuestValue" : "LimitValue");
+  return quest;
+}
+
+int claimable(Request& request, Role role) {
+  if (role == Role::pupil && request.account[Number::FriendInviteCount_Mento] < 1) return 0;
+  int count = 0;
+  for (int kind = 0; kind < kinds; ++kind) count += openQuest(request, role, kind).claimable();
+  return count;
+}
+
+template <Role role>
+void showQuests(Request& request) {
+  request.world.accounts.setNote(noteOf(codeOf(request.account)), request.account.id);
+  std::string list;
+  for (int kind = 0; kind < kinds; ++kind)
+    if (const MentorQuest quest = openQuest(request, role, kind); quest.row > 0)
+      addItem(list, '*', formatText("{0}#-#{1}#{2}", quest.row, int(quest.taken), quest.progress));
+  request.reply(
+      formatText("{0}#{1}&{2}", int(claimable(request, Role::mentor) > 0), int(claimable(request, Role::pupil) > 0), list));
+}
+
+void chooseMentor(Request& request) {
+  Account& account = request.account;
+  const std::string id = ownerOf(request.world, request.text(1));
+  auto mentor = id.empty() ? std::nullopt : request.world.accounts.load(id);
+  if (!mentor || id == account.id || (*mentor)[Text::FriendInviteMentoData] == account.id) refuse("SVR_TEXT_MENTOR_WRONG");
+  if (account[Text::FriendInviteMentoData] != noMentor ||
+      readDate(item(account[Text::FriendInviteData], 0)).value_or(0) <= request.now)
+    refuse("SVR_TEXT_MENTOR_LATE");
+  account[Text::FriendInviteMentoData] = id;
+  account[Number::FriendInviteCount_Mento] = 1;
+  if (isTownsfolk(id)) return;  // they have no quests
+  addItem(mentor->notes[pupils], '#', account.id);
+  request.world.accounts.save(*mentor);
+  request.show(BT_::updateSociety, "11", id);  // looks for news then
+}
+
+void showLinked(Request& request) {
+  const Guilds guilds = readGuilds(request.world);
+  const auto entry = [&](const Account& account) {
+    const auto guild = guilds.find(account[Number::guildindex]);
+    return formatText("{0}#{1}#{2}#{3}#{4}", account[Text::nickname], account[Number::grade],
+                      guild == guilds.end() ? "0" : guild->second[ST_Guild::name], account[Text::lastconnecttime],
+                      codeOf(account));
+  };
+  const auto mentor = request.world.accounts.load(request.account[Text::FriendInviteMentoData]);
+  request.reply((mentor ? entry(*mentor) : "") + "&" + join(pupilsOf(request), '*', entry));
+}
+
+void removePupil(Request& request) {
+  const int64_t patience = dayMs * tunable(request.world.content, wire::systemDataTemplateID_::FriendInvite, "value3");
+  std::vector<Account> all = pupilsOf(request);
+  const auto pupil = std::ranges::find(all, request.text(1), codeOf);
+  if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)
+    refuse("SVR_TEXT_NOPLAYER");
+  (*pupil)[Text::FriendInviteMentoData] = noMentor;
+  request.world.accounts.save(*pupil);
+  all.erase(pupil);
+  request.account.notes[pupils] = join(all, '#', &Account::id);
+}
+
+template <Role role>
+void claim(Request& request) {
+  const int kind = request.number(1, 0, kinds - 1);
+  const MentorQuest quest = openQuest(request, role, kind);
+  if (quest.taken) refuse("SVR_TEXT_ALREADYREWARD");
+  if (!quest.claimable()) refuse("SVR_TEXT_NOTYETREWARD");
+  taken.add(request.account, role, kind, 1);
+  const auto reward = [&](const char* column) { return request.world.content.number(quests, quest.row, column); };
+  hand(request, {goodsType(reward("RewardType")), reward("Reward_value")});
+}
+
+void countRewards(Request& request) { request.reply(mentorRewards(request)); }
+
+void ProcessFriendInvite(Request& request) {
+  constexpr Handler all[] = {chooseMentor, showQuests<Role::mentor>, showQuests<Role::pupil>, showLinked,
+                             removePupil,  claim<Role::mentor>,      claim<Role::pupil>,      countRewards};
+  const int kind = request.number(0, 0, int(std::size(all)) - 1);
+  request.reply(kind);
+  all[kind](request);
+}
+const Answers answers{{Totalpacket_type::ProcessFriendInvite, ProcessFriendInvite}};
+
+// Nobody has to know somebody to find a mentor: one of the town's own people writes.
+void offerMentor(Request& request) {
+  if (!request.account.notes.try_emplace("mentor offered", "1").second) return;
+  settle(request.world);
+  const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
+  if (!mentor) return;
+  sendLetter(
+      request.world, request.account.id,
+      {{goodsType::gold, 300}, "POST_MENTOR_TITLE", "POST_MENTOR_DESC", {(*mentor)[Text::nickname], codeOf(*mentor)}});
+}
+const NewDay day(offerMentor);
+
+}  // namespace
+
+int mentorRewards(Request& request) { return claimable(request, Role::mentor) + claimable(request, Role::pupil); }
+
+void countTogether(Request& request, const std::string& partner, int64_t cleared) {
+  Account& account = request.account;
+  const std::string &mentor = account[Text::FriendInviteMentoData], ids = account.note(pupils);
+  const auto add = [&](Role role) {
+    together.add(account, role, waves, cleared);
+    together.add(account, role, battles, 1);
+  };
+  if (partner.empty() ? isTownsfolk(mentor) : partner == mentor) add(Role::pupil);
+  if (!partner.empty() && std::ranges::count(split(ids, '#'), partner) > 0) add(Role::mentor);
+}
+
+}  // namespace server

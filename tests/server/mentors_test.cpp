@@ -1,0 +1,73 @@
+// Mentors, their pupils, and what both are rewarded for.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "rooms.h"
+
+using server::Number, server::Text;
+
+namespace {
+
+struct Mentors : Rooms {
+  server::Account account(const Player& player) { return world->accounts.load(player.id).value(); }
+  void change(const Player& player, const std::function<void(server::Account&)>& how) {
+    server::Account changed = account(player);
+    how(changed);
+    world->accounts.save(changed);
+  }
+  std::string codeOf(const Player& player) { return server::item(account(player)[Text::FriendInviteData], 1); }
+  std::string ask(Player& player, const std::string& what) {  // the header's data, or the refusal
+    const std::string answer = player.post(13, "102," + what);
+    const std::string_view header = std::string_view(answer).substr(0, answer.find('|'));
+    const auto fields = split(header, ',');
+    return fields[1] == "False" ? answer.substr(answer.find('|') + 1) : fields.size() > 4 ? std::string(fields[4]) : "";
+  }
+};
+
+}  // namespace
+
+TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
+  const std::string code = codeOf(*a), unknown = "7,SVR_TEXT_MENTOR_WRONG$";
+  EXPECT_NE(ask(*b, "0," + code + ",0"), "") << "nobody has seen it";
+  EXPECT_EQ(ask(*a, "1,,"), "0#0&1#-#0#0*3#-#0#0");
+  EXPECT_NE(ask(*a, "0," + code + ",0"), "") << "the own one";
+  EXPECT_EQ(ask(*b, "0," + code + ",0"), "");
+  EXPECT_NE(ask(*b, "0," + code + ",0"), "") << "one mentor is enough";
+  ask(*b, "1,,");
+  EXPECT_NE(ask(*a, "0," + codeOf(*b) + ",0"), "") << "the own pupil";
+
+  change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2; });
+  world->keepOutcome("A", {server::BattleRoom::coop, server::Ending::open, 12, "B"});
+  world->keepOutcome("B", {server::BattleRoom::coop, server::Ending::open, 12, "A"});
+  for (Player* player : {a.get(), b.get()}) player->post(13, "70,,,");
+  EXPECT_EQ(ask(*a, "1,,"), "1#0&1#-#0#2*3#-#0#1");
+  EXPECT_EQ(ask(*b, "2,,"), "0#1&5#-#0#0*4#-#0#1");
+  EXPECT_EQ(ask(*a, "7,,"), "2");
+  const int64_t diamonds = account(*a)[Number::crystal];
+  ask(*a, "5,1,");
+  EXPECT_EQ(account(*a)[Number::crystal], diamonds + 50);
+  EXPECT_EQ(ask(*a, "1,,"), "1#0&2#-#0#2*3#-#0#1") << "the next level";
+  EXPECT_NE(ask(*a, "5,1,"), "") << "which isn't reached";
+  ask(*b, "6,3,");
+  EXPECT_EQ(ask(*b, "2,,"), "0#0&5#-#0#0*4#-#1#1") << "the last stays";
+}
+
+TEST_F(Mentors, APupilWhoStaysAwayCanBeRemoved) {
+  ask(*a, "1,,");
+  ask(*b, "0," + codeOf(*a) + ",0");
+  EXPECT_NE(ask(*a, "4," + codeOf(*b) + ","), "") << "was here today";
+  time += 7 * dayMs;
+  EXPECT_EQ(ask(*a, "4," + codeOf(*b) + ","), "");
+  EXPECT_EQ(ask(*a, "3,,"), "&");
+  EXPECT_EQ(account(*b)[Text::FriendInviteMentoData], "0");
+}
+
+TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
+  const std::string letters = a->post(20, "0");
+  const size_t code = letters.find("LIGHT");
+  ASSERT_NE(code, letters.npos) << letters;
+  EXPECT_EQ(ask(*a, "0," + letters.substr(code, 8) + ",0"), "");
+  a->post(13, "59,2,,");  // co-op with the computer
+  time += 60 * secondMs;
+  a->post(13, "35,5,,");
+  EXPECT_EQ(ask(*a, "2,,"), "0#1&5#-#0#0*4#-#0#1");
+}
