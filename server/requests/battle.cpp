@@ -52,18 +52,23 @@ void giveMore(Request& request, goodsType type, int64_t amount) {
   request.show(BT_::AddBattleResultGridItem, "", "2#" + std::to_string(int(type)) + "#" + text + "#" + text + "#0");
 }
 
-// Banners bring more marks of bravery; charms find essence as long as they last.
+// What a charm finds, and lanterns make more.
+int64_t findEssence(Request& request, std::initializer_list<goodsType> charms, std::initializer_list<goodsType> lanterns) {
+  const int64_t found = useBuff(request, tunable(request.world.content, Tunable::ElementalBuffValue, "value1"), charms).more;
+  return found > 0 ? found + useBuff(request, found, lanterns).more : 0;
+}
+
+// Banners bring more marks of bravery.
 void giveSpoils(Request& request) {
   using enum goodsType;
-  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1"),
-                essence = tunable(request.world.content, Tunable::ElementalBuffValue, "value1");
+  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1");
   giveMore(request, BraveMark, marks + useBuff(request, marks, {BraveMarkBuff_L, BraveMarkBuff_M, BraveMarkBuff_S}).more);
-  giveMore(
-      request, FireEssence,
-      useBuff(request, essence, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate}).more);
-  giveMore(
-      request, windEssence,
-      useBuff(request, essence, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate}).more);
+  giveMore(request, FireEssence,
+           findEssence(request, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate},
+                       {ElementalBuff_Fire_L, ElementalBuff_Fire_M, ElementalBuff_Fire_S}));
+  giveMore(request, windEssence,
+           findEssence(request, {ElementalBuff_Water_L_Rate, ElementalBuff_Water_M_Rate, ElementalBuff_Water_S_Rate},
+                       {ElementalBuff_Water_L, ElementalBuff_Water_M, ElementalBuff_Water_S}));
 }
 
 int64_t trophiesOfVictory(Request& request) {

@@ -2,6 +2,7 @@
 
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/post.h"
 
 namespace server {
 namespace {
@@ -146,6 +147,8 @@ void getGuideQuest(Request& request) {
   account[Number::curguidequestvalue] = 0;
   hand(request, {goodsType(content.number(guide, row, "rewardtype")), content.number(guide, row, "rewardvalue")});
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
+  if (content.cell(guide, row + 1, "questvalue").empty())
+    sendLetter(request.world, account.id, {{goodsType::selecttest, 1}, "POST_GUIDE_TITLE", "POST_GUIDE_DESC"});
   request.show(BT_::UpdateGuideQuest, "False");
 }
 

@@ -191,6 +191,9 @@ void renewStock(Request& request) {
   for (int row = 1; row <= content.rows("billingTemplate"); ++row)
     if (isOver(Period(content.number("billingTemplate", row, "buytype"))))
       setItem(request.account[Text::binary_billing], size_t(content.number("billingTemplate", row, "binarybilling")), "0");
+  if (isOver(Period::week))
+    for (int row = 1; row <= content.rows("guildstore"); ++row)
+      setItem(request.account[Text::binary_GuildStore], size_t(row), "0");
   drawOffers(request);
   drawLimitedOffer(request);
   request.show(BT_::UpdateStore);

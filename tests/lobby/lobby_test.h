@@ -11,6 +11,7 @@
 struct LobbyTest : GameTest {
   std::vector<std::string> sent;
   bool online = true;
+  const ProcessButton::Connections before = ProcessButton::connections;
 
   void SetUp() override {
     GameTest::SetUp();
@@ -27,7 +28,7 @@ struct LobbyTest : GameTest {
     connections.reopen = [this](int channel) { sent.push_back("reopen " + std::to_string(channel)); };
   }
   void TearDown() override {
-    ProcessButton::connections = {};
+    ProcessButton::connections = before;
     playerinfo::reset();
     GameTest::TearDown();
   }

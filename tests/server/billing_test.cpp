@@ -80,10 +80,13 @@ TEST_F(Billing, BuffsPayWithTheNextVictory) {
     game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
     return game.number(Number::BraveMark);
   };
-  const int64_t first = win(), second = win() - first;
-  EXPECT_GT(first, second);
-  EXPECT_EQ(game.number(Number::FireEssence), 20);
-  EXPECT_EQ(game.number(Number::WindEssence), 20);
+  game.set(Number::BraveMarkBuff_M, 1);
+  const int64_t first = win(), second = win(), third = win();
+  EXPECT_EQ(second - first, 5);
+  EXPECT_EQ(third - second, 5);
+  EXPECT_EQ(first, 60 + 6) << "with a banner";
+  EXPECT_EQ(game.number(Number::FireEssence), 60);
+  EXPECT_EQ(game.number(Number::WindEssence), 60);
 }
 
 TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {

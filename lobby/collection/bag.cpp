@@ -1,0 +1,184 @@
+#include "bag.h"
+
+#include "core/game_data_lookups.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/state.h"
+#include "lobby/shell/badges.h"
+#include "lobby/shell/lobby_buttons.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
+#include "net/reactions.h"
+#include "select_one.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/windows.h"
+
+using namespace GameDataManager;
+using G = GoodsInfoTemplate_;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+Window InventoryObj{Until::page};
+
+enum Tab { all, boxes, other };
+struct State {
+  int tab = all;
+  bool reversed = false;
+  std::vector<int> items;  // on show: rows of the goods
+  int chosen = 0;          // 0: none
+};
+PerLogin<State> s;
+
+int whole(G column, int item) { return readInt(cell(column, item)).value_or(0); }
+int64_t owned(int item) { return playerinfo::GetUserGoodsInfo(item); }
+
+// Of pieces it takes several for one use.
+int64_t uses(int item) {
+  constexpr int pieces = 4;
+  if (whole(G::type, item) != pieces) return owned(item);
+  const int needed = whole(G::value, item);
+  return needed > 0 ? owned(item) / needed : 0;
+}
+
+std::vector<int> itemsOf(int tab) {
+  std::vector<int> items;
+  for (int row = 1; row < rows(Table::GoodsInfoTemplate); ++row) {
+    const int kind = whole(G::inventype, row);
+    if (kind > 0 && (tab == all || kind == tab) && owned(row) > 0) items.push_back(row);
+  }
+  std::ranges::stable_sort(items, {}, [](int row) { return whole(G::sortOrder, row); });
+  if (s->reversed) std::ranges::reverse(items);
+  return items;
+}
+
+void use(int item, int64_t times) {
+  constexpr int choice = 1;
+  if (times < 1) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  if (whole(G::type, item) == choice) return ShowSelectItem(item);
+  sendpackettext(PACKETTYPE::PT_UseInventoryItem, formatText("{0},{1}", item, times));
+}
+
+void showIcon(Node picture, int item) {
+  GameManager::SetSpriteAndNameForReactionReward({goodsType(item), 1}, {.Obj = picture});
+}
+
+void drawChosen() {
+  const int item = s->chosen;
+  const Node panel = InventoryObj.find("Chosen");
+  panel.show(item != 0);
+  if (item == 0) return;
+  showIcon(panel.find("Icon"), item);
+  panel.text("Count", std::to_string(owned(item)));
+  panel.text("ItemName", GetGoodsInfoTemplateData(item, G::name));
+  panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
+  const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
+  const bool together = useType == 2 && uses(item) > 1;
+  const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
+  one.show(useType > 0);
+  one.place({together ? -every.position().x : 0, one.position().y});
+  every.show(together);
+  every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), uses(item)));
+  onClick(one, [item] { use(item, std::min<int64_t>(uses(item), 1)); });
+  onClick(every, [item] { use(item, uses(item)); });
+}
+
+void choose(int item);
+
+// What was used up stays in its place until the list is built anew.
+void draw() {
+  if (!InventoryObj) return;
+  const Node grid = InventoryObj.find("ScrollView/Grid");
+  for (size_t i = 0; i < s->items.size(); ++i) {
+    const int item = s->items[i];
+    const Node row = grid.child(int(i));
+    showIcon(row.find("Icon"), item);
+    row.text("Count", std::to_string(owned(item)));
+    row.show("New", GameManager::session->newGoodsDatas.contains(item));
+    row.show("Selected", item == s->chosen);
+    onClick(row, choose, item);
+  }
+  drawChosen();
+}
+
+void choose(int item) {
+  s->chosen = item;
+  GameManager::session->newGoodsDatas.erase(item);
+  ResetInventoryRedDot();
+  draw();
+}
+
+void list() {
+  s->items = itemsOf(s->tab);
+  s->chosen = s->items.empty() ? 0 : s->items[0];
+  const Node grid = InventoryObj.find("ScrollView/Grid");
+  clear(grid);
+  for (size_t i = 0; i < s->items.size(); ++i)
+    GetPrefabsBase("DiceInventory/DiceInventroy_Item", grid).rename("DiceInventroy_Item" + std::to_string(i));
+  grid.get<Grid>()->reposition();
+  InventoryObj.show("Empty", s->items.empty());
+  InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->reversed);
+  InventoryObj.show("Inventroy/UpDown/ArrowUp", s->reversed);
+  draw();
+}
+
+void SelectInvenTab(int tab) {
+  s->tab = tab;
+  s->reversed = false;
+  for (int i = all; i <= other; ++i) {
+    const Node button = InventoryObj.find("Tab").child(i);
+    button.show("TabOn", i == tab);
+    button.show("TabOff", i != tab);
+  }
+  list();
+}
+
+void turnOrder() {
+  s->reversed = !s->reversed;
+  list();
+}
+
+// What it was used for hops out of the item.
+void UseInventory(const std::vector<std::string_view>& values) {
+  const auto won = wire::readGoods(values[0]);
+  const auto chosen = std::ranges::find(s->items, s->chosen);
+  if (!InventoryObj || won.empty() || chosen == s->items.end()) return;
+  const Node item = InventoryObj.find("ScrollView/Grid").child(int(chosen - s->items.begin()));
+  const Node effect = GetExplosionEffectBase("ItemGetFx", InventoryObj);
+  effect.placeWorld(item.world());
+  GameManager::SetSpriteAndNameForReactionReward(won[0], {.Obj = effect.find("present")});
+  effect.text("present/Label", "+" + std::to_string(won[0].count));
+  destroy(effect, 1);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::UseInventory, UseInventory}};
+const GameManager::OnSuccess successes{{PACKETTYPE::PT_UseInventoryItem, [](const GameManager::Reply&) { draw(); }}};
+
+std::vector<LobbyButton> menuEntry() {
+  return {{.name = "BtnInventory",
+           .icon = "IconPackage",
+           .text = GetString("UI_Lobby_Bag"),
+           .tap = OpenInventory,
+           .dot = badge(RedDot::inventory)}};
+}
+const LobbyButtons menu{{LobbyEdge::menu, 50, menuEntry}};
+
+}  // namespace
+
+void OpenInventory() {
+  if (InventoryObj) return;
+  OnButtonClickSoundPlay();
+  openWindow(InventoryObj, "DiceInventory/DiceInventroy");
+  for (int tab = all; tab <= other; ++tab) onClick(InventoryObj.find("Tab").child(tab).find("TabOff"), SelectInvenTab, tab);
+  onClick(InventoryObj.find("Inventroy/UpDown"), turnOrder);
+  SelectInvenTab(all);
+}
+
+}  // namespace ProcessButton

@@ -1,0 +1,8 @@
+// The bag: boxes and other things that the player has, and what they are used for.
+#pragma once
+
+namespace ProcessButton {
+
+void OpenInventory();
+
+}  // namespace ProcessButton

@@ -1,0 +1,69 @@
+// The bag: what its items turn into when they are used.
+#include "engine/format.h"
+#include "server/goods.h"
+
+namespace server {
+namespace {
+
+constexpr const char *goodsInfo = "GoodsInfoTemplate", *choices = "SelectTemplate";
+
+// What hops out of the item. Boxes and dice have a greater entrance.
+void show(Request& request, const wire::Goods& goods) {
+  request.react(ReactionType::UseInventory, give(request, goods) + "#");
+}
+
+void openChoice(Request& request, int box, int choice) {
+  const Content& content = request.world.content;
+  if (content.cell(choices, choice, "type") != content.cell(goodsInfo, box, "value"))
+    throw std::runtime_error("a choice that this box doesn't have");
+  pay(request, goodsType(box), 1);
+  hand(request, {goodsType(content.number(choices, choice, "rewardgoods")), content.number(choices, choice, "rewardvalue"),
+                 content.number(choices, choice, "rewardcount")});
+}
+
+bool isBuff(const Request& request, int item) {
+  return item >= int(goodsType::ElementalBuff_Fire_S_Rate) && item <= int(goodsType::CoopMarkBuff_L) &&
+         !request.world.content.cell(goodsInfo, item, "value").empty();
+}
+
+// Each box has a charm, a lantern or a banner in it as well.
+void openSurprises(Request& request, int box, int boxes) {
+  std::string list = give(request, {goodsType::box, box, boxes});
+  for (int i = 0; i < boxes; ++i)
+    addItem(list, '&',
+            give(request, {goodsType(drawRow(request, goodsInfo, "", [&](int item) { return isBuff(request, item); })), 1}));
+  request.react(ReactionType::openchest, formatText("{0}#{1}#{2}", list, box, boxes));
+}
+
+// A little most of the time, and now and then a lot.
+int64_t lucky(Request& request, int64_t least, int64_t most) {
+  const int64_t luck = request.world.draw(101);
+  return least + (most - least) * luck * luck * luck / 1'000'000;
+}
+
+void UseInventoryItem(Request& request) {
+  const Content& content = request.world.content;
+  const int item = request.number(0, 1, content.rows(goodsInfo));
+  const auto type = goodsType(item);
+  if (type == goodsType::selecttest) return openChoice(request, item, request.number(1, 1, content.rows(choices)));
+  const int uses = request.number(1, 1, 1000);
+  const int64_t value = content.number(goodsInfo, item, "value");
+  switch (type) {
+    case goodsType::AddCoopEnter: pay(request, type, uses); return show(request, {goodsType::cooperate10, uses});
+    case goodsType::ChoiceBoxPiece: pay(request, type, uses * value); return show(request, {goodsType::selecttest, uses});
+    case goodsType::RewardBox: pay(request, type, uses); return openSurprises(request, int(value), uses);
+    case goodsType::RateBox_GoldRange:
+    case goodsType::RateBox_DiaRange: {
+      pay(request, type, uses);
+      int64_t sum = 0;
+      for (int i = 0; i < uses; ++i) sum += lucky(request, value, content.number(goodsInfo, item, "value2"));
+      return show(request, {type == goodsType::RateBox_GoldRange ? goodsType::gold : goodsType::dia, sum});
+    }
+    default: throw std::runtime_error("an item that can't be used from the bag");
+  }
+}
+
+const Answers answers{{PACKETTYPE::PT_UseInventoryItem, UseInventoryItem}};
+
+}  // namespace
+}  // namespace server

@@ -1,0 +1,47 @@
+// Things from the bag turn into what their descriptions promise.
+#include <gtest/gtest.h>
+
+#include "engine/files.h"
+#include "engine/format.h"
+#include "game.h"
+
+using wire::BT_;
+using wire::ReactionType;
+using Number = wire::ST_characterdata_int;
+
+namespace {
+
+struct Bag : testing::Test {
+  Game game{files::shippedFolder()};
+  void SetUp() override { game.signIn("u1"); }
+  std::string use(const std::string& what, ReactionType reaction) {
+    return record(wire::readAnswer(game.post(30, what)), BT_::showReaction, std::to_string(int(reaction)));
+  }
+};
+
+TEST_F(Bag, PiecesMakeABoxAndTheBoxGivesTheChosenDie) {
+  game.set(Number::ChoiceBoxPiece, 25);
+  EXPECT_EQ(use("55,3", ReactionType::UseInventory), "none") << "too few";
+  EXPECT_EQ(use("55,2", ReactionType::UseInventory), "51*2#");
+  EXPECT_EQ(game.number(Number::ChoiceBoxPiece), 5);
+  EXPECT_EQ(use("51,7", ReactionType::buystore), "none") << "no such choice";
+  EXPECT_EQ(use("51,3", ReactionType::buystore), "4*36*1");
+  EXPECT_EQ(game.number(Number::selecttest), 1);
+  EXPECT_NE(game.dice().find("36#"), std::string::npos);
+}
+
+TEST_F(Bag, TicketsBoxesAndLuck) {
+  for (const Number item : {Number::AddCoopEnter, Number::RewardBox, Number::RateBox_GoldRange, Number::RateBox_DiaRange})
+    game.set(item, 2);
+  const int64_t tickets = game.number(Number::coop_enter), gold = game.number(Number::money);
+  use("50,2", ReactionType::UseInventory);
+  EXPECT_EQ(game.number(Number::coop_enter), tickets + 2);
+  use("57,2", ReactionType::UseInventory);
+  EXPECT_GE(game.number(Number::money), gold + 600);
+  EXPECT_TRUE(use("58,1", ReactionType::UseInventory).starts_with("2*"));
+  EXPECT_EQ(game.number(Number::RateBox_DiaRange), 1);
+  EXPECT_TRUE(use("56,2", ReactionType::openchest).ends_with("#41#2"));
+  EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold isn't used from the bag";
+}
+
+}  // namespace
