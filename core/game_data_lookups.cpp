@@ -150,6 +150,11 @@ std::string GetRuneDecomposeTemplateIndex(int wanted, std::string_view isBigrune
       Index, rowWhere(Index, [&](int row) { return cell(type, row) == isBigrune && readInt(cell(grade, row)) == wanted; }));
 }
 
+int GetBigRuneEnhanceIndex(int grade, int level) {
+  using Column = BigRuneEnhanceTemaplate_;
+  return rowWithNumbers<Column>({{Column::Grade, grade}, {Column::Level, level}}).value_or(0);
+}
+
 std::string GetCastleEnchanceIndex(int lv, std::string_view castle) {
   using enum CastleEnchant_;
   const std::string level = std::to_string(lv);

@@ -29,6 +29,7 @@ int GetGuardianEnchanceIndex(int index, int evolution, int equipType);          
 int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                // -1
 std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune);
 std::string GetRuneDecomposeTemplateIndex(int grade, std::string_view isBigrune);
+int GetBigRuneEnhanceIndex(int grade, int level);  // 0: it is at its highest level
 std::string GetCastleEnchanceIndex(int lv, std::string_view castle);
 
 std::string gettypestringbyindex(int index);

@@ -156,8 +156,8 @@ void showInformation(Node card, const Goods& won) {
   information.show();
   GameManager::SetSpriteAndNameForReactionReward(
       won, {.ObjName = information.find("DiceName"), .Count = information.find("DiceGetNumber")});
-  if (won.type == goodsType::rune) information.text("Stat", Rune{won.which}.effect());
-  if (won.type == goodsType::bigRune) information.text("Stat", effectOfBig(won.which, 0));
+  if (won.type == goodsType::rune || won.type == goodsType::bigRune)
+    information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
   showProgress(card, won);
 }
 

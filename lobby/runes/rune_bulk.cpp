@@ -190,16 +190,14 @@ void go() {
 }
 
 void drawResult(Node row, const Goods& made) {
-  const bool isRune = made.type == goodsType::rune || made.type == goodsType::bigRune;
-  for (const char* part : {"Texture", "success", "Rune", "RuneInfo"}) row.show(part, isRune);
-  row.show("faild", !isRune);
-  if (isRune) {
-    const bool isBig = made.type == goodsType::bigRune;
-    drawRuneKind(row.find("Rune"), made.which, isBig);
-    row.text("Name", getGoodsName(made));
-    return row.text("RuneInfo", isBig ? effectOfBig(made.which, 0) : Rune{made.which}.effect());
+  const RuneKind rune{made.which, made.type == goodsType::bigRune};
+  for (const char* part : {"Texture", "success", "Rune", "RuneInfo"}) row.show(part, bool(rune));
+  row.show("faild", !rune);
+  row.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
+  if (rune) {
+    drawRune(row.find("Rune"), rune);
+    return row.text("RuneInfo", rune.effect());
   }
-  row.text("Name", GetString("UI_DiceRune_Failed"));
   GameManager::SetSpriteAndNameForReactionReward(made, {.Obj = row.find("faild/ByProducts/Essence")});
   row.text("faild/ByProducts/GetByProduct", formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(made), made.count));
 }

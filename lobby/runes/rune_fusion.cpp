@@ -6,6 +6,8 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "fusion_moment.h"
+#include "net/answers.h"
 #include "rune_bulk.h"
 #include "rune_screen.h"
 #include "ui/back_key.h"
@@ -22,16 +24,28 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-constexpr int fewest = 3, most = 8;
+struct Work {
+  Bench bench;
+  const char *title, *tab, *panel;
+  size_t fewest, most;  // runes
+  bool isBig;
+};
+constexpr std::array<Work, 3> works{
+    {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", 3, 8, false},
+     {Bench::rankUp, "UI_DiceRune_RankUp", "TabRankUp", "BossRune/BossGradeUp", 5, 5, true},
+     {Bench::enhance, "UI_Guardian_Enhance", "TabUpgrade", "BossRune/BossRuneFusion", 2, 2, true}}};
 
 struct State {
-  bool isOpen = false;
-  std::array<Rune, most> places;
+  Bench bench = Bench::closed;
+  std::array<Rune, 8> places;
+  Rune main;        // is being enhanced
+  Outcome outcome;  // of what was sent
 };
 PerLogin<State> s;
 
-Node panel() { return diceRune.find("RuneFusion"); }
-Node placeOf(int place) { return panel().find("NormalRuneFusion/RuneMaterial" + std::to_string(place + 1)); }
+const Work& work() { return works[size_t(s->bench) - 1]; }
+Node panel() { return diceRune.find("RuneFusion").find(work().panel); }
+Node placeOf(size_t place) { return panel().find("Places").child(int(place)); }
 
 std::vector<Rune> chosen() {
   std::vector<Rune> runes;
@@ -39,108 +53,186 @@ std::vector<Rune> chosen() {
   return runes;
 }
 
-int lastGrade() { return number(systemDataTemplateID_::runecomposegrade, 1); }
+// Beyond these a rune can't become better.
+bool isFinished(const Rune& rune, Bench bench) {
+  const auto limit = [](int column) { return number(systemDataTemplateID_::runecomposegrade, column); };
+  if (bench == Bench::enhance) return rune.level() >= limit(2);
+  return rune.grade() >= limit(bench == Bench::fuse ? 1 : 3);
+}
 
 struct Price {
   int gold = 0, stones = 0;
   float chance = 0;  // in percent
 };
 
-// The stones are always paid, so what they add always counts.
+Price priceOfEnhancing(const Rune& rune) {
+  const int row = GetBigRuneEnhanceIndex(rune.grade(), rune.level());
+  return {number(BigRuneEnhanceTemaplate_::NeedGold, row), 0, float(number(BigRuneEnhanceTemaplate_::Rate, row)) / 100};
+}
+
+// The stones are always paid, so what they add always counts. Big runes always rank up.
 Price priceOf(const std::vector<Rune>& runes) {
   using enum RuneComposeTemaplate_;
-  const int row = runes.empty() ? 0 : readInt(GetRuneComposeTemplateIndex(runes[0].grade(), "0")).value_or(0);
-  if (row == 0) return {};
-  const int further = std::max(int(runes.size()) - fewest, 0);
+  if (runes.empty()) return {};
+  if (s->bench == Bench::enhance) return priceOfEnhancing(runes[0]);
+  const int row = readInt(GetRuneComposeTemplateIndex(runes[0].grade(), work().isBig ? "1" : "0")).value_or(0);
+  if (work().isBig) return {number(NeedGold, row), number(NeedComposeStone, row), 100};
+  const int further = std::max(int(runes.size()) - int(work().fewest), 0);
   const int rate = number(Rate, row) + number(AddComposeStoneRate, row) + further * number(AddRuneRate, row);
   return {number(NeedGold, row) + further * number(AddGold, row), number(NeedComposeStone, row),
-          int(runes.size()) < fewest ? 0 : std::min(float(rate) / 100, 100.f)};
+          runes.size() < work().fewest ? 0 : std::min(float(rate) / 100, 100.f)};
+}
+
+void drawEnhancing(const std::vector<Rune>& runes, const Price& price) {
+  const Rune main = s->places[0];
+  panel().show("NeedGoods", runes.size() == 2);
+  panel().text("NeedGoods/Percent", formatText("{0:F0}%", price.chance));
+  panel().show("RuneAttackAbility", bool(main));
+  if (!main) return;
+  panel().text("RuneAttackAbility/PowerBefore", main.effect());
+  panel().text("RuneAttackAbility/PowerAfter", main.kind().effect(main.level() + 1));
+  panel().show("RuneAttackAbility/PowerAfter", !isFinished(main, Bench::enhance));
 }
 
 void draw() {
-  const Node controls = panel().find("NormalRuneFusion");
-  for (int place = 0; place < most; ++place) {
+  const Node controls = panel();
+  for (size_t place = 0; place < work().most; ++place) {
     const Node grid = placeOf(place).find("Grid");
     clear(grid);
-    if (!s->places[size_t(place)]) continue;
-    const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
-    drawRune(tile, s->places[size_t(place)]);
+    if (const Rune rune = s->places[place]) drawRune(instantiate("RunePopUp/Rune_Collect", grid), rune);
   }
-  const Price price = priceOf(chosen());
-  controls.text("Percent/PercentText", toText(price.chance, "0.#") + "%");
-  controls.text("NeedFusionStoneCount",
-                ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
+  const auto runes = chosen();
+  const Price price = priceOf(runes);
   controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
+  if (s->bench == Bench::enhance) drawEnhancing(runes, price);
+  else {
+    const std::string full = runes.size() == work().most ? "[7FDB3C]" : "";
+    controls.text("Percent/PercentText",
+                  work().isBig ? full + std::to_string(runes.size()) + "[-] / 5" : toText(price.chance, "0.#") + "%");
+    controls.text("NeedFusionStoneCount",
+                  ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
+  }
+  for (const Work& each : works) {
+    bool hint = false;
+    for (int colour = 0; colour < runeColours; ++colour) hint |= isWorthwhile(each.bench, colour);
+    diceRune.show(std::string("RuneFusion/") + each.tab + "/RedDot", hint);
+  }
   UpdateRuneInventory();
 }
 
-const char* refusal(const Rune& rune, int place) {
+const char* refusal(const Rune& rune, size_t place) {
   const auto others = chosen();
-  if (!others.empty() && others[0].colour() != rune.colour()) return "PB_TEXT_NOSAMETYPE";
-  if (!others.empty() && others[0].grade() != rune.grade()) return "PB_TEXT_NOSAMEGRADE";
-  const bool firstOnes =
-      std::all_of(s->places.begin(), s->places.begin() + fewest, [](const Rune& one) { return bool(one); });
-  return place >= fewest && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
+  if (s->bench == Bench::enhance && place == 1 && !s->places[0]) return "PB_TEXT_BIGRUNE_NOT_INHANCE2";
+  if (others.empty()) return nullptr;
+  const bool colour = others[0].colour() == rune.colour(), grade = others[0].grade() == rune.grade();
+  if (!colour && !grade) return "PB_TEXT_NOSAMETYPEANDGRADE";
+  if (!colour) return "PB_TEXT_NOSAMETYPE";
+  if (!grade) return "PB_TEXT_NOSAMEGRADE";
+  const bool firstOnes = std::ranges::all_of(std::span(s->places).first(3), [](const Rune& one) { return bool(one); });
+  return s->bench == Bench::fuse && place >= 3 && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
 }
 
-void OnClickRuneComposeSlot(int place) {
-  Rune& there = s->places[size_t(place)];
+void OnClickRuneComposeSlot(size_t place) {
+  Rune& there = s->places[place];
   const Rune rune = selectedRune();
   if (there) {
     SoundManager::Play(SoundType::Button12);
     there = {};
+    if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {
     if (const char* key = refusal(rune, place)) return MessageBox_TextKey(false, "GM_BELL", key);
     SoundManager::Play(SoundType::Button11);
     there = rune;
   }
   draw();
+  if (there) destroy(GetFxPrefab(rune.isBig ? "RuneSetFX01" : "RuneSetFX02", placeOf(place)), 1);
 }
 
 // The weakest group of the open list that is large enough; or more of those that lie there already.
-void OnClickRuneComposeAutoSetting() {
+std::vector<Rune> filledUp() {
   auto runes = chosen();
   const bool goesOn = !runes.empty();
   const int colour = goesOn ? runes[0].colour() : openRuneColour();
-  for (int grade = goesOn ? runes[0].grade() : 0; grade < lastGrade(); ++grade) {
-    for (const Rune& rune : fusibleRunes(colour))
-      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && int(runes.size()) < most; --copies)
+  const auto all = fusibleRunes(colour);
+  for (int grade = goesOn ? runes[0].grade() : 0; grade < 6; ++grade) {
+    for (const Rune& rune : all)
+      for (int copies = rune.grade() == grade ? fusibleCopies(rune) : 0; copies > 0 && runes.size() < work().most; --copies)
         runes.push_back(rune);
-    if (goesOn || int(runes.size()) >= fewest) break;
+    if (goesOn || runes.size() >= work().fewest) break;
     runes.clear();
   }
-  if (int(runes.size()) < fewest) return SimpleMessageBox("PB_TEXT_RUNE_NOT_COMPOSE1", "", "", true);
+  return runes;
+}
+
+// What is used up must not have cost anything yet.
+std::vector<Rune> withMaterial() {
+  auto runes = chosen();
+  if (runes.size() != 1) return runes;
+  for (const Rune& rune : fusibleRunes(runes[0].colour()))
+    if (rune.grade() == runes[0].grade() && rune.level() == 0) return {runes[0], rune};
+  return {};
+}
+
+const char* tooFew() {
+  constexpr std::array keys{"PB_TEXT_RUNE_NOT_COMPOSE1", "SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL",
+                            "SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE"};
+  return keys[size_t(s->bench) - 1];
+}
+
+void OnClickRuneComposeAutoSetting() {
+  const auto runes = s->bench == Bench::enhance ? withMaterial() : filledUp();
+  if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
+  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew(), "", "", true);
   SoundManager::Play(SoundType::Button11);
   s->places = {};
   std::ranges::copy(runes, s->places.begin());
   draw();
 }
 
+std::string request(const std::vector<Rune>& runes) {
+  if (s->bench == Bench::enhance) return "6," + join(runes, ',', &Rune::key);
+  const std::string keys = join(runes, '#', &Rune::key);
+  if (s->bench == Bench::rankUp) return "8," + keys + ",True";
+  const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
+  return isHighest ? "7," + keys : "3," + keys + ",1";
+}
+
 void OnClickRuneCompose() {
   OnButtonClickSoundPlay();
   const auto runes = chosen();
   const Price price = priceOf(runes);
-  if (int(runes.size()) < fewest) return SimpleMessageBox("PB_TEXT_RUNE_NOT_COMPOSE1");
+  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
+  if (isFinished(runes[0], s->bench)) return SimpleMessageBox("PB_TEXT_BIGRUNE_NOT_INHANCE1");
   if (playerinfo::Data_int[ST_characterdata_int::money] < price.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (playerinfo::Data_int[ST_characterdata_int::composeStone] < price.stones)
     return SimpleMessageBox("SVR_RUNE_COMPOSE_FAIL_MSG2");
-  const std::string keys = join(runes, '#', &Rune::key);
-  const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
-  sendpackettext(PACKETTYPE::PT_ProcessRune, isHighest ? "7," + keys : "3," + keys + ",1");
+  s->main = s->bench == Bench::enhance ? runes[0] : Rune();
+  s->outcome = {.title = work().title, .chance = price.chance};
+  for (const Rune& rune : runes) s->outcome.used.push_back(rune.kind());
+  sendpackettext(PACKETTYPE::PT_ProcessRune, request(runes));
 }
 
-// It lies where the rune page is otherwise.
-void open(bool on) {
+void explainRules() {
+  std::string text = GetString(s->bench == Bench::fuse ? "UI_RuneRule_Normal" : "UI_RuneRule_Big");
+  if (s->bench != Bench::fuse) text += "\n\n" + GetString("UI_RuneRule_Enhance");
+  DiceMessageBox(GetString("UI_RuneRule_Title"), text);
+}
+
+void open(Bench bench) {
   OnButtonClickSoundPlay();
-  *s = {.isOpen = on};
-  panel().show(on);
-  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "BtnGoResolve"}) diceRune.show(part, !on);
-}
-
-void close() {
-  open(false);
+  *s = {.bench = bench};
+  const Node area = diceRune.find("RuneFusion");
+  area.show(bench != Bench::closed);
+  for (const char* part : {"AllRune", "DeckPage", "BtnGoFusion", "BtnGoResolve"})
+    diceRune.show(part, bench == Bench::closed);
+  for (const Work& each : works) {
+    area.show(each.panel, each.bench == bench);
+    area.show(each.tab + std::string("/Cover"), each.bench != bench);
+  }
   SelectedRune({});
-  UpdateRuneInventory();
+  if (bench == Bench::closed) return UpdateRuneInventory();
+  BackKeyManager::SetBackKeyAction(panel().find("BtnBack"));
+  draw();
 }
 
 // What came in the place of a rune.
@@ -149,21 +241,43 @@ std::string byProduct(const std::string& list) {
   return goods ? formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(goods), goods.count) : "";
 }
 
+// One that was enhanced stays, ready for the next time.
+void answered(const GameManager::Reply& reply) {
+  enum { fused = 3, enhanced = 6, fusedHighest, rankedUp, allFused = 11, allRankedUp };
+  const int command = reply.number(2);
+  if (!diceRune || s->bench == Bench::closed) return;
+  if (command == allFused || command == allRankedUp) return InitRuneCompose();
+  if (command != fused && command != enhanced && command != fusedHighest && command != rankedUp) return;
+  Outcome outcome = std::exchange(s->outcome, {});
+  const Rune main = std::exchange(s->main, {});
+  const int made = reply.number(3);
+  if (made > 0) outcome.made = main ? main.kind() : RuneKind{made, command == rankedUp};
+  outcome.level = main.level();
+  outcome.comfort = byProduct(reply.text(4));
+  SelectedRune({});
+  s->places = {main};
+  draw();
+  showFusion(outcome);
+}
+const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
+
 }  // namespace
 
 void ShowRuneCompose() {
-  open(true);
-  const Node controls = panel().find("NormalRuneFusion");
-  for (int place = 0; place < most; ++place) onClick(placeOf(place), OnClickRuneComposeSlot, place);
-  onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
-  onClick(controls.find("BtnAllClear"), InitRuneCompose);
-  onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
-  onClick(controls.find("AllFusion/All"), openBulk, Bulk::fuse);
-  onClick(controls.find("BtnBack"), close);
-  BackKeyManager::SetBackKeyAction(controls.find("BtnBack"));
-  onClick(panel().find("Result/Back"), SetActiveObject, panel().find("Result"), false);
-  SelectedRune({});
-  InitRuneCompose();
+  for (const Work& each : works) {
+    const Node bench = diceRune.find("RuneFusion"), controls = bench.find(each.panel);
+    onClick(bench.find(each.tab), open, each.bench);
+    for (size_t place = 0; place < each.most; ++place)
+      onClick(controls.find("Places").child(int(place)), OnClickRuneComposeSlot, place);
+    onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
+    onClick(controls.find("BtnAllClear"), InitRuneCompose);
+    onClick(controls.find("BtnRule"), explainRules);
+    onClick(controls.find("BtnUpgrade"), OnClickRuneCompose);
+    onClick(controls.find("BtnBack"), open, Bench::closed);
+    if (each.bench != Bench::enhance)
+      onClick(controls.find("AllFusion/All"), openBulk, each.isBig ? Bulk::rankUp : Bulk::fuse);
+  }
+  open(Bench::fuse);
 }
 
 void InitRuneCompose() {
@@ -172,41 +286,31 @@ void InitRuneCompose() {
 }
 
 void forgetFusion() { *s = {}; }
-bool isFusing() { return s->isOpen; }
+Bench openBench() { return s->bench; }
 
 std::vector<Rune> fusibleRunes(int colour) {
-  auto runes = spareRunes(colour);
-  std::erase_if(runes, [](const Rune& rune) { return rune.grade() >= lastGrade() || fusibleCopies(rune) < 1; });
+  auto runes = spareRunes(colour, work().isBig);
+  std::erase_if(runes, [](const Rune& rune) { return isFinished(rune, s->bench) || fusibleCopies(rune) < 1; });
   return runes;
-}
-
-bool isFusionWorthwhile() {
-  const int enough = number(systemDataTemplateID_::Rune_ResolveCount, 2);
-  std::map<std::pair<int, int>, int> groups;  // copies that stand on no page, by colour and grade
-  for (const auto& [key, row] : playerinfo::inventory_Rune) {
-    const Rune rune{key};
-    if (!rune.row() || rune.grade() >= lastGrade()) continue;
-    groups[{rune.colour(), rune.grade()}] += ownedCopies(rune) - copiesOn(1, rune) - copiesOn(2, rune) - copiesOn(3, rune);
-  }
-  return std::ranges::any_of(groups, [enough](const auto& group) { return group.second >= enough; });
 }
 
 int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges::count(s->places, rune)); }
 
-void runeComposed(const GameManager::Reply& reply) {
-  const int command = reply.number(2);
-  if (!diceRune || (command != 3 && command != 7)) return;
-  const Rune rune{reply.number(3)};
-  const Node result = panel().find("Result");
-  SoundManager::Play(rune ? SoundType::SE_Rune_Success : SoundType::SE_Rune_Failed);
-  result.show("success", bool(rune));
-  result.show("Rune", bool(rune));
-  if (rune) drawRune(result.find("Rune"), rune);
-  result.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
-  result.text("RuneInfo", rune ? rune.effect() : byProduct(reply.text(4)));
-  result.show();
-  SelectedRune({});
-  InitRuneCompose();
+bool isWorthwhile(Bench bench, int colour) {
+  constexpr int forRankUp = 5;
+  const bool isBig = bench == Bench::rankUp;
+  const int enough = isBig ? forRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2);
+  if (bench == Bench::enhance) return false;
+  std::map<int, int> byGrade;
+  for (const Rune& rune : spareRunes(colour, isBig))
+    if (!isFinished(rune, bench)) byGrade[rune.grade()] += spareCopies(rune);
+  return std::ranges::any_of(byGrade, [enough](const auto& grade) { return grade.second >= enough; });
+}
+
+bool isFusionWorthwhile() {
+  for (int colour = 0; colour < runeColours; ++colour)
+    if (isWorthwhile(Bench::fuse, colour) || isWorthwhile(Bench::rankUp, colour)) return true;
+  return false;
 }
 
 }  // namespace ProcessButton

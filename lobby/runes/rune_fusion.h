@@ -1,19 +1,21 @@
-// Three to eight runes of one colour and grade become one of the next grade, if luck allows. It takes the place of the
-// rune page on the screen of runes.
+// Runes are made into better ones, in the place of the rune page: small ones are fused, big ones rank up or are enhanced.
+// What lies on the bench is used up.
 #pragma once
-#include "net/answers.h"
 #include "runes.h"
 
 namespace ProcessButton {
 
+enum class Bench { closed, fuse, rankUp, enhance };
+
 void ShowRuneCompose();
 void InitRuneCompose();  // empties its places
 void forgetFusion();     // the screen opens anew
-bool isFusing();
+Bench openBench();
 
-std::vector<Rune> fusibleRunes(int colour);
-bool isFusionWorthwhile();                           // are there many of one colour and grade?
-int fusibleCopies(const Rune& rune);                 // neither on a page nor chosen already
-void runeComposed(const GameManager::Reply& reply);  // shows what has come of it
+std::vector<Rune> fusibleRunes(int colour);  // there
+int fusibleCopies(const Rune& rune);         // and not chosen already
+
+bool isWorthwhile(Bench bench, int colour);  // are there many of one grade?
+bool isFusionWorthwhile();                   // of any colour and size
 
 }  // namespace ProcessButton

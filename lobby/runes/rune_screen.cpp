@@ -86,10 +86,20 @@ void showPlaces() {
 }
 
 void tapTile(const Rune& rune, Node tile) {
-  if (s->isLocking) return ask(rune.isBig ? 16 : 15, rune.row());
+  if (s->isLocking && openBench() == Bench::closed) return ask(rune.isBig ? 16 : 15, rune.row());
   SoundManager::Play(SoundType::Button11);
   SelectedRune(rune);
   tile.show("Selected", bool(s->selected));
+}
+
+void openList(int colour) {
+  OnButtonClickSoundPlay();
+  s->colour = colour;
+  SetRuneReddot(colour, false);
+  SelectedRune({});
+  if (openBench() != Bench::closed) InitRuneCompose();
+  UpdateRuneInventory();
+  diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
 }
 
 void tapPlace(int colour, int place) {
@@ -102,16 +112,7 @@ void tapPlace(int colour, int place) {
     SoundManager::Play(SoundType::Button12);
     ask(2, colour, place, there.key);
   }
-}
-
-void openList(int colour) {
-  OnButtonClickSoundPlay();
-  s->colour = colour;
-  SetRuneReddot(colour, false);
-  SelectedRune({});
-  if (isFusing()) InitRuneCompose();
-  UpdateRuneInventory();
-  diceRune.find("Bottom/RuneTypeContent/ScrollView").get<ScrollView>()->reset();
+  if (!s->selected && s->colour != colour) openList(colour);
 }
 
 void turnPage(int page) {
@@ -181,22 +182,42 @@ float skillBonus() {
   return sum;
 }
 
+// A long press explains, until the finger is lifted.
+void explainWhenHeld(Node tile, const std::function<Rune()>& which) {
+  const auto area = tile.get<TouchArea>();
+  area->onHeld = [which] {
+    if (const Rune rune = which()) explain(rune);
+  };
+  area->onPress = [](bool down) {
+    if (!down) explain(s->selected);
+  };
+}
+
+void drawTile(Node tile, const Rune& rune, int count) {
+  drawRune(tile, rune, rune.isBig && count == 1 ? 0 : count);
+  tile.show("Selected", rune == s->selected);
+  tile.add<Button>()->size = {96, 96};
+  onClick(tile, [rune, tile] { tapTile(rune, tile); });
+  explainWhenHeld(tile, [rune] { return rune; });
+}
+
 void redraw(const GameManager::Record&) {
   UpdateRunePlane();
   UpdateRuneInventory();
 }
 
 void EquipRune(const std::vector<std::string_view>& values) {
-  if (diceRune) destroy(GetFxPrefab("Char_Levelup_a01", placeOf(parseInt(values[0]), parseInt(values.at(1)))), 1);
+  if (!diceRune) return;
+  const int place = parseInt(values.at(1));
+  destroy(GetFxPrefab(place == 0 ? "RuneSetFX01" : "RuneSetFX02", placeOf(parseInt(values[0]), place)), 1);
 }
 
 void answered(const GameManager::Reply& reply) {
   constexpr std::array equips{1, 2, 10, 17};
-  runeComposed(reply);
-  if (std::ranges::count(equips, reply.number(2))) {
-    GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
-    EquipRuneComplate();
-  }
+  constexpr int turnsPage = 0;
+  const bool isEquipped = std::ranges::count(equips, reply.number(2)) > 0;
+  if (isEquipped || reply.number(2) == turnsPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
+  if (isEquipped) EquipRuneComplate();
   UpdateRunePlane();
   UpdateRuneInventory();
   GameManager::UpdateRunePage();
@@ -225,7 +246,10 @@ void OpenRuneInventory() {
   openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
   for (int colour = 0; colour < runeColours; ++colour) {
     onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);
-    for (int place = 0; place < runePlaces; ++place) onClick(placeOf(colour, place), tapPlace, colour, place);
+    for (int place = 0; place < runePlaces; ++place) {
+      onClick(placeOf(colour, place), tapPlace, colour, place);
+      explainWhenHeld(placeOf(colour, place), [=] { return runesOn(currentRunePage(), colour)[size_t(place)]; });
+    }
   }
   for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
@@ -286,26 +310,28 @@ void UpdateRuneInventory() {
   const std::string flags = newFlags();
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
   clear(list);
+  const Bench bench = openBench();
+  const bool isFusing = bench != Bench::closed;
   for (int colour = 0; colour < runeColours; ++colour) {
-    const auto runes = isFusing() ? fusibleRunes(colour) : freeRunes(colour);
-    const auto left = [](const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); };
+    const auto runes = isFusing ? fusibleRunes(colour) : freeRunes(colour);
+    const auto left = [isFusing](const Rune& rune) { return isFusing ? fusibleCopies(rune) : freeCopies(rune); };
     const Node tab = diceRune.find(colours[size_t(colour)].tab);
     int copies = 0;
     for (const Rune& rune : runes) copies += left(rune);
     tab.text("Label", std::to_string(copies));
     tab.show("Cover", colour != s->colour);
-    tab.show("RedDot", !isFusing() && std::ranges::any_of(runes, isImprovement));
+    tab.show("RedDot", isFusing ? isWorthwhile(bench, colour) : std::ranges::any_of(runes, isImprovement));
     tab.show("New", colour != s->colour && flags[size_t(2 * colour)] == '1');
     if (colour != s->colour) continue;
-    for (const Rune& rune : runes) {
+    for (auto rune = runes.begin(); rune != runes.end();) {  // equal big ones share a tile
+      const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
+        return other.kind() != rune->kind() || other.level() != rune->level();
+      });
       const Node tile = instantiate("RunePopUp/Rune_Collect", list);
-      drawRune(tile, rune, rune.isBig ? 0 : left(rune));
-      const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
-      tile.show("ArrowUp", !isFusing() && rune.strength() == best->strength() && isImprovement(rune));
-      tile.show("Selected", rune == s->selected);
-      const auto button = tile.add<Button>();
-      button->size = {96, 96};
-      onClick(tile, [rune, tile] { tapTile(rune, tile); });
+      drawTile(tile, *rune, rune->isBig ? int(next - rune) : left(*rune));
+      const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
+      tile.show("ArrowUp", !isFusing && rune->strength() == best->strength() && isImprovement(*rune));
+      rune = next;
     }
     if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});
   }

@@ -19,13 +19,12 @@ std::string bigField(int key, ST_Inventory_BigRune field) {
 }
 
 // "Attack +3%"
-std::string effectOf(int row, size_t stat) {
+std::string effectOfSmall(int row) {
   constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
   constexpr std::array values{RuneTemplate_::Attack, RuneTemplate_::Critical, RuneTemplate_::Speed};
+  const size_t stat = size_t(number(RuneTemplate_::Type2, row) % 3);
   return formatText(GetString(keys[stat]), float(number(values[stat], row)) / 100);
 }
-
-}  // namespace
 
 // Up to three buffs, each stronger with the rune's level.
 std::string effectOfBig(int row, int level) {
@@ -39,16 +38,25 @@ std::string effectOfBig(int row, int level) {
     buffs[filled++] =
         formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
   }
-  return formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
+  std::string text = formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
+  while (text.ends_with('\n')) text.pop_back();
+  return text;
 }
+
+}  // namespace
+
+int RuneKind::colour() const { return isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row); }
+int RuneKind::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row) : number(RuneTemplate_::Grade, row); }
+std::string RuneKind::name() const {
+  return isBig ? GetBigRuneTemplateData(row, BigRuneTemplate_::Name) : GetRuneTemplateData(row, RuneTemplate_::Name);
+}
+std::string RuneKind::effect(int level) const { return isBig ? effectOfBig(row, level) : effectOfSmall(row); }
 
 int Rune::row() const {
   if (isBig) return readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0);
   const bool known = key > 0 && key < rows(Table::RuneTemplate) && !cell(RuneTemplate_::Index, key).empty();
   return known ? key : 0;
 }
-int Rune::colour() const { return isBig ? number(BigRuneTemplate_::Type, row()) : number(RuneTemplate_::Type1, row()); }
-int Rune::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row()) : number(RuneTemplate_::Grade, row()); }
 int Rune::stat() const { return number(RuneTemplate_::Type2, row()) % 3; }
 int Rune::strength() const { return isBig ? grade() + 1 : number(RuneTemplate_::Compare, row()); }
 int Rune::level() const { return isBig ? readInt(bigField(key, ST_Inventory_BigRune::level)).value_or(0) : 0; }
@@ -58,11 +66,6 @@ bool Rune::isLocked() const {
   const auto* rune = playerinfo::inventory_Rune.find(key);
   return rune && (*rune)[ST_Inventory_Rune::Lock] == "1";
 }
-
-std::string Rune::name() const {
-  return isBig ? GetBigRuneTemplateData(row(), BigRuneTemplate_::Name) : GetRuneTemplateData(row(), RuneTemplate_::Name);
-}
-std::string Rune::effect() const { return isBig ? effectOfBig(row(), level()) : effectOf(row(), size_t(stat())); }
 
 RuneGroup runesOn(int page, int colour) {
   const std::string& planes = playerinfo::Data_string[playerinfo::ST_characterdata_string::runePlaneData];
@@ -132,21 +135,20 @@ bool isImprovement(const Rune& rune) {
   return rune.isBig ? weaker(group[0]) : std::any_of(group.begin() + 1, group.end(), weaker);
 }
 
-void drawRuneKind(Node tile, int row, bool isBig) {
-  const int colour = isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row);
-  const int grade = isBig ? number(BigRuneTemplate_::Grade, row) : number(RuneTemplate_::Grade, row);
-  const auto frames = isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
-  tile.show("Rune", !isBig);
-  tile.show("BigRune", isBig);
-  tile.sprite(isBig ? "BigRune/bigRune" : "Rune/rune", std::string(cell(frames, colour + 1)) + std::to_string(grade + 1));
-  tile.sprite(isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
-              isBig ? cell(BigRuneTemplate_::Icon, row) : cell(RuneTemplate_::Icon, row));
+void drawRune(Node tile, const RuneKind& kind, int level) {
+  const auto frames = kind.isBig ? systemDataTemplateID_::BigRuneTypeTile : systemDataTemplateID_::RuneTypeTile;
+  const std::string frame = std::string(cell(frames, kind.colour() + 1)) + std::to_string(kind.grade() + 1);
+  tile.show("Rune", !kind.isBig);
+  tile.show("BigRune", kind.isBig);
+  tile.sprite(kind.isBig ? "BigRune/bigRune" : "Rune/rune", frame);
+  tile.sprite(kind.isBig ? "BigRune/BigRunetype" : "Rune/Runetype",
+              kind.isBig ? cell(BigRuneTemplate_::Icon, kind.row) : cell(RuneTemplate_::Icon, kind.row));
+  tile.text("BigRune/EnhanceLv", "+" + std::to_string(level));
+  tile.show("BigRune/EnhanceLv", level > 0);
 }
 
 void drawRune(Node tile, const Rune& rune, int count) {
-  drawRuneKind(tile, rune.row(), rune.isBig);
-  tile.text("BigRune/EnhanceLv", "+" + std::to_string(rune.level()));
-  tile.show("BigRune/EnhanceLv", rune.level() > 0);
+  drawRune(tile, rune.kind(), rune.level());
   tile.text("Label", "x" + std::to_string(count));
   tile.show("Label", count > 0);
   tile.show("Lock", rune.isLocked());

@@ -7,6 +7,19 @@ namespace ProcessButton {
 
 constexpr int runeColours = 3, runePlaces = 6;
 
+struct RuneKind {
+  int row = 0;  // of its table; 0: none
+  bool isBig = false;
+
+  bool operator==(const RuneKind&) const = default;
+  explicit operator bool() const { return row > 0; }
+  int colour() const;
+  int grade() const;  // from 0
+  std::string name() const;
+  std::string effect(int level = 0) const;  // what it adds, as players read it
+};
+void drawRune(Node tile, const RuneKind& kind, int level = 0);
+
 // Of small runes the player has a number of each kind, of big ones each by itself.
 struct Rune {
   int key = 0;  // the row of its kind, or a big one's own key; 0: none
@@ -15,14 +28,15 @@ struct Rune {
   bool operator==(const Rune&) const = default;
   explicit operator bool() const { return key != 0; }
   int row() const;  // of its kind; 0: the data have none
-  int colour() const;
-  int grade() const;     // from 0
+  RuneKind kind() const { return {row(), isBig}; }
+  int colour() const { return kind().colour(); }
+  int grade() const { return kind().grade(); }
   int stat() const;      // of small ones: 0 attack, 1 critical hits, 2 speed
   int strength() const;  // among those of its colour: only the order counts
   int level() const;     // of big ones
   bool isLocked() const;
-  std::string name() const;
-  std::string effect() const;  // what it adds, as players read it
+  std::string name() const { return kind().name(); }
+  std::string effect() const { return kind().effect(level()); }
 };
 
 using RuneGroup = std::array<Rune, runePlaces>;
@@ -36,9 +50,6 @@ int spareCopies(const Rune& rune);                             // that no page n
 std::vector<Rune> spareRunes(int colour, bool isBig = false);  // the weakest first
 bool isImprovement(const Rune& rune);                          // on the current page
 
-std::string effectOfBig(int row, int level);  // what a big rune of this kind does
-
-void drawRuneKind(Node tile, int row, bool isBig);
 void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
 
 }  // namespace ProcessButton

@@ -1,6 +1,7 @@
 // Runes are equipped for battles.
 #include "lobby/runes/runes.h"
 #include "dice_page_player.h"
+#include "lobby/runes/rune_fusion.h"
 #include "lobby/runes/rune_screen.h"
 
 using namespace ProcessButton;
@@ -50,8 +51,36 @@ TEST_F(DicePagePlayer, RunesAreFusedButNotThoseThatAreEquipped) {
   tap(fusion.find("NormalRuneFusion/BtnAutoSetting"));
   EXPECT_EQ(fusion.textOf("NormalRuneFusion/Percent/PercentText"), "100%");
   tap(fusion.find("NormalRuneFusion/BtnUpgrade"));
-  EXPECT_TRUE(fusion.shown("Result/success"));
   EXPECT_EQ(copies(), 1) << "the one on the page";
   EXPECT_EQ(ownedCopies(Rune{4}) + ownedCopies(Rune{5}) + ownedCopies(Rune{6}), 1) << "one of the next grade";
   EXPECT_EQ(gold(), 5000 - 200 - 5 * 50);
+}
+
+TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
+  open([](server::Account& account) {
+    account[Number::money] = 50'000;
+    account[Number::composeStone] = 20;
+    for (const char* key : {"1", "2", "3", "4", "5"}) account.bigRunes.add({"1", key, "0"});
+    account.bigRunes.add({"1", "6", "1"});
+    account.bigRunes.add({"2", "7", "0"});
+  });
+  OpenRuneInventory();
+  tap(diceRune.find("BtnGoFusion"));
+  const Node bench = diceRune.find("RuneFusion"), rankUp = bench.find("BossRune/BossGradeUp");
+  tap(bench.find("TabRankUp"));
+  tap(rankUp.find("BtnAutoSetting"));
+  EXPECT_EQ(fusibleCopies({6, true}), 1) << "those that have cost nothing go first";
+  tap(rankUp.find("BtnUpgrade"));
+  EXPECT_EQ(playerinfo::inventory_BigRune.size(), 3u);
+  EXPECT_EQ(gold(), 48'000);
+
+  const Node enhance = bench.find("BossRune/BossRuneFusion");
+  tap(bench.find("TabUpgrade"));
+  SelectedRune({7, true});
+  tap(enhance.find("Places/RuneMain"));
+  EXPECT_EQ(enhance.textOf("RuneAttackAbility/PowerAfter"), "Red attack runes +8.8%") << "as battles count it";
+  tap(enhance.find("BtnAutoSetting"));
+  tap(enhance.find("BtnUpgrade"));
+  EXPECT_EQ(playerinfo::inventory_BigRune.size(), 2u);
+  EXPECT_TRUE(enhance.find("Places/RuneMain/Grid").childCount()) << "it stays for the next time";
 }
