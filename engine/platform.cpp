@@ -187,8 +187,13 @@ void VideoAds::load(const std::string&, Listener listener) {
 }
 
 void VideoAds::show(Listener listener) {
-  answer([listener = std::move(listener), event = std::exchange(ready_, false) ? outcome : Event::notShown] {
-    listener(event);
-    if (event != Event::notShown) listener(Event::closed);
-  });
+  if (!std::exchange(ready_, false)) return answer([=] { listener(Event::notShown); });
+  const auto ended = [=](Event ending) {
+    answer([=] {
+      listener(ending);
+      listener(Event::closed);
+    });
+  };
+  if (screen) screen(ended);
+  else ended(outcome);
 }

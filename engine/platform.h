@@ -94,6 +94,9 @@ class VideoAds {
   bool ready() const { return ready_; }
   void show(Listener listener);  // notShown; or rewarded or skipped, then closed
 
+  // Plays a video and says how it ended, where a phone shows the network's own. Without one it's over at once.
+  inline static std::function<void(std::function<void(Event ending)> ended)> screen;
+
   bool offers = true;               // it has videos
   Event outcome = Event::rewarded;  // of the next ones
 

@@ -5,8 +5,10 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "count_up.h"
+#include "countdown.h"
 #include "engine/format.h"
 #include "lobby.h"
+#include "lobby/offers/videos.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
 #include "net/answers.h"
@@ -16,7 +18,7 @@
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;
-using ProcessButton::UI_STATE;
+using ProcessButton::UI_STATE, ProcessButton::VideoReward, ProcessButton::drawVideoButton, ProcessButton::pauseEnd;
 
 namespace GameManager {
 namespace {
@@ -61,6 +63,16 @@ void showCoop(Node button) {
   button.text("PVECount", std::to_string(userintdata(ST_characterdata_int::coop_enter)) + "/" + std::to_string(most));
   button.show("PremiumPlus", premium > 0);
   button.text("PremiumPlus/BgAd/Label", std::to_string(premium));
+  drawVideoButton(button, VideoReward::coopTicket, userintdata(ST_characterdata_int::coop_enter) < 1);
+}
+
+// As long as the lights burn bright, duels pay more.
+void showDuel(Node button) {
+  const int64_t end = pauseEnd(VideoReward::burningTime);
+  const bool burns = userintdata(ST_characterdata_int::isBurning) > 0 && end >= GetDatetimeNow();
+  button.show("Burnnig", burns);
+  if (burns) ProcessButton::countDown(button.find("Burnnig/Time"), end, "", [] { UpdateUserInfo(); });
+  drawVideoButton(button, VideoReward::burningTime, !burns);
 }
 
 void showPage(Node menu, bool NoUpdateVipReward) {
@@ -70,7 +82,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   ProcessButton::drawGuideButton(menu.find("BtnMission"));
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
-  menu.show("Button/Burnnig", userintdata(ST_characterdata_int::isBurning) > 0);
+  showDuel(menu.find("Button"));
   if (NoUpdateVipReward) return;
   VipPassUpdate(menu.find("TopButton/VipPass"), [=](int64_t trophies) {
     menu.fill("GageBack/Gage", next == 0 ? 1 : float(trophies) / next);

@@ -13,6 +13,7 @@
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/chests/box_contents.h"
+#include "lobby/offers/videos.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/countdown.h"
@@ -131,9 +132,10 @@ void drawHead(Node shelf) {
   const int64_t now = GameManager::GetDatetimeNow();
   countDown(renewal, now - now % dayMs + dayMs, "UI_Store_Renewal", offersEnd);
   using enum playerinfo::ST_characterdata_int;
-  shelf.show("Reset",
-             changes && playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0);
+  const bool free = playerinfo::Data_int[limited ? VipBenefit_LimitStoreRefrash : VipBenefit_DailyStoreRefrash] > 0;
+  shelf.show("Reset", changes && free);
   onClick(shelf.find("Reset"), sendtotalpacket, Totalpacket_type::InitStore, limited ? 0 : 1);
+  drawVideoButton(shelf.find("Video"), limited ? VideoReward::limitedOffer : VideoReward::offersOfTheDay, changes && !free);
   shelf.show("ChestNotice", selectStoreTab == boxes);
   makeRoom(shelf, changes || selectStoreTab == boxes);
 }

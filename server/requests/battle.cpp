@@ -7,6 +7,7 @@
 #include "server/quests.h"
 #include "server/review.h"
 #include "server/standing.h"
+#include "server/videos.h"
 
 namespace server {
 namespace {
@@ -99,10 +100,11 @@ void finishDuel(Request& request, bool lost) {
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
   const int64_t streak =
       std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
+  const int64_t burning = burningBonus(request, earned);
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
   addTrophies(request, trophies + streak);
-  give(request, {goodsType::gold, earned + 10 * streak});
+  give(request, {goodsType::gold, earned + 10 * streak + burning});
   if (!lost) {
     count(request, Quest::battleWin);
     if (streak > 0) count(request, Quest::continueWin);
@@ -113,8 +115,8 @@ void finishDuel(Request& request, bool lost) {
   }
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies + streak);
-  account.notes[lastResult] = formatText("{0}#{1}#0#{2}#{3}#0#0#0#0#{4}#{5}#{6}", trophies, earned, streak, 10 * streak,
-                                         account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+  account.notes[lastResult] = formatText("{0}#{1}#0#{2}#{3}#0#0#{4}#0#{5}#{6}#{7}", trophies, earned, streak, 10 * streak,
+                                         burning, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));

@@ -42,12 +42,6 @@ std::string drawOffer(Request& request, int group) {
   return offer;
 }
 
-void drawOffers(Request& request) {
-  std::string offers = formatDate(request.now);
-  for (int group : {1, 2, 2, 2, 3, 4}) offers += "#" + drawOffer(request, group);
-  request.account[Text::dailyStore] = offers;
-}
-
 void buyDailyStore(Request& request) {
   if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const Content& content = request.world.content;
@@ -148,13 +142,6 @@ void OpenChestBox(Request& request) {
   handOver(request, {goodsType::box, box, boxes});
 }
 
-// One big product that today's player may buy; the place behind it says whether that was done.
-void drawLimitedOffer(Request& request) {
-  constexpr int first = 34, last = 38;
-  const int product = first + request.world.draw(last - first + 1);
-  request.account[Text::premiumStore] = formatDate(request.now) + "#" + std::to_string(product) + "#0";
-}
-
 void sellLimitedOffer(Request& request, int product) {
   std::string& offer = request.account[Text::premiumStore];
   if (item(offer, 1) == std::to_string(product)) setItem(offer, 2, "1");
@@ -166,8 +153,7 @@ void InitStore(Request& request) {
   int64_t& left = request.account[limited ? Number::VipBenefit_LimitStoreRefrash : Number::VipBenefit_DailyStoreRefrash];
   if (left < 1) refuse("SVR_TEXT_CANTBUY");
   --left;
-  limited ? drawLimitedOffer(request) : drawOffers(request);
-  request.show(BT_::UpdateStore);
+  limited ? renewLimitedOffer(request) : renewOffersOfTheDay(request);
 }
 
 enum class Period { none, day, week, month };
@@ -194,9 +180,8 @@ void renewStock(Request& request) {
   if (isOver(Period::week))
     for (int row = 1; row <= content.rows("guildstore"); ++row)
       setItem(request.account[Text::binary_GuildStore], size_t(row), "0");
-  drawOffers(request);
-  drawLimitedOffer(request);
-  request.show(BT_::UpdateStore);
+  renewOffersOfTheDay(request);
+  renewLimitedOffer(request);
 }
 
 const Sales limitedOffer(sellLimitedOffer);
@@ -208,4 +193,20 @@ const Answers answers{{Totalpacket_type::InitStore, InitStore},
                       {Totalpacket_type::buySpecial, buySpecial}};
 
 }  // namespace
+
+void renewOffersOfTheDay(Request& request) {
+  std::string offers = formatDate(request.now);
+  for (int group : {1, 2, 2, 2, 3, 4}) offers += "#" + drawOffer(request, group);
+  request.account[Text::dailyStore] = offers;
+  request.show(BT_::UpdateStore);
+}
+
+// One big product that today's player may buy; the place behind it says whether that was done.
+void renewLimitedOffer(Request& request) {
+  constexpr int first = 34, last = 38;
+  const int product = first + request.world.draw(last - first + 1);
+  request.account[Text::premiumStore] = formatDate(request.now) + "#" + std::to_string(product) + "#0";
+  request.show(BT_::UpdateStore);
+}
+
 }  // namespace server

@@ -96,6 +96,7 @@ TEST_F(Platform, ACompanyRemembersWhoSignedIn) {
 
 TEST_F(Platform, VideosAnswerAsTold) {
   using Event = VideoAds::Event;
+  VideoAds::screen = {};
   VideoAds ads;
   auto events = [](auto request) {
     std::vector<Event> heard;

@@ -1,0 +1,73 @@
+// Rewards for watching a video: so many a day, and each again only after a while.
+#include "wire/videos.h"
+
+#include "engine/date.h"
+#include "server/goods.h"
+#include "server/offers.h"
+#include "server/standing.h"
+#include "server/videos.h"
+
+namespace server {
+namespace {
+
+using wire::VideoReward;
+using Tunable = wire::systemDataTemplateID_;
+
+bool isOver(Request& request, VideoReward reward) {
+  return readDate(item(request.account[Text::adsCoolTime], size_t(reward))).value_or(0) <= request.now;
+}
+
+int64_t pauseAfter(Request& request, VideoReward reward) {
+  constexpr int64_t usual = 30;
+  // Burning time can be earned again when it is over.
+  const bool burns = reward == VideoReward::burningTime;
+  return (burns ? tunable(request.world.content, Tunable::burningCoolTIme, "value1") : usual) * minuteMs;
+}
+
+void comfort(Request& request) {
+  Account& account = request.account;
+  const Content& content = request.world.content;
+  int64_t& today = account[Number::DailyHelpBoxMax];
+  if (account[Number::PVP_LoseStreak] < wire::defeatsToComfort || today >= tunable(content, Tunable::MentalBox, "value3"))
+    refuse("SVR_TEXT_ALREADYREWARD");
+  ++today;
+  const auto boxOf = [&](int64_t grade) { return content.cell("UserClassDataTemplate", int(grade), "mentalBox"); };
+  const int usual = int(tunable(content, Tunable::MentalBox, "value2"));
+  hand(request, {goodsType::box, wire::comfortBoxOf(boxOf(account[Number::grade]), boxOf(1), usual)});
+}
+
+void advertising_checkinit(Request& request) {
+  const auto reward = VideoReward(request.number(0, 0, int(VideoReward::burningTime)));
+  int64_t& today = request.account[Number::DailyAdvertisingMax];
+  if (!isOver(request, reward) || today >= tunable(request.world.content, Tunable::DailyAdvertisingMax, "value1"))
+    refuse("SVR_TEXT_NOTYETREWARD");
+  switch (reward) {
+    case VideoReward::limitedOffer: renewLimitedOffer(request); break;
+    case VideoReward::offersOfTheDay: renewOffersOfTheDay(request); break;
+    case VideoReward::comfortBox: comfort(request); break;
+    case VideoReward::coopTicket: hand(request, {goodsType::cooperate10, 1}); break;
+    case VideoReward::burningTime:
+      request.account[Number::isBurning] = 1;
+      request.show(BT_::SimpleTextMessage, "SVR_TEXT_BURNING");
+  }
+  ++today;
+  setItem(request.account[Text::adsCoolTime], size_t(reward), formatDate(request.now + pauseAfter(request, reward)));
+}
+
+void newDay(Request& request) {
+  request.account[Number::DailyAdvertisingMax] = 0;
+  request.account[Number::DailyHelpBoxMax] = 0;
+}
+
+const NewDay day(newDay);
+const Answers answers{{PACKETTYPE::PT_advertising_checkinit, advertising_checkinit}};
+
+}  // namespace
+
+int64_t burningBonus(Request& request, int64_t gold) {
+  int64_t& burns = request.account[Number::isBurning];
+  if (isOver(request, VideoReward::burningTime)) burns = 0;
+  return burns > 0 ? gold * tunable(request.world.content, Tunable::burningReward, "value1") / 10000 : 0;
+}
+
+}  // namespace server
