@@ -48,6 +48,16 @@ fs::path keepAside(const fs::path& file) {
   return kept;
 }
 
+// A file that was cut off is made as long as its head says: SQLite reads no shorter one.
+void fillUp(const fs::path& file) {
+  std::array<uint8_t, 100> head{};
+  std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(head.data()), head.size());
+  const uint64_t page = head[16] << 8 | head[17],
+                 pages = uint64_t(head[28]) << 24 | head[29] << 16 | head[30] << 8 | head[31];
+  constexpr uint64_t most = 1ull << 36;
+  if (page * pages > fs::file_size(file) && page * pages < most) fs::resize_file(file, page * pages);
+}
+
 }  // namespace
 
 // One run of a statement, which is prepared once.
@@ -121,26 +131,36 @@ void Accounts::execute(const char* text) {
   if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) fail(database);
 }
 
-// Read from both ends, as the damaged place ends the way through a table.
+// First the names alone, from both ends, as a damaged place ends the way through a table. Then each row by itself: so only
+// those are lost that lie in such a place.
 void Accounts::rescue(const fs::path& damaged) {
   Change change(*this);
+  fillUp(damaged);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
-  sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // reads files that were cut off as well
-  const auto copy = [&](const std::string& query, const char* storing) {
-    for (const char* order : {"", " DESC"}) {
-      sqlite3_stmt* rows = nullptr;
-      sqlite3_prepare_v2(old, (query + order).c_str(), -1, &rows, nullptr);
-      const auto column = [&](int number) {
-        const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(rows, number));
-        return std::string_view(text ? text : "");
-      };
-      while (rows && sqlite3_step(rows) == SQLITE_ROW) Run(*this, storing, {column(0), column(1), column(2)}).row();
-      sqlite3_finalize(rows);
-    }
+  const auto read = [&](const std::string& query, std::string_view value, const std::function<void(sqlite3_stmt*)>& use) {
+    sqlite3_stmt* rows = nullptr;
+    sqlite3_prepare_v2(old, query.c_str(), -1, &rows, nullptr);
+    if (rows) sqlite3_bind_text(rows, 1, value.data(), int(value.size()), SQLITE_STATIC);
+    while (rows && sqlite3_step(rows) == SQLITE_ROW) use(rows);
+    sqlite3_finalize(rows);
   };
-  copy("SELECT id, nickname, content FROM accounts ORDER BY id", saving);
-  copy("SELECT name, content, '' FROM notes ORDER BY name", noting);
+  const auto column = [](sqlite3_stmt* row, int number) {
+    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, number));
+    return std::string(text ? text : "");
+  };
+  const auto copy = [&](const std::vector<std::string>& names, const std::string& row, const char* storing) {
+    std::set<std::string> all;
+    for (const std::string& query : names)
+      for (const char* order : {"", " DESC"})
+        read(query + order, "", [&](sqlite3_stmt* found) { all.insert(column(found, 0)); });
+    for (const std::string& name : all)
+      read(row, name,
+           [&](sqlite3_stmt* found) { Run(*this, storing, {column(found, 0), column(found, 1), column(found, 2)}).row(); });
+  };
+  copy({"SELECT id FROM accounts ORDER BY id", "SELECT id FROM accounts INDEXED BY nicknames ORDER BY nickname"},
+       "SELECT id, nickname, content FROM accounts WHERE id = ?1", saving);
+  copy({"SELECT name FROM notes ORDER BY name"}, "SELECT name, content, '' FROM notes WHERE name = ?1", noting);
   sqlite3_close(old);
   rankAll();
   change.commit();
