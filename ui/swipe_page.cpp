@@ -1,5 +1,6 @@
 #include "swipe_page.h"
 
+#include "click_binding.h"
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 
@@ -21,16 +22,24 @@ void UISwipePage::ready() {
   };
 }
 
-void UISwipePage::setPages(int count, Node dots) {
+void UISwipePage::setPages(int count, Node dots, Node arrows) {
   maxPage = std::max(count, 1);
   dots_ = dots;
   for (const Node dot : dots.children()) dot.show(count > 1 && readInt(dot.name()).value_or(0) <= count);
+  arrows_ = arrows;
+  if (arrows)
+    for (const auto& [name, step] : {std::pair("ArrowLeft", -1), std::pair("ArrowRight", 1)})
+      ProcessButton::onClick(arrows.find(name), [this, step] { turnTo(curPage + step); });
   turnTo(curPage);
 }
 
 void UISwipePage::turnTo(int page) {
   curPage = std::clamp(page, 1, maxPage);
   if (dots_) dots_.find("PackSelect").place(dots_.find(std::to_string(curPage)).position());
+  if (arrows_) {
+    arrows_.show("ArrowLeft", curPage > 1);
+    arrows_.show("ArrowRight", curPage < maxPage);
+  }
   node().get<ScrollView>()->springTo({-pageWidth * float(curPage - 1), 0}, 8);
   if (curPage == maxPage && *lastPage) (*lastPage)();
 }

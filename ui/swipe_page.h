@@ -8,11 +8,13 @@ class UISwipePage : public Component {
   float pageWidth = 720;
   Own<std::function<void()>> lastPage;  // the last one is shown
 
-  void setPages(int count, Node dots);  // "1", "2" ... for each page, and "PackSelect" on that of the open one
+  // The dots are called "1", "2" ... for each page, and "PackSelect" lies on that of the open one. "ArrowLeft" and
+  // "ArrowRight" turn a page.
+  void setPages(int count, Node dots, Node arrows = {});
   void turnTo(int page);
   void read(const Attributes& attributes) override;  // pages="3" page-width="720"
   void ready() override;
 
  private:
-  Node dots_;
+  Node dots_, arrows_;
 };

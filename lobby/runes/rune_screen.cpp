@@ -1,5 +1,6 @@
 #include "rune_screen.h"
 
+#include "best_runes.h"
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
 #include "core/sound_manager.h"
@@ -19,6 +20,8 @@
 #include "net/reactions.h"
 #include "rune_bulk.h"
 #include "rune_fusion.h"
+#include "rune_help.h"
+#include "rune_stats.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -39,6 +42,8 @@ constexpr std::array<Colour, runeColours> colours{
     {{"Bottom/RedRune", "AllRune/BigRune/RedBigRune", "AllRune/Red", "result/Red"},
      {"Bottom/YellowRune", "AllRune/BigRune/YellowBigRune", "AllRune/Yellow", "result/Yellow"},
      {"Bottom/BlueRune", "AllRune/BigRune/BlueBigRune", "AllRune/Blue", "result/Blue"}}};
+
+constexpr int firstToShine = 3;  // the grade
 
 struct State {
   int colour = 0;  // of the list
@@ -121,36 +126,6 @@ void turnPage(int page) {
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
   ask(0, page);
-}
-
-// The five strongest of each colour, and its best big rune. Equal ones go by the player's order of stats.
-void RuneAutoEquip() {
-  OnButtonClickSoundPlay();
-  SelectedRune({});
-  std::string values = "17", bigOnes;
-  const auto wanted = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::runeAutoSetting], '#');
-  for (int colour = 0; colour < runeColours; ++colour) {
-    std::vector<std::pair<Rune, int>> small;
-    Rune big;
-    for (const auto& [key, row] : playerinfo::inventory_BigRune)
-      if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!big || big.grade() < rune.grade()))
-        big = rune;
-    for (const auto& [key, row] : playerinfo::inventory_Rune)
-      if (const int count = readInt(row[playerinfo::ST_Inventory_Rune::count]).value_or(0);
-          count > 0 && Rune{key}.row() && Rune{key}.colour() == colour)
-        small.emplace_back(key, count);
-    std::ranges::stable_sort(small, {}, [&](const auto& entry) {
-      const std::string kind = std::to_string(entry.first.stat());
-      return std::pair(-entry.first.strength(), std::ranges::find(wanted, std::string_view(kind)) - wanted.begin());
-    });
-    int left = runePlaces - 1;
-    values += ",";
-    for (const auto& [rune, count] : small)
-      for (int copy = 0; copy < count && left > 0; ++copy, --left) values += std::to_string(rune.key) + "#";
-    bigOnes += std::to_string(big.key) + "#";
-    SetRuneReddot(colour, false);
-  }
-  sendpackettext(PACKETTYPE::PT_ProcessRune, values + "," + bigOnes);
 }
 
 void lock(bool on) {
@@ -246,6 +221,7 @@ void OpenRuneInventory() {
   openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);
   for (int colour = 0; colour < runeColours; ++colour) {
     onClick(diceRune.find(colours[size_t(colour)].tab), openList, colour);
+    onClick(diceRune.find(colours[size_t(colour)].bonus).find("BtnRune"), ShowRuneDetailStat, colour);
     for (int place = 0; place < runePlaces; ++place) {
       onClick(placeOf(colour, place), tapPlace, colour, place);
       explainWhenHeld(placeOf(colour, place), [=] { return runesOn(currentRunePage(), colour)[size_t(place)]; });
@@ -253,6 +229,7 @@ void OpenRuneInventory() {
   }
   for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
+  onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);
   onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
   onClick(diceRune.find("LockSetting/BgLockOn"), lock, false);
   onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
@@ -261,6 +238,8 @@ void OpenRuneInventory() {
     openBulk(Bulk::breakDown);
   });
   onClick(diceRune.find("SpecialPowerUp/BtnRule"), HelpPopupRune);
+  onClick(diceRune.find("SpecialPowerUp/BtnRate"), ShowHelpShortPopUp, "UI_DiceSkin_SpecailSkillBuff",
+          "UI_DiceRune_RateHelp");
   const Node marker = diceRune.find("DeckPage/DecSelect");
   marker.place(diceRune.find("DeckPage/" + std::to_string(currentRunePage())).position());
   SetRuneReddot(0, false);
@@ -296,6 +275,7 @@ void UpdateRunePlane() {
       if (!rune || !rune.row()) continue;
       const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
       drawRune(tile, rune);
+      tile.show("fx", rune.grade() >= firstToShine);
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }

@@ -26,19 +26,28 @@ std::string effectOfSmall(int row) {
   return formatText(GetString(keys[stat]), float(number(values[stat], row)) / 100);
 }
 
-// Up to three buffs, each stronger with the rune's level.
-std::string effectOfBig(int row, int level) {
-  std::array<std::string, 3> buffs;
-  size_t filled = 0;
-  for (int i = 0; i < 3; ++i) {
-    const int buff = readInt(cell(BigRuneTemplate_::BuffType1 + i, row)).value_or(0);
-    if (buff < 1) continue;
-    const float value = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffValue1, buff)).value_or(0)) / 100;
-    const float perLevel = float(readInt(cell(BigRuneBuffTypeTemplate_::BuffLvAddValue1, buff)).value_or(0)) / 10000;
-    buffs[filled++] =
-        formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff)), value + value * perLevel * float(level));
+struct Buff {
+  int row;
+  float percent;
+};
+std::vector<Buff> buffs(const RuneKind& big, int level) {  // up to three, each stronger with the rune's level
+  std::vector<Buff> all;
+  for (int i = 0; big.isBig && i < 3; ++i) {
+    const int row = readInt(cell(BigRuneTemplate_::BuffType1 + i, big.row)).value_or(0);
+    if (row < 1) continue;
+    const float value = float(number(BigRuneBuffTypeTemplate_::BuffValue1, row)) / 100;
+    const float perLevel = float(number(BigRuneBuffTypeTemplate_::BuffLvAddValue1, row)) / 10000;
+    all.push_back({row, value + value * perLevel * float(level)});
   }
-  std::string text = formatText(GetString(cell(BigRuneTemplate_::Desc, row)), buffs[0], buffs[1], buffs[2]);
+  return all;
+}
+
+std::string effectOfBig(const RuneKind& big, int level) {
+  std::array<std::string, 3> lines;
+  size_t filled = 0;
+  for (const Buff& buff : buffs(big, level))
+    lines[filled++] = formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff.row)), buff.percent);
+  std::string text = formatText(GetString(cell(BigRuneTemplate_::Desc, big.row)), lines[0], lines[1], lines[2]);
   while (text.ends_with('\n')) text.pop_back();
   return text;
 }
@@ -50,7 +59,14 @@ int RuneKind::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row
 std::string RuneKind::name() const {
   return isBig ? GetBigRuneTemplateData(row, BigRuneTemplate_::Name) : GetRuneTemplateData(row, RuneTemplate_::Name);
 }
-std::string RuneKind::effect(int level) const { return isBig ? effectOfBig(row, level) : effectOfSmall(row); }
+std::string RuneKind::effect(int level) const { return isBig ? effectOfBig(*this, level) : effectOfSmall(row); }
+
+std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level) {
+  std::vector<std::pair<int, float>> all;
+  for (const Buff& buff : buffs(big, level))
+    all.emplace_back((number(BigRuneBuffTypeTemplate_::BuffType, buff.row) + 2) % 3, buff.percent);
+  return all;
+}
 
 int Rune::row() const {
   if (isBig) return readInt(bigField(key, ST_Inventory_BigRune::id)).value_or(0);

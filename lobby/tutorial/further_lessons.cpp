@@ -114,12 +114,4 @@ void EquipRuneComplate() {
   });
 }
 
-void HelpPopupRune() {
-  OnButtonClickSoundPlay();
-  std::vector<TalkLine> lines;
-  for (int line = 1; line <= 5; ++line) lines.push_back({"UI_Text_RuneTutorial_Desc_" + std::to_string(line)});
-  lines.push_back({"UI_DiceRune_RateHelp"});
-  SetTutorialTalkObject(lines);
-}
-
 }  // namespace ProcessButton

@@ -6,6 +6,5 @@ namespace ProcessButton {
 void PlayTutorialCastleEvent();  // the player's class has risen: there is something to build with, and it waits for its turn
 void explainRunes();             // the screen of runes has opened
 void EquipRuneComplate();        // and they are in
-void HelpPopupRune();            // all about runes, whenever the player asks
 
 }  // namespace ProcessButton

@@ -1,0 +1,8 @@
+// All about runes in five pictures, whenever the player asks.
+#pragma once
+
+namespace ProcessButton {
+
+void HelpPopupRune();
+
+}  // namespace ProcessButton
