@@ -76,7 +76,8 @@ std::string writeRune(Node card, const Character& die, Bonus& rune) {
 
 // What castle and skins add to a die of that tribe.
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
-  const std::string tribe = GetSkinTribe(cell(diceTemplate_::tribe, die.id), die.id);
+  const std::string tribe = std::string(die.skin.index > 0 ? cell(SkinDiceTemplate_::Tribetype, die.skin.index)
+                                                           : cell(diceTemplate_::tribe, die.id));
   const auto& account = playerinfo::Data_int;
   const std::string castle =
       die.isme || !side ? std::to_string(account[ST_characterdata_int::selectedCastleType]) : side->castle;

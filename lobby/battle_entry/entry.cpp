@@ -162,14 +162,12 @@ void leaveEntry() { tellState("0"); }
 
 bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;
-  const auto uses = split(Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
   const auto free = GetAvailableTimeHiddenHero();
   for (int place = 0; place < 5; ++place) {
     const int die = playerinfo::deckDie(place), kind = readInt(playerinfo::GetInventoryDice(die, Field::id)).value_or(0);
     if (kind < 1 || number(diceTemplate_::grade, kind) != int(playerinfo::DiceGrade::Hidden)) continue;
-    const size_t condition = size_t(parseInt(playerinfo::GetInventoryDice(die, Field::hiddenConditionIndex)));
-    const int left = condition < uses.size() ? readInt(uses[condition]).value_or(0) : 0;
-    if (left > 0 || free.contains(int(condition))) continue;
+    const int condition = parseInt(playerinfo::GetInventoryDice(die, Field::hiddenConditionIndex));
+    if (battlesLeft(condition) > 0 || free.contains(condition)) continue;
     SimpleMessageBox("PB_HIDDENHERO_NON_COUNT");
     return false;
   }

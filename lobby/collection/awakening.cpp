@@ -27,14 +27,6 @@ int awakeningOf(int kind) { return readInt(cell(diceTemplate_::Awake, kind)).val
 int kindOf(int key) { return parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)); }
 bool isAwake(int key) { return readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)).value_or(0) > 0; }
 
-bool isReady(int key) {
-  const int row = awakeningOf(kindOf(key));
-  return row > 0 && !isAwake(key) &&
-         parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) >=
-             number(systemDataTemplateID_::possibleAwakenLv, 1) &&
-         playerinfo::Data_int[ST_characterdata_int::awakenMeterial] >= number(AwakeHeroTemplate_::CostValue, row);
-}
-
 // Awakened dice stand at one end of the list; what is ready stands first when it is asked for.
 std::vector<int> ordered() {
   std::vector<int> dice = sortedDice();
@@ -42,7 +34,7 @@ std::vector<int> ordered() {
     std::ranges::stable_partition(dice, [](int key) { return isAwake(key) == isDescending; });
     return dice;
   }
-  const auto rest = std::ranges::stable_partition(dice, isReady);
+  const auto rest = std::ranges::stable_partition(dice, ProcessButton::canAwaken);
   std::ranges::reverse(std::ranges::stable_partition(rest, std::not_fn(isAwake)));
   return dice;
 }
@@ -57,12 +49,10 @@ void openMissing(int kind) {
 void UpdateDicesettingAwake() {
   const DiceLists lists;
   std::set<int> known;
-  bool anyReady = false;
   for (const int key : ordered()) {
     const int kind = kindOf(key);
     if (awakeningOf(kind) == 0 && gradeOf(kind) != awakened) continue;
-    addDieCard(lists.owned, key, playerinfo::inventory_Dice[key]).show("RedDot", isReady(key));
-    anyReady |= isReady(key);
+    addDieCard(lists.owned, key, playerinfo::inventory_Dice[key]).show("RedDot", ProcessButton::canAwaken(key));
     known.insert(kind);
     if (isAwake(key))
       known.insert(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::awake)));  // what it was before
@@ -74,7 +64,6 @@ void UpdateDicesettingAwake() {
     ProcessButton::onClick(addMissingCard(lists.missing, *origin), openMissing, *origin);
   }
   lists.stack();
-  SetDicesettingReddot(tagDiceSetting::TAB_AWAKE, anyReady);
 }
 
 }  // namespace GameManager
@@ -118,6 +107,14 @@ const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDice
 }  // namespace
 
 bool awakens(int kind) { return GameManager::awakeningOf(kind) > 0; }
+
+bool canAwaken(int key) {
+  const int row = GameManager::awakeningOf(GameManager::kindOf(key));
+  return row > 0 && !GameManager::isAwake(key) &&
+         parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)) >=
+             number(systemDataTemplateID_::possibleAwakenLv, 1) &&
+         playerinfo::Data_int[ST_characterdata_int::awakenMeterial] >= number(AwakeHeroTemplate_::CostValue, row);
+}
 
 void ClickDice_Awake(int kind, int key) {
   constexpr int levelOfMissing = 9;

@@ -7,5 +7,6 @@ namespace ProcessButton {
 inline Window diceHeroAwake{Until::page};  // the open window: what a die becomes, and the price
 void ClickDice_Awake(int kind, int key);   // key 0: the player doesn't have that die
 bool awakens(int kind);
+bool canAwaken(int key);  // now
 
 }  // namespace ProcessButton

@@ -45,18 +45,14 @@ std::vector<int> missingKinds() {
 void UpdateDicesettingAll() {
   const DiceLists lists;
   const auto newKinds = ProcessButton::newDice();
-  bool somethingToDo = false;
   for (const int key : ordered()) {
     const DiceRow& die = playerinfo::inventory_Dice[key];
     const int kind = parseInt(die[ST_Inventory_Dice::id]);
     if (gradeOf(kind) == hiddenHero && !isAvailable(die)) continue;
     const Node card = addDieCard(lists.owned, key, die);
-    const bool isNew = std::ranges::count(newKinds, kind) > 0;
-    card.show("Notice", isNew);
+    card.show("Notice", std::ranges::count(newKinds, kind) > 0);
     card.show("Tutorial", key == ProcessButton::dieOfTheLesson && ProcessButton::isDiceLesson());
-    somethingToDo |= isNew || progressOf(die).enough();
   }
-  SetDicesettingReddot(tagDiceSetting::TAB_ALL, somethingToDo);
   for (const int kind : missingKinds()) {
     const bool isHidden = gradeOf(kind) == hiddenHero;
     const Node card = addMissingCard(isHidden ? lists.hidden : lists.missing, kind);

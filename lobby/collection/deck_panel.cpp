@@ -12,6 +12,7 @@
 #include "dice_upgrade.h"
 #include "engine/format.h"
 #include "engine/tween.h"
+#include "hidden_cave.h"
 #include "hidden_heroes.h"
 #include "lobby/progression/castle_choice.h"
 #include "lobby/shell/lobby.h"
@@ -24,7 +25,6 @@
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
 using playerinfo::ST_Inventory_Dice;
 
 namespace ProcessButton {
@@ -41,6 +41,10 @@ Node currentDeckPage() {
   return curUIState == UI_STATE::dicesetting ? GameManager::dicePage() : Node();
 }
 
+bool isHiddenHero(const GameManager::DiceRow& die) {
+  return GameManager::gradeOf(parseInt(die[ST_Inventory_Dice::id])) == GameManager::hiddenHero;
+}
+
 void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
   const Node sign = place.findOptional("Banned");
   sign.show();
@@ -49,14 +53,26 @@ void drawHiddenHero(Node place, const GameManager::DiceRow& hero) {
   const int condition = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
   const auto times = GetAvailableTimeHiddenHero();
   const auto time = times.find(condition);
-  const auto counts = split(playerinfo::Data_string[ST_characterdata_string::availableCountHiddenHero], '#');
-  const std::string_view count = size_t(condition) < counts.size() ? counts[size_t(condition)] : "0";
   const bool isTimed = time != times.end();
   rest.text("CooltimeTxt",
             TextManager::GetString(isTimed ? "PB_HIDDENHEROEXTENSION_TITLE_2" : "PB_HIDDENHEROEXTENSION_TITLE_1"));
-  rest.text("TimeRate", isTimed ? GetHiddenHeroTimeDesc(time->second)
-                                : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), count));
+  rest.text("TimeRate", isTimed
+                            ? GetHiddenHeroTimeDesc(time->second)
+                            : formatText(TextManager::GetString("PB_HIDDENHEROEXTENSION_DESC_1"), battlesLeft(condition)));
+  onClick(sign.find("Clear"), OpenHiddenHeroExtension, condition);
 }
+
+// Their time runs while the player looks on.
+void drawHiddenHeroes(Node page) {
+  const std::vector<Node> deck = deckOf(page).children();
+  for (size_t i = 0; i < deck.size(); ++i)
+    if (const auto* die = playerinfo::inventory_Dice.find(playerinfo::deckDie(int(i))); die && isHiddenHero(*die))
+      drawHiddenHero(deck[i], *die);
+}
+const LobbyPage lobbyPageHeroes{UI_STATE::lobby, {.opened = [](Node) {
+                                  lobby()->repeat("hidden heroes of the deck", 10, 10,
+                                                  [] { drawHiddenHeroes(lobbyPage(UI_STATE::lobby)); });
+                                }}};
 
 // The pages show more or less of a die: what a place lacks is left out.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
@@ -134,7 +150,10 @@ void changed(const GameManager::Reply&) {
 
 void updatedeckinfo(const GameManager::Record&) { CurrentMainDeckUpdate(currentDeckPage()); }
 
-const GameManager::Records records{{wire::BT_::updatedeckinfo, updatedeckinfo}};
+void updateHiddenHeroExtension(const GameManager::Record&) { drawHiddenHeroes(lobbyPage(UI_STATE::lobby)); }
+
+const GameManager::Records records{{wire::BT_::updatedeckinfo, updatedeckinfo},
+                                   {wire::BT_::updateHiddenHeroExtension, updateHiddenHeroExtension}};
 const GameManager::Replies replies{{Totalpacket_type::changedicedeck, changed}};
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "dice_badges.h"
 
+#include "awakening.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
 #include "dice_cards.h"
@@ -9,6 +10,7 @@
 #include "engine/state.h"
 #include "net/central_manager.h"
 #include "net/handlers/inventory.h"
+#include "skins.h"
 #include "ui/loaders.h"
 
 namespace ProcessButton {
@@ -34,19 +36,20 @@ void drawDot(bool on) {
   if (const Node menu = uiRoot().findOptional("base/DiceLobbyMenu")) menu.show("BtnDice/NweNotice", on);
 }
 
-bool isTabMarked() {
-  const Node tabs = GameManager::dicePage().findOptional("DiceInfomation/TapGrid");
-  return std::ranges::any_of(tabs.children(), [](Node tab) { return tab.shown("Notice"); });
-}
-
 void DiceReddotFirstAdd(int kind) {
   addTo(diceList, kind);
-  GameManager::SetDicesettingReddot(GameManager::tagDiceSetting::TAB_ALL, true);
+  GameManager::session->isDotStale = true;
 }
 
 void SkinReddotFirstAdd(int skin) {
   addTo(skinList, skin);
-  GameManager::SetDicesettingReddot(GameManager::tagDiceSetting::TAB_SKIN, true);
+  GameManager::session->isDotStale = true;
+}
+
+bool anySkinCanRise() {
+  return std::ranges::any_of(playerinfo::inventory_SkinDice, [](const auto& entry) {
+    return GameManager::isListed(entry.first) && GameManager::skinProgress(entry.first).enough();
+  });
 }
 
 const GameManager::Gains gains{{GameManager::Gain::dice, DiceReddotFirstAdd}, {GameManager::Gain::skin, SkinReddotFirstAdd}};
@@ -79,7 +82,14 @@ int GetLevelUpDiceCount() {
 
 void DiceReddotUpdate() {
   GameManager::session->isDotStale = false;
-  drawDot(!newDice().empty() || GetLevelUpDiceCount() > 0 || isTabMarked());
+  using enum GameManager::tagDiceSetting;
+  const bool dice = !newDice().empty() || GetLevelUpDiceCount() > 0,
+             awakenings =
+                 std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& entry) { return canAwaken(entry.first); }),
+             skins = !newSkins().empty() || anySkinCanRise();
+  for (const auto& [tab, on] : {std::pair(TAB_ALL, dice), std::pair(TAB_AWAKE, awakenings), std::pair(TAB_SKIN, skins)})
+    GameManager::SetDicesettingReddot(tab, on);
+  drawDot(dice || awakenings || skins);
 }
 void OnClickDiceUpdateReddot() { drawDot(!newDice().empty() || GetLevelUpDiceCount() > 1); }
 

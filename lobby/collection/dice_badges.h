@@ -15,7 +15,7 @@ void SetSkinReddotUpdateNewFlag(bool isSeen);
 void DiceReddotUpdateNew();  // forgets what was seen and whose list is open
 
 int GetLevelUpDiceCount();       // owned dice that have cards enough
-void DiceReddotUpdate();         // draws the red dot
+void DiceReddotUpdate();         // draws the red dots: of the button and of the page's three tabs
 void OnClickDiceUpdateReddot();  // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

@@ -3,17 +3,16 @@
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "dice_details.h"
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "hidden_heroes.h"
 #include "rental.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_string;
 using playerinfo::ST_Inventory_Dice;
 
 namespace GameManager {
@@ -45,6 +44,14 @@ void DiceLists::stack() const {
 
 int gradeOf(int kind) { return readInt(cell(diceTemplate_::grade, kind)).value_or(0); }
 
+int keyOf(int kind) {
+  for (const auto& [key, die] : playerinfo::inventory_Dice) {
+    const int origin = readInt(die[ST_Inventory_Dice::awake]).value_or(0);
+    if ((origin > 0 ? origin : parseInt(die[ST_Inventory_Dice::id])) == kind && !isRented(die)) return key;
+  }
+  return 0;
+}
+
 Progress progressOf(const DiceRow& die) {
   const int grade = gradeOf(parseInt(die[ST_Inventory_Dice::id]));
   const int row = GetUpgradeCostTemplateIndex(std::to_string(grade), die[ST_Inventory_Dice::diceClass]);
@@ -60,11 +67,8 @@ void showProgress(Node card, const Progress& progress) {
 }
 
 bool isAvailable(const DiceRow& hero) {
-  const int place = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
-  const auto at = [place](ST_characterdata_string list) {
-    return readInt(Util::getdataparse(playerinfo::Data_string[list], place, '#')).value_or(0);
-  };
-  return at(ST_characterdata_string::summonHiddenHero) == 1 || at(ST_characterdata_string::availableCountHiddenHero) > 0;
+  const int condition = readInt(hero[ST_Inventory_Dice::hiddenConditionIndex]).value_or(-1);
+  return ProcessButton::isWoken(condition) || ProcessButton::battlesLeft(condition) > 0;
 }
 
 void showTribe(Node card, int tribe) {

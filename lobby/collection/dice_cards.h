@@ -25,6 +25,7 @@ void showProgress(Node card, const Progress& progress);
 
 constexpr int legendary = 4, awakened = 5, hiddenHero = 6;  // grades
 int gradeOf(int kind);                                      // of dice; 0 when the data have none
+int keyOf(int kind);                                        // of the player's own die, awakened or not; 0: none
 bool isAvailable(const DiceRow& hiddenHero);                // awake, or with battles left
 void showTribe(Node card, int tribe);                       // its sign and, behind the die, its colour
 

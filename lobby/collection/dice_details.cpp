@@ -14,6 +14,8 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "hidden_cave.h"
+#include "hidden_heroes.h"
 #include "lobby/shell/busy.h"
 #include "rental.h"
 #include "skins.h"
@@ -185,7 +187,7 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
 
   const int costs = GetUpgradeCostTemplateIndex(std::to_string(die.grade), std::to_string(die.level));
-  card.show("BtnUgrade", enough && !rented && curUIState == UI_STATE::dicesetting);
+  card.show("BtnUgrade", enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
   card.text("BtnUgrade/Price",
             formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
@@ -211,6 +213,9 @@ void drawOwn(int key) {
   card.show("BtnSkin", isHere && !GameManager::isRented(row));
   card.show("BtnSkin/Cover", !hasSkins(kind));
   card.show("BtnAwake", isHere && awakens(kind) && row[ST_Inventory_Dice::awake] == "0");
+  const int condition = readInt(row[ST_Inventory_Dice::hiddenConditionIndex]).value_or(0);
+  card.show("BtnExtension", die.grade == GameManager::hiddenHero && isWoken(condition));
+  onClick(card.find("BtnExtension"), OpenHiddenHeroExtension, condition);
   showLevel(die, row);
 }
 

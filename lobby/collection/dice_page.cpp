@@ -150,12 +150,15 @@ void explainCritical() {
   ProcessButton::ShowHelpShortPopUp("UI_DicePoup_Critical_Title", "UI_DicePoup_Critical_Desc");
 }
 
-// Whatever changes the player's dice shows at once.
+// Whatever changes the player's dice shows at once, also when a finger has just begun to pull the page in.
 struct DicePage : Component {
   void update() override {
     if (session->isDotStale) ProcessButton::DiceReddotUpdate();
-    if (session->bUpdateDiceSetting && ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting)
-      UpdateDicesetting();
+    if (session->bUpdateDiceSetting && isInSight()) UpdateDicesetting();
+  }
+  bool isInSight() const {
+    constexpr float besideTheScreen = 1.15f;  // where it rests
+    return ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting || std::abs(node().world().x) < besideTheScreen;
   }
 };
 

@@ -5,10 +5,13 @@
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "dice_cards.h"
+#include "dice_details.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
+#include "engine/tween.h"
 #include "hidden_heroes.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby.h"
@@ -18,28 +21,22 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
+#include "ui/moment.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
 
 using namespace GameDataManager;
 using C = HiddenHeroCondition_;
 using GameManager::Record;
-using playerinfo::Data_string;
-using playerinfo::ST_characterdata_string;
 using playerinfo::ST_Inventory_Dice;
 using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
 
-Window cave{Until::screen}, hiddenHeroWakeObj{Until::screen}, extensionObj{Until::screen};
+Window cave{Until::screen}, extensionObj{Until::screen};
 PerLogin<int> shown;  // the condition of the hero in the open window
 
-std::string itemOf(ST_characterdata_string list, int condition) {
-  const auto items = split(Data_string[list], '#');
-  return size_t(condition) < items.size() ? std::string(items[size_t(condition)]) : "";
-}
-bool isWoken(int condition) { return itemOf(ST_characterdata_string::summonHiddenHero, condition) == "1"; }
 int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
 std::string nameOf(int kind) { return GetDiceTemplateData(kind, diceTemplate_::name); }
 
@@ -58,33 +55,52 @@ bool addMaterial(Node list, int condition, int place) {
   const auto kind = readInt(cell(C::materialHero1Id + 2 * place, condition)),
              level = readInt(cell(C::materialHero1Lv + 2 * place, condition));
   if (!kind || !level) return true;
-  const int has = readInt(playerinfo::GetInventoryDiceByid(*kind, ST_Inventory_Dice::diceClass)).value_or(0);
+  const int key = GameManager::keyOf(*kind);
+  const auto* die = playerinfo::inventory_Dice.find(key);
+  const int has = die ? parseInt((*die)[ST_Inventory_Dice::diceClass]) : 0;
+  const bool isStrong = has >= *level;
   const Node item = GetPrefabsBase("DiceWorldMap/BannedHeroWake_Item", list);
   SetDiceImage(item.find("Character"), cell(diceTemplate_::icon, *kind));
   item.text("Name", nameOf(*kind));
   item.text("Level", has ? "Lv" + std::to_string(has) : "");
   item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
-  item.show("full", has >= *level);
-  return has >= *level;
+  item.show("full", isStrong);
+  item.show("Gage", die && !isStrong);
+  if (die) {
+    const auto [cards, cost] = GameManager::progressOf(*die);
+    item.fill("Gage", cost ? float(cards) / float(*cost) : 1);
+    item.text("Gage/Label", cost ? formatText("{0}/{1}", cards, *cost) : "Max");
+  }
+  onClick(item, [key, kind = *kind] { key ? diceinfo_collect_usedice(key, {}) : clickgetabledice(kind); });
+  return isStrong;
+}
+
+void drawWake() {
+  if (!hiddenHeroWakeObj) return;
+  const Node popup = hiddenHeroWakeObj, list = popup.find("Grid");
+  clear(list);
+  bool ready = true;
+  for (int place = 0; place < 3; ++place) ready &= addMaterial(list, shown, place);
+  list.get<Grid>()->reposition();
+  const char* obstacle = cell(C::use, shown) != "1" ? "PB_TEXT_NOTYETOPEN"
+                         : ready                    ? nullptr
+                                                    : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
+  onClick(popup.find("BtnWake"), [obstacle] {
+    if (obstacle) SimpleMessageBox(obstacle);
+    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, *shown);
+  });
 }
 
 void OpenHiddenHeroWake(int condition) {
-  const std::string name = nameOf(kindOf(condition));
+  const int hero = kindOf(condition);
+  shown = condition;
   openWindow(hiddenHeroWakeObj, "DiceWorldMap/BannedHeroWake");
-  const Node popup = hiddenHeroWakeObj, list = popup.find("Grid");
-  popup.text("Title", formatText(GetString("PB_HIDDENHEROWAKE_TITLE"), name));
-  popup.text("Desc", formatText(GetString("PB_HIDDENHERO_WAKE_DESC"), name));
-  SetDiceImage(popup.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
-  bool ready = true;
-  for (int place = 0; place < 3; ++place) ready &= addMaterial(list, condition, place);
-  list.get<Grid>()->reposition();
-  const char* obstacle = cell(C::use, condition) != "1" ? "PB_TEXT_NOTYETOPEN"
-                         : ready                        ? nullptr
-                                                        : "PB_HIDDENHEROWAKE_NON_CONFORMITY";
-  onClick(popup.find("BtnWake"), [condition, obstacle] {
-    if (obstacle) SimpleMessageBox(obstacle);
-    else sendtotalpacket(Totalpacket_type::WakeHiddenHero, condition);
-  });
+  const Node popup = hiddenHeroWakeObj;
+  popup.text("Title", formatText(GetString("PB_HIDDENHEROWAKE_TITLE"), nameOf(hero)));
+  popup.text("Desc", formatText(GetString("PB_HIDDENHERO_WAKE_DESC"), nameOf(hero)));
+  SetDiceImage(popup.find("Character"), cell(diceTemplate_::icon, hero));
+  onClick(popup.find("Character"), clickgetabledice, hero);
+  drawWake();
 }
 
 // Uses left, or the end of the free time
@@ -93,8 +109,8 @@ std::string leftText(int condition) {
   const auto times = GetAvailableTimeHiddenHero();
   if (const auto time = times.find(condition); time != times.end())
     return GetString("PB_HIDDENHERO_COOLDATE") + ": " + GetHiddenHeroTimeDesc(time->second);
-  const std::string uses = itemOf(ST_characterdata_string::availableCountHiddenHero, condition);
-  return GetString("PB_HIDDENHERO_COOLCOUNT") + ": " + formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), uses);
+  return GetString("PB_HIDDENHERO_COOLCOUNT") + ": " +
+         formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition));
 }
 
 void drawExtension() {
@@ -114,12 +130,6 @@ void drawExtension() {
   }
 }
 
-void openExtension(int condition) {
-  shown = condition;
-  openWindow(extensionObj, "DiceWorldMap/BannedExtension");
-  drawExtension();
-}
-
 // The cave
 
 void drawCave() {
@@ -135,7 +145,7 @@ void drawCave() {
     item.sprite("Character/Sprite", cell(diceTemplate_::tribe, kind) == "0" ? "IconHuman" : "IconUnHuman");
     item.show("Activate", isWoken(condition));
     item.show("Rock", !isWoken(condition));
-    onClick(item, [condition] { isWoken(condition) ? openExtension(condition) : OpenHiddenHeroWake(condition); });
+    onClick(item, [condition] { isWoken(condition) ? OpenHiddenHeroExtension(condition) : OpenHiddenHeroWake(condition); });
   }
   list.get<Grid>()->reposition();
 }
@@ -150,33 +160,53 @@ void open() {
 const Screens screens{{UI_STATE::secret_temple, open}};
 const MapPlaces places{{"RunePage", [] { ChangeUI(UI_STATE::secret_temple); }}};
 
-void UpdateHiddenHero(const Record& record) {
-  const int condition = parseInt(record.data);
-  if (record.key != "1" || !cave) return;
-  static Window woken{Until::screen};
+Routine WakeHiddenHero(int condition) {
+  SoundManager::Play(SoundType::SE_Mythghacha);
+  if (const Node sleeping = hiddenHeroWakeObj) {
+    GetFxPrefab("BannedFX", sleeping.find("Character"));
+    sleeping.find("Character").get<TweenShake>()->restart();
+    co_await step(sleeping, 1.5f);
+  }
   destroy(hiddenHeroWakeObj);
   drawCave();
-  SoundManager::Play(SoundType::SE_Mythghacha);
+  static Window woken{Until::screen};
   openWindow(woken, "DiceWorldMap/BannedHeroOpen");
   woken.text("Name", nameOf(kindOf(condition)));
   SetDiceImage(woken.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));
 }
 
+void UpdateHiddenHero(const Record& record) {
+  if (record.key == "1" && cave) UIManager::instance->start(WakeHiddenHero(parseInt(record.data)));
+}
+
 void updateHiddenHeroExtension(const Record&) { drawExtension(); }
+
+const GameManager::OnSuccess successes{{Totalpacket_type::DiceUpgrade, [](const GameManager::Reply&) { drawWake(); }}};
 
 const GameManager::Records records{{wire::BT_::UpdateHiddenHero, UpdateHiddenHero},
                                    {wire::BT_::updateHiddenHeroExtension, updateHiddenHeroExtension}};
 
 // A free time that has passed is given back.
 void CheckHiddenHeroAvailableTimeInvoke() {
+  if (extensionObj) extensionObj.text("Left", leftText(shown));
   const std::string now = formatDate(GameManager::GetDatetimeNow(), "yyyyMMddHHmm");
   for (const auto& [condition, end] : GetAvailableTimeHiddenHero())
-    if (end < now) return sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
+    if (end < now) {
+      sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
+      constexpr float patience = 10;  // until its answer has come
+      return lobby()->repeat("hidden heroes", patience, 1, CheckHiddenHeroAvailableTimeInvoke);
+    }
 }
 const LobbyPage timer{UI_STATE::lobby,
                       {.opened = [](Node) { lobby()->repeat("hidden heroes", 0, 1, CheckHiddenHeroAvailableTimeInvoke); }}};
 
 }  // namespace
+
+void OpenHiddenHeroExtension(int condition) {
+  shown = condition;
+  openWindow(extensionObj, "DiceWorldMap/BannedExtension");
+  drawExtension();
+}
 
 void HiddenHeroPopup(int kind) {
   OnButtonClickSoundPlay();

@@ -6,11 +6,24 @@
 #include "engine/format.h"
 #include "net/central_manager.h"
 
+using playerinfo::ST_characterdata_string;
+
 namespace ProcessButton {
+namespace {
+
+int numberOf(ST_characterdata_string list, int condition) {
+  const auto items = split(playerinfo::Data_string[list], '#');
+  return condition >= 0 && condition < int(items.size()) ? readInt(items[size_t(condition)]).value_or(0) : 0;
+}
+
+}  // namespace
+
+bool isWoken(int condition) { return numberOf(ST_characterdata_string::summonHiddenHero, condition) == 1; }
+int battlesLeft(int condition) { return numberOf(ST_characterdata_string::availableCountHiddenHero, condition); }
 
 std::map<int, std::string> GetAvailableTimeHiddenHero() {
   std::map<int, std::string> ends;
-  const std::string& list = playerinfo::Data_string[playerinfo::ST_characterdata_string::availableTimeHiddenHero];
+  const std::string& list = playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero];
   for (const auto item : split(list, '*'))
     if (const auto fields = split(item, '#'); fields.size() > 1) ends[parseInt(fields[0])] = fields[1];
   return ends;

@@ -8,6 +8,7 @@
 #include "engine/state.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -40,21 +41,26 @@ std::string textOf(int64_t left) {
          GetString("PB_TEXT_HOUR");
 }
 
+void drawClocks() {
+  std::erase_if(*clocks, [](const Shown& clock) { return !clock.label; });
+  for (const Shown& clock : *clocks) clock.label.text(textOf(timeLeft(clock.key)));
+}
+
 // The server takes back what has run out. Not while the player enters a battle: the deck has to stay as it is.
 void count() {
   using namespace ProcessButton;
   if (BattleSelectPopup || Matchingobj || FriendMatchingObj || SocietyInvitePoPUpObj) return;
-  bool ended = false;
-  std::erase_if(*clocks, [&](const Shown& clock) {
-    if (!clock.label) return true;
-    const int64_t left = timeLeft(clock.key);
-    clock.label.text(textOf(left));
-    ended |= left == 0;
-    return left == 0;
-  });
-  if (ended) sendtotalpacket(Totalpacket_type::checkPeriodDice);
-  if (clocks->empty()) UIManager::instance->cancel("periodDiceInvoke");
+  drawClocks();
+  const bool ended = std::ranges::any_of(playerinfo::inventory_Dice,
+                                         [](const auto& die) { return isRented(die.second) && timeLeft(die.first) == 0; });
+  if (!ended) return;
+  sendInBackground(Totalpacket_type::checkPeriodDice);
+  constexpr float patience = 10;  // until its answer has come
+  lobby()->repeat("periodDiceInvoke", patience, 1, count);
 }
+const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = [](Node) {
+                                      ProcessButton::lobby()->repeat("periodDiceInvoke", 0, 1, count);
+                                    }}};
 
 PerLogin<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
 ProcessButton::Window periodDiceObj{ProcessButton::Until::screen};  // one that does
@@ -89,7 +95,6 @@ bool isRented(const DiceRow& die) {
 void showRental(Node label, int key) {
   label.text(textOf(timeLeft(key)));
   clocks->push_back({label, key});
-  UIManager::instance->repeat("periodDiceInvoke", 0, 1, count);
 }
 
 }  // namespace GameManager

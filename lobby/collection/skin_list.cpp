@@ -9,22 +9,12 @@
 #include "ui/click_binding.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_Inventory_Dice;
 using playerinfo::ST_Inventory_SkinDice;
 
 namespace GameManager {
 namespace {
 
 int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
-
-// The player's die of that kind, awakened or not; 0: none.
-int keyOf(int kind) {
-  for (const auto& [key, die] : playerinfo::inventory_Dice) {
-    const int origin = readInt(die[ST_Inventory_Dice::awake]).value_or(0);
-    if ((origin > 0 ? origin : parseInt(die[ST_Inventory_Dice::id])) == kind) return key;
-  }
-  return 0;
-}
 
 void openPage(int skin) {
   ProcessButton::OnButtonClickSoundPlay();
@@ -78,14 +68,11 @@ Node addSkinCard(Node list, std::string_view templateName, int skin) {
 void UpdateDicesettingSkin() {
   const DiceLists lists;
   const auto newOnes = ProcessButton::newSkins();
-  bool somethingToDo = false;
   for (const int skin : ordered()) {
     if (!isListed(skin)) continue;
     const Node card = addSkinCard(lists.owned, "Dice/Dice_Collect", skin);
-    const bool isNew = std::ranges::count(newOnes, skin) > 0;
     card.show("SkinBorder", playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::EQUIP) == "1");
-    card.show("Notice", isNew);
-    somethingToDo |= isNew || skinProgress(skin).enough();
+    card.show("Notice", std::ranges::count(newOnes, skin) > 0);
     ProcessButton::onClick(card, openPage, skin);
   }
   for (int skin = rows(Table::SkinDiceTemplate) - 1; skin > 0; --skin) {
@@ -95,7 +82,6 @@ void UpdateDicesettingSkin() {
     ProcessButton::onClick(card, openPage, skin);
   }
   lists.stack();
-  SetDicesettingReddot(tagDiceSetting::TAB_SKIN, somethingToDo);
 }
 
 }  // namespace GameManager

@@ -31,6 +31,7 @@ void characterdata_int(const Record& record) {
   if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
   if (gained > 0) session->newGoodsDatas[parseInt(row)] += gained;
   else session->newGoodsDatas.erase(parseInt(row));
+  session->isDotStale = true;  // stones awaken dice
   came(Gain::goods, parseInt(row));
 }
 
@@ -88,6 +89,7 @@ void characterdata_inventory_Guardian(const Record& record) {
 void characterdata_inventory_SkinDice(const Record& record) {
   const int id = parseInt(parts(record.data, '#', 1)[0]), action = parseInt(record.key);
   const bool held = inventory_SkinDice.contains(id);
+  session->bUpdateDiceSetting = session->isDotStale = true;
   if (action == int(inven_actiontype::delete_)) return inventory_SkinDice.erase(id);
   if (action == int(inven_actiontype::update) && held)
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));

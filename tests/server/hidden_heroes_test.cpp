@@ -19,6 +19,7 @@ TEST(HiddenHeroes, WakeForStrongDice) {
       const auto die = std::ranges::find(account.dice.rows, kind, [](const server::Row& row) { return row[0]; });
       server::Row& row = die == account.dice.rows.end() ? account.dice.add({kind, std::string("90") + kind}) : *die;
       row[2] = level;
+      if (kind == std::string("41")) row[0] = "56", row[7] = kind;  // awakened since
     }
   });
   EXPECT_EQ(record(game.ask("82,1,,"), wire::BT_::UpdateHiddenHero), "1");

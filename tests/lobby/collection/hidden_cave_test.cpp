@@ -27,6 +27,9 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
     die[playerinfo::ST_Inventory_Dice::id] = kind;
     die[playerinfo::ST_Inventory_Dice::diceClass] = level;
   }
+  auto& awakened = playerinfo::inventory_Dice[109];
+  awakened[playerinfo::ST_Inventory_Dice::id] = "55";
+  awakened[playerinfo::ST_Inventory_Dice::awake] = "9";
   hero()->click();
   tap(window("BannedHeroWake(Clone)"), "BtnWake");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"13:82,1,,"});
@@ -34,6 +37,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   Data_string[ST_characterdata_string::summonHiddenHero] = "0#1#0#0#0";
   Data_string[ST_characterdata_string::availableCountHiddenHero] = "0#10#0#0#0";
   GameManager::ReceiveDataST("217,1,1");
+  run(2);
   EXPECT_FALSE(window("BannedHeroWake(Clone)"));
   EXPECT_TRUE(window("BannedHeroOpen(Clone)"));
   hero()->click();
