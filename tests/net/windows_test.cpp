@@ -24,6 +24,8 @@ TEST_F(Online, ALetterIsClaimedOnce) {
     run(0.2f);
   }
   EXPECT_EQ(dia, before + 100);
+  EXPECT_TRUE(runUntil([&] { return letters().empty() || letters()[0].textOf("Label") != "Welcome!"; }));
+  for (const Node letter : letters()) letter.find("BtnMailGet").get<TouchArea>()->click();  // a mentor may have written, too
   EXPECT_TRUE(runUntil([&] { return letters().empty(); }));
   EXPECT_TRUE(diceMail.shown("EmptyMessage"));
   diceMail.find("BtnClose").get<TouchArea>()->click();
