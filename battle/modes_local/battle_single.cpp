@@ -30,10 +30,6 @@ const Registered<Battle_single> registered("Battle_single");
 
 const NetworkManager::MustArrive opponent{wire::Totalpacket_type::FindAI};
 
-constexpr int runeLesson = 11;  // of the account's tutorial
-
-int64_t tutorialStep() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]; }
-
 }  // namespace
 
 bool Battle_single::decided() const {
@@ -44,8 +40,9 @@ bool Battle_single::decided() const {
 
 void Battle_single::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::single);
-  isTutorialBattle = tutorialStep() == 0;
-  isTutorialBattleReal = tutorialStep() == 1;
+  const auto lessons = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
+  isTutorialBattle = lessons == 0;
+  isTutorialBattleReal = lessons == 1;
   monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);
   if (isTutorialBattle || isTutorialBattleReal) screen().show("Player/PlayerEmoticon", false);
   seed();
@@ -188,8 +185,7 @@ void Battle_single::update() {
   if (tutorial::holds()) return tutorial::followFinger();
   TotalTime += Clock::delta();
   hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
-  if (tutorialStep() == runeLesson && battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true))
-    tutorial::explainRunes(*this);
+  if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);
   if (bosstimecheck && stagetype == stage_type::normal && !advanceWave(-1))
     return changestage(stage_type::bossspawn_prevReaction);
@@ -197,7 +193,7 @@ void Battle_single::update() {
 }
 
 void Battle_single::actComputer() {
-  if (stagetype == stage_type::startwave || isTutorialBattle || tutorialStep() == runeLesson ||
+  if (stagetype == stage_type::startwave || isTutorialBattle ||
       monstergenerate::instance->WaveCount == 0 || !BattleManager::instance->isRuneSpawnComplete)
     return;
   if (!GameManager::IsLogDebuggingMode) my_player_you->Battle_single_AIPlayer_Update();

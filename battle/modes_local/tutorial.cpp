@@ -5,15 +5,18 @@
 #include "battle/modes_local/battle_single.h"
 #include "battle/object_pool.h"
 #include "core/game_data.h"
+#include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/tween.h"
+#include "net/central_manager.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/requests.h"
 
 namespace {
 
@@ -245,15 +248,22 @@ void tutorial::update(Battle_single& battle) {
 }
 
 void tutorial::explainRunes(Battle_single& battle) {
-  const auto manager = BattleManager::instance;
-  const Node panel = manager->battleObj.find("Tutorial");
+  static constexpr int lesson = 11, lastStep = 9;  // the first steps come before any rune
+  const player& me = *battle.my_player_me;
+  const auto counts = [](const player::RuneBonus& runes) { return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus; };
+  if (!playerinfo::IsTutorialPlay(lesson) || playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < lastStep ||
+      GameManager::bUserAIMode || battle.isAuto || !(counts(me.RedRune) || counts(me.YellowRune) || counts(me.BlueRune)))
+    return;
+  const Node panel = BattleManager::instance->battleObj.find("Tutorial");
   panel.show();
   panel.show("TutorialEx");
-  manager->isPause = true;
+  panel.text("TutorialEx/BtnTutorialGet/needsp", std::to_string(me.sp_button));
+  BattleManager::instance->isPause = true;
   ProcessButton::onClick(panel.find("TutorialEx/BtnTutorialGet"), [panel, &battle] {
     panel.hide();
     BattleManager::instance->isPause = false;
     battle.onbutton(true, BattleMode::Button::attack, 0, true, false);
+    ProcessButton::sendInBackground(wire::Totalpacket_type::processTutorial, 1, lesson);
   });
 }
 

@@ -18,7 +18,7 @@ void close();
 void greet(Battle_single& battle);  // before the first monster
 void waveBegan(Battle_single& battle);
 void update(Battle_single& battle);        // each tick that is not held
-void explainRunes(Battle_single& battle);  // the first battle with runes stands still until a die is summoned
+void explainRunes(Battle_single& battle);  // the first battle with some stands still until a die is summoned
 void followFinger();                       // while held: the skill that the player drags
 void placeSummon(int& tile, int& slot);
 bool mayAct();

@@ -135,12 +135,15 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
 
 TEST_F(Duel, TheFirstRunesAreExplained) {
   GameManager::bUserAIMode = false;
-  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 11;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
+  playerinfo::Data_string[playerinfo::ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#0#1#1";
+  playerinfo::Data_string[playerinfo::ST_characterdata_string::runePlaneData] = "0#1#1#0#0#0*0*0&0*0*0&0*0*0";
   begin(1);
   ASSERT_TRUE(runUntil([] { return BattleManager::instance->isPause; }, 20));
   BattleManager::instance->battleObj.find("Tutorial/TutorialEx/BtnTutorialGet").get<TouchArea>()->click();
   EXPECT_FALSE(BattleManager::instance->isPause);
   EXPECT_EQ(Battle_single::instance->my_player_me->dice().size(), 1u);
+  EXPECT_EQ(sent(wire::Totalpacket_type::processTutorial), (std::vector<std::string>{"57,1,11,"})) << "once and for all";
 }
 
 TEST_F(Duel, TheSecondTutorialExplainsTheOpponent) {
