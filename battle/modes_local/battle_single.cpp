@@ -193,8 +193,8 @@ void Battle_single::update() {
 }
 
 void Battle_single::actComputer() {
-  if (stagetype == stage_type::startwave || isTutorialBattle ||
-      monstergenerate::instance->WaveCount == 0 || !BattleManager::instance->isRuneSpawnComplete)
+  if (stagetype == stage_type::startwave || isTutorialBattle || monstergenerate::instance->WaveCount == 0 ||
+      !BattleManager::instance->isRuneSpawnComplete)
     return;
   if (!GameManager::IsLogDebuggingMode) my_player_you->Battle_single_AIPlayer_Update();
   if (isAuto && !decided()) my_player_me->Battle_Auto(false);

@@ -250,9 +250,12 @@ void tutorial::update(Battle_single& battle) {
 void tutorial::explainRunes(Battle_single& battle) {
   static constexpr int lesson = 11, lastStep = 9;  // the first steps come before any rune
   const player& me = *battle.my_player_me;
-  const auto counts = [](const player::RuneBonus& runes) { return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus; };
-  if (!playerinfo::IsTutorialPlay(lesson) || playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < lastStep ||
-      GameManager::bUserAIMode || battle.isAuto || !(counts(me.RedRune) || counts(me.YellowRune) || counts(me.BlueRune)))
+  const auto counts = [](const player::RuneBonus& runes) {
+    return runes.AtkBonus || runes.CriDmgBonus || runes.AtkSpdBonus;
+  };
+  if (!playerinfo::IsTutorialPlay(lesson) ||
+      playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] < lastStep || GameManager::bUserAIMode ||
+      battle.isAuto || !(counts(me.RedRune) || counts(me.YellowRune) || counts(me.BlueRune)))
     return;
   const Node panel = BattleManager::instance->battleObj.find("Tutorial");
   panel.show();

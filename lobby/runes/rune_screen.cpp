@@ -7,6 +7,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/button.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
@@ -15,6 +16,7 @@
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/store/store_page.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/handlers/inventory.h"
 #include "net/reactions.h"
@@ -49,6 +51,8 @@ struct State {
   int colour = 0;  // of the list
   Rune selected;   // waits for a place
   bool isLocking = false;
+  std::optional<float> skillBonus;  // as it is seen, or soon will be
+  RoutineRef counting;
 };
 PerLogin<State> s;
 
@@ -94,7 +98,8 @@ void tapTile(const Rune& rune, Node tile) {
   if (s->isLocking && openBench() == Bench::closed) return ask(rune.isBig ? 16 : 15, rune.row());
   SoundManager::Play(SoundType::Button11);
   SelectedRune(rune);
-  tile.show("Selected", bool(s->selected));
+  if (!s->selected) return;
+  for (const Node other : tile.parent().children()) other.show(other == tile ? "Selected" : "runeCover");
 }
 
 void openList(int colour) {
@@ -155,6 +160,26 @@ float skillBonus() {
     sum += getRuneSpecialSkillAddDamagePercent(join(runesOn(currentRunePage(), colour), '#', &Rune::key));
   }
   return sum;
+}
+
+Routine countBonus(float from, float to) {
+  const Node figure = diceRune.find("SpecialPowerUp");
+  figure.show("UpArrow", to > from);
+  figure.show("DownArrow", to < from);
+  for (float time = 0; figure; time += Clock::tickSeconds) {
+    figure.text("UpRate", formatText("{0:F1}%", mix(from, to, std::min(time, 1.f))));
+    if (time >= 1) break;
+    co_await NextTick();
+  }
+  for (const char* arrow : {"UpArrow", "DownArrow"}) figure.show(arrow, false);
+}
+
+// What has changed is counted.
+void showSkillBonus(float bonus) {
+  if (s->skillBonus == bonus) return;
+  const float before = std::exchange(s->skillBonus, bonus).value_or(bonus);
+  s->counting.stop();
+  s->counting = UIManager::instance->start(countBonus(before, bonus));
 }
 
 // A long press explains, until the finger is lifted.
@@ -228,6 +253,7 @@ void OpenRuneInventory() {
     }
   }
   for (int page = 1; page <= 3; ++page) onClick(diceRune.find("DeckPage/" + std::to_string(page)), turnPage, page);
+  onClick(diceRune.find("Goods/Gold/BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
   onClick(diceRune.find("AutoMatch"), RuneAutoEquip);
   onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);
   onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
@@ -256,7 +282,8 @@ void SelectedRune(const Rune& rune) {
   s->selected = rune == s->selected ? Rune() : rune;
   explain(s->selected);
   showPlaces();
-  for (const Node tile : diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid").children()) tile.show("Selected", false);
+  for (const Node tile : diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid").children())
+    for (const char* mark : {"Selected", "runeCover"}) tile.show(mark, false);
 }
 
 void UpdateRunePlane() {
@@ -279,7 +306,7 @@ void UpdateRunePlane() {
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }
-  diceRune.text("SpecialPowerUp/UpRate", formatText("{0:F1}%", skillBonus()));
+  showSkillBonus(skillBonus());
   diceRune.text("Goods/Gold/Sprite/GoldCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::money]));
   diceRune.text("Goods/Compose/Sprite/ComposeCount",
                 std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
@@ -321,7 +348,9 @@ void UpdateRuneInventory() {
   showPlaces();
 }
 
-bool RuneReddotUpdate() { return newFlags().find('1') != std::string::npos || isFusionWorthwhile(); }
+bool RuneReddotUpdate() {
+  return newFlags().find('1') != std::string::npos || isFusionWorthwhile() || isBreakDownWorthwhile();
+}
 
 void SetRuneReddot(int colour, bool isNew) {
   std::string flags = newFlags();

@@ -100,11 +100,7 @@ int currentRunePage() {
   return std::clamp(int(playerinfo::Data_int[playerinfo::ST_characterdata_int::CurrentRunePlane]), 1, 3);
 }
 
-int copiesOn(int page, const Rune& rune) {
-  int copies = 0;
-  for (int colour = 0; colour < runeColours; ++colour) copies += int(std::ranges::count(runesOn(page, colour), rune));
-  return copies;
-}
+int copiesOn(int page, const Rune& rune) { return int(std::ranges::count(runesOn(page, rune.colour()), rune)); }
 
 int ownedCopies(const Rune& rune) {
   const auto* owned = playerinfo::inventory_Rune.find(rune.key);
