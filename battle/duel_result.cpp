@@ -34,7 +34,28 @@ void explainStreaks(Node panel) {
   for (const char* button : {"Back", "BtnClose"}) ProcessButton::onClick(box.find(button), ProcessButton::destroyobj, box);
 }
 
-// The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies count up to.
+// One lit house for each victory in a row: the newest lights up last. After a defeat they go dark from the other end.
+Routine lightHouses(Node street, int streak, bool won) {
+  constexpr int houses = 10;
+  streak = std::min(streak, houses);
+  const auto light = [street](int house, bool on) { street.child(house).show("Lit", on); };
+  for (int house = 0; house < streak && !won; ++house) light(house, true);
+  co_await RealSeconds(won ? 1.2f : 0.8f);
+  for (int i = 0; i < streak && street; ++i) {
+    light(won ? i : streak - 1 - i, won);
+    co_await RealSeconds(won ? 0.08f : 0.05f);
+  }
+}
+
+void praise(Node panel, int streak) {
+  panel.show("Icon", streak > 1);
+  panel.text("Icon/Streak", "+" + std::to_string(streak));
+  panel.text("backwin/WinSpecialText1", streakText("GM_TEXT_WINSTREAK_TITLE", streak));
+  panel.text("backwin/WinSpecialText2", streakText("GM_TEXT_WINSTREAK", streak));
+  if (streak > 1) SoundManager::Play(SoundType::Battle_Reward_WinStreak, 0.5f);
+}
+
+// The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies change by.
 void BattleReward(const GameManager::Reply& reply) {
   const auto battle = BattleMode::current;
   const Node panel = battle ? battle->resultobj : Node();
@@ -43,13 +64,8 @@ void BattleReward(const GameManager::Reply& reply) {
   SoundManager::StopBGM();
   SoundManager::Play(reply.number(3) < 0 ? SoundType::Battle_Lose : SoundType::Battle_Win);
   const bool lesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] <= 2;
-  if (!lesson && won > 0 && lost < 1) {
-    panel.show("Icon", won > 1);
-    panel.text("Icon/Streak", "+" + std::to_string(won));
-    panel.text("backwin/WinSpecialText1", streakText("GM_TEXT_WINSTREAK_TITLE", won));
-    panel.text("backwin/WinSpecialText2", streakText("GM_TEXT_WINSTREAK", won));
-    if (won > 1) SoundManager::Play(SoundType::Battle_Reward_WinStreak, 0.5f);
-  }
+  if (!lesson && won > 0 && panel.shown("backwin")) praise(panel, won);
+  if (won > 0 && lost < 1) battle->start(lightHouses(panel.find("Street"), won, true));
   const Node detail = panel.find("Dummy/DetailScore");
   detail.show("RewardName2/Burnnig", reply.number(9) > 0);
   int gold = 0, gems = 0;
@@ -58,10 +74,12 @@ void BattleReward(const GameManager::Reply& reply) {
     const size_t first = size_t(3 + 3 * row);
     line.text("Trophy/Value", reply.text(first));
     line.text("Gold/Value", reply.text(first + 1));
-    if (row == 2) line.text("Dia/Value", reply.text(first + 2));
+    line.text("Dia/Value", reply.text(first + 2));
     gold += reply.number(first + 1);
     gems += reply.number(first + 2);
   }
+  if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
+  if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), [panel] { explainStreaks(panel); });
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel, false); });
   detail.show();
@@ -84,11 +102,14 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   }
   both.text("player/WinRate/id", battle.my_player_you->winRate + "%");
   panel.show("backwin", won);
+  panel.show("backLose", !won);
+  panel.show("Button");
   ProcessButton::onClick(panel.find("Button"),
                          [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
   BackKeyManager::SetBackKeyAction(panel.find("Button"));
   ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
   BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
+  battle.start(openResult(panel, won));
   return panel;
 }
 
@@ -96,8 +117,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
 
 Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   const Node panel = openPanel(battle, "Dice/Result", won);
-  panel.show("backLose", !won);
-  panel.show("Button");
+  if (!won) battle.start(lightHouses(panel.find("Street"), int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";

@@ -1,8 +1,38 @@
 #include "result_panel.h"
 
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/sound_manager.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/touch.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
+#include "ui/back_key.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/moment.h"
+
+Routine openResult(Node result, bool won) {
+  const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
+  const std::array window{result.find("Window"), result.find("Dummy")};
+  ProcessButton::AddOnClickEvent(skip, ProcessButton::hurry);
+  BackKeyManager::SetBackKeyAction(skip);
+  for (const Node part : window) part.hide();
+  rewards.hide();
+  if (won) {
+    co_await ProcessButton::step(result, 1.1f);
+    result.show("backwin/Confetti");
+  }
+  co_await ProcessButton::step(result, won ? 0.6f : 1.2f);
+  SoundManager::Play(SoundType::SE_BattleRewardOpen);
+  for (const Node part : window) part.show();
+  co_await ProcessButton::step(result, 0.5f);
+  rewards.show();
+  co_await ProcessButton::step(result, 0.2f);
+  destroy(skip);
+}
 
 namespace GameManager {
 namespace {
@@ -11,47 +41,65 @@ RoutineRef folding;
 
 constexpr std::array titles{"RewardName1", "RewardName2", "RewardName3"};
 constexpr std::array rows{"Grid/Result_item1", "Grid/Result_item2", "Grid/Result_item3"};
+constexpr std::array totals{"TotalText", "Dummy/TotalScore/Gold", "Dummy/TotalScore/Dia"};
 
 void play(Ref<Tween> tween, bool forward) {
   if (tween) forward ? tween->forward() : tween->reverse();
 }
 
-Routine fold(Node result, bool out) {
+// They take the place of the rewards.
+void showDetails(Node result, bool on) {
   const Node details = result.find("Dummy/DetailScore");
-  const auto showTitles = [details](bool on) {
-    for (const char* title : titles) play(details.find(title).get<TweenAlpha>(), on);
-  };
-  if (!out) {
-    showTitles(false);
-    for (const char* row : rows) details.show(row, false);
-  }
+  for (const char* title : titles) play(details.find(title).get<TweenAlpha>(), on);
+  for (const char* row : rows) details.show(row, on);
+  for (const char* total : totals) result.show(total, on);
+  result.show("ScrollTotal", !on);
+  if (on) ProcessButton::ResetTweenComponentsInChildren(details.find("Grid"), true);
+}
+
+// How far it is to the next class. Trophies won shine gold until the bar has reached them; lost ones glow as they go.
+void showWay(Node bar, int change, float share) {
+  const auto way = playerinfo::classWay();
+  const int64_t now = playerinfo::Data_int[playerinfo::ST_characterdata_int::trophy],
+                grade = playerinfo::Data_int[playerinfo::ST_characterdata_int::grade];
+  const int64_t shown = now - change + std::lround(float(change) * share);
+  bar.fill("Trophies", way.share(std::min(shown, now)));
+  bar.fill("Change", shown == now ? 0 : way.share(std::max(shown, now)));
+  bar.color("Change/Fill", change < 0 ? Color{255, 115, 100} : Color{});
+  bar.sprite("Medal", Util::medalOf(way.to > 0 ? grade + 1 : grade));
+  bar.show("Way", way.to > now);
+  bar.text("Way", formatText(TextManager::GetString("UI_Result_ToClass"), way.to - now, grade + 1));
+  bar.text("Trophies/Label", way.to > 0 ? formatText("{0} / {1}", shown, way.to) : std::to_string(shown));
+}
+
+Routine fold(Node result, bool out) {
+  if (!out) showDetails(result, false);
   play(result.find("Button").get<TweenPosition>(), out);
   co_await Seconds(0.5f);
   if (!result) co_return;
-  if (out) {
-    showTitles(true);
-    for (const char* row : rows) {
-      details.show(row);
-      ProcessButton::ResetTweenComponentsInChildren(details.find(row), true);
-    }
-  }
+  if (out) showDetails(result, true);
   result.find("Dummy/TotalScore/Arrow").rotate(out ? 180 : 0);
 }
 
 }  // namespace
 
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
+  for (const char* total : totals) result.show(total, false);
+  co_await Until{[result] { return !result || result.shown("Dummy"); }};
   co_await Seconds(0.5f);
   constexpr float gap = 0.03f;
   constexpr int most = 50;
   const std::array goals{trophy, gold, crystal};
   constexpr std::array labels{"Trophy", "Gold", "Dia"};
+  if (trophy > 0) SoundManager::Play(SoundType::SE_TrophyGain);
   for (int step = 1; step <= most && result; ++step) {
     for (size_t i = 0; i < goals.size(); ++i) {
       const int shown = step * std::max(std::abs(goals[i]) / most, 1);
       const int now = step == most ? std::abs(goals[i]) : std::min(shown, std::abs(goals[i]));
-      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", std::to_string(goals[i] < 0 ? -now : now));
+      const std::string sign = goals[i] < 0 ? "-" : i == 0 ? "+" : "";
+      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + std::to_string(now));
     }
+    showWay(result.find("Dummy/Class"), trophy, float(step) / most);
     co_await Seconds(gap);
   }
 }

@@ -1,12 +1,18 @@
-// The totals of a battle's result, and the details behind its arrow.
+// What the results of all battles have in common: how they open, what was won, and the details behind an arrow.
 #pragma once
 #include "engine/node.h"
 #include "engine/routine.h"
 #include "engine/state.h"
+#include "wire/vocabulary.h"
+
+Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
+
+// A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
+Node addReward(Node result, wire::goodsType type, int amount, bool withBuff = false);
 
 namespace GameManager {
 
-Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up
+Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up, trophies also down
 void battleResult(Node result, bool isAuto);                                // details out, or in unless isAuto
 inline PerBattle<bool> isBattleResultOpen;
 

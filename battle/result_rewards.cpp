@@ -23,23 +23,32 @@ void AddBattleResultGridItem(const GameManager::Record& record) {
   }
   const auto battle = BattleMode::current;
   if (!battle || !battle->resultobj || total < 1) return;
-  const Node grid = battle->resultobj.find("ScrollTotal/Grid");
   const bool withBuff = values[0] == "1", forDie = !withBuff && second > 0;
-  const Node line = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid).find(withBuff ? "type1" : "type2");
-  line.show();
-  line.text("Label", "+" + std::to_string(total));
-  if (forDie) ProcessButton::SetDiceImage(line.find("Sprite"), cell(diceTemplate_::icon, second));
-  else line.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
+  const Node line = addReward(battle->resultobj, wire::goodsType(goods), total, withBuff);
+  if (forDie) {
+    ProcessButton::SetDiceImage(line.find("Sprite"), cell(diceTemplate_::icon, second));
+    line.show("BannedMaterial");
+  }
   if (withBuff) {
     line.sprite("Sprite (1)", cell(GoodsInfoTemplate_::icon, second));
     line.text("Text", GetGoodsInfoTemplateData(second, GoodsInfoTemplate_::name));
     line.text("number", std::to_string(playerinfo::GetUserGoodsInfo(second)));
-  } else {
-    line.show("BannedMaterial", forDie);
   }
-  grid.get<Grid>()->reposition();
 }
 
 const GameManager::Records records{{wire::BT_::AddBattleResultGridItem, AddBattleResultGridItem}};
 
 }  // namespace
+
+Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
+  using enum wire::goodsType;
+  const Node grid = result.find("ScrollTotal/Grid"), tile = ProcessButton::GetPrefabsBase("Dice/ResultScore_item", grid);
+  const Node part = tile.find(withBuff ? "type1" : "type2");
+  part.show();
+  if (type == gold || type == dia) tile.toBack();  // first in the row
+  part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
+  part.text("Label", "+" + std::to_string(amount));
+  if (!withBuff) part.show("BannedMaterial", false);
+  grid.get<Grid>()->reposition();
+  return part;
+}

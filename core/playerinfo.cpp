@@ -69,6 +69,14 @@ std::string GetPlayerWinRate() {
   return AIWinRate(int(Data_int[ST_characterdata_int::wincount]), int(Data_int[ST_characterdata_int::losecount]));
 }
 
+ClassWay classWay() {
+  const auto trophies = [](int64_t grade) {
+    return grade < 1 ? 0 : GameDataManager::number(GameDataManager::UserClassDataTemplate_::NeedNextTrophy, int(grade));
+  };
+  const int64_t grade = Data_int[ST_characterdata_int::grade];
+  return {trophies(grade - 1), trophies(grade)};
+}
+
 bool IsTutorialPlay(int tutorialIndex) {
   if (tutorialIndex < 0 || tutorialIndex > 13) return false;
   const auto steps = split(Data_string[ST_characterdata_string::TutorialProcessData], '#');

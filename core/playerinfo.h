@@ -98,6 +98,15 @@ int GetTotalCriticalDamage();
 void AddTotalCriticalDamage(int add);
 
 std::string AIWinRate(int winCount, int loseCount);  // in whole percent
+// The way to the player's next class, in trophies. In the last class it ends where it begins.
+struct ClassWay {
+  int64_t from = 0, to = 0;
+  float share(int64_t trophies = Data_int[ST_characterdata_int::trophy]) const {
+    return to > from ? std::clamp(float(trophies - from) / float(to - from), 0.f, 1.f) : 1;
+  }
+};
+ClassWay classWay();
+
 std::string GetPlayerWinRate();
 bool IsTutorialPlay(int tutorialIndex);  // is that step still to be played?
 int64_t GetUserGoodsInfo(int goodsId);   // how much of these goods the player has

@@ -61,7 +61,7 @@ void showClasses(Node scroll) {
   medals.get<Grid>()->reposition();
 
   const float steps = float(medals.childCount() - 1),
-              way = float(Data_int[ST_characterdata_int::grade] - 1) + GameManager::classShare();
+              way = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classWay().share();
   const float share = std::clamp(way / steps, 0.f, 1.f);
   gauge.get<ProgressBar>()->set(share);
   const float width = gauge.get<Widget>()->size().x, seen = PlayerInfoPopup.find("DragBox").get<Widget>()->size().x;

@@ -28,8 +28,6 @@ const std::string& userintdata(ST_characterdata_string text) { return playerinfo
 
 // The upper bar
 
-float trophiesOf(int64_t grade) { return grade < 1 ? 0 : decimal(UserClassDataTemplate_::NeedNextTrophy, int(grade)); }
-
 void showProfile(Node bar) {
   const int64_t grade = userintdata(ST_characterdata_int::grade);
   UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), userintdata(ST_characterdata_int::crystal));
@@ -38,7 +36,7 @@ void showProfile(Node bar) {
   bar.text("TrophyGage/Class", Util::getdataparse(userintdata(ST_characterdata_string::CombatPower), 0, '#'));
   bar.sprite("Medal", Util::medalOf(grade));
   bar.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
-  bar.fill("TrophyGage", classShare());
+  bar.fill("TrophyGage", playerinfo::classWay().share());
 }
 
 // The middle page
@@ -76,7 +74,7 @@ void showDuel(Node button) {
 }
 
 void showPage(Node menu, bool NoUpdateVipReward) {
-  const float next = trophiesOf(userintdata(ST_characterdata_int::grade));
+  const auto next = float(playerinfo::classWay().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
   showChestBox(menu.find("TopButton/ChestBox"));
   ProcessButton::drawGuideButton(menu.find("BtnMission"));
@@ -94,13 +92,6 @@ void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, fa
 const Records records{{BT_::updateuserinfo, updateuserinfo}};
 
 }  // namespace
-
-float classShare() {
-  const int64_t grade = userintdata(ST_characterdata_int::grade);
-  const float next = trophiesOf(grade), from = trophiesOf(grade - 1);
-  if (next == 0 || grade >= rows(Table::UserClassDataTemplate) - 1) return 1;
-  return std::clamp((float(userintdata(ST_characterdata_int::trophy)) - from) / (next - from), 0.f, 1.f);
-}
 
 void UpdateUserInfo(bool NoUpdateVipReward) {
   if (const Node bar = ProcessButton::lobbyProfile()) showProfile(bar);

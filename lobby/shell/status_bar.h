@@ -5,6 +5,4 @@ namespace GameManager {
 
 void UpdateUserInfo(bool NoUpdateVipReward = false);  // NoUpdateVipReward: the season pass stays as it is
 
-float classShare();  // of the way from the player's class to the next one; 1 in the last
-
 }  // namespace GameManager

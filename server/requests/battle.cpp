@@ -82,7 +82,7 @@ int64_t trophiesOfVictory(Request& request) {
 }  // namespace
 
 // The result's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
-// both streaks, trophies in the end.
+// both streaks, and what the trophies change by.
 void finishDuel(Request& request, bool lost) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -90,7 +90,7 @@ void finishDuel(Request& request, bool lost) {
   const bool learns = account[tutorialindex] <= secondLesson;
   if (wavesFought(request, Fight::duel) < 1 && !learns) {  // nobody wins or loses so soon
     account.notes[lastResult] =
-        formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#{2}", account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+        formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#0", account[PVP_WinStreak], account[PVP_LoseStreak]);
     return;
   }
   const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1"), earned = lost ? gold / 5 : gold;
@@ -103,6 +103,7 @@ void finishDuel(Request& request, bool lost) {
   const int64_t burning = burningBonus(request, earned);
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
+  const int64_t before = account[trophy];
   addTrophies(request, trophies + streak);
   give(request, {goodsType::gold, earned + 10 * streak + burning});
   if (!lost) {
@@ -116,7 +117,7 @@ void finishDuel(Request& request, bool lost) {
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies + streak);
   account.notes[lastResult] = formatText("{0}#{1}#0#{2}#{3}#0#0#{4}#0#{5}#{6}#{7}", trophies, earned, streak, 10 * streak,
-                                         burning, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+                                         burning, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy] - before);
   if (trophies > 0)
     request.react(ReactionType::rewardGainEffect,
                   std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
@@ -131,7 +132,7 @@ void finish(Request& request, Ending ending) {
   give(request, {goodsType::gold, gold});
   const Account& account = request.account;
   request.account.notes[lastResult] =
-      formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#{3}", gold, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy]);
+      formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#0", gold, account[PVP_WinStreak], account[PVP_LoseStreak]);
 }
 
 }  // namespace

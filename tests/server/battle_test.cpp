@@ -44,10 +44,10 @@ TEST_F(Player, IsPaidOnceForABattle) {
   game.set(Number::tutorialindex, 9);
   EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
   EXPECT_EQ(game.ask("5,0#7,,").header, "13,False,5,30,100,0,0,0,0,0,0,0,1,0,30") << "its answer may have been lost";
-  EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,61");
+  EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,31");
   game.ask("59,1,,");
   game.now += minuteMs;
-  EXPECT_EQ(game.ask("5,1#2,,").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,46");
+  EXPECT_EQ(game.ask("5,1#2,,").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(game.number(Number::money), 230);
   EXPECT_EQ(game.number(Number::highTrophy), 61);
   game.set(Number::trophy, 90);

@@ -204,9 +204,9 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(a->post(game, "105,,,"), "13,False,105");
   const std::string claim = "5,0#3,False,";  // both say that they have won
   const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
-  EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,35");
-  EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,80");
-  EXPECT_EQ(header(b->post(game, claim)), "13,False,5,30,100,0,0,0,0,0,0,0,1,0,80");
+  EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
+  EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
+  EXPECT_EQ(header(b->post(game, claim)), "13,False,5,30,100,0,0,0,0,0,0,0,1,0,30");
 
   begin(2);
   a->disconnect(Channel::battle);
