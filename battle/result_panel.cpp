@@ -92,6 +92,7 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   const std::array goals{trophy, gold, crystal};
   constexpr std::array labels{"Trophy", "Gold", "Dia"};
   if (trophy > 0) SoundManager::Play(SoundType::SE_TrophyGain);
+  if (trophy < 0) result.color("Dummy/TotalScore/Trophy/Value", {143, 176, 255});
   for (int step = 1; step <= most && result; ++step) {
     for (size_t i = 0; i < goals.size(); ++i) {
       const int shown = step * std::max(std::abs(goals[i]) / most, 1);
