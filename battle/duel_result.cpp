@@ -67,7 +67,7 @@ void BattleReward(const GameManager::Reply& reply) {
   if (!lesson && won > 0 && panel.shown("backwin")) praise(panel, won);
   if (won > 0 && lost < 1) battle->start(lightHouses(panel.find("Street"), won, true));
   const Node detail = panel.find("Dummy/DetailScore");
-  detail.show("RewardName2/Burnnig", reply.number(9) > 0);
+  detail.show("RewardName2/Burnnig", reply.number(9) + reply.number(10) > 0);
   int gold = 0, gems = 0;
   for (int row = 0; row < 3; ++row) {
     const Node line = detail.find("Grid/Result_item" + std::to_string(row + 1));
@@ -117,7 +117,9 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
 
 Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   const Node panel = openPanel(battle, "Dice/Result", won);
-  if (!won) battle.start(lightHouses(panel.find("Street"), int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
+  if (!won)
+    battle.start(lightHouses(panel.find("Street"),
+                             int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";

@@ -89,8 +89,7 @@ void finishDuel(Request& request, bool lost) {
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
   if (wavesFought(request, Fight::duel) < 1 && !learns) {  // nobody wins or loses so soon
-    account.notes[lastResult] =
-        formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#0", account[PVP_WinStreak], account[PVP_LoseStreak]);
+    account.notes[lastResult] = formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#0", account[PVP_WinStreak], account[PVP_LoseStreak]);
     return;
   }
   const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1"), earned = lost ? gold / 5 : gold;
