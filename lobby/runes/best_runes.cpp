@@ -87,7 +87,7 @@ void RuneAutoEquip() {
     for (const auto& [rune, count] : small)
       for (int copy = 0; copy < count && left > 0; ++copy, --left) values += std::to_string(rune.key) + "#";
     bigOnes += std::to_string(big.key) + "#";
-    SetRuneReddot(colour, false);
+    if (!small.empty()) SetRuneReddot(colour, false);
   }
   sendpackettext(PACKETTYPE::PT_ProcessRune, values + "," + bigOnes);
 }

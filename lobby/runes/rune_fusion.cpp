@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "figure.h"
 #include "fusion_moment.h"
 #include "net/answers.h"
 #include "rune_bulk.h"
@@ -38,6 +39,7 @@ constexpr std::array<Work, 3> works{
 struct State {
   Bench bench = Bench::closed;
   std::array<Rune, 8> places;
+  Figure percent;
   Rune main;        // is being enhanced
   Outcome outcome;  // of what was sent
 };
@@ -106,9 +108,10 @@ void draw() {
   controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
   else {
-    const std::string full = runes.size() == work().most ? "[7FDB3C]" : "";
-    controls.text("Percent/PercentText",
-                  work().isBig ? full + std::to_string(runes.size()) + "[-] / 5" : toText(price.chance, "0.#") + "%");
+    const Node percent = controls.find("Percent/PercentText");
+    if (work().isBig)
+      percent.text((runes.size() == work().most ? "[7FDB3C]" : "") + std::to_string(runes.size()) + "[-] / 5");
+    else s->percent.show(percent, price.chance, "{0:F0}%", 0.4f);
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   }
@@ -137,6 +140,7 @@ void OnClickRuneComposeSlot(size_t place) {
   const Rune rune = selectedRune();
   if (there) {
     SoundManager::Play(SoundType::Button12);
+    if (!(rune == there)) SelectedRune(there);  // to be laid elsewhere
     there = {};
     if (s->bench == Bench::enhance && place == 0) s->places = {};
   } else if (rune) {

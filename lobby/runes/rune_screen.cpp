@@ -7,12 +7,12 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/button.h"
-#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
+#include "figure.h"
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/lobby.h"
@@ -51,8 +51,7 @@ struct State {
   int colour = 0;  // of the list
   Rune selected;   // waits for a place
   bool isLocking = false;
-  std::optional<float> skillBonus;  // as it is seen, or soon will be
-  RoutineRef counting;
+  Figure skillBonus;
 };
 PerLogin<State> s;
 
@@ -160,26 +159,6 @@ float skillBonus() {
     sum += getRuneSpecialSkillAddDamagePercent(join(runesOn(currentRunePage(), colour), '#', &Rune::key));
   }
   return sum;
-}
-
-Routine countBonus(float from, float to) {
-  const Node figure = diceRune.find("SpecialPowerUp");
-  figure.show("UpArrow", to > from);
-  figure.show("DownArrow", to < from);
-  for (float time = 0; figure; time += Clock::tickSeconds) {
-    figure.text("UpRate", formatText("{0:F1}%", mix(from, to, std::min(time, 1.f))));
-    if (time >= 1) break;
-    co_await NextTick();
-  }
-  for (const char* arrow : {"UpArrow", "DownArrow"}) figure.show(arrow, false);
-}
-
-// What has changed is counted.
-void showSkillBonus(float bonus) {
-  if (s->skillBonus == bonus) return;
-  const float before = std::exchange(s->skillBonus, bonus).value_or(bonus);
-  s->counting.stop();
-  s->counting = UIManager::instance->start(countBonus(before, bonus));
 }
 
 // A long press explains, until the finger is lifted.
@@ -306,7 +285,7 @@ void UpdateRunePlane() {
     }
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }
-  showSkillBonus(skillBonus());
+  s->skillBonus.show(diceRune.find("SpecialPowerUp/UpRate"), skillBonus(), "{0:F1}%", 1);
   diceRune.text("Goods/Gold/Sprite/GoldCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::money]));
   diceRune.text("Goods/Compose/Sprite/ComposeCount",
                 std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
