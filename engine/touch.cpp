@@ -138,6 +138,7 @@ void end(int id, bool clicks) {
 
 Rect TouchArea::box() const {
   const NodeData* data = node().data();
+  if (size == Vec2() && data && data->panel) return data->panel->box();
   if (size == Vec2() && data && data->widget) {
     const Rect box = data->widget->box();
     return {box.x + middle.x, box.y + middle.y, box.w, box.h};

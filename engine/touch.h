@@ -6,7 +6,7 @@
 
 class TouchArea : public Component {
  public:
-  Vec2 size;  // (0, 0): that of the object's widget
+  Vec2 size;  // (0, 0): that of the object's panel or widget
   Vec2 middle;
   bool passes = false;  // what lies below is touched as well
   bool drags = false;   // follows the finger's movement; otherwise a scroll view around it may take over

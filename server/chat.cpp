@@ -1,6 +1,7 @@
 #include "chat.h"
 
 #include "engine/format.h"
+#include "guilds.h"
 #include "message.h"
 #include "request.h"
 
@@ -11,6 +12,9 @@ constexpr size_t keptLines = 50, longestLine = 600;
 const std::string serverRoom = "1", whispers = "0";
 
 std::string guildRoom(const Account& account) { return std::to_string(-100 * account[Number::guildindex]); }
+
+enum Field { sender, kind, over = 9 };  // of a line
+bool isOffer(std::string_view line) { return item(line, Field::kind) == "2"; }
 
 // The player's account, when the room is open to them.
 std::optional<Account> visitor(Message& message, std::string_view room) {
@@ -45,17 +49,12 @@ void pt_UpdateChat(Message& message) {
   message.reply(linesOf(room->first, room->second));
 }
 
-// Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
-std::string signedLine(const Account& account, std::string_view line) {
-  constexpr size_t grade = 1, name = 2;
-  const auto parts = split(line, '#');
-  if (parts.size() < 6 || line.size() > longestLine) throw std::runtime_error("no line of a chat");
-  std::string text = account.id;
-  for (size_t i = 0; i < parts.size(); ++i)
-    text += "#" + (i == grade  ? std::to_string(account[Number::grade])
-                   : i == name ? account[Text::nickname]
-                               : std::string(parts[i]));
-  return text;
+// In a guild's room an offered battle tells the job of who offers it.
+std::string jobOf(World& world, const Account& account) {
+  const Guilds guilds = readGuilds(world);
+  const auto guild = guilds.find(account[Number::guildindex]);
+  if (guild == guilds.end()) return "";
+  return guild->second.isMaster(account) ? "1" : guild->second.isLeader(account) ? "2" : "5";
 }
 
 // What lobbies show, "All: Mira : hello". Empty when it speaks for somebody else.
@@ -81,12 +80,18 @@ void pt_SendChat(Message& message) {
   if (speaksTooFast(world, message.player)) return;
   const auto account = visitor(message, name);
   if (!account) return;
-  const std::string line = signedLine(*account, message.values.at(1));
+  std::string line = signedLine(*account, message.values.at(1));
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
-    world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line));
+    if (world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line))) {
+      world.chat.invited[message.player][invited] = line;
+    } else {  // they have left
+      world.match.forget(world, message.player);
+      world.connections.tell(Channel::match, message.player, Batch().add(BT_battle::Logout));
+    }
     return;
   }
+  if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
   Batch batch;
   batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
@@ -97,22 +102,7 @@ void pt_SendChat(Message& message) {
   world.connections.tell(Channel::chat, room.members, batch);
 }
 
-// A battle that was offered to the room takes place no more.
-void pt_EndChatGameRoom(Message& message) {
-  constexpr size_t gameRoom = 8, ended = 9;
-  const auto found = message.world.chat.rooms.find(std::string(message.values[0]));
-  if (found == message.world.chat.rooms.end()) return;
-  auto& lines = found->second.lines;
-  const auto line = std::ranges::find_if(lines, [&](const std::string& line) {
-    return item(line, 0) == message.player && !message.values.at(1).empty() && item(line, gameRoom) == message.values[1];
-  });
-  if (line == lines.end()) return;
-  setItem(*line, ended, "1");
-  message.world.connections.tell(
-      Channel::chat, found->second.members,
-      Batch().add(BT_battle::ChatData, found->first, *line).add(BT_battle::ChatData, found->first));
-  lines.erase(line);
-}
+void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
 
 // Which room the chat window opens with.
 void EnterChatRoom(Request& request) {
@@ -120,8 +110,10 @@ void EnterChatRoom(Request& request) {
   const int type = request.number(0, server, 3);
   if (type == server) return request.show(BT_::EnterChatRoom, serverRoom);
   if (type != guild) return request.show(BT_::EnterChatRoom, whispers, "", friendsOf(request), std::string(request.text(1)));
-  if (request.account[Number::guildindex] < 1) refuse("SVR_TEXT_CANTBUY");
-  request.show(BT_::EnterChatRoom, guildRoom(request.account));
+  const Guilds guilds = readGuilds(request.world);
+  const auto own = guilds.find(request.account[Number::guildindex]);
+  if (own == guilds.end()) refuse("SVR_TEXT_CANTBUY");
+  request.show(BT_::EnterChatRoom, guildRoom(request.account), own->second[ST_Guild::name]);
 }
 
 void SetlobbyChat(Request& request) {
@@ -135,7 +127,7 @@ void ChatReport(Request& request) {  // for whoever runs the server
   const auto reported = request.world.accounts.load(std::string(request.text(0)));
   if (reported)
     logs::warning(request.account.id + " reports " + reported->id + " for reason " +
-                  std::to_string(request.number(1, 0, 3)));
+                  std::to_string(request.number(1, 0, 3)) + ": " + logs::foreign(request.text(2)));
 }
 
 using Command = Totalpacket_type_battle;
@@ -149,4 +141,33 @@ const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
                       {Totalpacket_type::ChatReport, ChatReport}};
 
 }  // namespace
+
+std::string signedLine(const Account& account, std::string_view line) {
+  constexpr size_t grade = 1, name = 2;
+  const auto parts = split(line, '#');
+  if (parts.size() < 6 || line.size() > longestLine) throw std::runtime_error("no line of a chat");
+  std::string text = account.id;
+  for (size_t i = 0; i < parts.size(); ++i)
+    text += "#" + (i == grade  ? std::to_string(account[Number::grade])
+                   : i == name ? account[Text::nickname]
+                               : std::string(parts[i]));
+  return text;
+}
+
+void withdrawInvitations(World& world, const std::string& owner) {
+  const auto ended = [](std::string line) {
+    setItem(line, Field::over, "1");
+    return line;
+  };
+  for (auto& [name, room] : world.chat.rooms)
+    std::erase_if(room.lines, [&](const std::string& line) {
+      if (!isOffer(line) || item(line, Field::sender) != owner) return false;
+      world.connections.tell(Channel::chat, room.members,
+                             Batch().add(BT_battle::ChatData, name, ended(line)).add(BT_battle::ChatData, name));
+      return true;
+    });
+  for (const auto& [player, line] : std::exchange(world.chat.invited[owner], {}))
+    world.connections.tell(Channel::chat, player, Batch().add(BT_battle::SendChatBattle, "", ended(line)));
+}
+
 }  // namespace server

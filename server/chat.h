@@ -10,8 +10,18 @@ struct ChatRoom {
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, int64_t> free{};  // when each player has no line to wait for any more
-  std::string lobby{};                              // the one or two lines that lobbies show, joined by &
+  std::unordered_map<std::string, int64_t> free{};                      // when each player has no line to wait for any more
+  std::map<std::string, std::map<std::string, std::string>> invited{};  // by who has a room for them: their invitations
+  std::string lobby{};  // the one or two lines that lobbies show, joined by &
 };
+
+struct Account;
+struct World;
+
+// Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
+std::string signedLine(const Account& account, std::string_view line);
+
+// Their room is closed: nobody can come any more.
+void withdrawInvitations(World& world, const std::string& owner);
 
 }  // namespace server

@@ -52,14 +52,18 @@ void handOn(Message& message, BT_battle type, BT_battle absent, std::string_view
 }
 
 void pt_SendFriendChat(Message& message) {
-  const std::string_view alert = message.values.size() > 2 ? message.values[2] : "";
-  handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, message.values.at(1), alert);
+  const auto account = message.world.accounts.load(message.player);
+  const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
+  const std::string line = signedLine(account.value(), said.substr(said.find('#') + 1));  // without whom it says it is from
+  handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
 }
 
 void pt_SendFriendinvite(Message& message) {
   const std::string_view invitation = message.values.at(1);
   if (item(invitation, 0) != message.player) throw std::runtime_error("an invitation in another's name");
   handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, invitation);
+  message.world.chat.invited[message.player][std::string(message.values[0])] =
+      formatText("{0}#2######{1}#{2}#0", message.player, item(invitation, 5), item(invitation, 4));
 }
 
 void pt_RejectFriendinvite(Message& message) {

@@ -17,7 +17,7 @@ void lookFor(Message& message, int mode) {
 }
 void MatchReq(Message& message) { lookFor(message, pvp); }
 void MatchMultiReq(Message& message) { lookFor(message, coop); }
-void MatchCancel(Message& message) { message.world.match.forget(message.player); }
+void MatchCancel(Message& message) { message.world.match.forget(message.world, message.player); }
 
 void pt_CreateFriendRoom(Message& message) {
   const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));
@@ -31,10 +31,10 @@ void pt_CreateFriendRoom_Chat(Message& message) {
   message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number), {invited});
 }
 
-void pt_FriendMatchCancel(Message& message) { message.world.match.forget(message.player); }
+void pt_FriendMatchCancel(Message& message) { message.world.match.forget(message.world, message.player); }
 
 void pt_FriendMatchCancel_Chat(Message& message) {
-  message.world.match.forget(message.player);
+  message.world.match.forget(message.world, message.player);
   const bool byServer = message.values.size() > 1 && message.values[1] == "1";
   if (!byServer) message.reply(BT_battle::UpdateChat, "1", message.player);  // its invitation ends
 }
@@ -64,14 +64,14 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 }  // namespace
 
 void Match::search(World& world, const std::string& player, int mode) {
-  forget(player);
+  forget(world, player);
   const auto other = std::ranges::find(searches, mode, &Wait::mode);
   if (other == searches.end()) return searches.push_back({player, mode, world.steady()});
   pair(world, std::string(other->player), player, mode, false);
 }
 
 int Match::openRoom(World& world, const std::string& player, int mode) {
-  forget(player);
+  forget(world, player);
   if (!world.connections.has(Channel::match, player)) throw std::runtime_error("a room needs its owner on the match server");
   if (rooms.size() > (lastRoom - firstRoom) / 2) throw std::runtime_error("too many friends' rooms");
   int number;
@@ -89,6 +89,8 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
     return;
   }
   const Wait host = room->second;
+  world.chat.invited[host.player].erase(player);
+  world.connections.tell(Channel::match, host.player, Batch().add(BT_battle::UpdateChat, "2", "", {std::to_string(number)}));
   pair(world, host.player, player, host.mode, true);
 }
 
@@ -97,14 +99,15 @@ std::string Match::closeRoom(int number) {
   return room ? room.mapped().player : "";
 }
 
-void Match::forget(const std::string& player) {
+void Match::forget(World& world, const std::string& player) {
   std::erase_if(searches, [&](const Wait& wait) { return wait.player == player; });
-  std::erase_if(rooms, [&](const auto& room) { return room.second.player == player; });
+  if (std::erase_if(rooms, [&](const auto& room) { return room.second.player == player; }) > 0)
+    withdrawInvitations(world, player);
 }
 
 void Match::pair(World& world, const std::string& first, const std::string& second, int mode, bool friends) {
-  forget(first);
-  forget(second);
+  forget(world, first);
+  forget(world, second);
   const int number = ++lastBattle;
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
@@ -118,7 +121,7 @@ void Match::pair(World& world, const std::string& first, const std::string& seco
 void Match::tick(World& world) {
   while (!searches.empty() && searches.front().since + patience <= world.steady()) {
     const Wait lonely = searches.front();
-    forget(lonely.player);
+    forget(world, lonely.player);
     world.connections.tell(Channel::match, lonely.player,
                            Batch().add(lonely.mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
   }

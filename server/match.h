@@ -10,8 +10,8 @@ class Match {
   void search(World& world, const std::string& player, int mode);
   int openRoom(World& world, const std::string& player, int mode);  // its number
   void joinRoom(World& world, const std::string& player, int number);
-  std::string closeRoom(int number);       // whose it was; empty: there is none
-  void forget(const std::string& player);  // no longer waits for anybody
+  std::string closeRoom(int number);                     // whose it was; empty: there is none
+  void forget(World& world, const std::string& player);  // no longer waits for anybody
   void tick(World& world);
 
  private:

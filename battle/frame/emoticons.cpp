@@ -26,11 +26,6 @@ void setPicture(Node picture, int emoticon) {
   GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::emoticon, emoticon}, {.Obj = picture});
 }
 
-void playVoice(int emoticon) {
-  const int voice = number(emoticon_::soundIndex, emoticon);
-  if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(SoundType(voice));
-}
-
 // Where it shows: one that moves is an object of its own, beside the place of all still ones.
 Routine present(Node display, Node picture, Node button, int emoticon) {
   constexpr float time = 2;
@@ -66,6 +61,11 @@ namespace ProcessButton {
 bool ownsEmoticon(int emoticon) {
   constexpr int free = 5;
   return emoticon <= free || playerinfo::Data_int[playerinfo::ST_characterdata_int::isPremiumEmoticon] > 0;
+}
+
+void playVoice(int emoticon) {
+  const int voice = number(emoticon_::soundIndex, emoticon);
+  if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(SoundType(voice));
 }
 
 void SetEmoticonButtonInBattle(Node screen, bool live) {

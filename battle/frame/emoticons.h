@@ -7,6 +7,7 @@ namespace ProcessButton {
 // The panel beside the player's deck. In a live battle the server passes a choice on, to the player as well.
 void SetEmoticonButtonInBattle(Node screen, bool live);
 void showEmoticon(bool isme, int emoticon);
+void playVoice(int emoticon);     // if it has one
 bool ownsEmoticon(int emoticon);  // half of them are premium
 
 }  // namespace ProcessButton

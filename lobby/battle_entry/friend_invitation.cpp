@@ -9,6 +9,7 @@
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
@@ -38,12 +39,15 @@ void send(Command command, const std::string& value, int channel) {
   DelaySendServerTCP(command, value, channel, 0);
 }
 
+PerLogin<std::string> invitedTo;  // the room of the open invitation
+
 struct Invitation {
   std::string_view name, grade, deck, type;
   std::string room;
 };
 
 void show(const Invitation& invitation, Action refuse) {
+  invitedTo = invitation.room;
   openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse, {"BtnClose", "NoEnter/BtnNoEnter"});
   const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
@@ -66,11 +70,18 @@ void DelayShowSocietyGamePopUp(std::string_view Data) {
        [inviter = std::string(fields[0])] { send(Command::pt_RejectFriendinvite, inviter, chat); });
 }
 
-// A line of the chat: sender, kind, class, name, critical damage, deck, time, the kind of battle, room number.
+// A line of the chat: sender, kind, class, name, critical damage, deck, time, the kind of battle, room number, over.
 void showChatInvitation(std::string_view line, bool welcome) {
   const auto fields = split(line, '#');
   if (fields.size() < 9 || !readInt(fields[8])) return;
   const std::string room(fields[8]);
+  if (fields.size() > 9 && fields[9] == "1") {
+    if (SocietyInvitePoPUpObj && *invitedTo == room) {
+      destroy(SocietyInvitePoPUpObj);
+      SimpleMessageBox("PB_TEXT_GAMEINVITEOVER");
+    }
+    return;
+  }
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
   const bool lacksTicket = fields[7] == "2" && playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] < 1;
   if (!welcome || lacksTicket || SocietyInvitePoPUpObj || inBattle()) return refuse();

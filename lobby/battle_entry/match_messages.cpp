@@ -5,7 +5,7 @@
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"
-#include "lobby/social/chat.h"
+#include "lobby/social/chat_games.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
 #include "net/messages.h"
@@ -62,8 +62,8 @@ void matchCancelFriend(const Message&) {
 }
 
 void createFriendMatchRoom(const Message& message) {
-  onclickWithFriendMakeRoom_Ack(message.data);
-  if (!message.extra.empty()) ShareChatGame(std::string(message.extra));  // whom it was made for
+  if (BattleSelectPopup) onclickWithFriendMakeRoom_Ack(message.data);
+  else showChatGame(message.data, std::string(message.extra));  // whom it was made for
 }
 
 // Both players come to the same battle server; the second one a little later.
@@ -83,7 +83,7 @@ void goBattleServer(const Message& message) {
 void Logout(const Message&) {
   if (!session->reconnect) close(battle);
   destroy(Matchingobj);
-  if (!FriendMatchingObj) return;
+  if (refuseChatGame() || !FriendMatchingObj) return;
   destroy(FriendMatchingObj);
   MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
 }

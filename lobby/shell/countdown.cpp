@@ -39,4 +39,12 @@ void stopCountDown(Node label) {
   if (const auto countdown = label.get<Countdown>()) countdown->cancelTimers();
 }
 
+std::string howLongAgo(std::string_view date) {
+  const int64_t span = GameManager::GetDatetimeNow() - readDate(date).value_or(0);
+  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),
+                                  std::pair(minuteMs, "PB_TEXT_MINUTESAGO"), std::pair(secondMs, "PB_TEXT_SECONDSAGO")})
+    if (span >= unit) return std::to_string(span / unit) + TextManager::GetString(key);
+  return TextManager::GetString("GM_TEXT_RIGHTNOW");
+}
+
 }  // namespace ProcessButton

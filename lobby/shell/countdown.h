@@ -10,4 +10,6 @@ namespace ProcessButton {
 void countDown(Node label, int64_t end, std::string_view textKey = "", std::function<void()> over = {});
 void stopCountDown(Node label);
 
+std::string howLongAgo(std::string_view date);  // "5m ago"
+
 }  // namespace ProcessButton

@@ -1,6 +1,8 @@
 #include "chat.h"
 #include "battle/frame/emoticons.h"
 
+#include "chat_games.h"
+#include "chat_lines.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -9,6 +11,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/label.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/text_input.h"
@@ -25,7 +28,6 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
-#include "ui/scroll_list.h"
 #include "ui/windows.h"
 
 using GameManager::Message, GameManager::Record;
@@ -39,16 +41,7 @@ namespace {
 using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
 
-enum Kind { text, deck, invitation, emoticon };  // of a line
-
-struct Talks {
-  std::map<std::string, std::vector<std::string>> lines;  // by room, or by friend
-  std::string open;                                       // the one that is shown
-  ChatTab tab = ChatTab::everybody;
-  int64_t free = 0;             // when the next picture or deck may be shown
-  std::set<std::string> muted;  // players
-};
-PerLogin<Talks> s;
+PerLogin<std::map<LineKind, int64_t>> nextAt;  // when the next emoticon or deck may be shown
 
 const bool closes = (onUnsent.add([] { destroy(ChatObj); }), true);
 
@@ -69,130 +62,94 @@ void drawDots() {
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
 }
 
-// Lines: sender#kind#class#name#critical damage#content#time
-
-std::string ageText(std::string_view time) {
-  const int64_t age = GameManager::GetDatetimeNow() - readDate(time).value_or(0);
-  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),
-                                  std::pair(minuteMs, "PB_TEXT_MINUTESAGO")})
-    if (age >= unit) return std::to_string(age / unit) + GetString(key);
-  return GetString("GM_TEXT_RIGHTNOW");
-}
-
-void onClickChatUser(const std::string& player, const std::string& name, const std::string& said);
-
-void drawLine(Node item, int index) {
-  const auto fields = split(s->lines[s->open].at(size_t(index)), '#');
-  const bool own = fields[0] == FileManager::id;
-  item.show("NormalBg", own);
-  item.show("OtherNormalBg", !own);
-  const Node line = item.find(own ? "NormalBg" : "OtherNormalBg"), dice = line.find("Grid");
-  const int kind = parseInt(fields[1]);
-  line.text("Id", fields[3]);
-  line.sprite("EmblemBG", Util::medalOf(fields[2]));
-  line.text("hour", ageText(fields[6]));
-  line.text("Label", kind == text ? TextManager::DataReplace(fields[5]) : "");
-  if (!own && s->tab != ChatTab::friends)
-    onClick(line.find("EmblemBG"), [player = std::string(fields[0]), name = std::string(fields[3]),
-                                    said = std::string(fields[5])] { onClickChatUser(player, name, said); });
-  line.show("Emoticon", kind == emoticon);
-  if (kind == emoticon)
-    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(fields[5])},
-                                                   {.Obj = line.find("Emoticon")});
-  dice.show(kind == deck);
-  const auto kinds = split(fields[5], '&');
-  const auto places = dice.children();
-  for (size_t i = 0; i < places.size() && kind == deck; ++i) {
-    places[i].show(i < kinds.size() && !kinds[i].empty());
-    if (places[i].shown())
-      GameManager::SetSpriteAndNameForReactionReward({goodsType::dice, parseInt(kinds[i])}, {.Obj = places[i]});
-  }
-}
-
-// The newest line stays in view unless the player has scrolled away from it.
-void drawLines(bool toEnd) {
-  if (!ChatObj) return;
-  const Node pane = ChatObj.find(s->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll");
-  const auto view = pane.get<ScrollView>();
-  const auto list = pane.find("Grid").get<ScrollWrapper>();
-  const int count = int(s->lines[s->open].size());
-  toEnd |= view->room().y < 1 || view->share() > 0.7f;
-  list->onItemRefresh = drawLine;
-  if (toEnd) list->SpawnNewList("Dice/Chat_item", count, 1);
-  else list->Resize(count);
-  ChatObj.show("GoDown", !toEnd);
-}
-
-bool store(const std::string& where, std::string_view line) {
-  const auto fields = split(line, '#');
-  auto& lines = s->lines[where];
-  if (fields.size() < 7 || fields[1] == std::to_string(invitation) || std::ranges::count(lines, line)) return false;
-  if (s->muted.contains(std::string(fields[0]))) return false;
-  lines.emplace_back(line);
-  return true;
-}
-
 // The friends above their whispers
 
 void openWhispers(const std::string& friendId) {
-  s->open = friendId;
+  talks->open = friendId;
   if (!friendId.empty()) setUnread(friendId, false);
   drawDots();
   updateWhisperFriends();
   drawLines(true);
+  hearNewest(false);
 }
 
 void whispered(const std::string& friendId, std::string_view line) {
   const size_t most = size_t(std::max(GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 2), 1));
-  if (!store(friendId, line)) return;
-  auto& lines = s->lines[friendId];
+  if (!storeLine(friendId, line)) return;
+  auto& lines = talks->lines[friendId];
   if (lines.size() > most) lines.erase(lines.begin());
-  if (ChatObj && s->open == friendId) return drawLines(false);
+  if (ChatObj && talks->open == friendId) {
+    drawLines(false);
+    return hearNewest(true);
+  }
   setUnread(friendId, true);
   updateWhisperFriends();
 }
 
 // Sending
 
-std::string lineOf(Kind kind, const std::string& content) {
+std::string lineOf(LineKind kind, const std::string& content) {
   return formatText("{0}#{1}#{2}#{3}#{4}#{5}", kind, Data_int[ST_characterdata_int::grade],
                     Data_string[ST_characterdata_string::nickname], playerinfo::GetTotalCriticalDamage(), content,
                     formatDate(GameManager::GetDatetimeNow()));
 }
 
-void say(Kind kind, const std::string& content) {
-  if (s->open.empty()) return SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
+void say(LineKind kind, const std::string& content) {
   const std::string& name = Data_string[ST_characterdata_string::nickname];
   const std::string line = lineOf(kind, content);
-  const bool whispers = s->tab == ChatTab::friends;
-  const char* who = whispers ? "PB_TEXT_CHATWHISPER" : s->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD" : "PB_TEXT_CHATALL";
+  const bool whispers = talks->tab == ChatTab::friends;
+  const char* who = whispers                       ? "PB_TEXT_CHATWHISPER"
+                    : talks->tab == ChatTab::guild ? "PB_TEXT_CHATGUILD"
+                                                   : "PB_TEXT_CHATALL";
   const std::string notice =
-      kind == text ? GetString(who) + name + " : " + content : "";  // for lobbies, or the friend's device
+      kind == LineKind::text ? GetString(who) + name + " : " + content : "";  // for lobbies, or the friend's device
   if (whispers) {
     const std::string own = FileManager::id + "#" + line;
-    store(s->open, own);
+    storeLine(talks->open, own);
     drawLines(true);
-    return DelaySendServerTCP(Command::pt_SendFriendChat, s->open + "|" + own + (notice.empty() ? "" : "|" + notice), chat,
-                              0);
+    hearNewest(true);
+    return DelaySendServerTCP(Command::pt_SendFriendChat, talks->open + "|" + own + (notice.empty() ? "" : "|" + notice),
+                              chat, 0);
   }
-  if (kind == text && s->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
-  DelaySendServerTCP(Command::pt_SendChat, s->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
+  if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
+  DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
+}
+
+bool hasListener() {
+  if (talks->open.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
+  return !talks->open.empty();
 }
 
 void SendChat() {
   OnButtonClickSoundPlay();
+  if (!hasListener()) return;
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   const std::string line = input->value();
   input->set("");
   if (line.empty()) return;
   if (Util::CheckForbidenWord(line)) return MessageBox(false, GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
-  say(text, TextManager::ReplaceToData(line));
+  say(LineKind::text, TextManager::ReplaceToData(line));
 }
 
-void sayAfterPause(Kind kind, const std::string& content) {
-  if (Clock::device() < s->free) return SimpleMessageBox("PB_TEXT_CHATCOOL");
-  s->free = Clock::device() + GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6) * secondMs;
+// How long the next one has to wait stands on its button.
+void countPause(LineKind kind) {
+  const bool picture = kind == LineKind::emoticon;
+  const auto label = ChatObj.find(picture ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
+  label->repeat("pause", 0, 1, [=] {
+    const int64_t left = (*nextAt)[kind] - Clock::device();
+    label.node().text(left > 0 ? std::to_string((left + secondMs - 1) / secondMs)
+                               : GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck"));
+    if (left <= 0) label->cancel("pause");
+  });
+}
+
+void sayAfterPause(LineKind kind, const std::string& content) {
+  if (!hasListener()) return;
+  if (Clock::device() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
   say(kind, content);
+  const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
+  (*nextAt)[kind] = Clock::device() + pause * secondMs;
+  countPause(kind);
 }
 
 std::string currentDeck() {
@@ -203,25 +160,17 @@ std::string currentDeck() {
       addItem(dice, '&', kind);
   return dice;
 }
-void ShareDice() { sayAfterPause(deck, currentDeck()); }
+void ShareDice() { sayAfterPause(LineKind::deck, currentDeck()); }
 
 // Other players: invited, muted, reported
 
 void readAgain() {
-  s->lines.erase(s->open);
-  DelaySendServerTCP(Command::pt_UpdateChat, s->open, chat, 0);
-}
-
-void challenge(const std::string& player, int type) {
-  if (type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1)
-    return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
-  selectedMakeRoomType = type;
-  connect(match);
-  DelaySendServerTCP(Command::pt_CreateFriendRoom_Chat, std::to_string(type) + "|" + player, match, 0);
+  talks->lines.erase(talks->open);
+  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);
 }
 
 void mute(const std::string& player, bool on) {
-  on ? void(s->muted.insert(player)) : void(s->muted.erase(player));
+  on ? void(talks->muted.insert(player)) : void(talks->muted.erase(player));
   readAgain();
 }
 
@@ -232,32 +181,12 @@ void report(const std::string& player, int reason, const std::string& said) {
 
 // The window
 
-void onClickChatUser(const std::string& player, const std::string& name, const std::string& said) {
-  static Window popup{Until::page};
-  OnButtonClickSoundPlay();
-  openWindow(popup, "Dice/Chat2_Item");
-  popup.text("Name", name);
-  const auto bind = [](const char* button, Action action) {
-    onClick(popup.find(button), [action] {
-      destroy(popup);
-      action();
-    });
-  };
-  bind("SelectOther/BtnBattle", [player] { challenge(player, duel); });
-  bind("SelectOther/BtnCooperate", [player] { challenge(player, cooperation); });
-  bind("SelectOther/BtnBan", [player] { mute(player, true); });
-  onClick(popup.find("SelectOther/BtnReport"), [] {
-    popup.show("SelectOther", false);
-    popup.show("whenReport");
-  });
-  int reason = 0;
-  for (const char* button : {"whenReport/BtnBanAd", "whenReport/BtnNoManner", "whenReport/BtnBad", "whenReport/BtnTooMuch"})
-    bind(button, [player, said, which = reason++] { report(player, which, said); });
-}
-
 void openChat() {
-  openWindow(ChatObj, "Dice/Chat", [] { s->open.clear(); });
-  s->muted.clear();  // only as long as the window is open
+  openWindow(ChatObj, "Dice/Chat", [] {
+    if (isPreparingChatGame()) cancelChatMakeRoom("");
+    talks->open.clear();
+  });
+  talks->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
@@ -268,6 +197,7 @@ void openChat() {
   onClick(ChatObj.find("Input/Sprite"), SendChat);
   onClick(ChatObj.find("DeckShare"), ShareDice);
   onClick(ChatObj.find("GoDown/Btn"), [] { drawLines(true); });
+  for (const LineKind kind : {LineKind::emoticon, LineKind::deck}) countPause(kind);
   const Node panel = ChatObj.find("Input/Emozi/EmoticonContent1");
   onClick(ChatObj.find("Input/Emozi"), [panel] { panel.show(!panel.shown()); });
   int number = 0;
@@ -277,7 +207,7 @@ void openChat() {
     GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(id)}, {.Obj = picture});
     onClick(picture, [panel, id] {
       panel.hide();
-      sayAfterPause(emoticon, id);
+      sayAfterPause(LineKind::emoticon, id);
     });
   }
 }
@@ -286,17 +216,19 @@ void openChat() {
 void EnterChatRoom(const Record& record) {
   if (!ChatObj) openChat();
   const bool whispers = record.key == "0";
-  s->tab = whispers ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
+  talks->tab = whispers ? ChatTab::friends : record.key == "1" ? ChatTab::everybody : ChatTab::guild;
   for (const auto& [tab, button] : {std::pair(ChatTab::everybody, "severchat"), std::pair(ChatTab::guild, "guildchat"),
                                     std::pair(ChatTab::friends, "Whisper")})
-    ChatObj.show(std::string(button) + "/ButtonBackOff", s->tab != tab);
+    ChatObj.show(std::string(button) + "/ButtonBackOff", talks->tab != tab);
   ChatObj.show("FriendChat", whispers);
-  ChatObj.show("Scroll", !whispers);
+  for (const char* part : {"Scroll", "Allow"}) ChatObj.show(part, !whispers);
   ChatObj.show("Input/Emozi/EmoticonContent1", false);
+  if (!record.data.empty()) ChatObj.text("guildchat/Name", record.data);
+  bindChatGames(talks->tab == ChatTab::guild);
   drawDots();
   learnNames(record.extra);
   if (whispers) return openWhispers(record.extra2);
-  s->open = record.key;
+  talks->open = record.key;
   drawLines(true);
   connect(chat);
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
@@ -305,6 +237,8 @@ const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}};
 
 // From the chat server
 
+PerLogin<bool> listing;  // the server repeats what was said in a room
+
 void ChatData(const Message& message) {
   if (message.data == "LobbyChat") {
     auto& session = *GameManager::session;
@@ -312,9 +246,13 @@ void ChatData(const Message& message) {
     return GameManager::UpdateUserInfo();
   }
   const std::string room(message.user);
-  if (message.data == "clearList") s->lines.erase(room);
-  if (message.data.empty() && room == s->open) drawLines(false);
-  store(room, message.data);  // commands are no lines
+  if (message.data == "clearList") talks->lines.erase(room);
+  if (message.data == "clear") *listing = true;
+  if (message.data.empty() && room == talks->open) {
+    drawLines(false);
+    hearNewest(!std::exchange(*listing, false));
+  }
+  storeLine(room, message.data);  // commands are no lines
 }
 
 void sendFriendChat(const Message& message) {
@@ -327,12 +265,7 @@ void sendFriendChatWebServer(const Message& message) {
   sendtotalpacket(Totalpacket_type::processSociety, "8", message.user, message.data, message.extra);
 }
 
-void SendChatBattle(const Message& message) {
-  showChatInvitation(message.data, !s->muted.contains(std::string(split(message.data, '#')[0])));
-}
-
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData},
-                                     {wire::BT_battle::SendChatBattle, SendChatBattle},
                                      {wire::BT_battle::sendFriendChat, sendFriendChat},
                                      {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
 
@@ -344,23 +277,46 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 }  // namespace
 
+void onClickChatUser(std::string player, std::string name, std::string said) {
+  static Window popup{Until::page};
+  OnButtonClickSoundPlay();
+  openWindow(popup, "Dice/Chat2_Item");
+  popup.text("Name", name);
+  const auto bind = [](const char* button, Action action) {
+    onClick(popup.find(button), [action] {
+      destroy(popup);
+      action();
+    });
+  };
+  bind("SelectOther/BtnBattle", [player] { onclickChatMakeRoom(duel, player); });
+  bind("SelectOther/BtnCooperate", [player] { onclickChatMakeRoom(cooperation, player); });
+  bind("SelectOther/BtnBan", [player] { mute(player, true); });
+  onClick(popup.find("SelectOther/BtnReport"), [] {
+    popup.show("SelectOther", false);
+    popup.show("whenReport");
+  });
+  int reason = 0;
+  for (const char* button : {"whenReport/BtnBanAd", "whenReport/BtnNoManner", "whenReport/BtnBad", "whenReport/BtnTooMuch"})
+    bind(button, [player, said, which = reason++] { report(player, which, said); });
+}
+
 void OpenChatRequest(ChatTab tab, const std::string& id) { sendtotalpacket(Totalpacket_type::EnterChatRoom, tab, id); }
 
 void ShareChatGame(const std::string& partnerID) {
   const std::string line =
-      lineOf(invitation, currentDeck()) + formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
-  DelaySendServerTCP(Command::pt_SendChat, "1|" + line + "|" + partnerID, chat, 0);
+      lineOf(LineKind::invitation, currentDeck()) + formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
+  DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (partnerID.empty() ? "" : "|" + partnerID), chat, 0);
 }
 
 void updateWhisperFriends() {
-  if (!ChatObj || s->tab != ChatTab::friends) return;
+  if (!ChatObj || talks->tab != ChatTab::friends) return;
   const Node list = ChatObj.find("FriendChat/FriendListScroll/Grid");
   clear(list);
   for (const auto& [id, one] : friendsInOrder()) {
     const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
     item.text("id", one.name);
     item.sprite("Class", Util::medalOf(one.grade));
-    item.show("Selected", id == s->open);
+    item.show("Selected", id == talks->open);
     item.show("Connecting", one.state != GameManager::Friend::away);
     item.show("Reddot", unread().find(id + "#") != std::string::npos);
     onClick(item, [id] { openWhispers(id); });

@@ -11,6 +11,7 @@
 #include "engine/state.h"
 #include "engine/widget.h"
 #include "guild.h"
+#include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
@@ -36,15 +37,6 @@ void addMember(const std::string& entry) {
                                        std::string(fields[4]), std::string(fields[5]), parseLong(fields[2])};
 }
 
-std::string lastSeen(const GuildMember& member) {
-  const int64_t span = std::max<int64_t>(GameManager::GetDatetimeNow() - parseDate(member.lastSeen), 0);
-  for (const auto& [unit, key] : {std::pair(dayMs, "PB_TEXT_DAYSAGO"), std::pair(hourMs, "PB_TEXT_HOURSAGO"),
-                                  std::pair(minuteMs, "PB_TEXT_MINUTESAGO"), std::pair(secondMs, "PB_TEXT_SECONDSAGO")})
-    if (span >= unit || unit == secondMs)
-      return GetString("GM_TEXT_LASTCONNECTION") + std::to_string(span / unit) + GetString(key);
-  return "";
-}
-
 const char* roleKey(const std::string& role) {
   return role == "1"   ? "PB_TEXT_GUILDMASTER"
          : role == "2" ? "PB_TEXT_GUILDSUBMASTER"
@@ -58,7 +50,7 @@ Node addPerson(const char* itemTemplate, const GuildMember& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
   item.text("Label", person.name);
   item.text("TrophyNumber", std::to_string(person.trophies));
-  item.text("LastConnect", lastSeen(person));
+  item.text("LastConnect", GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen));
   item.sprite("RankIcon", Util::medalOf(person.medal));
   return item;
 }

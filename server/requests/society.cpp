@@ -117,10 +117,11 @@ void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
 // id`line*line@id`line: as the friend's game reads it.
 void keepWhisper(Request& request) {
-  constexpr size_t longest = 600, most = 10'000;
+  constexpr size_t most = 10'000;
   Account to = other(request);
-  const std::string line(request.text(2));
-  if (!has(to, friends, request.account.id) || line.size() > longest || line.find_first_of("@`*") != line.npos) return;
+  const std::string_view said = request.text(2);
+  if (!has(to, friends, request.account.id) || said.find_first_of("@`*") != said.npos) return;
+  const std::string line = signedLine(request.account, said.substr(said.find('#') + 1));
   std::string& kept = to.notes[whispers];
   if (kept.size() > most) return;
   addItem(kept, '@', request.account.id + "`" + line);

@@ -1,4 +1,5 @@
 // Friends and chat rooms.
+#include "engine/format.h"
 #include "rooms.h"
 
 using server::Channel;
@@ -67,6 +68,20 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
   a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
   b->hear();
-  a->say("104,1|4321", Channel::chat);
+  a->say("104,1|4321", Channel::chat);  // it has ended
   EXPECT_EQ(b->hear(), "0*101,1,A#2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#1$101,1,$");
+}
+
+TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
+  const std::string offer = "2#1#Mira#100#1&2#2026-01-01 12:00:00#1#";
+  const auto roomOf = [&](const std::string& answer) { return std::string(split(std::string_view(answer), ',').at(2)); };
+  for (Player* player : {a.get(), b.get()}) player->connect(Channel::match);
+  const std::string room = roomOf(a->say("31,1|B", Channel::match));
+  a->say("101,1|" + offer + room + "#0|B", Channel::chat);
+  EXPECT_EQ(b->hear(), "0*103,,A#" + offer + room + "#0$");
+  a->say("32," + room + "|", Channel::match);
+  EXPECT_EQ(b->hear(), "0*103,,A#" + offer + room + "#1$");
+  b->disconnect(Channel::chat);
+  const std::string second = roomOf(a->say("31,1|B", Channel::match));
+  EXPECT_EQ(a->say("101,1|" + offer + second + "#0|B", Channel::chat), "0*48,,$") << "who has left can't come";
 }

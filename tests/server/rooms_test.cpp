@@ -241,7 +241,7 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(answer, "0*45,," + number + "$");
   EXPECT_EQ(b->say("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
-  EXPECT_EQ(a->hear(), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(a->hear(), "0*49,2,," + number + "$ 0*65,,$52,1,1|A|1|B$");
   EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
   EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
   a->disconnect(Channel::match);

@@ -50,7 +50,7 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   message("101,1,short#0");
   message(formatText("101,1,u2#2#6#Ember#120#1&2#{0}#1#4321#0", time));  // a battle of the chat
   message("101,1,");
-  EXPECT_EQ(lines(), std::vector<string>{"Ember: good evening, all"});
+  EXPECT_EQ(lines(), std::vector<string>{"Ember/120%: good evening, all"});
 
   say("");
   say("a#b,c");
@@ -77,8 +77,9 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   const auto invitation = newlySent();
   ASSERT_EQ(invitation.size(), 1u);
   EXPECT_TRUE(invitation[0].starts_with("chat 101,1|2#1#Me#") && invitation[0].ends_with("#1#4321#0|u2")) << invitation[0];
+  EXPECT_TRUE(ChatObj.shown("Waiting"));
   message("48,,");
-  EXPECT_FALSE(FriendMatchingObj);
+  EXPECT_FALSE(ChatObj.shown("Waiting"));
   EXPECT_TRUE(messageBoxpopup) << "declined";
 
   EXPECT_EQ(choose("SelectOther/BtnBan"), std::vector<string>{"chat 106,1"});
@@ -91,6 +92,67 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   message("103,," + formatText(challenge, "3"));
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   EXPECT_EQ(newlySent(), std::vector<string>{"match 26,77"});
+  message("103,," + formatText("u3#2#6#Ember#120#1&2#{0}#1#77#1", time));
+  EXPECT_FALSE(SocietyInvitePoPUpObj) << "taken back";
+
+  tap(ChatObj, "Allow");
+  message("103,," + formatText(challenge, "3"));
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 35,77"}) << "nobody may invite now";
+  tap(ChatObj, "Allow");
+}
+
+TEST_F(Chat, TheGuildIsOfferedABattle) {
+  playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex] = 7;
+  GameManager::ReceiveDataST("198,-700,Lamplighters,,");
+  EXPECT_EQ(ChatObj.textOf("guildchat/Name"), "Lamplighters");
+  const string offer = "101,-700,u2#2#6#Ember#120#1&2#" + string(time) + "#2#4321#";
+  const auto offers = [] {
+    size_t count = 0;
+    for (const Node item : ChatObj.find("Scroll/Grid").children()) count += item.shown() && item.shown("OtherInviteBg");
+    return count;
+  };
+  message(offer + "0#1");
+  message("101,-700,");
+  ASSERT_EQ(offers(), 1u);
+  newlySent();
+  tap(ChatObj.find("Scroll/Grid").child(0), "OtherInviteBg/BtnEnter");
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 26,4321"});
+
+  tap(ChatObj, "CreateGame");
+  tap(uiRoot().find("base/ChatBattlePopUp(Clone)"), "ContentObject/PVP/Yes");
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 31,1"});
+  message("45,,99,");
+  EXPECT_EQ(offers(), 0u) << "who offers a battle can't enter another";
+  const auto line = newlySent();
+  ASSERT_EQ(line.size(), 1u);
+  EXPECT_TRUE(line[0].starts_with("chat 101,-700|2#1#Me#") && line[0].ends_with("#1#99#0")) << line[0];
+  tap(ChatObj, "Waiting/cancel");
+  EXPECT_EQ(newlySent(), std::vector<string>{"match 32,99|"});
+  EXPECT_EQ(offers(), 1u);
+  message(offer + "1#1");
+  message("101,-700,");
+  EXPECT_EQ(offers(), 0u) << "taken back";
+}
+
+TEST_F(Chat, AFingerAnywhereScrollsTheLines) {
+  enter("1");
+  for (int i = 0; i < 20; ++i) message(formatText("101,1,u2#0#6#Ember#120#line {0}#{1}", i, time));
+  message("101,1,");
+  run(1);
+  EXPECT_FALSE(ChatObj.shown("GoDown"));
+  const Vec2 start = ChatObj.world() * unitsPerWorld;
+  Touch::down(1, start + Vec2{100, 300});
+  run(0.05f);
+  for (float way = 0; way < 600; way += 40) {
+    Touch::move(1, start + Vec2{100, 300 - way});
+    run(0.05f);
+  }
+  Touch::up(1);
+  run(1);
+  EXPECT_TRUE(ChatObj.shown("GoDown"));
+  tap(ChatObj, "GoDown/Btn");
+  run(1);
+  EXPECT_FALSE(ChatObj.shown("GoDown"));
 }
 
 TEST_F(Chat, WhispersWaitForTheirReader) {
@@ -104,7 +166,7 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   say("to nobody");
   EXPECT_TRUE(newlySent().empty());
   friends[1].get<TouchArea>()->click();
-  EXPECT_EQ(lines("FriendChat/FriendChatScroll"), std::vector<string>{"Ann: psst"});
+  EXPECT_EQ(lines("FriendChat/FriendChatScroll"), std::vector<string>{"Ann/100%: psst"});
   EXPECT_EQ(preferences::getText("ChatDotme"), "");
   say("yes?");
   const auto sent = newlySent();

@@ -1,0 +1,131 @@
+#include "chat_games.h"
+
+#include "chat_lines.h"
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/friend_room.h"
+#include "net/central_manager.h"
+#include "net/kz_connector.h"
+#include "net/messages.h"
+#include "ui/click_binding.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+
+using GameManager::Message;
+using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+using KzNetworkHelper::chat, KzNetworkHelper::match;
+using Command = Totalpacket_type_battle;
+
+PerLogin<int> ChatSelectedRoomType;   // what the player prepares: 0 is nothing
+PerLogin<bool> inviteChatGame{true};  // may others invite?
+
+void send(Command command, const std::string& values) {
+  connect(match);
+  DelaySendServerTCP(command, values, match, 0);
+}
+
+void endPreparing() {
+  ChatSelectedRoomType = 0;
+  if (!ChatObj) return;
+  ChatObj.show("Waiting", false);
+  drawLines(false);  // with the battles of others
+}
+
+int mostTickets() {
+  using enum ST_characterdata_int;
+  const int level = int(Data_int[vip]);
+  const int more = level > 0 ? GameDataManager::number(GameDataManager::vip_::BenefitValue2, level) : 0;
+  return int(Data_int[coop_enter_Max]) + more;
+}
+
+void OpenChatGamePopup() {
+  static Window ChatGameObj{Until::page};
+  openWindow(ChatGameObj, "DicePopUp/ChatBattlePopUp");
+  const int64_t tickets = Data_int[ST_characterdata_int::coop_enter];
+  const Node content = ChatGameObj.find("ContentObject");
+  content.text("Cooperate/Yes/Label", formatText("{0}\n({1}/{2})", GetString("PB_TEXT_MAKEROOM"), tickets, mostTickets()));
+  for (const auto& [button, type] : {std::pair("PVP/Yes", duel), std::pair("Cooperate/Yes", cooperation)})
+    onClick(content.find(button), [type] {
+      destroy(ChatGameObj);
+      onclickChatMakeRoom(type);
+    });
+}
+
+void SetInviteMode() {
+  inviteChatGame = !inviteChatGame;
+  ChatObj.show("Allow/NotAllow", !inviteChatGame);
+}
+
+// 1: an offer of this player has ended, 2: a room has, 3: this player's game can't take place
+void UpdateChat(const Message& message) {
+  if (message.user == "1" && message.data == FileManager::id)
+    DelaySendServerTCP(Command::pt_EndChatGameRoom, talks->open + "|" + std::to_string(FriendMatchingRoomNum), chat, 0);
+  if (message.user == "2" && message.extra == std::to_string(FriendMatchingRoomNum)) endPreparing();
+  if (message.user == "3") cancelChatMakeRoom("1");
+}
+
+void SendChatBattle(const Message& message) {
+  const std::string sender(split(message.data, '#')[0]);
+  showChatInvitation(message.data, inviteChatGame && !talks->muted.contains(sender));
+}
+
+const GameManager::Messages messages{{wire::BT_battle::UpdateChat, UpdateChat},
+                                     {wire::BT_battle::SendChatBattle, SendChatBattle}};
+
+}  // namespace
+
+void bindChatGames(bool guild) {
+  ChatObj.show("CreateGame", guild);
+  ChatObj.show("Allow/NotAllow", !inviteChatGame);
+  onClick(ChatObj.find("CreateGame"), OpenChatGamePopup);
+  onClick(ChatObj.find("Allow"), SetInviteMode);
+  onClick(ChatObj.find("Waiting/cancel"), cancelChatMakeRoom, "");
+}
+
+bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
+
+void onclickChatMakeRoom(int roomtype, const std::string& partner) {
+  if (roomtype == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1)
+    return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
+  ChatSelectedRoomType = selectedMakeRoomType = roomtype;
+  send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));
+}
+
+void showChatGame(std::string_view room, const std::string& partner) {
+  FriendMatchingRoomNum = parseInt(room);
+  if (!ChatObj || !isPreparingChatGame()) return cancelChatMakeRoom("");  // the player has gone on meanwhile
+  const bool coop = ChatSelectedRoomType == cooperation;
+  const Node waiting = ChatObj.find("Waiting");
+  waiting.text("Battle", GetString(coop ? "GM_TEXT_COOP" : "GM_TEXT_PVP"));
+  waiting.sprite("IconBattle", coop ? "IconShake" : "IconWinRate");
+  waiting.show();
+  restartTweens(waiting);
+  drawLines(false);  // without the battles of others
+  ShareChatGame(partner);
+}
+
+bool refuseChatGame() {
+  if (!isPreparingChatGame()) return false;
+  endPreparing();
+  MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
+  return true;
+}
+
+void cancelChatMakeRoom(const std::string& NoUpdate) {
+  endPreparing();
+  send(Command::pt_FriendMatchCancel_Chat, std::to_string(FriendMatchingRoomNum) + "|" + NoUpdate);
+}
+
+void EnterChatMadeRoom(std::string battleRoomID) { send(Command::pt_JoinFriendRoom, battleRoomID); }
+
+}  // namespace ProcessButton

@@ -1,0 +1,124 @@
+#include "chat_lines.h"
+
+#include "battle/frame/emoticons.h"
+#include "chat_games.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/tween.h"
+#include "lobby/shell/countdown.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/rewards.h"
+#include "ui/scroll_list.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+enum Field { sender, kind, medal, name, critical, content, time, game, gameRoom, over, job };
+
+PerLogin<std::vector<std::string>> listed;  // of the open talk: those that are seen now
+PerLogin<std::string> heard;                // the newest one that the player knows of
+
+Node pane() { return ChatObj.find(talks->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
+
+void drawDeck(Node places, std::string_view deck) {
+  const auto kinds = split(deck, '&');
+  const auto pictures = places.children();
+  for (size_t i = 0; i < pictures.size(); ++i) {
+    pictures[i].show(i < kinds.size() && !kinds[i].empty());
+    if (pictures[i].shown())
+      GameManager::SetSpriteAndNameForReactionReward({goodsType::dice, parseInt(kinds[i])}, {.Obj = pictures[i]});
+  }
+}
+
+void drawInvitation(Node line, const std::vector<std::string_view>& fields) {
+  const bool coop = fields[Field::game] == "2";
+  line.show("InvitePvp", !coop);
+  line.show("InviteCooperate", coop);
+  drawDeck(line.find("Layout/Grid"), fields[Field::content]);
+  const char* jobs[] = {"", "PB_TEXT_GUILDMASTER", "PB_TEXT_GUILDSUBMASTER", "", "", "PB_TEXT_GUILDMEMBER"};
+  const size_t place = fields.size() > Field::job ? size_t(readInt(fields[Field::job]).value_or(0)) : 0;
+  line.text("MemberJob", place < std::size(jobs) && *jobs[place] ? GetString(jobs[place]) : "");
+  onClick(line.find("BtnEnter"), EnterChatMadeRoom, std::string(fields[Field::gameRoom]));
+}
+
+void drawSaid(Node line, const std::vector<std::string_view>& fields) {
+  const auto what = LineKind(parseInt(fields[Field::kind]));
+  line.text("Label", what == LineKind::text ? TextManager::DataReplace(fields[Field::content]) : "");
+  line.show("Emoticon", what == LineKind::emoticon);
+  if (what == LineKind::emoticon)
+    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(fields[Field::content])},
+                                                   {.Obj = line.find("Emoticon")});
+  line.show("Grid", what == LineKind::deck);
+  if (what == LineKind::deck) drawDeck(line.find("Grid"), fields[Field::content]);
+}
+
+bool isInvitation(const std::vector<std::string_view>& fields) { return fields[Field::kind] == "2"; }
+
+void drawLine(Node item, int index) {
+  const auto fields = split(std::string_view(listed->at(size_t(index))), '#');
+  const bool own = fields[Field::sender] == FileManager::id, offers = isInvitation(fields);
+  item.show("NormalBg", own);
+  item.show("OtherNormalBg", !own && !offers);
+  item.show("OtherInviteBg", offers);
+  const Node line = item.find(own ? "NormalBg" : offers ? "OtherInviteBg" : "OtherNormalBg");
+  line.text("Id", formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]));
+  line.sprite("EmblemBG", Util::medalOf(fields[Field::medal]));
+  line.text("hour", howLongAgo(fields[Field::time]));
+  offers ? drawInvitation(line, fields) : drawSaid(line, fields);
+  if (!own && talks->tab != ChatTab::friends)
+    onClick(line.find("EmblemBG"), onClickChatUser, std::string(fields[Field::sender]), std::string(fields[Field::name]),
+            std::string(fields[Field::content]));
+}
+
+// The button to the newest line.
+void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", view->room().y >= 1 && view->share() <= 0.7f); }
+
+}  // namespace
+
+bool storeLine(const std::string& where, std::string_view line) {
+  const auto fields = split(line, '#');
+  if (fields.size() <= Field::time || talks->muted.contains(std::string(fields[Field::sender]))) return false;
+  auto& lines = talks->lines[where];
+  const bool own = fields[Field::sender] == FileManager::id;
+  if (isInvitation(fields) && (own || fields.size() <= Field::over)) return false;
+  if (isInvitation(fields) && fields[Field::over] == "1") {
+    std::erase_if(lines, [&](const std::string& other) {
+      const auto known = split(std::string_view(other), '#');
+      return isInvitation(known) && known[Field::sender] == fields[Field::sender] &&
+             known[Field::gameRoom] == fields[Field::gameRoom];
+    });
+    return false;
+  }
+  if (std::ranges::count(lines, line)) return false;
+  lines.emplace_back(line);
+  return true;
+}
+
+void drawLines(bool toEnd) {
+  if (!ChatObj) return;
+  listed->clear();
+  for (const std::string& line : talks->lines[talks->open])  // who prepares a battle can't enter another
+    if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) listed->push_back(line);
+  const auto view = pane().get<ScrollView>();
+  const auto list = pane().find("Grid").get<ScrollWrapper>();
+  list->onItemRefresh = drawLine;
+  if (toEnd || view->room().y < 1 || view->share() > 0.7f) list->SpawnNewList("Dice/Chat_item", int(listed->size()), 1);
+  else list->Resize(int(listed->size()));
+  view->repeat("end", 0, 0.1f, [view] { watchEnd(view); });
+}
+
+void hearNewest(bool speaks) {
+  const std::string newest = !ChatObj || listed->empty() ? "" : listed->back();
+  if (std::exchange(*heard, newest) == newest || !speaks || newest.empty()) return;
+  const auto fields = split(std::string_view(newest), '#');
+  if (LineKind(parseInt(fields[Field::kind])) != LineKind::emoticon) return;
+  playVoice(parseInt(fields[Field::content]));
+  const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(listed->size()) - 1);
+  for (const char* side : {"NormalBg/Emoticon", "OtherNormalBg/Emoticon"}) restartTweens(item.findOptional(side));
+}
+
+}  // namespace ProcessButton

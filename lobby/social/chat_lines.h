@@ -1,0 +1,24 @@
+// What was said in the rooms of the chat and to friends, and how its lines are listed.
+//
+// A line: sender#kind#class#name#critical damage#content#time, and for an offered battle #its kind#its room#over#guild job
+#pragma once
+#include "chat.h"
+#include "engine/state.h"
+
+namespace ProcessButton {
+
+enum class LineKind { text, deck, invitation, emoticon };
+
+struct Talks {
+  std::map<std::string, std::vector<std::string>> lines;  // by room, or by friend
+  std::string open;                                       // the one that is shown
+  ChatTab tab = ChatTab::everybody;
+  std::set<std::string> muted;  // players
+};
+inline PerLogin<Talks> talks;
+
+bool storeLine(const std::string& where, std::string_view line);  // false: it isn't listed
+void drawLines(bool toEnd);                                       // else only if the player hasn't scrolled away
+void hearNewest(bool speaks);  // an emoticon speaks and moves when it arrives, not when a list is read again
+
+}  // namespace ProcessButton
