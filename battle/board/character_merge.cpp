@@ -1,5 +1,5 @@
 // Two dice become one: the player drags a die onto another, which glows; let go, it flies there and the drop is resolved.
-#include "battle/board/dice_info.h"
+#include "battle/board/battle_dice_card.h"
 #include "battle/board/kinds.h"
 #include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"

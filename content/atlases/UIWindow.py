@@ -184,20 +184,23 @@ GOODS = {
     + flat("M10 34L48 20L86 34L48 49Z", "#DDA983")
     + stroke("M48 49V90M10 34L48 49L86 34", 4)
     + thing("M48 28C30 4 12 14 20 24C26 30 40 30 48 28C56 30 70 30 76 24C84 14 66 4 48 28Z", "red"),
-    "IconCoolItem1": stroke("M48 20C30 4 66 4 48 20", 11)
-    + stroke("M48 20C30 4 66 4 48 20", 4, "#FFC93A")
-    + thing("M58 22C36 20 18 36 20 58C22 80 44 94 68 84C76 80 80 76 82 72C62 74 46 62 46 46C46 36 50 28 58 22Z", "ice")
-    + thing(star(68, 46, 13), "gold"),
-    "IconCoolItem2": thing(disc(48, 80, 10), "gold")
-    + thing("M48 10C70 10 74 28 74 46C74 58 82 64 86 76H10C14 64 22 58 22 46C22 28 26 10 48 10Z", "violet")
-    + flat("M16 66H80L84 74H12Z", "#FFC93A")
-    + moved(MOON, 48, 40, 0.9),
-    "IconCoolItem3": thing(
-        "M8 30C26 32 38 34 48 42C58 34 70 32 88 30C90 58 80 76 64 74C54 72 54 62 48 62C42 62 42 72 32 74C16 76 6 58 8 30Z",
-        "night",
-    )
-    + both(flat("M20 48C28 42 36 46 40 54C32 60 24 56 20 48Z", "#FFE86E"), 48)
-    + thing(star(48, 30, 13), "gold"),
+    "IconCoolItem1": stroke("M66 46C90 40 90 76 64 74", 15)
+    + stroke("M66 46C90 40 90 76 64 74", 6, "#FF7364")
+    + thing("M12 36H70V66C70 82 60 90 48 90H34C22 90 12 82 12 66Z", "red")
+    + thing("M41 26C58 26 70 30 70 37C70 44 58 48 41 48C24 48 12 44 12 37C12 30 24 26 41 26Z", "cocoa")
+    + flat(box(28, 30, 13, 11, 3) + box(44, 33, 12, 10, 3), "#FFF7E4")
+    + stroke("M32 18C26 12 38 10 32 4M50 18C44 12 56 10 50 4", 5, "#FFFFFF"),
+    "IconCoolItem2": thing(box(8, 58, 80, 28, 12), "violet")
+    + thing(box(10, 36, 76, 28, 12), "ice")
+    + thing(box(12, 14, 72, 28, 12), "pink")
+    + flat(box(58, 18, 8, 20, 2) + box(58, 40, 8, 20, 2) + box(58, 62, 8, 20, 2), "#FFF7E4")
+    + moved(HEART, 34, 28, 0.55),
+    "IconCoolItem3": thing("M8 14C8 8 20 8 20 14V84H8Z", "cocoa")
+    + thing("M76 38C76 32 88 32 88 38V84H76Z", "cocoa")
+    + thing(box(14, 58, 68, 20, 5), "cocoa")
+    + thing("M20 36C20 26 44 26 46 36V54H20Z", "silver")
+    + thing("M36 46C46 38 74 40 82 48V68H36Z", "violet")
+    + moved(MOON, 60, 56, 0.5),
     "IconBraveMark": shield("red", SWORD),
     "IconCoopMark": shield("pink", HEART),
     "IconSkin": thing("M56 42L80 10C84 4 94 12 90 18L66 50Z", "cocoa")

@@ -1,6 +1,6 @@
 #include "deck_panel.h"
 
-#include "battle/board/dice_info.h"
+#include "battle/board/battle_dice_card.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"

@@ -15,6 +15,7 @@
 #include "hidden_heroes.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/store/store_page.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/back_key.h"
@@ -113,9 +114,18 @@ std::string leftText(int condition) {
          formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition));
 }
 
+constexpr int firstItem = 26;
+
+// Of what the player doesn't have, the shop has more.
+void useCoolItem(int goods) {
+  if (playerinfo::GetUserGoodsInfo(goods) > 0)
+    return sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown);
+  destroy(extensionObj);
+  OnClickTopGoldAndDiaButton(goods == firstItem ? market : buffShop);
+}
+
 void drawExtension() {
   if (!extensionObj) return;
-  constexpr int firstItem = 26;
   extensionObj.text("Title", nameOf(kindOf(shown)));
   SetDiceImage(extensionObj.find("Character"), cell(diceTemplate_::icon, kindOf(shown)));
   extensionObj.text("Left", leftText(shown));
@@ -126,7 +136,7 @@ void drawExtension() {
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
     place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
-    onClick(place.find("BtnUse"), [goods] { sendtotalpacket(Totalpacket_type::UseHiddenHeroCoolItem, goods, *shown); });
+    onClick(place.find("BtnUse"), useCoolItem, goods);
   }
 }
 

@@ -20,7 +20,7 @@ struct StoreTab {
 using StoreTabs = Entries<StoreTab>;
 
 constexpr int starterPacks = 1, limitedOffer = 2, offersOfTheDay = 3, boxes = 4, diamondShop = 5, premiumPage = 6,
-              vipPage = 8, buffShop = 9;
+              market = 7, vipPage = 8, buffShop = 9;
 void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
 
 void drawOffer(Node card, const Offer& offer);   // with its price and what a tap does

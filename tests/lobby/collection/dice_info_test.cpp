@@ -1,5 +1,5 @@
 // The card of a die, for every kind there is.
-#include "battle/board/dice_info.h"
+#include "battle/board/battle_dice_card.h"
 
 #include "battle/board/character.h"
 #include "battle/mode.h"

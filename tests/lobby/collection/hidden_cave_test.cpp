@@ -41,6 +41,7 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   EXPECT_FALSE(window("BannedHeroWake(Clone)"));
   EXPECT_TRUE(window("BannedHeroOpen(Clone)"));
   hero()->click();
+  playerinfo::Data_int[playerinfo::ST_characterdata_int::hiddenHeroCoolItem2] = 1;
   const Node extension = window("BannedExtension(Clone)");
   EXPECT_NE(extension.textOf("Left").find("10"), std::string::npos);
   tap(extension, "CoolItem2/BtnUse");

@@ -1,4 +1,4 @@
-#include "dice_info.h"
+#include "battle_dice_card.h"
 
 #include "battle/board/character.h"
 #include "core/castle.h"
