@@ -206,7 +206,7 @@ void drawResult(Node row, const Goods& made) {
 void showFused(std::string_view results) {
   auto all = wire::readGoods(results, '&', '#');
   std::ranges::stable_partition(all, [](const Goods& made) { return !made.isPlain(); });
-  openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp", {}, {"Back"});
+  openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
   const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
   for (const Goods& made : all) drawResult(instantiate("RunePopUp/AllFusionResult_Item", list), made);
