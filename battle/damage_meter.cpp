@@ -2,7 +2,7 @@
 
 #include "battle/board/character.h"
 #include "core/game_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
@@ -63,7 +63,7 @@ void show(const player& side, Node part, int64_t most) {
     const Node icon = part.find("Dicegrid").child(slot), gauge = detail.find("Guage").child(slot);
     for (const Node picture : {icon, detail.find("Dice").child(slot)})
       BattleManager::instance->SetDiceIcon(picture, die->id, die->skin.index);
-    part.find("DiceLevel").child(slot).text("LV." + std::to_string(die->diceClass));
+    part.find("DiceLevel").child(slot).text(TextManager::levelText(die->diceClass));
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     icon.show("IconUnHuman", nature);
     icon.show("IconHuman", !nature);

@@ -6,6 +6,7 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "game_data.h"
+#include "text_lookups.h"
 #include "wire/text.h"
 
 namespace TextManager {
@@ -50,6 +51,16 @@ std::string GetString(std::string_view key) {
 std::string FindString(std::string_view key) {
   const auto found = s->language < 0 ? s->table.end() : s->table.find(key);
   return found == s->table.end() ? "" : found->second[size_t(s->language)];
+}
+
+std::string levelText(const TextValue& level) { return formatText(GetString("UI_Level"), level); }
+
+std::string longestText(std::string_view keysStart) {
+  std::string longest;
+  for (const auto& [key, texts] : s->table)
+    if (const std::string& text = texts.at(size_t(s->language)); key.starts_with(keysStart) && text.size() > longest.size())
+      longest = text;
+  return longest;
 }
 
 bool SelectLanguage(std::string_view language, bool remembers) {

@@ -4,11 +4,13 @@
 
 class Docked : public Component {
  public:
-  void read(const Attributes& attributes) override;  // dock="top" or "bottom"
+  void read(const Attributes& attributes) override;  // dock="top" or "bottom"; side="left" or "right" on wide screens, too
   void awake() override { update(); }
   void update() override;
 
  private:
+  enum class Side { middle, left, right };
   bool top_ = true;
-  float shift_ = 0;
+  Side side_ = Side::middle;
+  Vec2 shift_;
 };

@@ -18,7 +18,7 @@
 //   until PLACE              at most five minutes
 //   run SECONDS
 //   shot FILE.png
-//   text                     prints what can be read or tapped, with its names
+//   text                     prints what can be read or tapped, with its names, and which texts don't fit
 #include <SDL_stdinc.h>
 
 #include <iostream>
@@ -41,6 +41,7 @@
 #include "server/accounts.h"
 #include "server/new_account.h"
 #include "server/server.h"
+#include "tools/text_faults.h"
 #include "ui/back_key.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
@@ -171,7 +172,9 @@ void printTexts() {
     Node above = node.parent();
     for (int names = 0; names < 2 && above.parent(); ++names, above = above.parent())
       path = std::string(plainName(above)) + "/" + path;
-    std::cout << path << (canBeTapped ? " [tap]" : "") << (label ? ": " + label->text() : "") << '\n';
+    std::cout << path << (canBeTapped ? " [tap]" : "") << (label ? ": " + label->text() : "");
+    if (const std::string fault = label ? textFaults::of(*label) : ""; !fault.empty()) std::cout << "   <- " << fault;
+    std::cout << '\n';
   });
 }
 

@@ -6,7 +6,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/format.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
@@ -53,7 +53,7 @@ void writeTexts(Node card, const Character& die) {
   card.text("BgDiceName/Rare", std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
   card.text("StatGrid/Type/Label", gettypestringbyindex(number(diceTemplate_::type, die.id)));
   card.text("StatGrid/Target/Label", gettargetstringbyindex(number(diceTemplate_::target, die.id)));
-  card.text("DiceLevel/Level", "Lv." + std::to_string(die.diceClass));
+  card.text("DiceLevel/Level", TextManager::levelText(die.diceClass));
   card.text("DiceType/SkillDesc/SkillDesc", text);
   card.text("DiceType/SkillDesc/SpecialSkillDesc", ProcessButton::GetDiceSpecialSkillDesc(die.id));
   BattleManager::instance->SetDiceIcon(card.find("IconDice"), die.id, die.skin.index);

@@ -3,6 +3,7 @@
 #include "battle/board/character.h"
 #include "battle/board/kinds.h"
 #include "core/game_data.h"
+#include "core/text_lookups.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/touch.h"
@@ -68,7 +69,7 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
     const auto die = you.deck_character[slot];
     if (!die) continue;
-    card.text("EnemyDiceLevel/DiceLv" + std::to_string(slot + 1), "Lv." + std::to_string(die->diceClass));
+    card.text("EnemyDiceLevel/DiceLv" + std::to_string(slot + 1), TextManager::levelText(die->diceClass));
     showDie(card.find("grid").child(int(slot)), *die, card.find("DiceBigStatTrans"));
   }
   for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}}) {

@@ -3,6 +3,7 @@
 #include "battle/frame/battle_frame.h"
 #include "core/castle.h"
 #include "core/game_data.h"
+#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "ui/loaders.h"
@@ -31,7 +32,7 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
     const auto die = owner->deck_character[i];
     if (!die) continue;
     const bool highest = die->powUplevel >= highestLevel;
-    slots[i].text("Cost", highest ? "Max" : std::to_string(powerUpCost(die->powUplevel)));
+    slots[i].text("Cost", highest ? TextManager::GetString("UI_Highest") : std::to_string(powerUpCost(die->powUplevel)));
     slots[i].color("Cost", highest || isPossiblePowerUp(true, int(i)) ? white : unaffordable);
   }
 }

@@ -13,6 +13,7 @@ from brush import *
 CASTLE = drawn(Path(__file__).resolve().parent / "Main/castle.svg")
 GOLD, CHEST = (drawn(Path(__file__).resolve().parent / f"Main/{name}.svg") for name in ("icon_gold", "chest"))
 WIDTH, HEIGHT, ACT = 3771, 760, 1257
+CASTLES = [946, ACT + 963, 2 * ACT + 871]  # in the middle of the view when their act is the last that is open
 ROAD = 600  # the middle of the road on which monsters walk
 
 # sky from top to horizon, hills from far to near, leaves, roofs
@@ -136,14 +137,14 @@ def land(page):
         colour, size = hills[depth], [0.3, 0.42, 0.6, 0.82, 1][depth]
         body += hill(ridge, mix(colour, INK, 0.1), mix(colour, "#FFFFFF", 0.12), f"hill{depth}")
         if depth == 2:
-            gates = [(x, round(ridge(x)) + 6) for x in (ACT * act + 790 for act in range(3))]
+            gates = [(x, round(ridge(x)) + 6) for x in CASTLES]
             body += "".join(moved(CASTLE, x - 82, y - 162, 0.85) for x, y in gates)
         if depth == 4:
             body += "".join(way([(x - 290, 570), (x + 330, 500), (x - 330, 400), (x, y)], 110, 18) for x, y in gates)
         things = []
         for _ in range([22, 34, 40, 34, 22][depth]):
             x = r.uniform(0, WIDTH)
-            aside = (x - 790 + ACT / 2) % ACT - ACT / 2
+            aside = min((x - castle for castle in CASTLES), key=abs)
             if depth >= 2 and -250 < aside < [0, 0, 110, 190, 120][depth]:
                 continue  # the way to the castle stays free
             y = ridge(x) + r.uniform(8, [24, 40, 56, 62, 18][depth])
@@ -222,7 +223,7 @@ def locked():
     )
     trees = "".join(pine(x, y, size, mix(night, INK, 0.4), night) for x, y, size in [(40, 330, 0.7), (120, 350, 0.9), (180, 470, 1), (60, 510, 1.2), (150, 590, 1.3)])
     eyes = "".join(flat(disc(x + dx, y, 5, 7), "#FFE86E") for x, y in [(100, 420), (48, 560), (170, 640)] for dx in (-9, 9))
-    return svg(110, HEIGHT / 2, moved(hills + trees + eyes + moved(LOCK, 110, 300), 0, 0, 0.5))
+    return svg(110, HEIGHT / 2, moved(hills + trees + eyes + moved(LOCK, 84, 300), 0, 0, 0.5))
 
 
 def heap(coins):

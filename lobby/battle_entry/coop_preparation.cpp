@@ -4,7 +4,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/date.h"
@@ -229,7 +229,7 @@ void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
     item.show(std::string(marks) + "IconHuman", !nature);
     item.show(std::string(marks) + "IconUnHuman", nature);
   }
-  item.text("Label", formatText("Lv {0}", die.level));
+  item.text("Label", TextManager::levelText(die.level));
   item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
   item.show("LegendDiceBorder", die.grade() == legend);
   item.show("BannedBorder", die.grade() == hiddenHero);

@@ -3,7 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/guardians.h"
 #include "core/playerinfo.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -76,7 +76,7 @@ void showPiece(Node equipment) {
   using C = GuardianEnchant_;
   const auto items = equipment.find("EquipmentGrid").children();
   for (int i = 0; i < pieces; ++i) {
-    items[size_t(i)].text("EquipmentName", formatText("LV.{0:D2}", GuardianPiece(s->guardian, i).level));
+    items[size_t(i)].text("EquipmentName", TextManager::levelText(GuardianPiece(s->guardian, i).level));
     items[size_t(i)].show("Chosen", i == s->piece);
   }
   const GuardianPiece piece(s->guardian, s->piece);

@@ -51,11 +51,12 @@ void showRate(Node gold) {
   const float rate = float(number(Tunable::autoBattle_Gold, 1) + number(Tunable::autoBattle_Gold, 3) * grade()) / wholes;
   const bool pass = passLeft() > 0;
   const float share = 1 + getBuffCastleGoldLv() + (pass ? float(number(Tunable::autoBattle_Gold, 2)) / wholes : 0);
-  gold.text("HowGetGold", formatText("{0}+{1:N1}/M", pass ? "[EE3A52]" : "", rate * share));
+  gold.text("HowGetGold", (pass ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), rate * share));
   const int vip = int(playerinfo::Data_int[ST_characterdata_int::vip]);
   gold.show("VIPBuff", vip > 0);
   if (vip > 0)
-    gold.text("VIPBuff/Percent", formatText("+{0:N1}/M", rate * float(number(vip_::BenefitValue1, vip)) / wholes));
+    gold.text("VIPBuff/Percent",
+              formatText(TextManager::GetString("UI_PerMinute"), rate * float(number(vip_::BenefitValue1, vip)) / wholes));
 }
 
 // The time goes on while the player looks.

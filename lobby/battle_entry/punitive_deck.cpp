@@ -4,7 +4,7 @@
 #include "battle/coop_result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -49,7 +49,7 @@ void showDice(Node grid, const SavedDeck& deck) {
     if (die.kind < 1) continue;
     const Node item = addDie(grid, die.kind);
     const int grade = number(diceTemplate_::grade, die.kind);
-    item.text("level", "lv" + std::to_string(die.diceClass));
+    item.text("level", TextManager::levelText(die.diceClass));
     item.show("Star", false);
     item.show("LegendDiceBorder", grade == 4);
     item.show("Banned", grade == 6);
@@ -67,7 +67,7 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
     level.show(die.kind > 0);
     if (die.kind < 1) continue;
     level.sprite("Character", cell(diceTemplate_::icon, die.kind));
-    level.text("Level", "LV : " + std::to_string(die.power));
+    level.text("Level", TextManager::levelText(die.power));
     level.text("Combo", std::to_string(deck.combo));
     level.show("Combo", isKenji(dicekind(die.kind)));
   }

@@ -4,7 +4,7 @@
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "dice_cards.h"
 #include "dice_page.h"
 #include "engine/format.h"
@@ -77,7 +77,7 @@ void drawForm(std::string_view icon, std::string_view stats, int kind, int level
   const Node picture = diceHeroAwake.find(icon), values = diceHeroAwake.find(stats);
   SetDiceImage(picture.find("Character"), cell(diceTemplate_::icon, kind));
   picture.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
-  values.text("Level", "Lv " + std::to_string(level));
+  values.text("Level", TextManager::levelText(level));
   values.text("Attack", cell(diceTemplate_::damage1 + (level - 1), kind));
   values.text("AttackSpeed", perSecond(attacksPerSecond(number(diceTemplate_::attackspeed1 + (level - 1), kind))));
 }
@@ -99,7 +99,7 @@ void AwakeDicePopup(const std::vector<std::string_view>& values) {
   openWindow(popup, "PopUp/AwakeDice", {}, {"button"});
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, number(AwakeHeroTemplate_::TargetIndex, row)));
   popup.text("Name", GetDiceTemplateData(number(AwakeHeroTemplate_::TargetIndex, row), diceTemplate_::name));
-  popup.text("Class", "LV " + std::string(values.at(1)));
+  popup.text("Class", TextManager::levelText(values.at(1)));
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::AwakeDice, AwakeDicePopup}};

@@ -5,7 +5,7 @@
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "dice_cards.h"
 #include "dice_details.h"
 #include "dice_page.h"
@@ -94,7 +94,7 @@ void drawDie(Node place, int key, const GameManager::DiceRow& die) {
   if (grade == GameManager::hiddenHero) drawHiddenHero(place, die);
   GameManager::DiceFXOn(place, grade, level);
   write("Label", GetDiceTemplateData(kind, diceTemplate_::name));
-  write("level", "Lv" + std::to_string(level));
+  write("level", TextManager::levelText(level));
 }
 
 // In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there.

@@ -2,7 +2,7 @@
 
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "dice_details.h"
 #include "dice_page.h"
 #include "engine/format.h"
@@ -60,7 +60,8 @@ Progress progressOf(const DiceRow& die) {
 
 void showProgress(Node card, const Progress& progress) {
   const bool enough = progress.enough();
-  card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost) : "Max");
+  card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)
+                                       : TextManager::GetString("UI_Highest"));
   card.fill("Gage/Bar", progress.cost ? float(progress.cards) / float(*progress.cost) : 1);
   for (const char* part : {"Arrow", "Gage"}) card.show(part, !enough);
   for (const char* part : {"ArrowUp", "UpgradeGage", "UpgradePossibleFX"}) card.show(part, enough);
@@ -90,7 +91,7 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   card.show("CrimyFX", isShimmering(kind));
   ProcessButton::SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, kind));
   SetSkinDiceIcon(card.find("Character"), key);
-  card.text("Label", "Lv " + std::to_string(level));
+  card.text("Label", TextManager::levelText(level));
   card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
   showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
   showProgress(card, progressOf(die));

@@ -6,7 +6,7 @@
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "deck_panel.h"
 #include "dice_cards.h"
 #include "dice_page.h"
@@ -175,9 +175,9 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const Node card = diceMonsterInfo;
   const auto progress = GameManager::progressOf(row);
   const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
-  const std::string level = "Lv " + std::to_string(die.level) + " · ";
+  const std::string level = TextManager::levelText(die.level) + " · ";
   card.text("DiceNumb", level + (die.isLast() || !progress.cost
-                                     ? "Max"
+                                     ? TextManager::GetString("UI_Highest")
                                      : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
   card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
   card.show("Gage/Arrow", !enough);

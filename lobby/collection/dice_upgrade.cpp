@@ -5,7 +5,7 @@
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "core/util.h"
 #include "dice_badges.h"
 #include "dice_details.h"
@@ -78,7 +78,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
   openWindow(DiceUpgradePopup, "Dice/UpgradeDice", {}, {"button", "Sprite"});
   const Node popup = DiceUpgradePopup;
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
-  popup.text("Class", "Lv " + std::to_string(level));
+  popup.text("Class", TextManager::levelText(level));
   popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
   popup.text("At/At", std::to_string(damage));
   popup.text("Ats/Ats", perSecond(speed));
@@ -90,7 +90,8 @@ void diceclassup(const std::vector<std::string_view>& values) {
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};
 
 void writeTotal(int critical) {
-  if (const Node page = GameManager::dicePage()) page.text("Buff/Label", formatText("Cri : {0:N0}%", critical));
+  if (const Node page = GameManager::dicePage())
+    page.text("Buff/Label", formatText(TextManager::GetString("UI_TotalCritical"), critical));
 }
 
 // From the die to the total, which then counts up.

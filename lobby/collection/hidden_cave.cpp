@@ -4,7 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "dice_cards.h"
 #include "dice_details.h"
 #include "engine/date.h"
@@ -63,7 +63,7 @@ bool addMaterial(Node list, int condition, int place) {
   const Node item = GetPrefabsBase("DiceWorldMap/BannedHeroWake_Item", list);
   SetDiceImage(item.find("Character"), cell(diceTemplate_::icon, *kind));
   item.text("Name", nameOf(*kind));
-  item.text("Level", has ? "Lv" + std::to_string(has) : "");
+  item.text("Level", has ? TextManager::levelText(has) : "");
   item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
   item.show("full", isStrong);
   item.show("Gage", die && !isStrong);

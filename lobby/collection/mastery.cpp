@@ -63,15 +63,19 @@ void addBonus(Node row, const MasteryData& data, int place) {
   const Node bonus = instantiate("DiceMastery/Masteryitem_item", row);
   const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
   const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
+  const bool canGrow = isOpen && points < data.MaxPoint && masteryPointsLeft() > 0;
   bonus.text("Label", std::to_string(points) + "/" + std::to_string(data.MaxPoint));
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
   bonus.show("Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
-  onClick(bonus.find("Sprite"), SetMasteryPoint, data.MasteryLine, place);
-  if (isOpen) onClick(bonus.find("Cover"), SetMasteryPoint, data.MasteryLine, place);
+  bonus.show("Plus", canGrow);
+  onClick(bonus.find("Sprite"), explain, bonus);
+  if (isOpen) onClick(bonus.find("Cover"), explain, bonus);
   else onClick(bonus.find("Cover"), refuse);
   bonus.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
   onClick(bonus.find("Info"), explain, bonus);
+  bonus.show("InfoWindow/BtnTake", canGrow);
+  onClick(bonus.find("InfoWindow/BtnTake"), SetMasteryPoint, data.MasteryLine, place);
   onClick(bonus.find("InfoWindow/FullBack"), SetActiveObject, bonus.find("InfoWindow"), false);
 }
 

@@ -2,6 +2,7 @@
 #include "collection_list.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
+#include "core/text_lookups.h"
 #include "dice_badges.h"
 #include "dice_page.h"
 #include "engine/format.h"
@@ -60,7 +61,7 @@ Node addSkinCard(Node list, std::string_view templateName, int skin) {
   const Node card = instantiate(templateName, list);
   drawSkin(card, skin, "Label (1)");
   colorSkinCard(card, skin);
-  card.text("Label", "Lv " + playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL));
+  card.text("Label", TextManager::levelText(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)));
   showProgress(card, skinProgress(skin));
   return card;
 }

@@ -1,6 +1,7 @@
 // How bonuses of skins are shown, and the window of a skin that has reached a new level.
 #include "core/game_data_lookups.h"
 #include "core/sound_manager.h"
+#include "core/text_lookups.h"
 #include "dice_upgrade.h"
 #include "engine/format.h"
 #include "lobby/progression/combat_power.h"
@@ -53,7 +54,7 @@ void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
   const Node popup = DiceUpgradePopup;
   const int level = parseInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL));
   SettingSkinIcon(popup.find("Dice"), skin);
-  popup.text("Class", "LV " + std::to_string(level));
+  popup.text("Class", TextManager::levelText(level));
   popup.text("Name", GetSkinDiceTemplateData(skin, SkinDiceTemplate_::Name));
   const auto common = bonusesForAll(skin);
   std::vector<Row> rows{{"Cri", "Cri", "", DICE_DAMAGE},

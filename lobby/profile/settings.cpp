@@ -7,6 +7,7 @@
 #include "coupon.h"
 #include "engine/button.h"
 #include "engine/display.h"
+#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "lobby/events/reminder.h"
@@ -117,7 +118,7 @@ void lobbymenupopup_Setting() {
   reminder->onChange = [](bool on) {
     if (on != isEventPushOn()) setupOnDayEventPush();
   };
-  diceSetting.text("PlayerName", "Player ID : " + FileManager::id);
+  diceSetting.text("PlayerName", formatText(TextManager::GetString("UI_PlayerId"), FileManager::id));
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);

@@ -5,7 +5,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/state.h"
@@ -45,9 +45,9 @@ void draw() {
     for (const char* picture : {castle.picture, castle.plainPicture}) panel.sprite(picture, CastleSpriteName(number, ""));
     const int attack = GameDataManager::number(systemDataTemplateID_::caslteAttackDefault, type + 1) +
                        addCastleBuff(number, castleLevel(type));
-    panel.text(info + "CastleName", TextManager::GetString(castle.nameKey) + " Lv" + level);
+    panel.text(info + "CastleName", TextManager::GetString(castle.nameKey) + " " + TextManager::levelText(level));
     panel.text(info + castle.attack, "+" + toText(float(attack) / 100) + "%");
-    panel.text("NonSelect/Lv", "Lv " + level);
+    panel.text("NonSelect/Lv", TextManager::levelText(level));
     panel.show("RedDot", nextCastleStep(type).affordable());
   }
 }

@@ -6,7 +6,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -57,8 +57,8 @@ void draw() {
   const int level = castleLevel(shownType);
   window.sprite("castle", CastleSpriteName(type, ""));
   window.text("TitleText", GetString(isHuman ? "PB_TEXT_UPHUMAN" : "PB_TEXT_UPUNHUMAN"));
-  window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " Lv" +
-                               std::to_string(level));
+  window.text("AtrackTxt", GetString(isHuman ? "UI_DiceSetting_CastleName1" : "UI_DiceSetting_CastleName2") + " " +
+                               TextManager::levelText(level));
   constexpr int boss = 5;
   const auto least = isHuman ? monsterTemplate_::HumanDamageMin : monsterTemplate_::UnHumanDamageMin;
   window.text("BossDamage/BossDamageNumber", std::string(cell(least, boss)) + "~" + std::string(cell(least + 1, boss)));

@@ -8,6 +8,7 @@
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "power_rewards.h"
@@ -176,11 +177,21 @@ const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQues
 void enter(Node) {
   if (Quest().done() || !std::exchange(*wasShown, true)) DelayShowGuideQuest();
 }
-const LobbyPage button{UI_STATE::lobby,
-                       {.built = [](Node page) { onClick(page.find("LobbyMenu/BtnMission"), ShowGuideQuest); },
-                        .opened = enter,
-                        .left = [](Node) { destroy(GuideQuestObj); }}};
+const LobbyPage page{UI_STATE::lobby, {.opened = enter, .left = [](Node) { destroy(GuideQuestObj); }}};
 const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
+
+bool canBeClaimed() { return Quest().done() && !isHeldBack(); }
+
+std::vector<LobbyButton> button() {
+  if (!Quest().exists()) return {};
+  return {{.name = "BtnMission",
+           .icon = "IconTarget",
+           .text = TextManager::GetString("UI_Lobby_Guide"),
+           .tap = ShowGuideQuest,
+           .dot = canBeClaimed(),
+           .shines = canBeClaimed()}};
+}
+const LobbyButtons buttons{{LobbyEdge::left, 0, button}};
 
 }  // namespace
 
@@ -216,13 +227,8 @@ void GuidQuestDestroy() {
   if (lobby()) lobby()->cancel("guide quest");
 }
 
-void drawGuideButton(Node button) {
-  const Quest quest;
-  const bool done = quest.done() && !isHeldBack();
-  button.show(quest.exists());
-  for (const char* sign : {"RedDot", "Getfx"}) button.show(sign, done);
-  button.show("usual", !done);
-  if (done && announced != quest.step) DelayShowGuideQuest();
+void announceGuideQuest() {
+  if (canBeClaimed() && announced != Quest().step) DelayShowGuideQuest();
 }
 
 }  // namespace ProcessButton

@@ -5,7 +5,7 @@
 namespace ProcessButton {
 
 void ShowGuideQuest();
-void GuidQuestDestroy();  // the box and the finger go
-void drawGuideButton(Node button);
+void GuidQuestDestroy();    // the box and the finger go
+void announceGuideQuest();  // that its task is done
 
 }  // namespace ProcessButton

@@ -1,7 +1,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -109,7 +109,7 @@ void showLevel(Node info) {
     ++next;
   const bool isHighest = next >= rows(Table::RewardBoardLvTemplate) || cell(Levels::Need_exp, next).empty();
   const float share = isHighest ? 1 : float(experience) / float(number(Levels::Need_exp, next));
-  info.text("MissionBoardLevel/MissionBoardLevelText", formatText("LV {0}", cell(Levels::Level, next - 1)));
+  info.text("MissionBoardLevel/MissionBoardLevelText", TextManager::levelText(cell(Levels::Level, next - 1)));
   info.fill("Gage", share);
   info.text("Gage/Gage", isHighest ? "MAX" : formatText("{0:0.##}%", share * 100));
 }

@@ -2,7 +2,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
-#include "core/text_manager.h"
+#include "core/text_lookups.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -75,7 +75,7 @@ void addDie(Node grid, int key, const GameManager::DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", grid);
   showDie(item.find("Character"), kind);
-  item.text("Label", "Lv " + die[ST_Inventory_Dice::diceClass]);
+  item.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   item.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
   const int tribe = readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
   item.show("IconHuman", tribe == 0);

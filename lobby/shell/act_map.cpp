@@ -4,9 +4,11 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
+#include "core/text_manager.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/display.h"
+#include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
 #include "engine/touch.h"
@@ -30,7 +32,8 @@ constexpr std::array UVwidth{1.f, 0.36f, 0.69f};                // share of its 
 constexpr std::array ScrollbarEndPoint{0.945f, 0.745f, 0.91f};  // where its end is in view
 constexpr std::array LockValue{0.945f, 0.72f, 0.91f};           // from here on the view is pushed back
 constexpr std::array pushBack{0.05f, 0.2f, 0.1f};               // so fast, in shares of the way a second
-constexpr float lockedLand = 190;                               // what can be seen of the next act
+constexpr float night = 20;                                     // in which the open land ends
+constexpr float lockedLand = 150;                               // what can be seen of the next act
 
 Node page() { return ProcessButton::lobbyPage(ProcessButton::UI_STATE::lobby); }
 Ref<ScrollView> view() { return page().find("ScrollView").get<ScrollView>(); }
@@ -51,6 +54,12 @@ void BootyChestImage(int number) {
   picture("ScrollView/BootyGoods/BootySmall", prefix + "BootySmallGold" + n);
   picture("ScrollView/BootyGoods/BootyMiddle", prefix + "BootyMiddleGold" + n);
   picture("ScrollView/BootyGoods/BootyBig", prefix + "BootyBigGold" + n);
+}
+
+// Where the end of the open land is in view, but not the night behind it: wide screens see more of the land.
+float endOfLand(size_t open) {
+  const float seen = view().node().get<Panel>()->size.x, land = view()->extent.w;
+  return land > seen ? std::min(ScrollbarEndPoint[open], (TextureSize[open] - night - seen) / (land - seen)) : 1;
 }
 
 void placeAt(const char* path, float x) { page().find(path).place({x, page().find(path).position().y}); }
@@ -74,7 +83,7 @@ void showPage(int number) {
   placeAt("ScrollView/Player", width - 170);
   const bool locked = number == MaxPage && MaxAct < lastAct();
   view()->extent = {0, 0, width + (locked ? lockedLand : 0), 1};
-  view()->jumpTo(ScrollbarEndPoint[open]);
+  view()->jumpTo(endOfLand(open));
 }
 
 void UpdateActLobby(const Record&) { UpdateUserTrophyRewardScroll(); }
@@ -93,7 +102,8 @@ class ActMap : public Component {
     page().show("LobbyMenu/BtnLeft", at <= 0.05f && NowPage >= 2);
     page().show("LobbyMenu/BtnRight", at >= 0.95f && NowPage < MaxPage);
     NowAct = actAt(at);
-    page().text("LobbyMenu/Act/Label", "Act " + std::to_string(NowAct));
+    page().text("LobbyMenu/Act/Label", formatText(TextManager::GetString("UI_Act"), *NowAct,
+                                                  TextManager::GetString("ACT_NAME" + std::to_string(NowAct))));
     lock(at);
   }
 
@@ -112,7 +122,7 @@ class ActMap : public Component {
     const float width = std::max(720.f, Display::area().w);
     if (panel->size.x == width) return;
     panel->size.x = width;
-    view()->jumpTo(ScrollbarEndPoint[openActs(NowPage)]);
+    view()->jumpTo(endOfLand(openActs(NowPage)));
   }
   // A gate at the end of the last act, from which the view is pushed back.
   void lock(float at) {

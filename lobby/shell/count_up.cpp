@@ -1,8 +1,10 @@
 #include "count_up.h"
 
 #include "engine/clock.h"
+#include "engine/format.h"
 #include "engine/state.h"
 #include "ui/loaders.h"
+#include "ui/windows.h"
 
 namespace GameManager {
 namespace {
@@ -29,7 +31,7 @@ struct Display {
 
   void show(int64_t amount) const {
     counterOf(goods).shown = amount;
-    label.text(std::to_string(amount) + behind);
+    label.text(toText(amount, "N0") + behind);
     if (drawn) drawn(amount);
   }
 };
@@ -38,7 +40,7 @@ Routine countUp(Display display, int64_t from, int64_t to) {
   const float duration = to > from ? upwards : eachDown * float(from - to);
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
     if (!display.label) co_return;
-    if (s->waits && (waited += Clock::tickSeconds) < mostPatience) continue;
+    if (s->waits && (ProcessButton::windowIsOpen() || (waited += Clock::tickSeconds) < mostPatience)) continue;
     s->waits = false;
     counted += Clock::tickSeconds;
     display.show(from + int64_t(double(to - from) * std::min(counted / duration, 1.f)));

@@ -7,12 +7,14 @@
 #include "engine/random.h"
 #include "engine/tween.h"
 #include "lobby.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/central_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/sprite_trail.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -85,6 +87,7 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
 }
 
 Routine waves(Kind kind, int count, Vec2 from, Node counter) {
+  co_await ::Until([] { return !windowIsOpen() && !isExplaining(); });
   const int many = std::max(1, count / 15), each = 2 * std::max(1, count / 50) + 2;
   SoundManager::Play(kind.spread);
   for (int i = 1; i <= many && counter; ++i) {
@@ -122,6 +125,8 @@ void showKeys(Node) {
 const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
 
 }  // namespace
+
+bool rewardsFly() { return bool(uiRoot().find("base").findOptional("RewardGain(Clone)")); }
 
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
   constexpr int most = 200;

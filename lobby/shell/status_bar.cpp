@@ -77,7 +77,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   const auto next = float(playerinfo::classWay().to);
   menu.fill("GageBack/HighGage", next == 0 ? 1 : float(userintdata(ST_characterdata_int::highTrophy)) / next);
   showChestBox(menu.find("TopButton/ChestBox"));
-  ProcessButton::drawGuideButton(menu.find("BtnMission"));
+  ProcessButton::announceGuideQuest();
   showChat(menu.find("Chat2"));
   showCoop(menu.find("BtnPVE"));
   showDuel(menu.find("Button"));

@@ -256,8 +256,11 @@ const LobbyButtons menu{{LobbyEdge::menu, 90, menuEntry}};
 void showRank(Node item, int rank, bool isOwn) {
   const int most = number(systemDataTemplateID_::RankingMax, 1);
   const bool flag = rank >= 1 && rank <= 3;
-  const std::string text = std::to_string(rank) + (flag ? std::array{"st", "nd", "rd"}[size_t(rank - 1)] : "th");
-  item.text("RankingText", isOwn && rank >= most ? "+" + std::to_string(most) + "th" : text);
+  const auto placed = [](int place, const std::string& ending) {
+    return std::to_string(place) + TextManager::GetString("PB_TEXT_RANKING" + ending);
+  };
+  item.text("RankingText",
+            isOwn && rank >= most ? "+" + placed(most, "") : placed(rank, flag ? "_" + std::to_string(rank) : ""));
   item.sprite("RankBg", "RankFlag" + std::to_string(flag ? rank : 4));
 }
 

@@ -16,6 +16,7 @@
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
 #include "pointer.h"
 #include "talk_box.h"
@@ -93,7 +94,7 @@ void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
-  if (isExplaining()) return;
+  if (isExplaining() || rewardsFly()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     return ShowGuideQuest();
@@ -130,7 +131,7 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await ::Until([] { return inLobby() && !isExplaining() && !diceMonsterInfo; });
+  co_await ::Until([] { return inLobby() && !isExplaining() && !diceMonsterInfo && !rewardsFly(); });
   explain();
 }
 

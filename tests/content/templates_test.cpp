@@ -10,6 +10,7 @@
 #include "engine/loop.h"
 #include "engine/sprite.h"
 #include "engine/touch.h"
+#include "tools/text_faults.h"
 
 namespace {
 
@@ -39,33 +40,6 @@ TEST_F(Templates, AreBuiltWithAllTheirSpritesTextsAndComponents) {
   }
 }
 
-// Where it is seen, across the screen.
-std::pair<float, float> span(const Widget& widget) {
-  const Rect box = widget.box();
-  const Transform place = widget.node().transform();
-  return std::minmax(place({box.x, 0}).x, place({box.x + box.w, 0}).x);
-}
-
-// What it is written on: the next picture or plate around it.
-const Widget* ground(Node node) {
-  for (node = node.parent(); node; node = node.parent())
-    if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();
-  return nullptr;
-}
-
-// Those with a box of their own shrink to fit it: then they must still be readable. Others mustn't leave what they
-// stand on.
-std::string faultOf(const Label& label) {
-  constexpr float readable = 14;
-  if (label.shownSize() < std::min(readable, label.fontSize())) return "is too small to read";
-  const Widget* below = ground(label.node());
-  if (!below || label.fit() != Label::Fit::grow) return "";
-  const auto [left, right] = span(label);
-  const auto [from, to] = span(*below);
-  const bool standsOnIt = left + right > 2 * from && left + right < 2 * to;
-  return standsOnIt && (left < from - 1 || right > to + 1) ? "is too wide" : "";
-}
-
 TEST_F(Templates, TextsFitInEveryLanguage) {
   templateSamples = true;
   for (size_t language = 0; language < TextManager::languages.size(); ++language) {
@@ -74,12 +48,12 @@ TEST_F(Templates, TextsFitInEveryLanguage) {
       const Node node = instantiate(name);
       for (int tick = 0; tick < 40; ++tick) Loop::tick();  // until it has opened
       for (const auto& label : node.all<Label>(true))
-        if (!label->key().empty())
-          EXPECT_EQ(faultOf(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
+        EXPECT_EQ(textFaults::of(*label), "") << name << ", " << TextManager::languages[language] << ": " << label->text();
       destroy(node);
     }
   }
   templateSamples = false;
+  EXPECT_EQ(errors, std::vector<std::string>());  // samples name texts that there are
   errors.clear();
 }
 

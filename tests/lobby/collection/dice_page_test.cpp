@@ -25,7 +25,7 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
   const Node badge = lobbyMenu().find("BtnDice/NweNotice");
   EXPECT_TRUE(badge.shown() && page().shown("DiceInfomation/TapGrid/AllTap/Notice") && cardOf("Cinder").shown("ArrowUp"));
   const int critical = playerinfo::GetTotalCriticalDamage();
-  const auto shown = [](int total) { return page().textOf("Buff/Label") == "Cri : " + std::to_string(total) + "%"; };
+  const auto shown = [](int total) { return page().textOf("Buff/Label") == "Critical " + std::to_string(total) + "%"; };
   EXPECT_TRUE(shown(critical));
 
   tap(cardOf("Cinder"));
@@ -58,7 +58,7 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   EXPECT_FALSE(page().shown("SelectDice"));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
   EXPECT_EQ(place(3).textOf("Label"), name);
-  EXPECT_EQ(place(3).textOf("level"), "Lv3");
+  EXPECT_EQ(place(3).textOf("level"), "Lv 3");
   tap(place(3));  // nothing waits there any more
   EXPECT_FALSE(diceMonsterInfo);
 
@@ -91,7 +91,7 @@ TEST_F(DicePagePlayer, SkinsAreWornAndRaised) {
   tap(SkinDiceObj.find("BtnUpgrade"));
   EXPECT_EQ(playerinfo::GetInventorySkin(1, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL), "2");
   EXPECT_EQ(gold(), 0);
-  EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "LV 2");
+  EXPECT_EQ(DiceUpgradePopup.textOf("Class"), "Lv 2");
 }
 
 TEST_F(DicePagePlayer, DiceOfAHighLevelAwaken) {
@@ -119,8 +119,8 @@ TEST_F(DicePagePlayer, TheChosenCastleGrows) {
   EXPECT_TRUE(page().find("CurrentDice").child(0).shown("TribeArrow"));  // Cinder belongs to it
   tap(hall.find("Select/Hall"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));
-  EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Nature hall Lv2"; }));
-  EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Nature hall Lv2");
+  EXPECT_TRUE(runUntil([] { return CastleHallPopUpObj.textOf("AtrackTxt") == "Nature hall Lv 2"; }));
+  EXPECT_EQ(hall.textOf("Select/CastleInfo/CastleName"), "Nature hall Lv 2");
   EXPECT_FALSE(hall.shown("RedDot"));
   tap(CastleHallPopUpObj.find("Enhance/BtnEnhance"));  // nothing is left to pay with
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::greatHallLv], 2);
@@ -132,7 +132,9 @@ TEST_F(DicePagePlayer, CombatPowerBuysBonuses) {
   ASSERT_GT(points, 0);
   tap(page().find("BtnMastery/Btn"));
   const auto bonus = [](int group) { return masteryPopup.find("Bottom/Scroll/Grid").child(group).find("Grid2").child(1); };
-  tap(bonus(0).find("Cover"));
+  tap(bonus(0).find("Cover"));  // explains
+  EXPECT_EQ(masteryPointsLeft(), points);
+  tap(bonus(0).find("InfoWindow/BtnTake"));
   EXPECT_EQ(bonus(0).textOf("Label"), "1/3");
   EXPECT_EQ(masteryPointsLeft(), points - 1);
   tap(bonus(1).find("Cover"));  // asks for more critical damage

@@ -126,7 +126,7 @@ TEST_F(Lobby, TheLandIsOpenAsFarAsThePlayerHasCome) {
     EXPECT_EQ(*GameManager::MaxPage, c.page);
     EXPECT_EQ(page().find("ScrollView/LandAct/Land1").get<Texture>()->size().x, c.width);
     run(0.1f);
-    EXPECT_EQ(page().textOf("LobbyMenu/Act/Label"), "Act " + std::to_string(c.act));
+    EXPECT_TRUE(page().textOf("LobbyMenu/Act/Label").starts_with("Act " + std::to_string(c.act) + " "));
   }
 }
 
@@ -149,7 +149,11 @@ TEST_F(Lobby, AnEarlierPageIsWholeAndTheWayBackLeadsToTheEndOfTheLand) {
 
 TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   ChangeUI(UI_STATE::lobby);
-  const auto gold = [] { return parseInt(lobbyProfile().textOf("Goods/Gold/Sprite/GoldCount")); };
+  const auto gold = [] {
+    std::string text = lobbyProfile().textOf("Goods/Gold/Sprite/GoldCount");
+    std::erase(text, ',');
+    return parseInt(text);
+  };
   account(ST_characterdata_int::money) = 1000;
   GameManager::SetCountUpUpdate(true);
   GameManager::UpdateUserInfo();

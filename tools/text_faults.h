@@ -1,0 +1,35 @@
+// Can a text be read where it stands? For the tests of the templates, and for `text` of build/watch.
+#pragma once
+#include "engine/label.h"
+#include "engine/tree.h"
+
+namespace textFaults {
+
+// Where it is seen, across the screen.
+inline std::pair<float, float> span(const Widget& widget) {
+  const Rect box = widget.box();
+  const Transform place = widget.node().transform();
+  return std::minmax(place({box.x, 0}).x, place({box.x + box.w, 0}).x);
+}
+
+// What it is written on: the next picture or plate around it.
+inline const Widget* ground(Node node) {
+  for (node = node.parent(); node; node = node.parent())
+    if (const auto widget = node.get<Widget>(); widget && !dynamic_cast<Label*>(widget.get())) return widget.get();
+  return nullptr;
+}
+
+// Those with a box of their own shrink to fit it: then they must still be readable. Others mustn't leave what they
+// stand on.
+inline std::string of(const Label& label) {
+  constexpr float readable = 17;
+  if (label.shownSize() < std::min(readable, label.fontSize())) return "is too small to read";
+  const Widget* below = ground(label.node());
+  if (!below || label.fit() != Label::Fit::grow) return "";
+  const auto [left, right] = span(label);
+  const auto [from, to] = span(*below);
+  const bool standsOnIt = left + right > 2 * from && left + right < 2 * to;
+  return standsOnIt && (left < from - 1 || right > to + 1) ? "is too wide" : "";
+}
+
+}  // namespace textFaults
