@@ -5,10 +5,12 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "friend_room.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
@@ -39,16 +41,23 @@ void send(Command command, const std::string& value, int channel) {
   DelaySendServerTCP(command, value, channel, 0);
 }
 
-PerLogin<std::string> invitedTo;  // the room of the open invitation
+PerLogin<std::string> invitedTo;  // the room of the open invitation, until it is taken back
 
 struct Invitation {
   std::string_view name, grade, deck, type;
   std::string room;
 };
 
+// However its window closes, also with the page below it: the friend doesn't wait for nothing.
+Routine refuseWhenClosed(Action refuse) {
+  co_await ::Until([] { return !SocietyInvitePoPUpObj; });
+  if (!std::exchange(*invitedTo, "").empty() && !inBattle()) refuse();
+}
+
 void show(const Invitation& invitation, Action refuse) {
+  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", {}, {"BtnClose", "NoEnter/BtnNoEnter"});
   invitedTo = invitation.room;
-  openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", refuse, {"BtnClose", "NoEnter/BtnNoEnter"});
+  uiRoot().get<UIManager>()->start(refuseWhenClosed(refuse));
   const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
   popup.sprite("FriendDeck/UserInfo/Class", Util::medalOf(invitation.grade));
@@ -60,14 +69,22 @@ void show(const Invitation& invitation, Action refuse) {
   onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
 }
 
+// Not over a box that is being opened, nor over a lesson.
+Routine showInTurn(std::string data) {
+  co_await ::Until([] { return !isExplaining(); });
+  const auto fields = split(std::string_view(data), '#');
+  const std::string inviter(fields[0]);
+  const auto refuse = [inviter] { send(Command::pt_RejectFriendinvite, inviter, chat); };
+  if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
+  show({fields[1], fields[2], fields[3], fields[5], std::string(fields[4])}, refuse);
+}
+
 }  // namespace
 
 // Inviter's id, name, class and deck; room number; the kind of battle.
 void DelayShowSocietyGamePopUp(std::string_view Data) {
   const auto fields = split(Data, '#');
-  if (SocietyInvitePoPUpObj || inBattle() || fields.size() < 6 || !readInt(fields[4])) return;
-  show({fields[1], fields[2], fields[3], fields[5], std::string(fields[4])},
-       [inviter = std::string(fields[0])] { send(Command::pt_RejectFriendinvite, inviter, chat); });
+  if (fields.size() > 5 && readInt(fields[4])) uiRoot().get<UIManager>()->start(showInTurn(std::string(Data)));
 }
 
 // A line of the chat: sender, kind, class, name, critical damage, deck, time, the kind of battle, room number, over.
@@ -77,6 +94,7 @@ void showChatInvitation(std::string_view line, bool welcome) {
   const std::string room(fields[8]);
   if (fields.size() > 9 && fields[9] == "1") {
     if (SocietyInvitePoPUpObj && *invitedTo == room) {
+      invitedTo = "";
       destroy(SocietyInvitePoPUpObj);
       SimpleMessageBox("PB_TEXT_GAMEINVITEOVER");
     }

@@ -12,6 +12,7 @@
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "net/answers.h"
+#include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -72,6 +73,13 @@ void AddFAQChat() {
   onClick(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
 }
 
+void FinishFAQ() {
+  if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
+  askpopup(eAskType::FAQFinish, *LastFAQIndex, true, 0.2f);
+}
+const Questions questions{
+    {eAskType::FAQFinish, {"PB_TEXT_FAQ", asks("PB_TEXT_FINISHFAQ"), sends(Totalpacket_type::SetFAQChatFinish)}}};
+
 void OpenFAQChat(std::string question) {
   OnButtonClickSoundPlay();
   destroy(FAQResponseObj);
@@ -79,6 +87,7 @@ void OpenFAQChat(std::string question) {
   LastCount = 0;
   openWindow(FAQChatObj, "FAQ/FAQChatBoard", OpenFAQResponse);  // and back to the list
   onClick(FAQChatObj.find("BtnQnaAdd"), AddFAQChat);
+  onClick(FAQChatObj.find("BtnQnaFinish"), FinishFAQ);
   sendtotalpacket(Totalpacket_type::GetFAQChat, question);
 }
 
@@ -153,7 +162,7 @@ void showConversation(const Question& question) {
   const Node list = FAQChatObj.find("ChatBoardScrollView/ChatBoardGrid");
   FAQChatObj.text("QnaListTitle", question.title);
   isFinished = question.finished;
-  FAQChatObj.find("BtnQnaAdd").get<Button>()->allow(!isFinished);
+  for (const char* button : {"BtnQnaAdd", "BtnQnaFinish"}) FAQChatObj.find(button).get<Button>()->allow(!isFinished);
   float top = 0;
   for (const Message& message : question.messages) {
     top = addMessage(list, message, top);

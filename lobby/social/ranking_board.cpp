@@ -37,6 +37,7 @@ struct FirstReward {
   Goods goods;
 };
 struct State {
+  std::string board;  // the template of the open one
   int event = 0;
   int players = 0;
   std::vector<FirstReward> firstRewards;  // of each band of ranks
@@ -98,7 +99,7 @@ const FirstReward* rewardOf(int rank) {
 Node players() { return rankingeventobj.find("Standings/Grid"); }
 
 void openBoard(const char* name, int event) {
-  if (!rankingeventobj) openWindow(rankingeventobj, name);
+  if (std::exchange(s->board, name) != name || !rankingeventobj) openWindow(rankingeventobj, name);
   s->event = event;
   const Node bands = rankingeventobj.find("Rewards/Grid");
   clear(players());

@@ -1,18 +1,14 @@
-// Computer players: opponents of the single battle, partners in co-op. They are about as strong as the
-// player.
+// Computer players: opponents of the single battle, partners in co-op. They are the town's own people, for this battle about
+// as strong as the player.
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/pace.h"
 #include "server/standing.h"
+#include "server/townsfolk.h"
 
 namespace server {
 namespace {
 
-constexpr const char* names[] = {"Ember",  "Mira",   "Tobi",   "Luna",   "Kaito", "Hana",   "Pico",     "Nori",
-                                 "Juno",   "Rowan",  "Wren",   "Bram",   "Isla",  "Otto",   "Suki",     "Fenn",
-                                 "Yuna",   "Momo",   "Rhea",   "Koda",   "Vega",  "Lumi",   "Bolt",     "Cleo",
-                                 "Dax",    "Elio",   "Faye",   "Gus",    "별빛",  "달토끼", "주사위왕", "밤하늘",
-                                 "초롱이", "구름빵", "도토리", "반딧불", "햇살",  "은하수", "꼬마기사", "봄바람"};
 constexpr int strongest = 20;
 
 struct Die {
@@ -72,15 +68,15 @@ std::string runes(const Account& account) {
 
 // 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle,
 // mastery.
-std::string profile(Request& request, int number) {
+std::string profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
   const std::string noSkin = "0_1_0_0_0";
   std::string text;
   const auto add = [&](const TextValue& field) { addItem(text, '^', field); };
-  add("ai" + std::to_string(number));
-  add(names[number]);
+  add(person.id);
+  add(person[Text::nickname]);
   add(account[Number::grade]);
   add(std::to_string(trophies));
   add(hall ? "1" : "0");
@@ -107,7 +103,9 @@ std::string profile(Request& request, int number) {
 void FindAI(Request& request) {
   beginFight(request);
   request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
-  request.show(BT_::EnterPVP_AI, "", profile(request, request.world.draw(int(std::size(names)))));
+  settle(request.world);
+  const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
+  request.show(BT_::EnterPVP_AI, "", profile(request, person.value()));
 }
 
 const Answers answers{{Totalpacket_type::FindAI, FindAI}};

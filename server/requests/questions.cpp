@@ -93,6 +93,14 @@ void SendFAQChat(Request& request) {
   });
 }
 
+void SetFAQChatFinish(Request& request) {
+  change(request, [&](Question& question) {
+    constexpr size_t finished = 5;
+    setItem(question.header, finished, "1");
+    show(request, question);
+  });
+}
+
 void SetFAQChatReading(Request& request) {
   change(request, [&](Question& question) {
     constexpr size_t read = 3;
@@ -108,6 +116,7 @@ const Answers answers{{Totalpacket_type::SendFAQ, SendFAQ},
                       {Totalpacket_type::GetFAQ, GetFAQ},
                       {Totalpacket_type::GetFAQChat, GetFAQChat},
                       {Totalpacket_type::SendFAQChat, SendFAQChat},
+                      {Totalpacket_type::SetFAQChatFinish, SetFAQChatFinish},
                       {Totalpacket_type::SetFAQChatReading, SetFAQChatReading}};
 
 }  // namespace

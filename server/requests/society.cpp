@@ -2,11 +2,13 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/standing.h"
+#include "server/townsfolk.h"
 
 namespace server {
 namespace {
 
-constexpr const char *friends = "friends", *asking = "friendRequests", *whispers = "whispers";
+constexpr const char *friends = "friends", *asking = "friendRequests", *whispers = "whispers",
+                     *askedTownsfolk = "asked townsfolk";
 
 using Players = std::vector<std::string>;
 
@@ -53,7 +55,20 @@ void show(Request& request, const char* what, std::string data = "", std::string
   request.show(BT_::updateSociety, what, std::move(data), std::move(extra));
 }
 
+bool isFull(const Request& request, const Account& account) {
+  return int64_t(listOf(account, friends).size()) >=
+         tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
+}
+
+// The town's own people agree by the next visit.
+void hearAnswers(Request& request) {
+  for (const std::string& person : listOf(request.account, askedTownsfolk))
+    if (!isFull(request, request.account) && !has(request.account, friends, person)) add(request.account, friends, person);
+  request.account.notes.erase(askedTownsfolk);
+}
+
 void load(Request& request) {
+  hearAnswers(request);
   show(request, "0");
   for (const std::string& player : listOf(request.account, friends))
     if (const auto account = request.world.accounts.load(player))
@@ -67,17 +82,12 @@ void search(Request& request) {
   show(request, "4", account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }
 
-bool isFull(const Request& request, const Account& account) {
-  return int64_t(listOf(account, friends).size()) >=
-         tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
-}
-
 void ask(Request& request) {
-  if (request.text(1).starts_with("ai"))
-    return request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");  // computers never answer
   Account asked = other(request);
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
-  if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
+  if (isTownsfolk(asked.id)) {
+    if (!has(request.account, askedTownsfolk, asked.id)) add(request.account, askedTownsfolk, asked.id);
+  } else if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
     show(request, "11", asked.id);  // who looks for news then
@@ -115,10 +125,17 @@ void showInvitable(Request& request) { show(request, "5", friendsOf(request)); }
 void showRequests(Request& request) { show(request, "2", peopleIn(request, asking)); }
 void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
+// They have no words for a whisper, but a friendly face.
+void answerWhisper(Request& request, const Account& person) {
+  const std::string hello = "3#0#0#100#1#" + formatDate(request.now);
+  show(request, "8", person.id + "`" + signedLine(person, hello));
+}
+
 // id`line*line@id`line: as the friend's game reads it.
 void keepWhisper(Request& request) {
   constexpr size_t most = 10'000;
   Account to = other(request);
+  if (isTownsfolk(to.id)) return answerWhisper(request, to);
   const std::string_view said = request.text(2);
   if (!has(to, friends, request.account.id) || said.find_first_of("@`*") != said.npos) return;
   const std::string line = signedLine(request.account, said.substr(said.find('#') + 1));
@@ -129,6 +146,7 @@ void keepWhisper(Request& request) {
 }
 
 void signedIn(Request& request) {
+  hearAnswers(request);
   show(request, "10", "", request.account.note(friends));
   const std::string kept = std::exchange(request.account.notes[whispers], "");
   if (!kept.empty()) show(request, "8", kept);
@@ -145,6 +163,13 @@ void getTCPIP(Request& request) {
   request.show(BT_::SetTCPIP, std::to_string(channel), request.world.address);
 }
 
+// One of them has asked a new player already.
+void greet(Request& request) {
+  settle(request.world);
+  request.account.notes.try_emplace(asking, townsperson(request.world.draw(townsfolk)));
+}
+
+const NewDay day(greet);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
 }  // namespace

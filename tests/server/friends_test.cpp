@@ -12,6 +12,7 @@ struct Society : Rooms {
       player->post(1, "0");
       auto account = world->accounts.load(player->id).value();
       account[server::Text::nickname] = player->id == "A" ? "Mira" : "별빛";
+      account.notes.erase("friendRequests");  // one of the town's own people has asked
       world->accounts.save(account);
       player->say("109,1|1", Channel::chat);
     }
@@ -84,4 +85,14 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   b->disconnect(Channel::chat);
   const std::string second = roomOf(a->say("31,1|B", Channel::match));
   EXPECT_EQ(a->say("101,1|" + offer + second + "#0|B", Channel::chat), "0*48,,$") << "who has left can't come";
+}
+
+TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
+  a->post(13, "59,1,,");  // a battle against the computer
+  a->post(13, "103,2,ai107,");
+  EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
+  EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#100#hello#2026-01-01 12:00:00", Channel::chat),
+            "0*107,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00$");
+  const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00"));
+  EXPECT_TRUE(answer.starts_with("230,8,ai107`ai107#3#")) << answer;
 }

@@ -181,7 +181,9 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
     EXPECT_FALSE(SocietyInvitePoPUpObj) << damaged;
   }
   DelayShowSocietyGamePopUp("f1#Mira#3#1@0&2@1&3@0&4@x&5#4821#2");
+  run(0.05f);
   DelayShowSocietyGamePopUp("f2#Otto#3#1@0#4822#2");
+  run(0.05f);
   EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Mira");
   tap(SocietyInvitePoPUpObj, "Enter/BtnEnter");
   EXPECT_TRUE(has("match 26,4821"));
