@@ -76,25 +76,14 @@ const LobbyPage lobbyPageHeroes{UI_STATE::lobby, {.opened = [](Node) {
 
 // The pages show more or less of a die: what a place lacks is left out.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
-  const int kind = parseInt(die[ST_Inventory_Dice::id]), level = parseInt(die[ST_Inventory_Dice::diceClass]),
-            grade = GameManager::gradeOf(kind);
-  const auto show = [place](const char* part, bool on) { place.findOptional(part).show(on); };
   const auto write = [place](const char* part, const std::string& text) {
     if (const Node label = place.findOptional(part)) label.text(text);
   };
-  const Node picture = place.find("Character");
-  SetDiceImage(picture, cell(diceTemplate_::icon, kind));
-  GameManager::SetSkinDiceIcon(picture, key);
-  const int tribe = readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
-  show("IconHuman", tribe == 0);
-  show("IconUnHuman", tribe != 0);
-  show("CrimyFX", GameManager::isShimmering(kind));
-  show("LegendDiceBorder", grade == GameManager::legendary);
-  show("Banned", false);
-  if (grade == GameManager::hiddenHero) drawHiddenHero(place, die);
-  GameManager::DiceFXOn(place, grade, level);
-  write("Label", GetDiceTemplateData(kind, diceTemplate_::name));
-  write("level", TextManager::levelText(level));
+  GameManager::drawFace(place, key, die);
+  place.findOptional("Banned").hide();
+  if (isHiddenHero(die)) drawHiddenHero(place, die);
+  write("Label", GetDiceTemplateData(parseInt(die[ST_Inventory_Dice::id]), diceTemplate_::name));
+  write("level", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
 }
 
 // In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there.

@@ -79,19 +79,27 @@ void showTribe(Node card, int tribe) {
     card.color("Sprite (1)", tribe == 0 ? Color{23, 93, 255, 136} : Color{255, 6, 15, 136});
 }
 
-Node addDieCard(Node list, int key, const DiceRow& die) {
+void drawFace(Node place, int key, const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind),
-            level = parseInt(die[ST_Inventory_Dice::diceClass]);
+            tribe = readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
+  const Node picture = place.find("Character");
+  ProcessButton::SetDiceImage(picture, cell(diceTemplate_::icon, kind));
+  SetSkinDiceIcon(picture, key);
+  for (const auto& [part, on] :
+       {std::pair("IconHuman", tribe == 0), std::pair("IconUnHuman", tribe != 0), std::pair("CrimyFX", isShimmering(kind)),
+        std::pair("LegendDiceBorder", grade == legendary)})
+    place.findOptional(part).show(on);
+  DiceFXOn(place, grade, parseInt(die[ST_Inventory_Dice::diceClass]));
+}
+
+Node addDieCard(Node list, int key, const DiceRow& die) {
+  const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node card = instantiate("Dice/Dice_Collect", list);
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
   ProcessButton::onClick(card, ProcessButton::diceinfo_collect_usedice, key, card);
-  card.show("LegendDiceBorder", grade == legendary);
-  card.show("BannedBorder", grade == hiddenHero);
-  DiceFXOn(card, grade, level);
-  card.show("CrimyFX", isShimmering(kind));
-  ProcessButton::SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, kind));
-  SetSkinDiceIcon(card.find("Character"), key);
-  card.text("Label", TextManager::levelText(level));
+  drawFace(card, key, die);
+  card.show("BannedBorder", gradeOf(kind) == hiddenHero);
+  card.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
   showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
   showProgress(card, progressOf(die));

@@ -29,6 +29,9 @@ int keyOf(int kind);                                        // of the player's o
 bool isAvailable(const DiceRow& hiddenHero);                // awake, or with battles left
 void showTribe(Node card, int tribe);                       // its sign and, behind the die, its colour
 
+// An owned die as it looks now: picture, signs and glow. What a place lacks is left out.
+void drawFace(Node place, int key, const DiceRow& die);
+
 Node addDieCard(Node list, int key, const DiceRow& die);
 Node addMissingCard(Node list, int kind);
 

@@ -74,12 +74,9 @@ void choose(int kind) {
 void addDie(Node grid, int key, const GameManager::DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node item = GetPrefabsBase("DiceMissionBoard/DiceMissionPopUp_Item", grid);
-  showDie(item.find("Character"), kind);
+  GameManager::drawFace(item, key, die);
   item.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   item.text("HeroName", GetDiceTemplateData(kind, diceTemplate_::name));
-  const int tribe = readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
-  item.show("IconHuman", tribe == 0);
-  item.show("IconUnHuman", tribe == 1);
   onClick(item, choose, kind);
 }
 
