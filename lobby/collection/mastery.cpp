@@ -69,6 +69,7 @@ void addBonus(Node row, const MasteryData& data, int place) {
   bonus.show("Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
   bonus.show("Plus", canGrow);
+  bonus.find("Cover").fade(canGrow ? 0.2f : 1);
   onClick(bonus.find("Sprite"), explain, bonus);
   if (isOpen) onClick(bonus.find("Cover"), explain, bonus);
   else onClick(bonus.find("Cover"), refuse);

@@ -64,6 +64,8 @@ SkinRow rowOf(int skin) {
 }
 
 void drawChosen() {
+  const bool owned = !s->look || playerinfo::inventory_SkinDice.contains(s->look);
+  SkinDiceObj.sprite("BtnUse", owned ? "button_green" : "button_grey");
   const Node page = SkinDiceObj, picture = page.find("IconDice");
   const int look = s->look;
   const std::string name =

@@ -4,6 +4,7 @@
 
 #include "battle/board/battle_manager.h"
 #include "battle/modes_local/battle_idle.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
@@ -28,6 +29,7 @@
 #include "lobby/shell/shortage.h"
 #include "lobby/social/friends.h"
 #include "tests/lobby/lobby_test.h"
+#include "tools/text_faults.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/message_box.h"
@@ -126,6 +128,33 @@ TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
       destroy(opened);
       if (before) EXPECT_EQ(objects(root()), before);
       before = objects(root());
+    }
+  }
+}
+
+std::vector<std::string> textsThatDoNotFit() {
+  std::vector<std::string> faults;
+  for (const auto& label : root().all<Label>())
+    if (const std::string fault = label->node().visible() ? textFaults::of(*label) : ""; !fault.empty())
+      faults.push_back('"' + label->text() + "\" of " + label->node().parent().name() + " " + fault);
+  return faults;
+}
+
+TEST_F(Windows, HaveRoomForAllTheirTexts) {
+  const std::vector<std::string> none;
+  for (const std::string_view language : TextManager::languages) {
+    SCOPED_TRACE(language);
+    TextManager::SelectLanguage(language, false);
+    for (const UI_STATE page : {UI_STATE::store, UI_STATE::dicesetting, UI_STATE::guild, UI_STATE::Event, UI_STATE::lobby}) {
+      go(page);
+      EXPECT_EQ(textsThatDoNotFit(), none) << "page " << int(page);
+    }
+    for (const auto& window : windows) {
+      window.open();
+      run(0.6f);
+      EXPECT_EQ(textsThatDoNotFit(), none) << window.name;
+      BackKeyManager::press();
+      run(3);
     }
   }
 }
