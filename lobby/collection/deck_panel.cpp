@@ -69,10 +69,10 @@ void drawHiddenHeroes(Node page) {
     if (const auto* die = playerinfo::inventory_Dice.find(playerinfo::deckDie(int(i))); die && isHiddenHero(*die))
       drawHiddenHero(deck[i], *die);
 }
-const LobbyPage lobbyPageHeroes{UI_STATE::lobby, {.opened = [](Node) {
-                                  lobby()->repeat("hidden heroes of the deck", 10, 10,
-                                                  [] { drawHiddenHeroes(lobbyPage(UI_STATE::lobby)); });
-                                }}};
+const LobbyPage heroClock{UI_STATE::lobby, {.opened = [](Node) {
+                            lobby()->repeat("hidden heroes of the deck", 10, 10,
+                                            [] { drawHiddenHeroes(lobbyPage(UI_STATE::lobby)); });
+                          }}};
 
 // The pages show more or less of a die: what a place lacks is left out.
 void drawDie(Node place, int key, const GameManager::DiceRow& die) {
