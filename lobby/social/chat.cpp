@@ -233,7 +233,14 @@ void EnterChatRoom(const Record& record) {
   connect(chat);
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
 }
-const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}};
+
+// Whoever has just joined a guild hears its room as well.
+void joinGuildRoom(const Record& record) {
+  const int64_t guild = parseInt(record.key) == int(ST_characterdata_int::guildindex) ? parseLong(record.data) : 0;
+  if (guild > 0) DelaySendServerTCP(Command::pt_JoinChatRoom, std::to_string(-100 * guild) + "|1", chat, 0);
+}
+
+const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {wire::BT_::characterdata_int, joinGuildRoom}};
 
 // From the chat server
 

@@ -82,6 +82,11 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   EXPECT_EQ(b->hear(), "0*103,,A#" + offer + room + "#0$");
   a->say("32," + room + "|", Channel::match);
   EXPECT_EQ(b->hear(), "0*103,,A#" + offer + room + "#1$");
+  const std::string open = roomOf(a->say("31,1|", Channel::match));
+  a->say("101,1|" + offer + open + "#0", Channel::chat);
+  b->hear();
+  const std::string joined = b->say("26," + open, Channel::match);
+  EXPECT_NE(joined.find("101,1,A#" + offer + open + "#1$"), joined.npos) << "nobody else can come: " << joined;
   b->disconnect(Channel::chat);
   const std::string second = roomOf(a->say("31,1|B", Channel::match));
   EXPECT_EQ(a->say("101,1|" + offer + second + "#0|B", Channel::chat), "0*48,,$") << "who has left can't come";
