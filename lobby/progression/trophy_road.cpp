@@ -196,7 +196,8 @@ const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardLis
                                    {wire::BT_::UpdateStore, UpdateRewardList}};  // which sells the pass
 
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
-                         onClick(page.find("LobbyMenu/TopButton/VipPass/IconVipPass"), OnClickShowTrophyRewardList);
+                         for (const char* way : {"TopButton/VipPass/IconVipPass", "Act", "GageBack"})
+                           onClick(page.find("LobbyMenu").find(way), OnClickShowTrophyRewardList);
                        }}};
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/central_manager.h"
 #include "status_bar.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -22,6 +23,7 @@ using playerinfo::ST_characterdata_int;
 void built(Node page) {
   constexpr std::string_view winter = "9";  // the season's music
   mainScene::open();
+  for (const Node die : page.find("LobbyMenu/CurrentDice").children()) onClick(die, ChangeUIClick, UI_STATE::dicesetting);
   if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1) == winter)
     GetProjectileEffectBase("Lobby_snow_lv01", page);
 }

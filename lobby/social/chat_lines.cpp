@@ -103,6 +103,7 @@ void drawLines(bool toEnd) {
   listed->clear();
   for (const std::string& line : talks->lines[talks->open])  // who prepares a battle can't enter another
     if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) listed->push_back(line);
+  ChatObj.show("Silence", listed->empty() && !talks->open.empty());
   const auto view = pane().get<ScrollView>();
   const auto list = pane().find("Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawLine;
