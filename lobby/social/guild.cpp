@@ -156,8 +156,17 @@ void pitchTents(const std::string&) {
     GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left)
         .text("Label", member.name);
 }
+// The fewer they are, the more room each has; those in the middle stand a little lower.
 void layOutTents(const std::string&) {
-  for (const Node grid : tentGrids()) grid.get<Grid>()->reposition();
+  constexpr float camp = 520;
+  for (const Node tents : tentGrids()) {
+    const auto grid = tents.get<Grid>();
+    const int rows = std::max(1, (tents.childCount() + 2) / 3);
+    grid->cell.y = std::clamp(camp / float(rows), 92.f, 150.f);
+    grid->reposition();
+    for (int i = 1; i < tents.childCount(); i += 3)
+      tents.child(i).place(tents.child(i).position() - Vec2{0, grid->cell.y / 3});
+  }
 }
 
 void storeOwnRecord(const std::string& record) { *MyGuildUserInfo = record; }
