@@ -52,12 +52,13 @@ void addEvent(Node list, EventKind kind, int value, const char* description) {
   const auto tunable = [](int which) { return std::string(cell(systemDataTemplateID_::adminevent, which)); };
   const EventPeriod period = periodOf(kind);
   if (!period.runs()) return;
-  add(list, {.picture = tunable(value + 1),
-             .title = GetString(tunable(value)),
-             .description = GetString(description),
-             .period = period,
-             .dot = claimable(eventQuests(kind)),
-             .tap = [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); }});
+  const Node item = add(list, {.picture = tunable(value + 1),
+                               .title = GetString(tunable(value)),
+                               .description = GetString(description),
+                               .period = period,
+                               .dot = claimable(eventQuests(kind)),
+                               .tap = [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); }});
+  item.rename(kind == EventKind::special ? "Special" : "Monthly");
 }
 
 void addRanking(Node list, const RankingQuests& ranking) {

@@ -1,5 +1,6 @@
 // What the events share: when they run, their quests, and what of these can be claimed.
 #pragma once
+#include "engine/node.h"
 
 namespace ProcessButton {
 
@@ -35,5 +36,6 @@ struct RankingQuests {
 std::vector<RankingQuests> rankingQuests();  // place by place as the account lists them, by which requests name them
 
 int claimableEventQuests();  // of all that run
+Node firstToClaim();         // its button in the open window of quests
 
 }  // namespace ProcessButton

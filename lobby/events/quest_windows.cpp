@@ -148,4 +148,11 @@ void UpdateEventQuest(const GameManager::Record& record) {
 const GameManager::Records records{{wire::BT_::UpdateEventQuest, UpdateEventQuest}};
 
 }  // namespace
+
+Node firstToClaim() {
+  for (const Node item : EventQuestPopup.find("Scroll/Grid").children())
+    if (const Node claim = item.find("BtnReward/BtnRewardGet"); claim.visible()) return claim;
+  return {};
+}
+
 }  // namespace ProcessButton

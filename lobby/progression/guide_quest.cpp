@@ -5,6 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "lobby/events/event_quests.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
@@ -68,6 +69,12 @@ Step onRunes(const char* button) {
   return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
 }
 
+std::vector<Step> toEvent(EventKind kind, const char* entry) {
+  std::vector<Step> steps{onMenu("Event"), onPage(UI_STATE::Event, entry)};
+  if (claimable(eventQuests(kind)) > 0) steps.push_back({UI_STATE::Event, firstToClaim});
+  return steps;
+}
+
 std::vector<Step> wayOf(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
@@ -85,8 +92,8 @@ std::vector<Step> wayOf(GuideQuestType_ type) {
     case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
     case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
     case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
-    case getMonthEvent:
-    case getSpecialEvent: return {onMenu("Event")};
+    case getMonthEvent: return toEvent(EventKind::monthly, "Bottom/OpenEvent/Scroll/Grid/Monthly");
+    case getSpecialEvent: return toEvent(EventKind::special, "Bottom/OpenEvent/Scroll/Grid/Special");
     case changeHero:
     case heroLevelUp: return {dice};
     case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};

@@ -1,6 +1,7 @@
 // Seasons of the trophy road: each has rewards of its own, and after the last road comes the first one again.
 #include "engine/format.h"
 #include "server/calendar.h"
+#include "server/post.h"
 #include "server/standing.h"
 
 namespace server {
@@ -8,6 +9,25 @@ namespace {
 
 constexpr const char* road = "trophyRewardTemplate";
 constexpr int64_t beforeTheFirst = 364;  // seasons of the calendar, until the end of 2025
+
+// What has been reached and not taken comes by post, all gold in one letter.
+void sendWhatIsLeft(Request& request) {
+  const Content& content = request.world.content;
+  std::vector<wire::Goods> left;
+  const auto collect = [&](Text track, const char* type, const char* value) {
+    for (int row = 1; row <= content.rows(road); ++row) {
+      if (item(request.account[track], size_t(row)) != "1") continue;
+      const wire::Goods reward{wire::goodsType(content.number(road, row, type)), content.number(road, row, value)};
+      const auto same = std::ranges::find(left, reward.type, &wire::Goods::type);
+      if (same != left.end() && reward.isPlain()) same->count += reward.count;
+      else if (reward) left.push_back(reward);
+    }
+  };
+  collect(Text::trophyreward, "rewardtype", "rewardvalue");
+  if (request.account[Number::RoyalPassRewardCheck] > 0) collect(Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
+  for (const wire::Goods& reward : left)
+    sendLetter(request.world, request.account.id, {reward, "POST_SEASON_TITLE", "POST_SEASON_DESC"});
+}
 
 void enterSeason(Request& request) {
   Account& account = request.account;
@@ -17,6 +37,7 @@ void enterSeason(Request& request) {
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
   if (std::exchange(account[Text::SeasonData], now) == now) return;
+  sendWhatIsLeft(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;
   const int64_t pass = tunable(content, wire::systemDataTemplateID_::DailySummonAndGrowPackageIndex, "value3");

@@ -86,6 +86,7 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   EXPECT_NE(game.text(Text::SeasonData), season);
   EXPECT_EQ(game.number(Number::highTrophy), 20);
   EXPECT_EQ(game.text(Text::trophyreward), "0#1#0");
+  EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos) << "what waited on the old road";
 }
 
 TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
