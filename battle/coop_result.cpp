@@ -61,6 +61,8 @@ const NetworkManager::MustArrive result{Totalpacket_type::BattleRewardCard, Tota
 
 Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room,
                                  bool isTutorial) {
+  SoundManager::StopBGM();
+  SoundManager::Play(SoundType::Battle_Win);
   ProcessButton::ShowBattleChat(false);
   const Node panel = ProcessButton::GetPrefabsBase("Dice/Result_Cooperation", BattleManager::instance->battleObj);
   const auto result = panel.add<CoopResult>();

@@ -133,13 +133,14 @@ bool ReceiveUserData(std::string_view text) {
   }
   CriticalDamage = 100;  // to be summed anew
   InitPunitiveDeck();
+  constexpr std::array lasting{KzNetworkHelper::chat, KzNetworkHelper::match};
+  std::array<std::string, lasting.size()> before;
+  std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
   readSession(parts);
   ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9");
-  if (instance) {
-    instance->connector(KzNetworkHelper::battle).DisConnect();
-    instance->reconnect(KzNetworkHelper::chat);
-    instance->reconnect(KzNetworkHelper::match);
-  }
+  for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
+    if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
+      instance->reconnect(lasting[i]);
   session->isLoadUserData = true;
   if (session->isInit) ReceiveDataST("10,,$12,,$181,,$");  // what the lobby shows of it: status bar, deck, store
   return true;

@@ -1,6 +1,7 @@
 #include "central_manager.h"
 
 #include "answers.h"
+#include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
@@ -45,13 +46,15 @@ bool fullBattle() {
   return std::ranges::count(battles, ProcessButton::curUIState) > 0;
 }
 
-void joinChatRooms() {
-  const auto join = [](int64_t room) {
-    ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_JoinChatRoom, std::to_string(room) + "|1", chat);
-  };
+// A new connection to the chat server knows nothing of the player.
+void enterChat() {
+  using enum Totalpacket_type_battle;
+  const auto join = [](int64_t room) { ProcessButton::SendServerTCP(pt_JoinChatRoom, std::to_string(room) + "|1", chat); };
   join(1);
   if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0)
     join(-100 * guild);
+  ProcessButton::SendServerTCP(pt_SetUserState, std::to_string(session->userState), chat);
+  watchFriends();
 }
 
 void pongChat(const Message&) { session->pingcount[chat] = 0; }
@@ -69,7 +72,7 @@ void CentralManager::awake() {
   if (instance) return destroy(node());  // there is one only
   instance = this;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
-  connector(chat).onConnected = joinChatRooms;
+  connector(chat).onConnected = enterChat;
 }
 
 void CentralManager::onDestroy() {
@@ -95,7 +98,10 @@ void CentralManager::update() {
 void CentralManager::onAway(bool away) {
   if (away || !session->isInit) return;
   *due = {};  // much may have happened
-  for (int channel : {chat, match}) reconnect(channel);
+  for (int channel : {chat, match}) {
+    session->pingcount[size_t(channel)] = mostOpenPings - 1;  // a connection that only seems to stand isn't trusted for long
+    if (!connector(channel).isConnected()) reconnect(channel);
+  }
 }
 
 // The answer sets the clock, and says when data or account have changed.
@@ -135,6 +141,18 @@ void CentralManager::watch(int channel) {
 }
 
 int64_t GameManager::GetDatetimeNow() { return Clock::device() + session->DiffTime * secondMs; }
+
+void GameManager::SetUserState(int state) {
+  session->userState = state;
+  if (ProcessButton::isConnected(chat))
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_SetUserState, std::to_string(state), chat);
+}
+
+void GameManager::watchFriends() {
+  if (friendDict->empty()) return;
+  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_UpdateFriendList,
+                               join(*friendDict, '|', [](const auto& entry) { return entry.first; }), chat);
+}
 
 void GameManager::addqueue(std::string text) { session->packetqueue.push_back(std::move(text)); }
 

@@ -38,6 +38,7 @@ struct Session {
   std::string currentBattleInfo;                // a battle to return to; empty or "0": none
   std::string tempBattleInfo;                   // the battle that runs, or that the server offered to return to
   bool reconnect = false;                       // the player is on the way back into a battle
+  int userState = 0;                            // what friends see the player do, as core/friends.h counts it
   int waveFinishCardCount = 0;                  // keys won, not yet shown
   std::string BossEventInfo, EventQuest;
   std::string LastChat, LastChat2;  // the lobby's last chat lines
@@ -64,6 +65,9 @@ void StartGame();            // once, behind the first account
 inline Actions onGameStart;  // then the lobby is open
 
 int64_t GetDatetimeNow();  // the server's date: every countdown goes by it
+
+void SetUserState(int state);  // friends see it
+void watchFriends();           // the chat server tells what they do
 
 void addqueue(std::string text);
 std::string popqueue();  // empty: there is none

@@ -6,7 +6,8 @@
 namespace server {
 namespace {
 
-constexpr int64_t patience = 5000;  // ms until a computer player steps in
+constexpr int64_t patience = 5000;   // ms until a computer player steps in
+constexpr int64_t absence = 60'000;  // ms that rooms and searches outlive a lost connection
 constexpr int firstRoom = 1000, lastRoom = 9999;
 constexpr int pvp = BattleRoom::pvp, coop = BattleRoom::coop;
 
@@ -15,6 +16,11 @@ void lookFor(Message& message, int mode) {
   message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(patience)});
   message.world.match.search(message.world, message.player, mode);
 }
+void refuse(World& world, const std::string& player) {
+  const Batch text = Batch().add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_NOROOM|");
+  world.connections.tell(Channel::match, player, text);
+}
+
 void MatchReq(Message& message) { lookFor(message, pvp); }
 void MatchMultiReq(Message& message) { lookFor(message, coop); }
 void MatchCancel(Message& message) { message.world.match.forget(message.world, message.player); }
@@ -65,8 +71,9 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 
 void Match::search(World& world, const std::string& player, int mode) {
   forget(world, player);
-  const auto other = std::ranges::find(searches, mode, &Wait::mode);
-  if (other == searches.end()) return searches.push_back({player, mode, world.steady()});
+  const auto other = std::ranges::find_if(
+      searches, [&](const Wait& wait) { return wait.mode == mode && world.connections.has(Channel::match, wait.player); });
+  if (other == searches.end()) return searches.push_back({player, mode, world.steady(), world.steady()});
   pair(world, std::string(other->player), player, mode, false);
 }
 
@@ -77,18 +84,18 @@ int Match::openRoom(World& world, const std::string& player, int mode) {
   int number;
   do number = firstRoom + world.draw(lastRoom - firstRoom + 1);
   while (rooms.contains(number));
-  rooms[number] = {player, mode, 0};
+  rooms[number] = {player, mode, world.steady(), world.steady()};
   return number;
 }
 
 void Match::joinRoom(World& world, const std::string& player, int number) {
   const auto room = rooms.find(number);
-  if (room == rooms.end() || room->second.player == player) {
-    const Batch refusal = Batch().add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_NOROOM|");
-    world.connections.tell(Channel::match, player, refusal);
-    return;
-  }
-  const Wait host = room->second;
+  if (room == rooms.end() || room->second.player == player) return refuse(world, player);
+  if (world.connections.has(Channel::match, room->second.player)) meet(world, Wait(room->second), player, number);
+  else room->second.guest = player;
+}
+
+void Match::meet(World& world, const Wait& host, const std::string& player, int number) {
   world.chat.invited[host.player].erase(player);
   world.connections.tell(Channel::match, host.player, Batch().add(BT_battle::UpdateChat, "2", "", {std::to_string(number)}));
   pair(world, host.player, player, host.mode, true);
@@ -119,12 +126,25 @@ void Match::pair(World& world, const std::string& first, const std::string& seco
 }
 
 void Match::tick(World& world) {
-  while (!searches.empty() && searches.front().since + patience <= world.steady()) {
-    const Wait lonely = searches.front();
-    forget(world, lonely.player);
-    world.connections.tell(Channel::match, lonely.player,
-                           Batch().add(lonely.mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
+  const int64_t now = world.steady();
+  const auto gone = [&](Wait& wait) {
+    if (world.connections.has(Channel::match, wait.player)) wait.seen = now;
+    return now > wait.seen + absence;
+  };
+  std::erase_if(searches, [&](Wait& wait) {
+    const Batch alone = Batch().add(wait.mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
+    return gone(wait) || (wait.since + patience <= now && world.connections.tell(Channel::match, wait.player, alone));
+  });
+  std::vector<std::pair<int, Wait>> over, complete;  // the owner is back, and the guest waits
+  for (auto& [number, room] : rooms) {
+    if (gone(room)) over.emplace_back(number, room);
+    else if (!room.guest.empty() && room.seen == now) complete.emplace_back(number, room);
   }
+  for (const auto& [number, room] : over) {
+    forget(world, room.player);
+    if (!room.guest.empty()) refuse(world, room.guest);
+  }
+  for (const auto& [number, room] : complete) meet(world, room, room.guest, number);
 }
 
 }  // namespace server

@@ -18,8 +18,10 @@ class Match {
   struct Wait {
     std::string player;
     int mode;
-    int64_t since;
+    int64_t since, seen;  // seen: when they were last connected
+    std::string guest{};  // who has come into their room while they weren't
   };
+  void meet(World& world, const Wait& host, const std::string& guest, int number);
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 
   std::vector<Wait> searches;

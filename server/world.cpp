@@ -54,7 +54,6 @@ void World::lost(Channel channel, const std::string& player) {
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
     std::erase_if(chat.free, [&](const auto& entry) { return entry.second < steady(); });
   }
-  if (channel == Channel::match) match.forget(*this, player);
   const auto room = roomOf(player);
   if (channel == Channel::battle && room) room->leave(player);
 }

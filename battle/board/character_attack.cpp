@@ -29,7 +29,7 @@ int Character::subInterval() const {
 
 // Due at most once a tick; what a late tick owes is fired with it.
 bool Character::MissileAttackCheck() {
-  attackspeed = Clock::scale() > 0 ? saturate<int>(double(getattackspeed()) / Clock::scale()) : 0;
+  attackspeed = getattackspeed();
   const int64_t late = BattleManager::now() - missiletiime;
   if (attackspeed < 1 || late <= attackspeed) return false;
   const int elapsed = int(late % 1000);
@@ -42,8 +42,7 @@ bool Character::MissileAttackCheck() {
 }
 
 bool Character::SubMissileAttackCheck() {
-  const int scale = int(Clock::scale());
-  const int interval = scale > 0 ? subInterval() / scale : 0;
+  const int interval = subInterval();
   if (interval < 1 || BattleManager::now() <= missiletiime_sub + interval) return false;
   missiletiime_sub += interval;
   return true;

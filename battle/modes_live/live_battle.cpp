@@ -11,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "net/central_manager.h"
+#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 
@@ -71,8 +72,8 @@ void LiveBattle::changestage(stage_type type, std::string_view userid) {
     case stage_type::giveUp: BattleManager::instance->InitWaveData(); return end(userid);
     case stage_type::reconnect: StartPowUpNoUse = false; return SendServerTCP(pt_pause, "0");
     case stage_type::normal:
-    case stage_type::bosstime: sendWaitingPartner = false; [[fallthrough]];
-    case stage_type::startwave:
+    case stage_type::bosstime:
+    case stage_type::startwave: sendWaitingPartner = false; [[fallthrough]];
     case stage_type::bossspawn_prevReaction:
     case stage_type::bossspawn: BattleManager::instance->InitWaveData(); return enter(type);
     default: return;
@@ -95,11 +96,7 @@ void LiveBattle::end(std::string_view quitter) {
     reportDamageMeter();
   }
   ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
-  tellFriends(0);
-}
-
-void LiveBattle::tellFriends(int state) {
-  ProcessButton::DelaySendServerTCP(pt_SetUserState, std::to_string(state), KzNetworkHelper::chat, 0);
+  GameManager::SetUserState(0);
 }
 
 // Both players see the same figures: those of who reports first.
@@ -135,7 +132,7 @@ void LiveBattle::closeForReturn() {
 }
 
 void LiveBattle::abandon() {
-  if (!decided()) tellFriends(0);
+  if (!decided()) GameManager::SetUserState(0);
   stagetype = stage_type::none;
   BattleFrame::abandon();
 }
@@ -221,7 +218,15 @@ bool LiveBattle::summon(player& owner) {
   ObjectPoolManager::instance->GetPrefabOverConsole("CombatButton_lv01", screen().find("Attack").world(), 1);
   owner.TileIndexSendTCP[size_t(tile)] = true;
   SendServerTCP(ActionButton, std::to_string(tile));
+  start(showComing(tile));
   return true;
+}
+
+// The player sees at once where a die will stand.
+Routine LiveBattle::showComing(int tile) {
+  const Node mark = ProcessButton::GetPrefabsBase("Combat/Coming", getcombattileobj(true, tile));
+  co_await Until{[owner = my_player_me, tile] { return !owner || !owner->TileIndexSendTCP[size_t(tile)]; }};
+  destroy(mark);
 }
 
 bool LiveBattle::powerUp(player& owner, int slot) {

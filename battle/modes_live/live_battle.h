@@ -44,7 +44,6 @@ class LiveBattle : public BattleFrame {
   // other_player.cpp: the battle stands still
   void lose();  // the connection: until the server says how it goes on
   void goOn();
-  static void tellFriends(int state);  // what the player does: the mode, or 0
 
   // live_battle_setup.cpp: what the players tell each other when their room opens
   static std::string setUp(std::string_view roomData, std::string_view peer = {});
@@ -87,6 +86,7 @@ class LiveBattle : public BattleFrame {
   void keepStep();  // with the other machine
   void watchConnection();
   void reportDamageMeter();
+  Routine showComing(int tile);
   void end(std::string_view quitter);
   float pingTime_ = 0;
 };

@@ -52,7 +52,7 @@ void setRoomInfo(const Message& message) {
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0),
                     battle->roomID, battle->roomType);
   ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, mode);
-  battle->tellFriends(mode);
+  GameManager::SetUserState(mode);
 }
 
 const NetworkManager::Reports reports{Totalpacket_type::SetBattleInfo};

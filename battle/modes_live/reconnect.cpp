@@ -82,7 +82,7 @@ void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
   TestLeaveBattle();
   session->currentBattleInfo.clear();
   sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
-  DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", KzNetworkHelper::chat, 0);
+  SetUserState(0);
 }
 const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail,
                                           {"GM_BELL", ProcessButton::asks("PB_TEXT_RECONNECTFAIL"),

@@ -4,6 +4,7 @@
 #include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/modes_local/unfinished.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -78,14 +79,13 @@ void Battle_coop_ai::changestage(stage_type type) {
       stopRoutines();
       BattleManager::instance->isPause = false;
       reportKills();
-      SoundManager::StopBGM();
-      SoundManager::Play(SoundType::Battle_Win);
+      unfinished::forget();
       const auto result =
           CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
       ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
-      ProcessButton::DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
+      GameManager::SetUserState(0);
       break;
     }
     default: break;
@@ -94,6 +94,7 @@ void Battle_coop_ai::changestage(stage_type type) {
 
 Routine Battle_coop_ai::StartWave() {
   const int stage = ++monstergenerate::instance->WaveCount;
+  if (!isTutorial) unfinished::keep(*this, 2);
   co_await prepareStage();
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
 }

@@ -5,6 +5,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/tutorial.h"
+#include "battle/modes_local/unfinished.h"
 #include "battle/object_pool.h"
 #include "battle/result.h"
 #include "core/game_data.h"
@@ -110,6 +111,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
+      if (!isTutorialBattle && !isTutorialBattleReal) unfinished::keep(*this, 1);
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
@@ -132,11 +134,12 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       reportKills();
       const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
       const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;
+      unfinished::forget();
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);
       ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0");
-      ProcessButton::DelaySendServerTCP(wire::Totalpacket_type_battle::pt_SetUserState, "0", 1, 0);
+      GameManager::SetUserState(0);
       break;
     }
     case stage_type::tolobby: leave(); break;

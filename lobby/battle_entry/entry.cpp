@@ -33,9 +33,9 @@ namespace {
 
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
-void tellState(const std::string& state) {
+void tellState(int state) {
   sendtotalpacket(Totalpacket_type::SetBattleInfo, "-1", state);
-  DelaySendServerTCP(Totalpacket_type_battle::pt_SetUserState, state, chat, 0);
+  GameManager::SetUserState(state);
 }
 
 // What both entries begin with.
@@ -67,7 +67,7 @@ void bindWays(Window& window, int type) {
 void openEntry(Window& window, int type, bool isClick, std::string_view button) {
   openWindow(window, entryWindow("Prepare", type), leaveEntry);
   bindWays(window, type);
-  tellState("3");
+  tellState(3);
   if (!isClick) return;
   connect(match);
   const Node page = lobbyPage(UI_STATE::lobby), pressed = page ? page.findOptional(button) : Node();
@@ -158,7 +158,7 @@ void onclickpveenter(bool isClick) {
 
 void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : onclickpvpenter(false); }
 
-void leaveEntry() { tellState("0"); }
+void leaveEntry() { tellState(0); }
 
 bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;

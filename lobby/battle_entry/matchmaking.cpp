@@ -208,7 +208,7 @@ void matchFound(int type) {
 }
 
 void enterAIBattle(int type) {
-  SendServerTCP(Battle::pt_SetUserState, std::to_string(type), chat);  // in the battle nothing is sent any more
+  GameManager::SetUserState(type);
   ChangeUI(type == duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
   destroy(Matchingobj);
 }

@@ -17,6 +17,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
+#include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
@@ -194,19 +195,14 @@ void store(std::string_view entry) {
     (*friendDict)[std::string(fields[0])] = {.grade = parseInt(fields[1]), .name = std::string(fields[2])};
 }
 
-// From now on the chat server tells what they are doing.
-void watch() {
-  tell(Command::pt_UpdateFriendList, join(*friendDict, '|', [](const auto& entry) { return entry.first; }));
-}
-
 void meet(std::string_view ids) {
   for (const auto id : split(ids, '#'))
     if (!id.empty()) (*friendDict)[std::string(id)];
-  watch();
+  GameManager::watchFriends();
 }
 
 void showAll() {
-  watch();
+  GameManager::watchFriends();
   redraw();
 }
 

@@ -51,6 +51,7 @@ struct LiveCoop : LocalBattleTest {
     const auto fields = split(text, ',');
     const auto type = wire::Totalpacket_type_battle(parseInt(fields[0]));
     if (type == pt_waitForStart_coop || type == pt_checkPartnerAllKill) prepare();
+    if (type == pt_PingCheck) say("73,,");
     if (type == pt_PrepareWaveStart) say("4,,1|2");
     if (type == pt_PrepareBossSpawn) bossStages.push_back(wave), say("4,,7|2");
     if (type != killmonsterMulti) return;
@@ -58,7 +59,6 @@ struct LiveCoop : LocalBattleTest {
     if (parseInt(values[2]) > 0) say("4,,2|2");
   }
   void tick() {
-    BattleManager::instance->pingCount = 0;  // it answers
     Loop::tick();
     hear();
   }

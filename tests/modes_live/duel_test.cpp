@@ -217,6 +217,11 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   const float time = battle->TotalTime;
   playUntil([] { return false; }, 2);
   EXPECT_EQ(battle->TotalTime, time);
+
+  lineIsCut = false;
+  GameManager::ParsePacket(formatText("0*23,{0},$", FileManager::id));  // the server lets it go on
+  playUntil([] { return false; }, 5);
+  EXPECT_GT(battle->TotalTime, time + 4.5f) << "the silence is forgotten";
 }
 
 TEST_F(Duel, FindsNothingOfALostOne) {

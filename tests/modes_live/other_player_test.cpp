@@ -1,4 +1,5 @@
 // The other player is away for a moment, or gone: the battle waits, and then goes on without them.
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
 #include "ui/loaders.h"
@@ -80,6 +81,21 @@ TEST_F(OtherPlayer, HasALampForTheConnection) {
     EXPECT_EQ(BattleManager::instance->enemyServerPing, ping) << message;
     EXPECT_EQ(told.back(), "52,");
   }
+}
+
+TEST_F(OtherPlayer, IsCaughtUpWithWithoutFurtherShots) {
+  std::vector<int> draws;
+  for (const float speed : {1.f, 2.f}) {
+    sit("ann");
+    fight();
+    side("ann").place(3, 1, 7, 5, 3, {}, false);
+    monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
+    Clock::setScale(speed);
+    while (BattleManager::instance->TotalTime < 5) Loop::tick();
+    draws.push_back(BattleManager::instance->randCountList()[size_t(BattleManager::streamOf(true, 3))]);
+  }
+  EXPECT_GT(draws[0], 5);
+  EXPECT_NEAR(draws[0], draws[1], 3) << "in the same time of the battle";
 }
 
 }  // namespace

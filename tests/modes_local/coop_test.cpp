@@ -5,6 +5,7 @@
 #include "lobby/battle_entry/punitive_deck.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
+#include "ui/message_box.h"
 #include "wire/coop_keys.h"
 
 using stage = Battle_coop_ai::stage_type;
@@ -36,6 +37,18 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   EXPECT_TRUE(press(Button::finish1));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_FALSE(ProcessButton::inBattle());
+}
+
+TEST_F(Coop, IsPaidAtTheNextStartWhenTheGameDies) {
+  begin(1);
+  ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 200));
+  for (int starts = 0; starts < 2; ++starts) GameManager::onGameStart.run();
+  const auto rewards = sent(Totalpacket_type::BattleRewardCard);
+  ASSERT_EQ(rewards.size(), 1u);
+  EXPECT_TRUE(rewards[0].starts_with("35,3,False#,Ember#")) << rewards[0];
+  GameManager::ReceiveDataHeader("13,True,35,4,1");
+  EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward), std::vector<std::string>{"79,3,0,"});
+  EXPECT_NE(ProcessButton::messageBoxpopup.textOf("DescText").find("+5"), std::string::npos);
 }
 
 TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {

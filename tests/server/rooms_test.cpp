@@ -183,6 +183,15 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#0*+20"), std::string::npos) << "the lobby says how it ended";
 }
 
+TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
+  begin(2);
+  EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos) << "they still fight";
+  world->rooms.clear();  // it has started anew
+  EXPECT_EQ(a->say("46,") + a->say("16," + setUpOf("name")), "0*33,,3$0*33,,3$");
+  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_COOPOVER#1*1"), std::string::npos);
+  EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos);
+}
+
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   constexpr int loadAccount = 1, game = 13;
   const auto battle = [&](Player& player) {
@@ -242,6 +251,14 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(b->say("26,999", Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
   EXPECT_EQ(a->hear(), "0*49,2,," + number + "$ 0*65,,$52,1,1|A|1|B$");
+  const std::string other = a->say("24,2", Channel::match).substr(6, 4);
+  a->disconnect(Channel::match);  // looks at another app, to send the number
+  wait(50);
+  EXPECT_EQ(b->say("26," + other, Channel::match), "") << "its owner will be back";
+  a->connect(Channel::match);
+  wait(0.2);
+  EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
+  EXPECT_EQ(b->hear(), "0*52,2,1|A|2|B$");
   EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
   EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
   a->disconnect(Channel::match);

@@ -93,7 +93,8 @@ struct Link::Running {
     door.async_accept([this, &door, port](std::error_code error, tcp::socket socket) {
       if (error) return;
       const auto game = std::make_shared<tcp::socket>(std::move(socket)), server = std::make_shared<tcp::socket>(context);
-      server->connect({asio::ip::make_address(servers), port}, error);
+      if (Clock::now() < silentUntil) error = asio::error::timed_out;  // not even this would get through
+      else server->connect({asio::ip::make_address(servers), port}, error);
       if (error) {
         end(game);
       } else {

@@ -122,6 +122,7 @@ class Game {
     UIManager::instance->start(GameManager::Connect());
     tickUntil([] { return GameManager::session->isInit && ProcessButton::isConnected(KzNetworkHelper::match); });
     mainScene::open();
+    networkIsBack = Clock::steady();
   }
 
   void play() {
