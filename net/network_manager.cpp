@@ -144,10 +144,7 @@ void Clear() {
   sendAgain();
 }
 
-void GoToStore() {
-  destroy(popup);
-  platform::openWeb(ClientVersion::storePage);
-}
+void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box stays: this version can't go on
 
 // Whoever waits for the answer learns that there is none.
 void failed(Exchange exchange, const std::string& why) {

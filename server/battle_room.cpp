@@ -131,6 +131,7 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
 Batch BattleRoom::opening(Stage first) {
   Batch text;
   text.add(mode == pvp ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
+  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // who comes back may have started anew
   for (const Seat& seat : seats) {
     const auto& fields = seat.setUp;
     std::string list = fields[23] + "|" + fields[10];

@@ -266,7 +266,6 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;
-  for (Seat& each : seats) each.way.reset();  // the clocks are set anew
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
   tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
   for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);

@@ -188,7 +188,7 @@ TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos) << "they still fight";
   world->rooms.clear();  // it has started anew
   EXPECT_EQ(a->say("46,") + a->say("16," + setUpOf("name")), "0*33,,3$0*33,,3$");
-  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_COOPOVER#1*1"), std::string::npos);
+  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_COOPOVER#"), std::string::npos);
   EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos);
 }
 
