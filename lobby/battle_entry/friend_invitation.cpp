@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "entry.h"
 #include "friend_room.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
@@ -51,7 +52,7 @@ struct Invitation {
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
   co_await ::Until([] { return !SocietyInvitePoPUpObj; });
-  if (!std::exchange(*invitedTo, "").empty() && !inBattle()) refuse();
+  if (!std::exchange(*invitedTo, "").empty() && !Matchingobj && !inBattle()) refuse();
 }
 
 void show(const Invitation& invitation, Action refuse) {

@@ -183,9 +183,10 @@ void report(const std::string& player, int reason, const std::string& said) {
 
 void openChat() {
   openWindow(ChatObj, "Dice/Chat", [] {
-    if (isPreparingChatGame()) cancelChatMakeRoom("");
+    leaveChatGame();
     talks->open.clear();
   });
+  leaveChatGame();       // of a chat that has closed with its page
   talks->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });

@@ -126,6 +126,10 @@ void cancelChatMakeRoom(const std::string& NoUpdate) {
   send(Command::pt_FriendMatchCancel_Chat, std::to_string(FriendMatchingRoomNum) + "|" + NoUpdate);
 }
 
+void leaveChatGame() {
+  if (isPreparingChatGame()) cancelChatMakeRoom("");
+}
+
 void EnterChatMadeRoom(std::string battleRoomID) { send(Command::pt_JoinFriendRoom, battleRoomID); }
 
 }  // namespace ProcessButton

@@ -6,6 +6,7 @@ namespace ProcessButton {
 
 void bindChatGames(bool guild);  // what the open chat has for them
 bool isPreparingChatGame();
+void leaveChatGame();                                                     // the player prepares none any more
 void onclickChatMakeRoom(int roomtype, const std::string& partner = "");  // 1 for a duel, 2 for co-op
 void showChatGame(std::string_view room, const std::string& partner);     // it stands: tells those whom it is for
 bool refuseChatGame();                                                    // false: the chat waits for nobody
