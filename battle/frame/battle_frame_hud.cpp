@@ -32,7 +32,8 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
     const auto die = owner->deck_character[i];
     if (!die) continue;
     const bool highest = die->powUplevel >= highestLevel;
-    slots[i].text("Cost", highest ? TextManager::GetString("UI_Highest") : std::to_string(powerUpCost(die->powUplevel)));
+    slots[i].text("Cost",
+                  highest ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : std::to_string(powerUpCost(die->powUplevel)));
     slots[i].color("Cost", highest || isPossiblePowerUp(true, int(i)) ? white : unaffordable);
   }
 }

@@ -61,7 +61,7 @@ Progress progressOf(const DiceRow& die) {
 void showProgress(Node card, const Progress& progress) {
   const bool enough = progress.enough();
   card.text("NeedPiece", progress.cost ? std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)
-                                       : TextManager::GetString("UI_Highest"));
+                                       : TextManager::GetString("PB_TEXT_MAXLEVEL2"));
   card.fill("Gage/Bar", progress.cost ? float(progress.cards) / float(*progress.cost) : 1);
   for (const char* part : {"Arrow", "Gage"}) card.show(part, !enough);
   for (const char* part : {"ArrowUp", "UpgradeGage", "UpgradePossibleFX"}) card.show(part, enough);

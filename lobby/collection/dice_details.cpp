@@ -177,7 +177,7 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
   const std::string level = TextManager::levelText(die.level) + " · ";
   card.text("DiceNumb", level + (die.isLast() || !progress.cost
-                                     ? TextManager::GetString("UI_Highest")
+                                     ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
                                      : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
   card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
   card.show("Gage/Arrow", !enough);
