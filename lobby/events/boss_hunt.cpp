@@ -56,9 +56,12 @@ void showGoal(const BossEvent& event, size_t place) {
   area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
   GameManager::SetSpriteAndNameForReactionReward(reward,
                                                  {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
-  area.show("Cover", isPaid(place) || hunt->kills < kills);
+  const bool open = !isPaid(place) && hunt->kills >= kills;
+  area.show("BtnGet", open);
+  area.show("Cover", !open);
   area.text("Cover/Label", isPaid(place) ? GetString("GM_TEXT_COMPLETE") : "");
-  onClick(area.find("Reward"), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
+  for (const char* button : {"Reward", "BtnGet"})
+    onClick(area.find(button), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
 }
 
 void fill(const BossEvent& event) {
