@@ -37,8 +37,9 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   battle->resultobj.show("Dummy/Box", false);
   const Node list = battle->resultobj.find("Dummy/Rewards");
   for (const wire::Goods& goods : wire::readGoods(values[0])) {
-    const Node slot = ProcessButton::GetPrefabsBase("DicePopUp/DiceReward_slot", list);
-    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = slot.find("Icon"), .Count = slot.find("RewardNumb")});
+    const Node tile = ProcessButton::GetPrefabsBase("DiceChest/DiceChest_Item", list);
+    GameManager::SetSpriteAndNameForReactionReward(
+        goods, {.Obj = tile.find("CardRank"), .ObjName = tile.find("CardRankName"), .Count = tile.find("CardNumber")});
   }
   if (const auto grid = list.get<Grid>()) grid->reposition();
 }

@@ -79,7 +79,8 @@ void receive(const GameManager::Record& record) {
   if (record.key.empty() || record.key == "0") return;
   s->GachaInfoData = record.key;
   SetGachaInfoInLobby();
-  UpdateGachaInfoData();
+  const bool isPulling = GachaObj && GachaObj.find("Cover").shown();  // the player shall not read what the capsules hold
+  if (!isPulling) UpdateGachaInfoData();
 }
 const GameManager::Records records{{wire::BT_::UpdateGachaInfoData, receive}};
 

@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "guide_quest.h"
+#include "lobby/chests/box_contents.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/status_bar.h"
 #include "lobby/tutorial/lobby_tutorial.h"
@@ -70,6 +71,8 @@ Node addItem(Milestone milestone) {
   const Goods reward = goodsIn(Column::RewardType, milestone.row);
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = item.find("Reward"), .ObjName = item.find("Value"), .uiButton = item.find("Reward")});
+  if (reward.type == goodsType::box)
+    onClick(item.find("Reward"), [=] { openBoxContents(reward.which, {"BigSword", std::to_string(milestone.power())}); });
   item.show("Attack", !milestone.claimed());
   item.text("Attack/Label", ownedOfPrice(highestPower(), milestone.power()));
   item.show("BtnGet/BtnBg2", milestone.claimed() || !milestone.reached());

@@ -7,8 +7,10 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/label.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
+#include "lobby/chests/box_contents.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "package_contents.h"
@@ -70,6 +72,8 @@ void drawMission(Node item, int mission, const Product& pack) {
   const Node icon = item.find("Reward");
   GameManager::SetSpriteAndNameForReactionReward(reward,
                                                  {.Obj = icon, .ObjName = item.find("RewardLabel"), .uiButton = icon});
+  if (reward.type == goodsType::box)
+    onClick(icon, [=] { openBoxContents(reward.which, {"IconMissionPack", item.find("CanGet").get<Label>()->text()}); });
   item.show("RewardLabel", reward.isPlain());
   constexpr std::array states{"PB_TEXT_NOBUY", "PB_TEXT_AFTERGET", "", "PB_TEXT_ALREADYGET"};
   item.text("State", GetString(states.at(size_t(state))));
