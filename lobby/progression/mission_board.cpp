@@ -144,7 +144,9 @@ const GameManager::Replies replies{{Totalpacket_type::missionInfo, redraw},
                                    {Totalpacket_type::remainMissionReward, redraw}};
 
 void newMissions(const GameManager::Record& record) {  // a new day has begun
-  if (readInt(record.key) == int(ST_characterdata_string::dailyMission)) SelectSoloTab();
+  if (readInt(record.key) != int(ST_characterdata_string::dailyMission)) return;
+  destroy(MissionBoardPopup);
+  SelectSoloTab();
 }
 const GameManager::Records records{{wire::BT_::characterdata_string, newMissions}};
 

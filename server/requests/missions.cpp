@@ -74,6 +74,7 @@ bool canGo(const Request& request, const std::string& kind, int row, size_t plac
 }
 
 void missionInfo(Request& request) {
+  if (request.dayBegan) return;  // the player chose dice for yesterday's mission, and sees today's now
   const Content& content = request.world.content;
   Missions missions = read(request.account, today);
   Mission& mission = missions.at(size_t(request.number(1, 0, most - 1)));
@@ -105,6 +106,7 @@ void learn(Request& request, int64_t experience) {
 }
 
 void claim(Request& request, const Slots& slots) {
+  if (request.dayBegan) return;  // it has just moved to another place
   const Content& content = request.world.content;
   Missions missions = read(request.account, slots);
   Mission& mission = missions.at(size_t(parseInt(item(request.text(2), 1))));

@@ -39,6 +39,9 @@ TEST_F(Missions, AMissionUnderWayOutlivesItsDay) {
   EXPECT_EQ(record(game.ask("93,1,100,2000#0"), BT_::showReaction, "15"), "1*2000");
   game.now += dayMs;
   EXPECT_EQ(game.text(Text::RemainDipatch), "2*1") << "nothing is left over";
+  game.now += dayMs;
+  EXPECT_TRUE(succeeds("91,1*2*0,0,2*1"));
+  EXPECT_EQ(game.text(Text::Dispatching), "0*0*0#0*0*0") << "they were chosen for yesterday's mission";
 }
 
 TEST_F(Missions, CombatPowerIsRewardedOnceForEachMilestone) {
