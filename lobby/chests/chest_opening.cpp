@@ -278,6 +278,11 @@ void chooseShown() {
   while (list.size() > most) list.pop_front();
 }
 
+// Its counter shows how much has come; everything else needs a window.
+bool isCounted(goodsType type) {
+  return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
+}
+
 void receive(const std::vector<std::string_view>& values) {
   const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
   openResults(values[0], number(1), std::max(number(2), 1));
@@ -299,7 +304,8 @@ void openResults(std::string_view goods, int box, int boxes) {
       if (won->type == type) s->OpenChestResultList.push_back(*won);
   chooseShown();
   const auto flies = [](const Goods& only) {
-    return PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), {});
+    return isCounted(only.type) &&
+           PlayRewardGainEffect(only.type, saturate<int>(std::max(15., double(only.count) / 10)), tappedPlace);
   };
   if (s->AllGetGoodsList.size() == 1 && flies(s->AllGetGoodsList[0])) s->AllGetGoodsList.clear();  // it needs no window
   else if (box == 0 && s->OpenChestResultList.empty()) endOpening();

@@ -8,6 +8,8 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "lobby/shell/lobby.h"
+#include "mastery.h"
 #include "net/central_manager.h"
 #include "net/handlers/inventory.h"
 #include "skins.h"
@@ -52,6 +54,14 @@ bool anySkinCanRise() {
   });
 }
 
+// The dice that everybody begins with are new to a player who sees the lobby for the first time.
+void SetRedDotInit(Node) {
+  constexpr int firstVisit = 2, starterDice = 5;
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] != firstVisit) return;
+  for (int kind = 1; kind <= starterDice; ++kind) addTo(diceList, kind);
+}
+const LobbyPage firstDice{UI_STATE::lobby, {.opened = SetRedDotInit}};
+
 const GameManager::Gains gains{{GameManager::Gain::dice, DiceReddotFirstAdd}, {GameManager::Gain::skin, SkinReddotFirstAdd}};
 
 }  // namespace
@@ -89,7 +99,7 @@ void DiceReddotUpdate() {
              skins = !newSkins().empty() || anySkinCanRise();
   for (const auto& [tab, on] : {std::pair(TAB_ALL, dice), std::pair(TAB_AWAKE, awakenings), std::pair(TAB_SKIN, skins)})
     GameManager::SetDicesettingReddot(tab, on);
-  drawDot(dice || awakenings || skins);
+  drawDot(dice || awakenings || skins || masteryPointsLeft() > 0);
 }
 void OnClickDiceUpdateReddot() { drawDot(!newDice().empty() || GetLevelUpDiceCount() > 1); }
 

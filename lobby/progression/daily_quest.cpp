@@ -203,6 +203,7 @@ void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySu
 // The keys fly to the chest when the window is gone.
 void closed() {
   drawBadge();
+  askForBadges();
   if (const int keys = std::exchange(s->keys, 0)) PlayRewardGainEffect(goodsType::card, keys, {});
 }
 

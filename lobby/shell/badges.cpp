@@ -46,11 +46,11 @@ const GameManager::Records records{{wire::BT_::UpdateReddot, UpdateReddot}, {wir
 
 const GameManager::Gains gains{{GameManager::Gain::goods, [](int) { ResetInventoryRedDot(); }}};
 
-void ask(Node) {
+void opened(Node) {
   drawBadges();
-  sendpackettext(PACKETTYPE::PT_ReddotLobbyCheck, std::to_string(GetLevelUpDiceCount()));
+  askForBadges();
 }
-const LobbyPage lobbyPageBadges{UI_STATE::lobby, {.opened = ask}};
+const LobbyPage lobbyPageBadges{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
@@ -69,6 +69,8 @@ void setBadge(RedDot which, int count) {
 void drawBadges() {
   for (const RedDotSign& sign : RedDotSigns::all()) draw(sign);
 }
+
+void askForBadges() { sendpackettext(PACKETTYPE::PT_ReddotLobbyCheck, std::to_string(GetLevelUpDiceCount())); }
 
 void ResetInventoryRedDot() { setBadge(RedDot::inventory, int(GameManager::session->newGoodsDatas.size())); }
 

@@ -42,7 +42,8 @@ void opened(Node page) {
   Clock::setScale(1);
   playerinfo::CriticalDamage = 100;  // to be summed anew
   SoundManager::SetLobbySound();
-  if (!inLobby(BeforeUIState) && BeforeUIState != UI_STATE::none) showLoadingBar(0.5f);
+  if (!inLobby(BeforeUIState) && BeforeUIState != UI_STATE::none && BeforeUIState != UI_STATE::worldmap)
+    showLoadingBar(0.5f);
   showCoopButton(page.find("LobbyMenu"));
   TutorialChangeUI();
   StartBattle_Idle(page.find("ScrollView"));

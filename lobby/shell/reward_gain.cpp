@@ -1,6 +1,8 @@
 #include "reward_gain.h"
 
+#include "battle/frame/loading_gauge.h"
 #include "core/sound_manager.h"
+#include "core/util.h"
 #include "count_up.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -30,6 +32,9 @@ const std::map<goodsType, Kind> kinds{
     {goodsType::card, {"IconKey", "LobbyMenu/TopButton/ChestBox", true, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::trophy,
      {"IconTrophy1", "LobbyMenu/TopButton/VipPass", true, SoundType::SE_TrophyGain, SoundType::SE_TrophyGain_Gether}},
+    {goodsType::composeStone, {"FusionStone", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::FireEssence, {"heart2", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
+    {goodsType::windEssence, {"heart", "TrophyGage", false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::guildExp, {"IconGuildExp", nullptr, false, SoundType::Coin_Spread, SoundType::Coin_Gether}},
     {goodsType::guildmypoint, {"IconGuildMyPoint", nullptr, false, SoundType::Coin_Spread, SoundType::Coin_Gether}}};
 
@@ -48,17 +53,21 @@ void arrive(const Kind& kind, Node counter, bool first) {
     if (const auto pulse = part.get<TweenScale>()) pulse->restart();
 }
 
+Node makeIcon(const Kind& kind, Vec2 from, float scale) {
+  const Node object = GetPrefabs("effect/RewardGain");
+  object.sprite("sprite", kind.sprite);
+  object.find("trail").get<UISpriteTrail>()->setSprite(kind.sprite);
+  object.placeWorld(from);
+  object.scaleTo(scale);
+  return object;
+}
+
 // They drift apart, ever slower, and then fly home, ever faster.
 Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float pull) {
   std::vector<Icon> icons;
   const float far = counter.world().length();
   for (int i = 0; i < count; ++i) {
-    const Node object = GetPrefabs("effect/RewardGain");
-    object.sprite("sprite", kind.sprite);
-    object.find("trail").get<UISpriteTrail>()->setSprite(kind.sprite);
-    object.placeWorld(from);
-    object.scaleTo(looks.range(0.9f, 1.f));
-    icons.push_back({object, {looks.range(-far, far), looks.range(-far, far)}});
+    icons.push_back({makeIcon(kind, from, looks.range(0.9f, 1.f)), {looks.range(-far, far), looks.range(-far, far)}});
   }
   const Hold gone([icons] {
     for (const Icon& icon : icons) destroy(icon.object);
@@ -96,12 +105,38 @@ Routine waves(Kind kind, int count, Vec2 from, Node counter) {
   }
 }
 
+// A trophy rises on a curve of its own, hangs for a moment and falls to its counter.
+Routine flyTrophy(Kind kind, Vec2 from, Node counter, bool sounds) {
+  constexpr float near = 0.09f, top = 0.3f, hangs = 0.5f;
+  const Node icon = makeIcon(kind, from, 1.3f);
+  const Hold gone([icon] { destroy(icon); });
+  const Vec2 up{0, looks.range(-0.5f, 0.5f)}, aside{looks.range(-0.7f, 0.7f), 0};
+  if (sounds) SoundManager::Play(kind.spread);
+  float way = 0, hung = 0;
+  while (counter && way < 1 && distance(icon.world(), counter.world()) > near) {
+    icon.placeWorld(CalculateCubicBezierPoint(way, from, from + up, from + aside, counter.world()));
+    const bool stays = way >= top && hung < hangs;
+    if (stays) hung += Clock::tickSeconds;
+    way += Clock::tickSeconds * (stays ? 0.05f : 1);
+    co_await NextTick();
+  }
+  if (counter) arrive(kind, counter, sounds);
+}
+
+Routine trophies(Kind kind, int count, Vec2 from, Node counter) {
+  constexpr int most = 40;
+  for (int i = 0; i < std::min(count, most) && counter; ++i) {
+    lobby()->start(flyTrophy(kind, from, counter, i % 2 == 0));
+    co_await Seconds(0.1f);
+  }
+}
+
 // Trophies wait for their turn among the popups that tell of a battle.
 void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
   if (type != goodsType::trophy) {
-    PlayRewardGainEffect(type, count, {});
+    PlayRewardGainEffect(type, count, tappedPlace);
     return;
   }
   if (count < 1) return;  // after a loss the counter alone goes down
@@ -114,15 +149,21 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
 }
 const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, rewardGainEffect}};
 
-// Keys of the last co-op battle.
-void showKeys(Node) {
+// Keys of the last co-op battle fly as soon as nothing covers the lobby any more.
+Routine showKeys(int keys) {
   constexpr int least = 50;  // so that there is something to see
-  int& keys = GameManager::session->waveFinishCardCount;
+  co_await NextTick();
+  co_await ::Until{[] { return !LoadingObj; }};
+  PlayRewardGainEffect(goodsType::card, std::max(keys, least), {});
+}
+void opened(Node) {
+  const int keys = std::exchange(GameManager::session->waveFinishCardCount, 0);
   if (keys < 1) return;
-  PlayRewardGainEffect(goodsType::card, std::max(std::exchange(keys, 0), least), {});
+  GameManager::SetCountUpUpdate(true);
+  lobby()->start(showKeys(keys));
   sendtotalpacket(Totalpacket_type::BattleRewardCard, "0", "False");
 }
-const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = showKeys}};
+const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
@@ -136,7 +177,8 @@ bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, 
   if (!target && place && kind->second.counter) target = place.find(kind->second.counter);
   if (!target) return false;
   GameManager::SetCountUpUpdate(true);
-  lobby()->start(waves(kind->second, std::min(count, most), vSpawnPosition, target));
+  const auto fly = rewardtype == goodsType::trophy ? trophies : waves;
+  lobby()->start(fly(kind->second, std::min(count, most), vSpawnPosition, target));
   return true;
 }
 
