@@ -47,7 +47,9 @@ void showKinds(Node grid, const player& side) {
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     place.show("IconHuman", !nature);
     place.show("IconUnHuman", nature);
-    place.show("BgBan", std::ranges::find(*ProcessButton::buffPickList, die->id) != ProcessButton::buffPickList->end());
+    const int origin = parseInt(playerinfo::GetInventoryDiceByid(die->id, playerinfo::ST_Inventory_Dice::awake));
+    place.show("BgBan", std::ranges::any_of(*ProcessButton::buffPickList,
+                                            [&](int kind) { return kind == die->id || kind == origin; }));
   }
 }
 

@@ -73,7 +73,7 @@ void show(const player& side, Node part, int64_t most) {
 
     const int64_t total = totalOf(*die), normal = normalOf(*die);
     gauge.text("Meter/NormalMeter", ProcessButton::LongToSI(total, 2));
-    gauge.show("MVP", total == most);
+    gauge.show("MVP", most > 0 && total == most);
     if (total > normal) setBar(gauge, "Runes", float(double(total) / double(most)), true, die);
     if (normal > 0) setBar(gauge, "Normal", float(double(normal) / double(most)), false, die);
   }

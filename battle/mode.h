@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/component.h"
 
+class Character;
 class Monster;
 class player;
 
@@ -21,6 +22,7 @@ class BattleMode : public Component {
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
   virtual void combineMonster(Node, Node) {}  // total war has a merge of its own: dragged die, target
+  virtual bool merges(const Character&, const Character&) const { return true; }  // kinds that merge elsewhere
 
   virtual bool live() const { return false; }        // a peer simulates the same battle: actions go through the server
   virtual bool diceStop() const { return false; }    // the battle is decided: dice end their work

@@ -42,7 +42,7 @@ void BattleManager::WarningSpawnTimer(float remaining) {
     if (seconds <= 5) SoundManager::Play(SoundType::Buttion04);
     flash.show();
     restartTweens(flash);
-    for (const Node label : {time, flash}) label.text("[FF0000]" + std::to_string(seconds));
+    for (const Node label : {time, flash}) label.text("[FF9C8C]" + std::to_string(seconds));
   } else if (seconds >= 11) {
     time.show();
     time.text(formatText("{0:D2}:{1:D2}", seconds / 60, seconds % 60));

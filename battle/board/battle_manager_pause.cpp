@@ -35,5 +35,6 @@ void BattleManager::goOn() {
 
 // There are some seconds to get ready again.
 void BattleManager::onAway(bool away) {
-  if (!away && battle_type == battletype::single && !isPause) autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
+  const bool over = BattleMode::current && BattleMode::current->resultobj;
+  if (!away && battle_type == battletype::single && !isPause && !over) autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
 }

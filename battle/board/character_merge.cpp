@@ -39,7 +39,7 @@ bool mergesAcross(dicekind kind) { return isJoker(kind) || isChabaky(kind); }
 
 bool Character::isPossibleCombineCharacter(const Character& target) const {
   if (isme != target.isme || stargrade != target.stargrade || !CCState.isControl || !target.CCState.isControl) return false;
-  if (this == &target) return false;
+  if (this == &target || (BattleMode::current && !BattleMode::current->merges(*this, target))) return false;
   if (stargrade >= 7) return (kind() == dicekind::yamamoto || isJoker(kind())) && id != target.id;
   return mergesAcross(kind()) || kind() == dicekind::doppelganger || target.kind() == dicekind::doppelganger ||
          id == target.id || kind() == dicekind::yamamoto;
@@ -267,7 +267,7 @@ void Character::ordinaryMerge(Character& dragged) {
                                  std::to_string(stargrade + 1), std::to_string(dragged.tileindex));
     return Mastery_CombineAddSPCheck();
   }
-  if (!tutorial::mayMerge(id)) return;
+  if (!tutorial::mayMerge()) return;
   if (!tutorial::merged(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f,
                                                                      false);

@@ -191,7 +191,7 @@ void player::update() {
     battle->battleObj.text("Enemmy/NickName",
                            GameManager::IsLogDebuggingMode && !Debuggingnickname.empty() ? Debuggingnickname : nickname);
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
-  if (row[0] <= 0) return;
+  if (row[0] <= 0 || (BattleMode::current && BattleMode::current->diceStop())) return;
   if (fEarnSpOverTime * 1000 < float(row[0])) {
     fEarnSpOverTime += Clock::delta();
     return;

@@ -256,12 +256,16 @@ bool Battle_RandomTotalWar::summon(player& owner) {
   return done;
 }
 
+bool Battle_RandomTotalWar::merges(const Character& dragged, const Character& target) const {
+  return dragged.id == target.id || isJoker(dragged.kind()) || dragged.kind() == dicekind::doppelganger ||
+         target.kind() == dicekind::doppelganger;
+}
+
 void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
   const auto dragged = drag.get<Character>(), target = drop.get<Character>();
   if (!dragged || !target || dragged->isme != target->isme) return;
-  const bool wild = dragged->kind() == dicekind::doppelganger || target->kind() == dicekind::doppelganger;
-  if (dragged->id == target->id || (wild && !isJoker(dragged->kind()))) return target->mergeWith(*dragged);
-  if (!isJoker(dragged->kind())) return;
+  if (!merges(*dragged, *target)) return;
+  if (dragged->id == target->id || !isJoker(dragged->kind())) return target->mergeWith(*dragged);
   dragged->CharacterChange(target->id, dragged->stargrade);
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", drag, 1);
 }

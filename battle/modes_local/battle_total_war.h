@@ -23,6 +23,7 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   int powerUpCost(int level) const override { return level * 100; }
   void updateDeckDiceinfo() override;
   void combineMonster(Node dragged, Node target) override;
+  bool merges(const Character& dragged, const Character& target) const override;
   void monsterGone(Monster& monster, int lives) override;
   void lifeLost() override;
   bool below(bool isme) const override { return isme != Rotate; }

@@ -32,7 +32,7 @@ enum Step {
 // clang-format on
 
 constexpr int allMonsters = 41, stuck = 20;    // of the first battle; seconds after which it goes on by itself
-constexpr int mergedKind = 3, mergeGives = 2;  // the twins that the first lesson has summoned, and what they become
+constexpr int chargedKind = 3, mergeGives = 2;  // whose skill the first merge charges, and what its twins become
 constexpr float reading = 4;                   // seconds for a panel of the second battle
 
 struct Lesson {
@@ -312,9 +312,7 @@ void tutorial::fired() {
   if (first() && step() == Charecter_BonusAttack_Shot) goOnAfterSkill();
 }
 
-bool tutorial::mayMerge(int target) {
-  return !first() || step() > Charecter_Combine || (step() == Charecter_Combine && target == mergedKind);
-}
+bool tutorial::mayMerge() { return !first() || step() >= Charecter_Combine; }
 
 bool tutorial::merged(Character& target, int& newKind) {
   if (!first() || !lesson.holds || step() != Charecter_Combine) return false;
@@ -322,7 +320,7 @@ bool tutorial::merged(Character& target, int& newKind) {
   SoundManager::Play(SoundType::Voice_electric_eel);
   lesson.panels.show("Step4/TutorialEffect", false);
   release();
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, target.id, target.node().world(), 5, 1,
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, chargedKind, target.node().world(), 5, 1,
                                                                    true);
   fade("Step4", [] {
     show("Step4_2");

@@ -8,7 +8,7 @@ class Character;
 namespace tutorial {
 
 bool holds();                                  // the battle waits for the player to read or do something
-bool mayMerge(int targetKind);                 // in its first lessons not every merge is taken
+bool mayMerge();
 bool merged(Character& target, int& newKind);  // goes on with the lesson, which may choose the new kind; false: no lesson
 void lifeLost();
 

@@ -44,10 +44,16 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   return kinds;
 }
 
+// An awakened die still counts as the kind that it was.
+bool isListed(const std::vector<std::string>& kinds, const Row& die) {
+  constexpr size_t awake = 7;
+  return std::ranges::any_of(kinds, [&](const std::string& kind) { return kind == die[0] || kind == die[awake]; });
+}
+
 int64_t diceOfTheWeekInDeck(Request& request) {
   const auto kinds = diceOfTheWeek(request.world.content, request.now);
   const auto deck = currentDeck(request.account);
-  return std::ranges::count_if(deck, [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); });
+  return std::ranges::count_if(deck, [&](const Row& die) { return isListed(kinds, die); });
 }
 
 int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
@@ -67,7 +73,7 @@ void getBuffList(Request& request) {
 void changeDiceBuff(Request& request) {
   Account& account = request.account;
   const auto kinds = diceOfTheWeek(request.world.content, request.now);
-  const auto listed = [&](const Row& die) { return std::ranges::find(kinds, die[0]) != kinds.end(); };
+  const auto listed = [&](const Row& die) { return isListed(kinds, die); };
   const std::span deck(&account.numbers[size_t(5 * account[currentSelectDeckPage] + 5)], 5);
   for (const Row& die : account.dice.rows) {
     const int64_t key = parseLong(die[1]);

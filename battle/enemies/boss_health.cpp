@@ -1,0 +1,35 @@
+// While bosses fight, the middle of a duel shows how much health they have left on each side.
+#include "battle/enemies/monster.h"
+#include "battle/object_pool.h"
+
+namespace {
+
+class BossHealth : public Component {
+ public:
+  void update() override {
+    const auto pool = ObjectPoolManager::instance;
+    if (!pool) return;
+    show(node().find("Mine"), pool->playerMonsterList);
+    show(node().find("Theirs"), pool->enemyMonsterList);
+  }
+
+ private:
+  static void show(Node bar, const std::vector<Ref<Monster>>& monsters) {
+    int64_t left = 0, full = 0;
+    int kind = 0;
+    for (const auto& monster : monsters) {
+      if (!monster || !monster->isBoss()) continue;
+      left += monster->hp;
+      full += monster->hp_max;
+      kind = int(monster->bosskind());
+    }
+    bar.show(full > 0);
+    if (full < 1) return;
+    bar.fill("", float(double(left) / double(full)));
+    bar.sprite("Boss", "Boss_0" + std::to_string(kind) + "_Simple");
+  }
+};
+
+const Registered<BossHealth> registered("BossHealth");
+
+}  // namespace
