@@ -39,12 +39,14 @@ void BattleManager::WarningSpawnTimer(float remaining) {
   const Node time = battleObj.find("BossSelectFX/Time"), flash = battleObj.find("BossSelectFX/countdown");
   if (seconds == WaveRedCount) {
     --WaveRedCount;
+    time.scaleTo(1.4f);
     if (seconds <= 5) SoundManager::Play(SoundType::Buttion04);
     flash.show();
     restartTweens(flash);
     for (const Node label : {time, flash}) label.text("[FF9C8C]" + std::to_string(seconds));
   } else if (seconds >= 11) {
     time.show();
+    time.scaleTo(1);
     time.text(formatText("{0:D2}:{1:D2}", seconds / 60, seconds % 60));
   }
 }
