@@ -5,6 +5,7 @@
 #include "net/reactions.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
+#include "ui/windows.h"
 
 namespace ProcessButton {
 namespace {
@@ -24,7 +25,7 @@ void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
   uiRoot();  // which keeps the time
   UIManager::instance->repeat(timer, 1, 1, [] {
-    if (inBattle() || ClassPopup) return;
+    if (inBattle() || ClassPopup || windowIsOpen()) return;
     UIManager::instance->cancel(timer);
     OpenListPopupInLobby();
   });
