@@ -17,7 +17,10 @@
 Routine openResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
   const std::array window{result.find("Window"), result.find("Dummy")};
-  ProcessButton::AddOnClickEvent(skip, ProcessButton::hurry);
+  ProcessButton::AddOnClickEvent(skip, [skip] {
+    ProcessButton::hurry();
+    BackKeyManager::SetBackKeyAction(skip);  // which has forgotten it with this press
+  });
   BackKeyManager::SetBackKeyAction(skip);
   for (const Node part : window) part.hide();
   rewards.hide();
