@@ -81,8 +81,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
     showDeck(part.find("Dice"), *side);
   }
   showKinds(panel.find("Dummy/player/Dice"), me);
-  panel.text("TotalScore/HighWave",
-             isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result") : "Stage " + std::to_string(stages));
+  panel.text("TotalScore/HighWave", isTutorial ? TextManager::GetString("UI_Tutorial_Coop_Result")
+                                               : formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
   panel.show("VIPCover", isTutorial || mostUses() < 1);

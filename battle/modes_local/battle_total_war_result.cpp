@@ -69,7 +69,7 @@ void Battle_RandomTotalWar::showResult() {
     BattleManager::instance->SetDiceIcon(dice[i].find("Character"), die->id, die->skin.index);
     dice[i].show("LegendDiceBorder", die->grade == 4);
   }
-  mine.text("TotalScore/HighWave", "Wave " + std::to_string(wave));
+  mine.text("TotalScore/HighWave", formatText(TextManager::GetString("UI_Result_Wave"), wave));
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 
   const Node button = resultobj.find("Button");

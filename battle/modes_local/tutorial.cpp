@@ -31,9 +31,9 @@ enum Step {
 };
 // clang-format on
 
-constexpr int allMonsters = 41, stuck = 20;    // of the first battle; seconds after which it goes on by itself
+constexpr int allMonsters = 41, stuck = 20;     // of the first battle; seconds after which it goes on by itself
 constexpr int chargedKind = 3, mergeGives = 2;  // whose skill the first merge charges, and what its twins become
-constexpr float reading = 4;                   // seconds for a panel of the second battle
+constexpr float reading = 4;                    // seconds for a panel of the second battle
 
 struct Lesson {
   Ref<Battle_single> battle;  // while it teaches

@@ -7,7 +7,7 @@ class Character;
 
 namespace tutorial {
 
-bool holds();                                  // the battle waits for the player to read or do something
+bool holds();  // the battle waits for the player to read or do something
 bool mayMerge();
 bool merged(Character& target, int& newKind);  // goes on with the lesson, which may choose the new kind; false: no lesson
 void lifeLost();
