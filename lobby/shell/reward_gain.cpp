@@ -167,7 +167,7 @@ const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
-bool rewardsFly() { return bool(uiRoot().find("base").findOptional("RewardGain(Clone)")); }
+bool rewardsFly() { return popupsWait() || uiRoot().find("base").findOptional("RewardGain(Clone)"); }
 
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
   constexpr int most = 200;
