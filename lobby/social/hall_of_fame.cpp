@@ -189,7 +189,7 @@ void UpdateHallofFame(const Record& record) {
   const int board = parseInt(record.key);
   if (board == 0) {
     destroy(HallofFamerankobj);
-    openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby");
+    openWindow(HallofFameobj, "DiceLobby/DiceHallOfFame_Lobby", OnClickHallofFameTempTrophyRank);  // back to the hall
   }
   if (HallofFameobj && board > 0 && board <= int(std::size(tiles)))
     showLeader(tiles[board - 1], HallofFameType(board), record.data);

@@ -61,7 +61,9 @@ struct Coupon {
 constexpr Coupon coupons[] = {{"GLIMMER1", 200}};
 
 void registcoupon(Request& request) {
-  const std::string code(request.text(0));
+  std::string code(request.text(0));
+  for (char& letter : code)
+    if (letter >= 'a' && letter <= 'z') letter -= 'a' - 'A';
   const auto coupon = std::ranges::find(coupons, code, &Coupon::code);
   if (coupon == std::end(coupons)) refuse("SVR_TEXT_COUPON_WRONG");
   std::string& used = request.account.notes["coupons"];

@@ -28,7 +28,8 @@ TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
 
 TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
   game.signIn("u1");
-  for (const char* answer : {"13,True", "13,False"}) EXPECT_TRUE(game.ask("89,GLIMMER1,,").header.starts_with(answer));
+  EXPECT_TRUE(game.ask("89,glimmer1,,").header.starts_with("13,True"));
+  EXPECT_TRUE(game.ask("89,GLIMMER1,,").header.starts_with("13,False")) << "once";
   EXPECT_EQ(game.number(Number::crystal), 200);
 }
 
