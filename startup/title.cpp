@@ -47,7 +47,9 @@ class Title : public Component {
       co_await askServers();
       isBusy_ = false;
       if (!content.running()) content = start(Patch::update(way.server, way.isOnDevice));  // while the player looks around
+      isChoosing_ = true;
       if (!way.isStraight) co_await chooseServer();
+      isChoosing_ = false;
       if (serverChoice == ServerChoice::logOut) co_await logOut();
     } while (serverChoice == ServerChoice::logOut);
     co_await load(content);
@@ -60,7 +62,7 @@ class Title : public Component {
   void update() override {
     if (!page_) return;
     const auto progress = Patch::progress();
-    page_.show("PatchWindow", progress.has_value());
+    page_.show("PatchWindow", progress && !isChoosing_);  // the button that enters stands in its place
     page_.show("Indicator", isBusy_ && !progress);
     if (!progress) return;
     page_.fill("PatchWindow/Progress", *progress);
@@ -159,6 +161,7 @@ class Title : public Component {
 
   Node page_;
   bool isBusy_ = false;                       // the player waits
+  bool isChoosing_ = false;                   // the server
   SignInMethod method_ = SignInMethod::None;  // the one that the player chose
 };
 
