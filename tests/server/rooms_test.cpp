@@ -184,12 +184,12 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
 }
 
 TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
-  begin(2);
-  EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos) << "they still fight";
+  begin(1);
+  EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
   world->rooms.clear();  // it has started anew
   EXPECT_EQ(a->say("46,") + a->say("16," + setUpOf("name")), "0*33,,3$0*33,,3$");
-  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_COOPOVER#"), std::string::npos);
-  EXPECT_EQ(a->post(13, "70,,,").find("COOPOVER"), std::string::npos);
+  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
+  EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos);
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
