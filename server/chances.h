@@ -1,4 +1,4 @@
-// A page for the player's browser: what the shop's boxes hold, and how likely each die is.
+// A page for the player's browser: what the shop's boxes hold, and how likely each die, rune and skin is.
 #pragma once
 
 #include "content.h"

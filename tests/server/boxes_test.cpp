@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include "engine/format.h"
+#include "server/chances.h"
 
 #include "game.h"
 
@@ -62,6 +63,13 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   game.now += dayMs;
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::FreeGacha), 1);
+}
+
+TEST_F(Boxes, TheirChancesCanBeRead) {
+  const std::string page = server::chancesPage(server::Content(game.content / "data"), "en");
+  for (const char* line : {"Legendary<td>x1 (30%)", "Skyrocket<td>4.35%", "Red attack rune★★<td>5.56%",
+                           "Big moon rune★<td>19.05%", "Sugar Flake<td>50.00%"})
+    EXPECT_NE(page.find(line), std::string::npos) << line;
 }
 
 }  // namespace
