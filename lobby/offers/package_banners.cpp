@@ -7,6 +7,7 @@
 #include "engine/random.h"
 #include "lobby/store/package_contents.h"
 #include "lobby/store/product.h"
+#include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/swipe_page.h"
@@ -22,6 +23,19 @@ constexpr const char* silence = "DailyPopup";
 
 Window _PackagePopup{Until::page};
 
+std::vector<systemDataTemplateID_> slots() {
+  std::vector<systemDataTemplateID_> slots;
+  for (int slot = 0; slot < 4; ++slot) {
+    const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storepopup1) + slot);
+    if (!cell(row, 6).empty()) slots.push_back(row);
+  }
+  return slots;
+}
+
+void showPrice(Node banner, const Product& product) {
+  banner.text("Price", product.soldOut() ? GetString("PB_TEXT_ENDBUY") : product.price());
+}
+
 void addBanner(Node grid, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};
   const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
@@ -30,7 +44,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   banner.text("PackName", product.name());
   banner.text("BannerTxt", product.info());
   banner.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
-  banner.text("Price", product.soldOut() ? GetString("PB_TEXT_ENDBUY") : product.price());
+  showPrice(banner, product);
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }
 
@@ -39,10 +53,7 @@ bool DailyPackagePopup() {
   openWindow(_PackagePopup, "Package/PackagePopUp");
   offerSilence(_PackagePopup, silence);
   const Node notice = _PackagePopup.find("PackageNotice"), grid = notice.find("Scroll/Grid");
-  for (int slot = 0; slot < 4; ++slot) {
-    const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storepopup1) + slot);
-    if (!cell(row, 6).empty()) addBanner(grid, row);
-  }
+  for (const auto slot : slots()) addBanner(grid, slot);
   grid.get<Grid>()->reposition();
   const auto pages = notice.find("Scroll").get<UISwipePage>();
   pages->setPages(grid.childCount(), notice.find("PackPage"));
@@ -50,6 +61,14 @@ bool DailyPackagePopup() {
   return true;
 }
 const DailyPopups popup{{10, DailyPackagePopup}};
+
+void UpdateStore(const GameManager::Record&) {
+  if (!_PackagePopup) return;
+  const Node grid = _PackagePopup.find("PackageNotice/Scroll/Grid");
+  int place = 0;
+  for (const auto slot : slots()) showPrice(grid.child(place++), {number(slot, 2)});
+}
+const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
 }  // namespace ProcessButton
