@@ -105,7 +105,7 @@ void buySpecial(Request& request) {
 
 // A box gets cheaper each time that it is bought again within an hour.
 void OpenChestBox(Request& request) {
-  constexpr int64_t saleTime = hourMs;
+  constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // what was tapped at the last second still counts
   const Content& content = request.world.content;
   const int box = request.number(0, 1, content.rows("boxTemplate"));
   const int64_t boxes = request.number(1, 1, 1000);
@@ -120,7 +120,7 @@ void OpenChestBox(Request& request) {
 
   int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
   std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));
-  if (saleEnd.empty() || parseDate(saleEnd) < request.now) purchases = 0;
+  if (saleEnd.empty() || parseDate(saleEnd) + onItsWay < request.now) purchases = 0;
   int64_t price = content.number(shelves, shelf, "pricevalue");
   if (purchases > 0)
     price = std::max(content.number("boxTemplate", box, "saleMin"),

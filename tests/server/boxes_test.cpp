@@ -36,7 +36,9 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
   EXPECT_EQ(paid("11,41,5"), 285) << "five at the lowest price, less 5 %";
   EXPECT_EQ(paid("11,41,7"), 0);
   EXPECT_TRUE(won("11,41,10", ReactionType::openchest).ends_with("#41#10"));
-  game.now += 2 * hourMs;
+  game.now += hourMs + 1000;
+  EXPECT_EQ(paid("11,41,1"), 60) << "tapped in the sale's last second";
+  game.now += hourMs + 5000;
   EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
 }
 
