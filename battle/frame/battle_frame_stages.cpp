@@ -4,6 +4,7 @@
 #include "battle/frame/battle_frame.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/tween.h"
 
@@ -44,7 +45,7 @@ Routine BattleFrame::prepareStage() {
 
   const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsters_of_coop) / 1000;
   co_await Seconds(pause / 2);
-  const std::string name = "Stage " + std::to_string(stage);
+  const std::string name = formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stage);
   banner.text("Label", name);
   banner.show("Label");
   notice.text("Select/WaveNotice", name);

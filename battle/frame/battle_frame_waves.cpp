@@ -6,6 +6,7 @@
 #include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
+#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -79,7 +80,7 @@ Routine BattleFrame::prepareWave() {
   const Node banner = screen().find("BossSelectFX");
   const int wave = monsters->WaveCount;
   monsters->InitSpawnTime();
-  banner.text("Round", "Round " + std::to_string(wave));
+  banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
   banner.hide();
   co_await Until{[this] { return !monstersLeft(); }};
 

@@ -5,8 +5,10 @@
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
+#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
+#include "engine/format.h"
 #include "net/messages.h"
 #include "net/network_manager.h"
 
@@ -219,11 +221,11 @@ void LiveBattle::goOnIn(stage_type type) {
   banner.show(names && battle->nextBosskind > 0);
   announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
   if (mode() == duel) {
-    banner.text("Round", "Round " + std::to_string(wave));
+    banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
     banner.show("Time");
     battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds are counted aloud
   } else {
-    banner.text("Label", "Stage " + std::to_string(wave));
+    banner.text("Label", formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), wave));
     banner.show("Label");
     screen().show("GetKey");
     screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(wave)));

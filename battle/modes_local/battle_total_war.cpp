@@ -10,6 +10,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
+#include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/random.h"
@@ -122,7 +123,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   if (wave == 1) layRunes();
   banner.hide();
   monstergenerate::instance->resetWave(wave > 1);
-  notice.text("Select/WaveNotice", "Wave " + std::to_string(wave));
+  notice.text("Select/WaveNotice", formatText(TextManager::GetString("UI_Result_Wave"), wave));
   notice.show();
   restartTweens(notice);
   co_await Seconds(2);
