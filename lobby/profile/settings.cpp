@@ -59,6 +59,9 @@ void bindList(const std::string& button, const std::vector<std::string>& choices
   onClick(diceSetting.find(button), [=] {
     for (const char* other : {"Btn/LanguageList", "Btn/FrameList"}) showList(other, false);
     showList(list.c_str(), true);
+    for (const Node item : diceSetting.find(list + "/grid").children())
+      item.sprite("BtnLanguage",
+                  item.textOf("Language") == diceSetting.textOf(button + "/Label") ? "BgDropbox2" : "BgDropbox1");
   });
   const Node grid = diceSetting.find(list + "/grid");
   for (int i = 0; i < int(choices.size()); ++i) {
