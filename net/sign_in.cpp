@@ -14,7 +14,8 @@ namespace {
 using wire::PACKETTYPE;
 
 constexpr const char *methodKey = "LoginMethod", *guestId = "guest_id", *guestKey = "device_key";
-constexpr int64_t patience = 10'000;  // with the identity service
+constexpr int64_t patience = 10'000;             // with the identity service
+constexpr int64_t companyPatience = 5 * 60'000;  // the player may have to look for a password
 
 struct Method {
   const char *name, *suffix;  // in reports
@@ -62,12 +63,12 @@ Routine enterAsGuest() {
   firebaseAuthResult = FCLoginResult::success;
 }
 
-// The player takes all the time they want with the company; then the identity service says who they are.
+// The company asks the player; then the identity service says who they are.
 Routine enterWithCompany(SignInMethod method, bool link) {
   const auto token = std::make_shared<Answer<std::string>>();
   methods.at(method).kit->signIn(into(token));
-  co_await Until{[token] { return token->result.has_value(); }};
-  firebaseAuthResult = *token->result;
+  co_await Until{[token, end = Clock::steady() + companyPatience] { return token->result || Clock::steady() > end; }};
+  firebaseAuthResult = token->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();
   if (link) identity::link(token->value, {FileManager::id, key}, into(player));

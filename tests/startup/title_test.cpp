@@ -129,6 +129,10 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
     EXPECT_EQ(window("LoginPopUp").textOf("Message"), c.told);
     EXPECT_EQ(FirebaseAuthManager::lastMethod(), SignInMethod::None);
   }
+  identity::dialogue = [](const identity::Kit&, identity::Kit::Done) {};
+  tap("LoginPopUp", "LoginType/LoginFaceBook");
+  run(0.1f);
+  EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301)) << "the company never answered";
 }
 
 TEST_F(Title, AGuestWhoLogsOutFindsTheSameAccountAgain) {
