@@ -44,6 +44,13 @@ void answered(const GameManager::Reply& reply) {
   send();
 }
 
+// Paid for, but not here yet: a second payment might find it sold out.
+bool isOnItsWay(int product) {
+  return std::ranges::any_of(shop::receipts(FileManager::id), [start = std::to_string(product) + "."](const auto& receipt) {
+    return receipt.starts_with(start);
+  });
+}
+
 const bool stands = (shop::sheet = openSheet, true);
 const LobbyPage unsettled{UI_STATE::lobby, {.built = [](Node) { send(); }}};
 const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, answered}};
@@ -53,6 +60,10 @@ const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, answered}};
 void purchase(int product) {
   const Product wanted{product};
   if (wanted.soldOut()) return SimpleMessageBox("SVR_TEXT_ALREADYBUY");
+  if (isOnItsWay(product)) {
+    send();
+    return SimpleMessageBox("UI_Payment_OnItsWay");
+  }
   shop::pay(FileManager::id, {std::to_string(product), wanted.name(), wanted.price()}, [](shop::Outcome outcome) {
     if (outcome == shop::Outcome::paid) send();
     if (outcome == shop::Outcome::failed) SimpleMessageBox("UI_Payment_Failed");

@@ -123,6 +123,8 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   run(1);
   EXPECT_EQ(gold(), 0);
   pay("BtnPay");
+  tap(window().find("Lower/BtnYes"));
+  EXPECT_FALSE(sale("Payment")) << "nobody pays twice while it is on its way";
   ASSERT_TRUE(runUntil([] { return gold() == 5000; }));
   EXPECT_TRUE(window().shown("Lower/BtnYes/BtnCover"));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
