@@ -127,7 +127,7 @@ void playClick() {
 // Shots give way when all sources are busy; other effects take the place of the latest one.
 void playEffect(SoundType type, const ClipRef& clip) {
   using enum SoundType;
-  const bool important = type < Shot_Normal || type == SE_DirectKill || type == SE_HeroGhachOne ||
+  const bool important = type < Shot_Normal || type == SE_DirectKill || type == Battle_RuneSetting2 ||
                          type == SE_HeroGhach_CapsuleClick || type == SE_HeroGhachOneGet;
   Sources& effects = state().effects;
   Source* source = idle(effects);
