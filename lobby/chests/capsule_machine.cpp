@@ -73,8 +73,9 @@ void drawPull(Node button, const Pull& pull) {
 }
 
 std::string pullText(const Question::Parts& pull) {
-  return pull[0] == "1" && freePulls() > 0 ? GetString("PB_TEXT_GACHAFREEASK")
-                                           : formatText(GetString("PB_TEXT_GACHAASK"), pull.at(1));
+  if (pull[0] == "1" && freePulls() > 0) return GetString("PB_TEXT_GACHAFREEASK");
+  const int price = number(pull[0] == "1" ? CapsuleGacha_::countvalue1 : CapsuleGacha_::countvalue2, GetNowGachaIndex());
+  return formatText(GetString("PB_TEXT_GACHAASK"), pull.at(1), Util::ToPrice(price));
 }
 void send(const Question::Parts& pull) {
   isBuying->emplace(Totalpacket_type::processGacha);
