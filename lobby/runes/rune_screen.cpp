@@ -286,7 +286,7 @@ void UpdateRunePlane() {
     diceRune.text(colours[size_t(colour)].bonus, bonusOf(group));
   }
   s->skillBonus.show(diceRune.find("SpecialPowerUp/UpRate"), skillBonus(), "{0:F1}%", 1);
-  diceRune.text("Goods/Gold/Sprite/GoldCount", std::to_string(playerinfo::Data_int[ST_characterdata_int::money]));
+  diceRune.text("Goods/Gold/Sprite/GoldCount", Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::money]));
   diceRune.text("Goods/Compose/Sprite/ComposeCount",
                 std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
 }
