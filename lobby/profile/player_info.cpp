@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
 #include "engine/widget.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/battle_history.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/notices.h"
@@ -89,6 +90,8 @@ void ClickUserInfoUpdate(const GameManager::Reply&) {
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_WinRate_Reset, ClickUserInfoUpdate}};
 
 const LobbyPage bar{UI_STATE::lobby, {.built = [](Node) { onClick(lobbyProfile().find("TrophyGage"), clickuserinfo); }}};
+const RedDotSigns signs{{"PlayerInfo(Clone)/BtnNotice/New", RedDot::notice},
+                        {"PlayerInfo(Clone)/BtnMail/New", RedDot::post}};
 
 }  // namespace
 
@@ -111,6 +114,7 @@ void clickuserinfo() {
   onClick(PlayerInfoPopup.find("BtnMail"), lobbymenupopup_PostBox);
   onClick(PlayerInfoPopup.find("BtnSetting"), lobbymenupopup_Setting);
   showClasses(PlayerInfoPopup.find("Scroll"));
+  drawBadges();
 }
 
 void showNickname() {
