@@ -38,6 +38,32 @@ struct State {
 };
 PerLogin<State> s;
 
+bool isClaimed(std::string_view milestone) {
+  return std::ranges::count(split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#'), milestone) > 0;
+}
+
+// On the boards that the rankings show: how far the player is.
+int64_t ownValue(HallofFameType board) {
+  switch (board) {
+    case HallofFameType::trophy: return playerinfo::Data_int[playerinfo::ST_characterdata_int::trophy];
+    case HallofFameType::coop: return playerinfo::Data_int[playerinfo::ST_characterdata_int::highWave];
+    case HallofFameType::power:
+      return readLong(Util::getdataparse(Data_string[ST_characterdata_string::CombatPower], 0, '#')).value_or(0);
+    default: return 0;
+  }
+}
+
+int claimable(HallofFameType board) {
+  const int64_t value = ownValue(board);
+  int count = 0;
+  for (int row = 1; row < rows(Table::HallofFameTemplate); ++row) {
+    const std::string_view milestone = cell(HallofFameTemplate_::index, row);
+    count += !milestone.empty() && number(HallofFameTemplate_::type, row) == int(board) &&
+             value >= number(HallofFameTemplate_::need, row) && !isClaimed(milestone);
+  }
+  return count;
+}
+
 std::string boardText() { return std::to_string(int(s->board)); }
 void askFor(HallofFameType board) { sendtotalpacket(Totalpacket_type::GetHallofFameType, board); }
 
@@ -106,6 +132,8 @@ void UpdateHallofFrame_Coop(Node item, int index) {
   tint(item, parseInt(split(s->rows[size_t(index)], '#')[0]));
 }
 
+void showClaimable() { HallofFamerankobj.show("BtnRewards/RedDot", claimable(s->board) > 0); }
+
 void showBoard(const std::string& board) {
   HallofFamerankobj.show();
   s->board = HallofFameType(parseInt(board));
@@ -113,6 +141,7 @@ void showBoard(const std::string& board) {
     HallofFamerankobj.show(tab.path + std::string("/TapOn"), tab.board == s->board);
     HallofFamerankobj.show(tab.path + std::string("/TapOff"), tab.board != s->board);
   }
+  showClaimable();
 }
 
 void showList(std::string_view rows, const char* itemTemplate, Vec2 cell, void (*draw)(Node item, int index)) {
@@ -217,8 +246,7 @@ void addMilestone(Node list, int row, int64_t value) {
     item.text("First/FirstPlayer/Label", holder[0]);
     item.sprite("First/FirstPlayer/medal", Util::medalOf(holder[1]));
   }
-  const auto claimed = split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#');
-  const bool reached = value >= need, open = reached && std::ranges::count(claimed, index) == 0;
+  const bool reached = value >= need, open = reached && !isClaimed(index);
   item.show("BtnReward/BtnRewardGet", open);
   item.show("BtnReward/BtnRewardComplete", !open);
   item.text("BtnReward/BtnRewardComplete/RewardGet", GetString(reached ? "GM_TEXT_COMPLETE" : "GM_TEXT_NOCOMPLETE"));
@@ -241,7 +269,11 @@ const GameManager::Records records{{wire::BT_::UpdateHallofFame, UpdateHallofFam
                                    {wire::BT_::UpdateHallofFameTypeRank, UpdateHallofFameTypeRank},
                                    {wire::BT_::UpdateHallofFameIndexUser, UpdateHallofFameIndexUser},
                                    {wire::BT_::UpdateHallofFameReward, UpdateHallofFameReward}};
-const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank}};
+const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank, [] {
+                          int count = 0;
+                          for (const Tab& tab : tabs) count += claimable(tab.board);
+                          return count;
+                        }}};
 
 std::vector<LobbyButton> menuEntry() {
   return {{.name = "BtnRanking",
@@ -278,7 +310,10 @@ void onclickHallofFameReward() {
   HallofFamerankobj.hide();
   if (s->board == HallofFameType::none) return;
   s->firstHolders.clear();
-  openWindow(HallofFameRewardobj, "DiceLobby/DiceHallOfFame_Reward", [] { HallofFamerankobj.show(); });
+  openWindow(HallofFameRewardobj, "DiceLobby/DiceHallOfFame_Reward", [] {
+    HallofFamerankobj.show();
+    showClaimable();
+  });
   HallofFameRewardobj.text("TitleText", GetString("GM_TEXT_HALLOFFAME" + boardText()));
   sendtotalpacket(Totalpacket_type::GetHallofFameRewardData, boardText());
 }
