@@ -14,6 +14,7 @@
 #include "engine/widget.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/collection/dice_cards.h"
 #include "net/answers.h"
 #include "ui/animations.h"
 #include "ui/ask_popup.h"
@@ -93,11 +94,9 @@ bool ofTheWeek(const OwnedDie& die) {
 }
 
 void drawDie(Node place, int kind) {
-  GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::dice, kind},
-                                                 {.Obj = place.find("Character"),
-                                                  .legnedBoard = place.find("LegendDiceBorder"),
-                                                  .human = place.find("IconHuman"),
-                                                  .unhuman = place.find("IconUnHuman")});
+  GameManager::SetSpriteAndNameForReactionReward(
+      {wire::goodsType::dice, kind}, {.Obj = place.find("Character"), .legnedBoard = place.find("LegendDiceBorder")});
+  GameManager::showTribe(place, number(diceTemplate_::tribe, kind));
   place.show("BannedBorder", number(diceTemplate_::grade, kind) >= hiddenHero);
   for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
   const Node name = place.find("Label (1)");  // has the room of the parts that are left out
