@@ -135,7 +135,9 @@ void drawExtension() {
     place.sprite("Icon", cell(GoodsInfoTemplate_::icon, goods));
     place.text("Name", GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name));
     place.text("Desc", GetString("PB_COOLITEM_DESC_" + std::to_string(i + 1)));
-    place.text("Count", "x" + std::to_string(playerinfo::GetUserGoodsInfo(goods)));
+    const int64_t owned = playerinfo::GetUserGoodsInfo(goods);
+    place.text("Count", "x" + std::to_string(owned));
+    place.text("BtnUse/Label", GetString(owned > 0 ? "UI_Cave_Use" : "PB_TEXT_GETCHARGE"));
     onClick(place.find("BtnUse"), useCoolItem, goods);
   }
 }

@@ -31,6 +31,10 @@ TEST(HiddenHeroes, WakeForStrongDice) {
   game.set(Number::hiddenHeroCoolItem2, 1);
   game.ask("86,26,1,");
   EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "20");
+  game.set(Number::hiddenHeroCoolItem1, 4);
+  for (int i = 0; i < 4; ++i) game.ask("86,26,1,");
+  EXPECT_EQ(server::item(game.text(Text::availableCountHiddenHero), 1), "50");
+  EXPECT_EQ(game.number(Number::hiddenHeroCoolItem1), 1) << "a rested hero needs none";
   EXPECT_EQ(record(game.ask("86,27,1,"), wire::BT_::updateHiddenHeroExtension), "27#1");
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "1#202602011200");
   game.ask("90,1,,");
