@@ -57,6 +57,7 @@ class Title : public Component {
     const bool isNew = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] == 0;
     if (const auto further = std::exchange(way.further, nullptr)) further();
     else if (isNew) ProcessButton::ChangeUI(ProcessButton::UI_STATE::battle_single);  // which teaches how to fight
+    co_await leave();
   }
 
   void update() override {
@@ -151,7 +152,10 @@ class Title : public Component {
     Patch::updateRealTime();
     co_await GameManager::Connect();
     SendTrace("SampleScene");
-    co_await RealSeconds(0.1f);  // the lobby's first moments are rough
+  }
+
+  Routine leave() {
+    co_await RealSeconds(0.1f);  // the first moments of a screen are rough
     for (float left = 1; left > 0; left -= Clock::tickSeconds / 0.3f) {
       page_.fade(left);
       co_await NextTick();
