@@ -55,6 +55,8 @@ class Tree {
   static void setShown(NodeData& node, bool on);
   static void follow(NodeData& node);
   static void link(NodeData& node, NodeData* parent);
+  static void unlink(NodeData& node);
+  static uint32_t hashOf(std::string_view name);
   static void renew(NodeData& node);  // counts as newly created: its updates run last among equals
 
   // Parts of a tick.
