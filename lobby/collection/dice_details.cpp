@@ -187,7 +187,9 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   if (rented) GameManager::showRental(card.find("PeriodHero/LastTime"), _collectDiceIndex);
 
   const int costs = GetUpgradeCostTemplateIndex(std::to_string(die.grade), std::to_string(die.level));
-  card.show("BtnUgrade", enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
+  const Node use = card.find("BtnUse"), upgrade = card.find("BtnUgrade");
+  upgrade.show(enough && !rented && (curUIState == UI_STATE::dicesetting || hiddenHeroWakeObj));
+  use.place({upgrade.shown() ? -upgrade.position().x : 0, use.position().y});
   card.text("BtnUgrade/Price",
             formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));

@@ -44,7 +44,8 @@ void showGain(Node value, double gain, const std::string& text) {
 }
 
 void pulse(Node label, bool on) {
-  if (const auto tween = label.get<TweenScale>()) tween->enable(on);
+  label.get<TweenScale>()->enable(on);
+  if (!on) label.scaleTo(1);
 }
 
 // Damage and speed climb to their new values, step by step.

@@ -7,6 +7,7 @@
 #include "dice_page.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "engine/state.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -38,19 +39,17 @@ std::string describe(int type, int value, const std::string& key) {
   }
 }
 
-void explain(Node bonus) {
-  OnButtonClickSoundPlay();
-  const Node text = bonus.find("InfoWindow");
-  text.placeWorld({masteryPopup.world().x, bonus.world().y});
-  text.show();
-}
+struct Place {
+  int line = 0, place = 0;
+  bool operator==(const Place&) const = default;
+};
+PerLogin<Place> chosen;  // the bonus that is explained
 
 void explainRules() { ShowHelpShortPopUp("MASTERY_POINTBOX_TITLE", "MASTERY_POINTBOX_TEXT"); }
-void refuse() { SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI", "", "", true); }
 
-void SetMasteryPoint(int line, int place) {
+void SetMasteryPoint() {
   SoundManager::Play(SoundType::SE_MasteryClick);
-  sendpackettext(PACKETTYPE::PT_ProcessMastery, "0," + std::to_string(line) + "," + std::to_string(place));
+  sendpackettext(PACKETTYPE::PT_ProcessMastery, formatText("0,{0},{1}", chosen->line, chosen->place));
 }
 
 void InitMasteryPoint() {
@@ -59,25 +58,32 @@ void InitMasteryPoint() {
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
 
+void draw();
+
+void choose(Place bonus, bool isOpen) {
+  OnButtonClickSoundPlay();
+  chosen = bonus;
+  draw();
+  if (!isOpen) SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI", "", "", true);
+}
+
 void addBonus(Node row, const MasteryData& data, int place) {
+  const Place self{data.MasteryLine, place};
   const Node bonus = instantiate("DiceMastery/Masteryitem_item", row);
   const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
   const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
   const bool canGrow = isOpen && points < data.MaxPoint && masteryPointsLeft() > 0;
   bonus.text("Label", std::to_string(points) + "/" + std::to_string(data.MaxPoint));
   bonus.sprite("Sprite/Icon", data.MasteryIcon);
-  bonus.show("Fx", isOpen && points > 0);
+  bonus.show("Sprite/Fx", isOpen && points > 0);
   bonus.show("Cover", !isOpen || points == 0);
   bonus.show("Plus", canGrow);
   bonus.find("Cover").fade(canGrow ? 0.2f : 1);
-  onClick(bonus.find("Sprite"), explain, bonus);
-  if (isOpen) onClick(bonus.find("Cover"), explain, bonus);
-  else onClick(bonus.find("Cover"), refuse);
-  bonus.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
-  onClick(bonus.find("Info"), explain, bonus);
-  bonus.show("InfoWindow/BtnTake", canGrow);
-  onClick(bonus.find("InfoWindow/BtnTake"), SetMasteryPoint, data.MasteryLine, place);
-  onClick(bonus.find("InfoWindow/FullBack"), SetActiveObject, bonus.find("InfoWindow"), false);
+  for (const char* part : {"Sprite", "Cover"}) onClick(bonus.find(part), choose, self, isOpen);
+  bonus.show("Chosen", self == *chosen);
+  if (self != *chosen) return;
+  masteryPopup.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
+  masteryPopup.show("InfoWindow/BtnTake", canGrow);
 }
 
 // Bonuses of even and odd lines stand side by side, each counted by itself.
@@ -128,6 +134,7 @@ void ShowMasteryPopup() {
   openWindow(masteryPopup, "DiceMastery/DiceMastery", CheckMasteryReddot);
   onClick(masteryPopup.find("BtnRule"), explainRules);
   onClick(masteryPopup.find("BtnReset"), InitMasteryPoint);
+  onClick(masteryPopup.find("InfoWindow/BtnTake"), SetMasteryPoint);
   draw();
 }
 

@@ -36,11 +36,11 @@ constexpr std::array commonBonuses{CRITICAL,           SPECIALSKILL_DAMAGE, CAST
 
 std::vector<std::string_view> skinsOf(int kind) { return split(cell(diceTemplate_::SkinIndex, kind), '#'); }
 
-void fill(Node grid, std::span<const SkinDiceBuffType> types, const SkinStats& stats, const SkinStats& gains,
-          bool isPlain = false) {
+void fill(Node grid, const char* templateName, std::span<const SkinDiceBuffType> types, const SkinStats& stats,
+          const SkinStats& gains, bool isPlain = false) {
   clear(grid);
   for (const SkinDiceBuffType type : types) {
-    const Node row = instantiate("DiceSetting/DiceSkinType_Item", grid);
+    const Node row = instantiate(templateName, grid);
     row.sprite("IconType", skinBonus(type).icon);
     row.text("TypeTitle", GetString(skinBonus(type).title));
     row.text("TypeText", bonusText(type, stats[size_t(type)], isPlain, gains[size_t(type)]));
@@ -63,9 +63,12 @@ SkinRow rowOf(int skin) {
   return row;
 }
 
+int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
+
 void drawChosen() {
-  const bool owned = !s->look || playerinfo::inventory_SkinDice.contains(s->look);
-  SkinDiceObj.sprite("BtnUse", owned ? "button_green" : "button_grey");
+  const bool owned = !s->look || playerinfo::inventory_SkinDice.contains(s->look), isWorn = s->look == worn();
+  SkinDiceObj.sprite("BtnUse", owned && !isWorn ? "button_green" : "button_grey");
+  SkinDiceObj.text("BtnUse/Label", GetString(isWorn ? "UI_DiceSkin_Worn" : "UI_DiceSkin_Wear"));
   const Node page = SkinDiceObj, picture = page.find("IconDice");
   const int look = s->look;
   const std::string name =
@@ -85,8 +88,9 @@ void drawChosen() {
   if (look) AddSkinDiceAllStat(stats, rowOf(look));
   if (grows) AddLevelUpAllStat(gains, rowOf(look));
   const int model = look ? look : firstSkin();  // the plain look shows the same lines, with nothing in them
-  fill(page.find("BgDiceName/Buff/BuffGrid"), ownBonuses, stats, gains, isPlainAttack(model));
-  fill(page.find("BgDiceName/PartyBuff/PartyBuffGrid "), bonusesForAll(model), stats, gains);
+  constexpr const char* line = "DiceSetting/DiceSkinGain_Item";
+  fill(page.find("BgDiceName/Buff/BuffGrid"), line, ownBonuses, stats, gains, isPlainAttack(model));
+  fill(page.find("BgDiceName/PartyBuff/PartyBuffGrid "), line, bonusesForAll(model), stats, gains);
   page.show("BtnUpgrade", grows);
   if (!grows) return;
   const int row = GetSkinEnhanceIndex(grade, parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
@@ -103,11 +107,10 @@ void drawTotals() {
   }
   SkinDiceObj.text("Buff/Label",
                    formatText(GetString("UI_DiceSkin_diceAllStat_Text"), GetDiceTemplateData(s->kind, diceTemplate_::name)));
-  fill(SkinDiceObj.find("Buff/BuffGrid"), ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
-  fill(SkinDiceObj.find("SkinBuffText"), commonBonuses, all, {});
+  constexpr const char* line = "DiceSetting/DiceSkinType_Item";
+  fill(SkinDiceObj.find("Buff/BuffGrid"), line, ownBonuses, ofDie, {}, isPlainAttack(firstSkin()));
+  fill(SkinDiceObj.find("SkinBuffText"), line, commonBonuses, all, {});
 }
-
-int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
 
 void drawLooks();
 
