@@ -2,6 +2,8 @@
 
 #include "engine/format.h"
 #include "message.h"
+#include "small_talk.h"
+#include "townsfolk.h"
 
 namespace server {
 
@@ -35,7 +37,8 @@ void pt_UpdateFriendList(Message& message) {
   std::string ids, states;
   for (std::string_view id : message.values) {
     addItem(ids, '#', id);
-    addItem(states, '#', message.world.friends.stateOf(std::string(id)));
+    addItem(states, '#',
+            isTownsfolk(id) ? stateOf(id, message.world.now()) : message.world.friends.stateOf(std::string(id)));
     list.emplace(id);
   }
   message.reply(BT_battle::setFriendState, ids, states);
@@ -55,6 +58,8 @@ void pt_SendFriendChat(Message& message) {
   const auto account = message.world.accounts.load(message.player);
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
   const std::string line = signedLine(account.value(), said.substr(said.find('#') + 1));  // without whom it says it is from
+  if (isTownsfolk(message.values[0]))
+    return answerWhisper(message.world, message.player, std::string(message.values[0]), line);
   handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
 }
 

@@ -53,6 +53,18 @@ Account create(World& world, int number) {
 std::string townsperson(int number) { return "ai" + std::to_string(100 + number); }
 bool isTownsfolk(std::string_view player) { return player.starts_with("ai"); }
 
+int64_t lastHere(std::string_view person, int64_t now) {
+  constexpr int64_t round = 9, stay = 3;  // hours
+  const int64_t hours = (now / hourMs + parseLong(person.substr(2)) * 5) % round;
+  return hours < stay ? now : now - now % hourMs - (hours - stay) * hourMs;
+}
+
+int stateOf(std::string_view person, int64_t now) {
+  constexpr int away = -1, duel = 1, coop = 2;
+  if (lastHere(person, now) < now) return away;
+  return (now / (6 * minuteMs) + parseLong(person.substr(2))) % 2 == 0 ? duel : coop;
+}
+
 void settle(World& world) {
   constexpr const char* settled = "settled";
   if (!world.accounts.note(settled).empty()) return;

@@ -9,4 +9,7 @@ bool isTownsfolk(std::string_view player);
 std::string townsperson(int number);  // from 0, the strongest
 constexpr int townsfolk = 36;
 
+int64_t lastHere(std::string_view person, int64_t now);  // now: they are about
+int stateOf(std::string_view person, int64_t now);       // as their friends see it: always busy, or away
+
 }  // namespace server

@@ -8,6 +8,7 @@
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
+#include "engine/sprite.h"
 #include "engine/tween.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
@@ -22,25 +23,28 @@ namespace {
 
 Node open;  // the battle's screen
 
-void setPicture(Node picture, int emoticon) {
-  GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::emoticon, emoticon}, {.Obj = picture});
-}
+constexpr float lively = 2;  // seconds
 
-// Where it shows: one that moves is an object of its own, beside the place of all still ones.
 Routine present(Node display, Node picture, Node button, int emoticon) {
-  constexpr float time = 2;
-  const Node moving = number(emoticon_::isAnim, emoticon) == 1 ? display.find(cell(emoticon_::icon, emoticon)) : Node();
-  if (!moving) setPicture(picture, emoticon);
-  picture.show(!moving);
-  moving.show();
   button.hide();
   display.show();
   restartTweens(display);
+  ProcessButton::playEmoticon(picture, emoticon);
   const Hold over([=] {
-    for (const Node part : {display, moving}) part.hide();
+    display.hide();
     button.show();
   });
-  co_await Seconds(time);
+  co_await Seconds(lively);
+}
+
+// What moves stands in the place of the still picture.
+Routine standIn(Node moving, Ref<Sprite> still) {
+  still->setColor({255, 255, 255, 0});
+  const Hold over([still] {
+    if (still) still->setColor({});
+  });
+  co_await Seconds(lively);
+  destroy(moving);
 }
 
 void receive(const GameManager::Message& message) {
@@ -68,6 +72,21 @@ void playVoice(int emoticon) {
   if (voice >= 500 && voice <= 1000) SoundManager::PlayDoubleVoice(SoundType(voice));
 }
 
+void drawEmoticon(Node picture, int emoticon) {
+  clear(picture);
+  GameManager::SetSpriteAndNameForReactionReward({wire::goodsType::emoticon, emoticon}, {.Obj = picture});
+}
+
+void playEmoticon(Node picture, int emoticon) {
+  drawEmoticon(picture, emoticon);
+  if (number(emoticon_::isAnim, emoticon) == 0) return;
+  constexpr float size = 130;  // of what moves
+  const Node moving = instantiate("Emoticon/" + std::string(cell(emoticon_::icon, emoticon)), picture);
+  const auto still = picture.get<Sprite>();
+  moving.scaleTo(still->size().x / size);
+  moving.add<Component>()->start(standIn(moving, still));
+}
+
 void SetEmoticonButtonInBattle(Node screen, bool live) {
   open = screen;
   ProcessButton::onClick(screen.findOptional("Player/ChatIcon/BtnEmoticon"),
@@ -76,7 +95,7 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
   if (!panel) return;
   int emoticon = 0;
   for (const Node choice : panel.find("Scroll View/Grid").children()) {
-    setPicture(choice, ++emoticon);
+    drawEmoticon(choice, ++emoticon);
     choice.show(ownsEmoticon(emoticon));
     ProcessButton::onClick(choice, [=] {
       panel.hide();

@@ -1,6 +1,7 @@
 """What players say to each other: little lantern folk with strong feelings."""
 import sys
 from pathlib import Path
+from typing import NamedTuple
 
 sys.path.append(str(Path(__file__).resolve().parents[1]))
 from brush import *
@@ -10,25 +11,29 @@ DROP = "M0 -12C3 -4 9 2 9 8C9 14 5 18 0 18C-5 18 -9 14 -9 8C-9 2 -3 -4 0 -12Z"
 HEART = "M0 14C-11 6 -15 0 -15 -6C-15 -15 -4 -16 0 -8C4 -16 15 -15 15 -6C15 0 11 6 0 14Z"
 
 
+class Folk(NamedTuple):
+    colour: str
+    face: str
+    behind: str = ""  # and before the body: what moves by itself
+    before: str = ""
+
+
+def placed(piece):
+    return svg(128, 128, moved(piece, 5, 10, 0.92))
+
+
 def folk(colour, face, behind="", before=""):
-    return svg(
-        128,
-        128,
-        moved(
-            behind
-            + shape(BODY, colour + "-ball", 5.5)
-            + flat(
-                "M64 40C94 40 97 46 97 72C97 98 94 102 64 102C34 102 31 98 31 72C31 46 34 40 64 40Z",
-                mix(RAMPS[colour][0], "#FFFFFF", 0.7),
-            )
-            + both(flat(disc(42, 84, 6, 4), "#FF7364", 0.55), 64)
-            + face
-            + before
-            + shine(25, 44, 0.8),
-            5,
-            10,
-            0.92,
-        ),
+    return placed(
+        behind
+        + shape(BODY, colour + "-ball", 5.5)
+        + flat(
+            "M64 40C94 40 97 46 97 72C97 98 94 102 64 102C34 102 31 98 31 72C31 46 34 40 64 40Z",
+            mix(RAMPS[colour][0], "#FFFFFF", 0.7),
+        )
+        + both(flat(disc(42, 84, 6, 4), "#FF7364", 0.55), 64)
+        + face
+        + before
+        + shine(25, 44, 0.8)
     )
 
 
@@ -48,7 +53,7 @@ FLAME = shape(
 )
 
 EMOTICONS = {
-    "Angry": folk(
+    "Angry": Folk(
         "red",
         both(stroke("M40 54L58 62", 6), 64)
         + eyes(disc(51, 70, 5, 6))
@@ -56,25 +61,25 @@ EMOTICONS = {
         + stroke("M64 81V89M56 82V89M72 82V89", 2.5),
         FLAME,
     ),
-    "Laugh": folk(
+    "Laugh": Folk(
         "pink",
         closed("M42 70C46 60 54 60 58 70") + GRIN + both(moved(shape(DROP, "ice", 4), 34, 72, 0.7), 64),
         both(shape("M64 34C54 12 36 4 16 16C26 20 28 28 30 40Z", "violet", 5) + shape(disc(16, 18, 7), "gold", 4), 64),
     ),
-    "Shine": folk(
+    "Shine": Folk(
         "yellow",
-        shape("M34 58H94L90 76C84 82 72 82 68 72H60C56 82 44 82 38 76Z", "night", 3.5)
-        + stroke("M44 64L52 74M76 64L84 74", 4, "#FFF", 0.7)
-        + stroke("M54 90C62 94 72 92 78 86", 5),
+        eyes() + stroke("M54 90C62 94 72 92 78 86", 5),
+        before=shape("M34 58H94L90 76C84 82 72 82 68 72H60C56 82 44 82 38 76Z", "night", 3.5)
+        + stroke("M44 64L52 74M76 64L84 74", 4, "#FFF", 0.7),
     ),
-    "Cry": folk(
+    "Cry": Folk(
         "green",
         closed("M40 64C46 70 52 70 58 64")
         + both(flat("M44 70H54V104C54 110 44 110 44 104Z", "#35B4F7", 0.85), 64)
         + shape("M54 88C58 78 70 78 74 88C74 96 54 96 54 88Z", "red", 2.5),
         shape("M64 30C62 12 76 4 92 6C94 20 82 30 64 30Z", "green", 4.5),
     ),
-    "GoodGame": folk(
+    "GoodGame": Folk(
         "ice",
         closed("M42 68C46 60 54 60 58 68") + stroke("M52 82C58 90 70 90 76 82", 5),
         before=shape(
@@ -83,12 +88,12 @@ EMOTICONS = {
             4.5,
         ),
     ),
-    "Love": folk(
+    "Love": Folk(
         "orange",
         both(moved(flat(HEART, "#EE3A52"), 49, 68, 0.8), 64) + GRIN,
         both(shape(disc(30, 30, 13), "orange", 5) + flat(disc(30, 30, 7), "#FF9AD2"), 64),
     ),
-    "Hello": folk(
+    "Hello": Folk(
         "blue",
         eyes() + GRIN,
         both(stroke("M6 30C2 38 2 46 6 54", 5, "#FFF", 0.9), 64),
@@ -105,13 +110,13 @@ EMOTICONS = {
             80,
         ),
     ),
-    "Wow": folk(
+    "Wow": Folk(
         "steel",
         both(flat(disc(48, 66, 10), "#FFF") + stroke(disc(48, 66, 10), 4) + flat(disc(49, 67, 3), INK), 64)
         + flat(disc(64, 91, 7, 8), INK),
         before=moved(shape(DROP, "ice", 4), 100, 36, 1.1),
     ),
-    "Fireworks": folk(
+    "Fireworks": Folk(
         "violet",
         eyes() + GRIN,
         shape("M64 0L86 34H42Z", "gold", 5) + stroke("M55 18L75 24", 5, "#F54FAA"),
@@ -122,12 +127,11 @@ EMOTICONS = {
         + flat(disc(8, 46, 4), "#7FE9FF")
         + flat(disc(120, 44, 4), "#FF9AD2"),
     ),
-    "Sleepy": folk(
+    "Sleepy": Folk(
         "night",
         closed("M42 68C46 74 54 74 58 68") + flat(disc(64, 88, 5, 6), INK),
-        before=shape(disc(84, 84, 13), "ice", 3.5)
-        + stroke("M77 80C78 77 80 75 83 74", 3.5, "#FFF")
-        + shape("M104 4C92 6 88 18 94 26C100 34 114 32 118 22C110 24 102 16 104 4Z", "gold", 4),
+        shape("M104 4C92 6 88 18 94 26C100 34 114 32 118 22C110 24 102 16 104 4Z", "gold", 4),
+        shape(disc(84, 84, 13), "ice", 3.5) + stroke("M77 80C78 77 80 75 83 74", 3.5, "#FFF"),
     ),
 }
 
@@ -140,4 +144,11 @@ LAMPLIGHTER = folk(
 )
 
 if __name__ == "__main__":
-    save(EMOTICONS | {"Lamplighter": LAMPLIGHTER})
+    pictures = {name: folk(*parts) for name, parts in EMOTICONS.items()}
+    for name, one in EMOTICONS.items():
+        pictures[name + "Body"] = folk(one.colour, one.face)
+        if one.behind:
+            pictures[name + "Behind"] = placed(one.behind)
+        if one.before:
+            pictures[name + "Before"] = placed(one.before)
+    save(pictures | {"Lamplighter": LAMPLIGHTER})

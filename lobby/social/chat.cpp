@@ -203,12 +203,11 @@ void openChat() {
   onClick(ChatObj.find("Input/Emozi"), [panel] { panel.show(!panel.shown()); });
   int number = 0;
   for (const Node picture : panel.find("Grid").children()) {
-    const std::string id = std::to_string(++number);
-    picture.show(ownsEmoticon(number));
-    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(id)}, {.Obj = picture});
-    onClick(picture, [panel, id] {
+    picture.show(ownsEmoticon(++number));
+    drawEmoticon(picture, number);
+    onClick(picture, [panel, number] {
       panel.hide();
-      sayAfterPause(LineKind::emoticon, id);
+      sayAfterPause(LineKind::emoticon, std::to_string(number));
     });
   }
 }

@@ -5,7 +5,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "engine/tween.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -49,9 +48,7 @@ void drawSaid(Node line, const std::vector<std::string_view>& fields) {
   const auto what = LineKind(parseInt(fields[Field::kind]));
   line.text("Label", what == LineKind::text ? TextManager::DataReplace(fields[Field::content]) : "");
   line.show("Emoticon", what == LineKind::emoticon);
-  if (what == LineKind::emoticon)
-    GameManager::SetSpriteAndNameForReactionReward({goodsType::emoticon, parseInt(fields[Field::content])},
-                                                   {.Obj = line.find("Emoticon")});
+  if (what == LineKind::emoticon) drawEmoticon(line.find("Emoticon"), parseInt(fields[Field::content]));
   line.show("Grid", what == LineKind::deck);
   if (what == LineKind::deck) drawDeck(line.find("Grid"), fields[Field::content]);
 }
@@ -117,9 +114,11 @@ void hearNewest(bool speaks) {
   if (std::exchange(*heard, newest) == newest || !speaks || newest.empty()) return;
   const auto fields = split(std::string_view(newest), '#');
   if (LineKind(parseInt(fields[Field::kind])) != LineKind::emoticon) return;
-  playVoice(parseInt(fields[Field::content]));
-  const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(listed->size()) - 1);
-  for (const char* side : {"NormalBg/Emoticon", "OtherNormalBg/Emoticon"}) restartTweens(item.findOptional(side));
+  const int emoticon = parseInt(fields[Field::content]);
+  const bool own = fields[Field::sender] == FileManager::id;
+  playVoice(emoticon);
+  if (const Node item = pane().find("Grid").get<ScrollWrapper>()->GetItem(int(listed->size()) - 1))
+    playEmoticon(item.find(own ? "NormalBg/Emoticon" : "OtherNormalBg/Emoticon"), emoticon);
 }
 
 }  // namespace ProcessButton

@@ -45,10 +45,8 @@ void showPeople(Request& request, const Guild& guild, const Players& people) {
   for (const std::string& player : people)
     if (const auto account = accountOf(request, player)) {
       const char* role = guild.isMaster(*account) ? "1" : guild.isLeader(*account) ? "2" : "5";
-      const int64_t hours =
-          isTownsfolk(player) ? parseLong(std::string_view(player).substr(2)) % 30 : 0;  // they look in daily
       const std::string seen =
-          isTownsfolk(player) ? formatDate(request.now - hours * hourMs) : (*account)[Text::lastconnecttime];
+          isTownsfolk(player) ? formatDate(lastHere(player, request.now)) : (*account)[Text::lastconnecttime];
       show(request, 6,
            formatText("{0}#{1}#{2}#{3}#{4}#{5}", player, (*account)[Text::nickname], (*account)[Number::trophy],
                       (*account)[Number::grade], seen, role));

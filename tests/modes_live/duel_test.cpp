@@ -264,8 +264,8 @@ TEST_F(Duel, EmoticonsGoThroughTheServer) {
   EXPECT_FALSE(panel.shown("GiveEmoticon"));
   ASSERT_TRUE(playUntil([&] { return panel.shown("GiveEmoticon"); }, 1));
   GameManager::ParsePacket("0*41,zoe,9$");
-  ASSERT_TRUE(playUntil([&] { return screen.shown("Enemmy/EnemyEmoticon/Shine"); }, 1));
-  EXPECT_FALSE(screen.shown("Enemmy/EnemyEmoticon/EmoticonToYou"));
+  ASSERT_TRUE(playUntil([&] { return screen.shown("Enemmy/EnemyEmoticon"); }, 1));
+  EXPECT_EQ(screen.find("Enemmy/EnemyEmoticon/EmoticonToYou").child(0).name(), "Shine(Clone)") << "it moves";
   EXPECT_TRUE(playUntil([&] { return !panel.shown("GiveEmoticon") && !screen.shown("Enemmy/EnemyEmoticon"); }, 3));
 }
 
