@@ -94,7 +94,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   for (const bool isme : {true, false}) {
     const Node part = both.find(isme ? "player" : "enemy");
     const player& owner = *battle.side(isme);
-    part.text("UserInfo/id", owner.nickname);
+    part.text("UserInfo/id", owner.nickname.empty() ? TextManager::GetString("UI_Result_You") : owner.nickname);
     part.text("GetTrophy/id", owner.trophy);
     part.show("Win", isme == won);
     part.show("Lose", isme != won);

@@ -22,7 +22,7 @@ class BattleMode : public Component {
   virtual bool onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver);
 
   virtual void combineMonster(Node, Node) {}  // total war has a merge of its own: dragged die, target
-  virtual bool merges(const Character&, const Character&) const { return true; }  // kinds that merge elsewhere
+  virtual bool merges(const Character&, const Character&) const { return true; }  // beside the rule of all battles
 
   virtual bool live() const { return false; }        // a peer simulates the same battle: actions go through the server
   virtual bool diceStop() const { return false; }    // the battle is decided: dice end their work

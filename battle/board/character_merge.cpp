@@ -267,7 +267,6 @@ void Character::ordinaryMerge(Character& dragged) {
                                  std::to_string(stargrade + 1), std::to_string(dragged.tileindex));
     return Mastery_CombineAddSPCheck();
   }
-  if (!tutorial::mayMerge()) return;
   if (!tutorial::merged(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f,
                                                                      false);

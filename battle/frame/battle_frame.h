@@ -73,7 +73,7 @@ class BattleFrame : public BattleMode {
   void endDrag(int slot);
 
   // Waves
-  void showSummonMarks(bool isme, const char* button, bool allowed = true);
+  void showSummonMarks(bool isme, const char* button);
   void beginWave();  // dice are free again, and their meters start afresh
   void layRunes();
   Routine warnOfRage();

@@ -130,7 +130,7 @@ void Battle_coop_ai::update() {
   if ((boss || stagetype == stage_type::normal) && stageOver(boss))
     changestage(isTutorial && monstergenerate::instance->WaveCount == stagesOfLesson ? stage_type::Tutorial
                                                                                      : stage_type::startwave);
-  showSummonMarks(true, "Attack", battle->isRuneSpawnComplete && allows(true, Button::attack));
+  showSummonMarks(true, "Attack");
   if (stagetype == stage_type::startwave || stagetype == stage_type::Tutorial) return;
   my_player_you->Battle_Coop_AIPlayer_Update();
   if (GameManager::bUserAIMode) my_player_me->UserAIProcess();

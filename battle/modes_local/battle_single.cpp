@@ -222,7 +222,9 @@ bool Battle_single::summon(player& owner) {
 }
 
 bool Battle_single::powerUp(player& owner, int slot) {
-  return (!owner.isme || tutorial::mayPowerUp()) && BattleFrame::powerUp(owner, slot);
+  if ((owner.isme && !tutorial::mayPowerUp()) || !BattleFrame::powerUp(owner, slot)) return false;
+  if (owner.isme) tutorial::poweredUp();
+  return true;
 }
 
 bool Battle_single::fireSkill(player& owner, int slot) {
@@ -230,6 +232,8 @@ bool Battle_single::fireSkill(player& owner, int slot) {
   if (owner.isme) tutorial::fired();
   return true;
 }
+
+bool Battle_single::merges(const Character&, const Character&) const { return tutorial::mayMerge(); }
 
 void Battle_single::leave() {
   stagetype = stage_type::none;

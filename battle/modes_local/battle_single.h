@@ -33,6 +33,7 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
   Routine delayedChangeState(stage_type state, float delayTime);
 
   void monsterGone(Monster& monster, int lives) override;
+  bool merges(const Character&, const Character&) const override;
   void lifeLost() override;
   void giveUp() override;
   void bossEntered(bool isme) override;

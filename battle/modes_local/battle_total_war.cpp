@@ -11,8 +11,10 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
@@ -159,6 +161,7 @@ void Battle_RandomTotalWar::update() {
     for (const auto& board : {my_player_me, my_player_you}) board->UserAIProcess();
   showSummonMarks(true, "Attack");
   showSummonMarks(false, "Attack2");
+  guide();
   if (stagetype != stage_type::normal) return;
 
   monstergenerate::instance->SpawnProcess_randomtotalwar();
@@ -269,6 +272,17 @@ void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
   if (dragged->id == target->id || !isJoker(dragged->kind())) return target->mergeWith(*dragged);
   dragged->CharacterChange(target->id, dragged->stargrade);
   ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", drag, 1);
+}
+
+// In the first one a finger lies on each summon button until the player has used it.
+void Battle_RandomTotalWar::guide() {
+  const std::string known = "TotalWarGuide" + FileManager::id;
+  if (preferences::getInt(known)) return;
+  const bool lower = my_player_me->spawnCount == 0, upper = my_player_you->spawnCount == 0;
+  screen().show("Attack/Finger", lower);
+  screen().show("Attack2/Finger", upper);
+  screen().show("Guide", lower || upper);
+  if (!lower && !upper) preferences::set(known, 1);
 }
 
 // The boards change places, so that the other one lies near the thumb, and so does what belongs to them. All stays upright.

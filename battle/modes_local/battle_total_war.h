@@ -39,6 +39,7 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
  private:
   void makeDeck();
   int getRandomDice(std::span<const int> before) const;
+  void guide();
   void turnBoards();
   void showLives() const;
   bool allSpawned() const;  // of this wave

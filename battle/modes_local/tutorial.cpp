@@ -75,14 +75,6 @@ void goOnAfterSkill() {
   fade("Step4_3");
 }
 
-void learnPowerUp() {
-  fade("Step5");
-  lesson.panels.show("Step5/TutorialEffect", false);
-  store(Charecter_Battle_EndIntro);
-  lesson.battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
-  release();
-}
-
 // The first battle: what happens when its next monster sets out.
 void next(int monster) {
   const auto at = [&](Step stored, int count) { return step() == stored && monster == count; };
@@ -107,15 +99,15 @@ void next(int monster) {
   } else if (step() == Charecter_BonusAttack && monster <= 26) {
     show("Step4_3");
     hold();
-    if (const auto text = lesson.panels.find("Step4_3/TutorialText/Txt").get<TweenAlpha>())
-      text->onEnd([] {
-        if (step() == Charecter_BonusAttack) store(Charecter_BonusAttack_Shot);
-      });
+    store(Charecter_BonusAttack_Shot);
   } else if (at(Charecter_PowerUp, 30)) {
     show("Step5");
     lesson.battle->my_player_me->GainSP(100, false);
     hold();
-    ProcessButton::onClick(lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet"), learnPowerUp);
+    ProcessButton::onClick(lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet"), [] {
+      lesson.battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
+      tutorial::poweredUp();  // also when the glimmer went elsewhere
+    });
   } else if (at(Charecter_Battle_EndIntro, 35)) {
     show("Step6");
   } else if (at(Charecter_Battle_EndIntro, 40)) {
@@ -304,7 +296,18 @@ void tutorial::placeSummon(int& tile, int& slot) {
 bool tutorial::mayAct() {
   return first() ? step() >= Charecter_Spwan : !second() || step() >= Character_BattleReal_Delay_Time;
 }
-bool tutorial::mayPowerUp() { return !first() || step() >= Charecter_Battle_EndIntro; }
+
+bool tutorial::mayPowerUp() {
+  return !first() || step() >= Charecter_Battle_EndIntro || (step() == Charecter_PowerUp && lesson.holds);
+}
+
+void tutorial::poweredUp() {
+  if (!first() || step() != Charecter_PowerUp) return;
+  fade("Step5");
+  lesson.panels.show("Step5/TutorialEffect", false);
+  store(Charecter_Battle_EndIntro);
+  release();
+}
 
 bool tutorial::mayFire() { return !first() || step() >= Charecter_BonusAttack_Shot; }
 
@@ -338,6 +341,9 @@ void tutorial::lifeLost() {
 void tutorial::ended(Battle_single& battle) {
   if (first()) {
     store(Character_BattleReal_Start);
+    const Node sides = battle.resultobj.find("Dummy");  // nobody was there to be compared with
+    for (const char* part : {"player", "enemy", "TotalScore/Details", "TotalScore/Arrow"}) sides.show(part, false);
+    sides.show("Saved");
     if (battle.stagetype == Battle_single::stage_type::finish) {
       SoundManager::StopBGM();
       SoundManager::Play(SoundType::Battle_Win);

@@ -25,6 +25,7 @@ bool mayAct();
 bool mayFire();
 void fired();
 bool mayPowerUp();
+void poweredUp();
 void ended(Battle_single& battle);
 
 }  // namespace tutorial

@@ -96,7 +96,7 @@ TEST_F(LocalBattleTest, BattlesThatAreLeftAnywhereLeaveNothingBehind) {
   EXPECT_LT(mallinfo2().uordblks, memory + 1'500'000);  // places of objects keep some: less than one screen takes
 }
 
-// Does what the tutorial asks for, as a newcomer would.
+// Does what the tutorial asks for, though not always with the die that its finger shows.
 void obey(Battle_single& battle) {
   const Node lessons =
       battle.node() ? BattleManager::instance->battleObj.find("Tutorials(Clone)/CombatTutorial/NewTutorial_Real/Battle")
@@ -107,12 +107,13 @@ void obey(Battle_single& battle) {
   if (shown("Step3/TutorialEffect") && shown("Step3")) battle.onbutton(true, BattleMode::Button::attack, 0, false, false);
   if (shown("Step4") && shown("Step4/TutorialEffect")) {
     const auto dice = battle.my_player_me->dice();
-    const auto third = std::ranges::find(dice, 3, [](const auto& die) { return die->id; });
-    (*third)->CombineTargetDice = (*third)->FindNearCharacter(3, true, false);
-    (*third)->start((*third)->MoveToTargetCombine());
+    const auto lightning = std::ranges::find(dice, 2, [](const auto& die) { return die->id; });
+    (*lightning)->CombineTargetDice = (*lightning)->FindNearCharacter(2, true, false);
+    (*lightning)->start((*lightning)->MoveToTargetCombine());
   }
   if (shown("Step4_3")) battle.onbutton(true, BattleMode::Button::deck_character_levelup, 2, true, true);
-  if (shown("Step5/TutorialEffect") && shown("Step5")) click("Step5/TutorialEffect/BtnTutorialGet");
+  if (shown("Step5/TutorialEffect") && shown("Step5"))
+    battle.onbutton(true, BattleMode::Button::deck_character_levelup, 0, false, false);
 }
 
 TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
