@@ -38,7 +38,7 @@ struct State {
 };
 PerLogin<State> s;
 
-// These are worth a look of their own, in this order; the last won comes first.
+// These are worth a look of their own. Of equally rare ones the last won comes first, in this order.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice};
 bool isShownAlone(const Goods& won) { return std::ranges::count(shown, won.type) > 0; }
 
@@ -154,14 +154,26 @@ void showProgress(Node card, const Goods& won) {
 void showInformation(Node card, const Goods& won) {
   const Node information = card.find("Information");
   information.show();
-  GameManager::SetSpriteAndNameForReactionReward(
-      won, {.ObjName = information.find("DiceName"), .Count = information.find("DiceGetNumber")});
   if (won.type == goodsType::rune || won.type == goodsType::bigRune)
     information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
   showProgress(card, won);
 }
 
-// Better ones come face down. The scene's light takes the colour of what they show.
+// The scene's light takes the colour of what the card shows.
+void light(Node scene, Rarity rarity) {
+  constexpr std::array strength{0.f, 0.4f, 0.5f, 0.6f};
+  const Node rays = scene.find("Rays"), glow = scene.find("Glow");
+  for (const Node part : {rays, glow}) {
+    part.place({0, 200});
+    part.color("", lightOf(rarity));
+  }
+  rays.fade(strength[size_t(rarity)]);
+  rays.show(rarity > Rarity::ordinary);
+  rays.get<TweenScale>()->restart();
+  scene.find("Dusk/Night").get<TweenAlpha>()->reverse();
+}
+
+// Better ones come face down.
 Routine turnCard(Node scene, Node card, Goods won) {
   const Rarity rarity = rarityOf(won);
   const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
@@ -175,12 +187,10 @@ Routine turnCard(Node scene, Node card, Goods won) {
     if (rarity < Rarity::legendary)
       SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
   }
-  for (const char* part : {"Rays", "Glow"}) scene.find(part).place({0, 200});
-  scene.show("Rays", rarity > Rarity::ordinary);
-  scene.color("Rays", lightOf(rarity));
-  scene.color("Glow", lightOf(rarity));
+  light(scene, rarity);
+  card.show("HeroFX", rarity == Rarity::hero);
   card.show("LegendFX", rarity == Rarity::legendary);
-  co_await RealSeconds(0.15f);
+  co_await RealSeconds(rarity > Rarity::ordinary ? 0.15f : 0.25f);
   if (!card) co_return;
   showInformation(card, won);
   card.show("Ribbon", rarity == Rarity::legendary);
@@ -205,16 +215,22 @@ void OnClickChestOpenAll() {
   s->opening = UIManager::instance->start(CheckOpenChestResult(Box_FX_a01_Obj, false));
 }
 
+void sweepAway(Node card) {
+  for (const char* part : {"Left", "Last", "OpenAll", "Yes"}) card.find(part).hide();
+  card.get<TweenPosition>()->restart();
+}
+
 Node addCard(const Goods& won) {
-  destroy(DiceChestOpenObj);
+  if (DiceChestOpenObj) sweepAway(DiceChestOpenObj);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
   const Node card = DiceChestOpenObj;
-  drawWonCard(card.find("IconDice/Face"), won);
+  drawWonCard(card.find("IconDice/Face"), won, card.find("Information/DiceGetNumber"));
   const bool faceDown = rarityOf(won) > Rarity::ordinary;
   card.show("IconDice/Back", faceDown);
   card.show("IconDice/Face", !faceDown);
   const size_t left = s->OpenChestResultList.size();
   card.show("Left", left > 0);
+  card.show("Last", left == 0 && s->AllGetGoodsList.size() > 1);
   card.show("OpenAll", left > 0);
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left));
   AddOnClickEvent(card.find("Background"), hurry);
@@ -230,8 +246,9 @@ Routine showCard(Node scene, Goods won) {
   const bool last = s->OpenChestResultList.empty(), isLegend = rarity == Rarity::legendary;
   SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
   if (isLegend) {
-    scene.show("Rays", false);
+    scene.find("Rays").hide();
     scene.color("Glow", {0, 0, 0});
+    scene.find("Dusk/Night").get<TweenAlpha>()->forward();
     card.show("IconDice/Edge");
     card.find("IconDice").get<TweenShake>()->restart();
     co_await step(card, 0.75f);
@@ -243,7 +260,7 @@ Routine showCard(Node scene, Goods won) {
     if (last) card.text("Yes/Label", GetString("UI_OK"));
     co_await step(card, untilTap);
   } else {
-    constexpr std::array seconds{0.6f, 0.9f, 1.2f};
+    const std::array seconds{s->AllGetGoodsList.size() < 10 ? 0.6f : 0.45f, 0.9f, 1.2f};
     co_await step(card, seconds[size_t(rarity)]);
   }
 }
@@ -274,7 +291,6 @@ void chooseShown() {
   constexpr size_t many = 12, most = 5;
   if (list.size() <= many) return;
   std::erase_if(list, [](const Goods& won) { return rarityOf(won) < Rarity::hero && !isNew(won); });
-  std::ranges::stable_sort(list, {}, rarityOf);
   while (list.size() > most) list.pop_front();
 }
 
@@ -302,6 +318,7 @@ void openResults(std::string_view goods, int box, int boxes) {
   for (const goodsType type : shown)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)
       if (won->type == type) s->OpenChestResultList.push_back(*won);
+  std::ranges::stable_sort(s->OpenChestResultList, {}, rarityOf);  // the best one last
   chooseShown();
   const auto flies = [](const Goods& only) {
     return isCounted(only.type) &&

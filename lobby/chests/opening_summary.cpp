@@ -109,9 +109,7 @@ void showSummary(const std::vector<Goods>& won, int box) {
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
-    drawWonCard(item, goods);
-    GameManager::SetSpriteAndNameForReactionReward(goods,
-                                                   {.ObjName = item.find("DiceName"), .Count = item.find("DiceGetNumber")});
+    drawWonCard(item, goods, item.find("DiceGetNumber"));
     if (won.size() >= many) item.scaleTo(0.74f);
   }
   grid.get<Grid>()->reposition();

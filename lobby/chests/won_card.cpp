@@ -43,7 +43,7 @@ bool isNew(const Goods& won) {
              std::to_string(std::max(firstClass, 1));
 }
 
-void drawWonCard(Node card, const Goods& won) {
+void drawWonCard(Node card, const Goods& won, Node count) {
   constexpr std::array frames{"card_normal", "card_rare", "card_hero", "card_legend"};
   const auto frame = card.find("Frame").get<Sprite>();
   const Vec2 before = frame->designSize(), size = frame->size();
@@ -51,7 +51,8 @@ void drawWonCard(Node card, const Goods& won) {
   const float scale = size.x / before.x;  // flames stand on the legendary one
   frame->resize(frame->designSize() * scale);
   frame.node().place(frame.node().position() + Vec2{0, (frame->designSize().y - before.y) * scale / 2});
-  GameManager::SetSpriteAndNameForReactionReward(won, {.Obj = card.find("Icon")});
+  GameManager::SetSpriteAndNameForReactionReward(
+      won, {.Obj = card.find("Icon"), .ObjName = card.find("DiceName"), .Count = count});
   card.show("Notice", isNew(won));
 }
 

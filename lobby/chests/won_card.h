@@ -10,6 +10,6 @@ Rarity rarityOf(const wire::Goods& won);
 Color lightOf(Rarity rarity);
 bool isNew(const wire::Goods& won);  // the player's first of its kind
 
-void drawWonCard(Node card, const wire::Goods& won);  // its "Frame", "Icon" and "Notice"
+void drawWonCard(Node card, const wire::Goods& won, Node count);  // its "Frame", "Icon", "DiceName" and "Notice"
 
 }  // namespace ProcessButton
