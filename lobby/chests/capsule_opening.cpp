@@ -25,8 +25,10 @@ struct Capsule {
   int grade;  // from 1, bronze
   Goods prize;
   bool isSpecial;
-  Node object;  // once it has come out of the machine
-  bool isOpen = false;
+  Node object;
+  bool isOpening = false;
+
+  bool isOpen() const { return object.shown("Item"); }
 };
 PerLogin<std::vector<Capsule>> capsules;  // of the last pull, the large one last
 Window GachaOpenObj{Until::page};
@@ -42,7 +44,7 @@ Color lightOf(int grade) {
 
 // What comes out
 
-void ShowGachaItem(Capsule& capsule) {
+void ShowGachaItem(const Capsule& capsule) {
   const Node item = capsule.object.find("Item");
   item.show();
   GameManager::SetSpriteAndNameForReactionReward(capsule.prize, {.Obj = item.find("ItemIcon")});
@@ -57,40 +59,52 @@ void close() {
   if (GachaObj) ShowGachaPopUP();
 }
 
-void ShowGachaItemResultAll();
-
-void showButton() {
-  if (!GachaOpenObj) return;
-  const bool allOpen = std::ranges::all_of(*capsules, &Capsule::isOpen);
+void showButton(std::string_view text, void (*tapped)()) {
   const Node button = GachaOpenObj.find("Sprite (2)");
-  button.show(allOpen || capsules->size() > 1);
-  button.text("Yes", GetString(allOpen ? "PB_TEXT_CLOSE" : "PB_TEXT_OPENALL"));
-  onClick(button, allOpen ? close : ShowGachaItemResultAll);
+  button.show();
+  button.text("Yes", GetString(text));
+  onClick(button, tapped);
+}
+
+// It keeps the player waiting in the dark.
+Routine tremble(Node capsule, float seconds) {
+  const Node scene = GachaOpenObj;
+  const auto night = scene.find("Dusk/Night").get<TweenAlpha>();
+  night->forward();
+  capsule.get<TweenShake>()->restart();
+  co_await step(scene, seconds);
+  if (!scene) co_return;
+  night->reverse();
+  scene.get<TweenShake>()->restart();
 }
 
 Routine ShowGachaItemResult(size_t index) {
   Capsule& capsule = (*capsules)[index];
-  const Node object = capsule.object;
-  if (capsule.isOpen || !object) co_return;
-  capsule.isOpen = true;
+  const Node object = capsule.object, body = object.find("Capsule");
+  if (capsule.isOpening || !object.shown()) co_return;
+  capsule.isOpening = true;
+  GachaOpenObj.find("Hint").hide();
   const int grade = capsule.grade;
+  const bool isLarge = index + 1 == capsules->size();
+  if (isLarge && grade >= gold) co_await tremble(body, grade == rainbow ? 0.8f : 0.5f);
+  if (!object) co_return;
   SoundManager::Play(grade == rainbow ? SoundType::SE_Mythghacha : SoundType::SE_HeroGhach_CapsuleClick);
-  object.find("Capsule").get<TweenRotation>()->enable(false);
-  for (const auto& tween : object.find("Capsule/Top").all<Tween>()) tween->restart();
-  object.find("Capsule/Bottom").get<TweenAlpha>()->restart();
+  body.get<TweenRotation>()->enable(false);
+  for (const auto& tween : body.find("Top").all<Tween>()) tween->restart();
+  body.find("Bottom").get<TweenAlpha>()->restart();
   object.find("CapsuleName").hide();
-  object.show("Rays", grade > 1 && index + 1 == capsules->size());
+  object.show("Rays", grade > 1 && isLarge);
   object.show("Confetti", grade >= gold);
   ShowGachaItem(capsule);
   co_await RealSeconds(0.3f);
-  showButton();
+  if (object && std::ranges::all_of(*capsules, &Capsule::isOpen)) showButton("PB_TEXT_CLOSE", close);
 }
 void open(size_t index) { UIManager::instance->start(ShowGachaItemResult(index)); }
 
 // The large one comes last, after a moment.
 Routine openAll() {
   for (size_t i = 0; i < capsules->size() && GachaOpenObj; ++i) {
-    if ((*capsules)[i].isOpen) continue;
+    if ((*capsules)[i].isOpening) continue;
     const bool last = i + 1 == capsules->size();
     co_await step(GachaOpenObj, last ? 0.5f : 0.08f);
     open(i);
@@ -103,35 +117,57 @@ void ShowGachaItemResultAll() {
 
 // The pull
 
-void layOut(size_t index) {
-  Capsule& capsule = (*capsules)[index];
-  const bool isLarge = index + 1 == capsules->size();
-  const Node parent = GachaOpenObj.find(isLarge ? "Bead" : "10capsule"),
-             object = GetPrefabsBase("DiceGacha/Capsule_item", parent);
-  capsule.object = object;
+Node addCapsule(const Capsule& capsule, Node place) {
+  const Node object = GetPrefabsBase("DiceGacha/Capsule_item", place);
+  object.hide();
   object.find("Capsule/Top").sprite(topOf(capsule.grade));
   object.text("CapsuleName", GetString("PB_TEXT_CAPSULE" + std::to_string(capsule.grade)));
-  object.color("Rays", lightOf(capsule.grade));
-  object.color("FX", lightOf(capsule.grade));
-  object.show("FX", isLarge || capsule.grade >= gold);
-  if (isLarge) object.find("Capsule").get<TweenRotation>()->restart();
-  else parent.get<Grid>()->reposition();
-  AddOnClickEvent(object, [index] { open(index); });
+  for (const char* light : {"Rays", "FX"}) object.color(light, lightOf(capsule.grade));
+  return object;
+}
+
+void layOut() {
+  const Node grid = GachaOpenObj.find("10capsule");
+  for (size_t i = 0; i < capsules->size(); ++i) {
+    Capsule& capsule = (*capsules)[i];
+    const bool isLarge = i + 1 == capsules->size();
+    capsule.object = addCapsule(capsule, isLarge ? GachaOpenObj.find("Bead") : grid);
+    capsule.object.show("FX", isLarge || capsule.grade >= gold);
+    AddOnClickEvent(capsule.object, [i] { open(i); });
+  }
+  grid.get<Grid>()->reposition();
+}
+
+// Out of the machine's mouth to its place.
+void flyOut(const Capsule& capsule) {
+  capsule.object.show();
+  const Node body = capsule.object.find("Capsule");
+  const auto way = body.get<TweenPosition>();
+  way->to = body.position();
+  body.placeWorld(GachaObj.find("Machine/Won").world());
+  way->from = body.position();
+  way->restart();
+  body.get<TweenScale>()->restart();
+  if (capsule.grade >= gold) body.get<TweenRotation>()->restart();
   SoundManager::Play(SoundType::SE_HeroGhachOneGet);
 }
 
 Routine ShowGachaResult() {
   GachaOpenObj = GetPrefabs("DiceGacha/DiceGachaOpen");
   const Node scene = GachaOpenObj;
+  const bool isSingle = capsules->size() == 1;
   AddOnClickEvent(scene.find("Background"), hurry);
-  if (capsules->size() == 1) scene.find("Bead").place({});
+  if (isSingle) scene.find("Bead").place({});
+  layOut();
   for (size_t i = 0; i < capsules->size(); ++i) {
-    if (i > 0) co_await step(scene, 0.1f);
+    if (i > 0) co_await step(scene, 0.08f);
     if (!scene) co_return;
-    layOut(i);
+    flyOut((*capsules)[i]);
   }
+  scene.find("Hint").show();
+  if (isSingle) AddOnClickEvent(scene.find("Background"), [] { open(0); });
+  else showButton("PB_TEXT_OPENALL", ShowGachaItemResultAll);
   BackKeyManager::SetBackKeyAction(scene.find("Sprite (2)"));
-  showButton();
 }
 
 void tumble(Node machine) {
