@@ -51,7 +51,9 @@ void BattleManager::hitTargetwithskilleffect(bool isme, int diceID, Node target,
                                              bool iscri, Color color, std::string_view rune, int tileIndex, int rateDamage,
                                              int totalRateDamage) {
   if (damage < 1) return;
-  if (fx != "None") addfx_notgrid(target, fx, 5);
+  constexpr float body = 0.02f;  // it is struck here and there
+  const Vec2 place = target.world() + Vec2{looks.range(-body, body), looks.range(-body, body)};
+  if (fx != "None") ObjectPoolManager::instance->GetPrefab(fx, place, 5);
   hitTarget(isme, diceID, target, damage, iscri, color, rune, tileIndex, rateDamage, totalRateDamage);
 }
 

@@ -66,6 +66,7 @@ class Monster : public Component {
   // monster_walk.cpp
   void move();
   void goOn(int leg, Vec2 place, float walked);  // from somewhere on its path
+  Vec2 headed() const;                           // the way that it goes on the screen, rounding corners
   void OnEndPoint();
   void Teleport();  // back to the start, once in its life
   void ComeBackSpawnPosition();
@@ -150,7 +151,9 @@ class Monster : public Component {
   std::array<std::string, poses> sprites_;  // of its picture, by pose
   int pose_ = standing;
   int64_t flinched_ = 0;
-  std::array<int64_t, 3> numbersEnd_{};  // when the next number fits below the last, by column
-  Node stunMark_, silenceMark_, flash_;
+  int numbers_ = 0;  // of the hail that it is in
+  int64_t numbered_ = 0;
+  Node stunMark_, silenceMark_;
+  Ref<Sprite> flash_;
   bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
 };

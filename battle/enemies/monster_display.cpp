@@ -21,6 +21,19 @@ Color gaugeColor(int style, int column) {
   return {uint8_t(parseInt(parts[0])), uint8_t(parseInt(parts[1])), uint8_t(parseInt(parts[2]))};
 }
 
+// Where the n-th number of a hail stands ahead of a monster that goes that way. There its path is free: side by side and in
+// rows they can be told apart, and the monster is seen.
+Vec2 inRank(int n, size_t digits, Vec2 way) {
+  constexpr int rows = 3;
+  const int columns = digits < 4 ? 3 : digits < 6 ? 2 : 1;
+  const float width = 108.f / float(columns), height = 18;
+  const bool upright = std::abs(way.y) > std::abs(way.x);
+  const int lines = upright ? columns : rows, ranks = upright ? rows : columns;
+  const float aside = (float((n + 1) % lines) - float(lines - 1) / 2) * (upright ? width : height);
+  const float ahead = (float(n / lines % ranks) + 0.4f) * (upright ? height : width);
+  return Vec2{-way.y, way.x} * aside + way * ahead;
+}
+
 }  // namespace
 
 void Monster::wear(Node picture) {
@@ -29,14 +42,18 @@ void Monster::wear(Node picture) {
   picture_ = picture.get<Sprite>();
   const std::string name = picture_ ? picture_->sprite() : "";
   sprites_ = {name, name + "_step1", name, name + "_step2", name + "_hurt"};
-  flash_ = picture.findOptional("Moblight");
-  flash_.hide();
+  flash_ = picture.findOptional("Moblight").get<Sprite>();
+  if (!flash_) return;
+  flash_->setSprite(name);
+  if (picture_) flash_->resize(picture_->size());
+  flash_.node().hide();
 }
 
 void Monster::pose(int next) {
   if (next == pose_) return;
   pose_ = next;
-  if (picture_) picture_->setSprite(sprites_[size_t(next)]);
+  for (const auto& picture : {picture_, flash_})
+    if (picture) picture->setSprite(sprites_[size_t(next)]);
 }
 
 void Monster::animate() {
@@ -131,16 +148,15 @@ void Monster::SetHPBar() {
 
 void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
   constexpr int most = 20;
-  constexpr float rise = 0.155f;  // units a millisecond, as in the effect
-  constexpr int64_t line = 125;   // so long it takes to rise by its own height
-  // Numbers rise in columns; one that comes too early begins further down, so that those of a hail can all be read.
-  const auto column = std::min_element(numbersEnd_.begin(), numbersEnd_.begin() + (isBoss() ? 3 : 2));
-  const int64_t now = BattleManager::now(), early = std::clamp<int64_t>(*column - now, 0, 3 * line);
-  *column = now + early + line;
-  const Vec2 shift{float(column - numbersEnd_.begin()) * 42 - (isBoss() ? 44 : 18), 10 - rise * float(early)};
-  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + shift / unitsPerWorld,
+  constexpr int64_t hail = 250;  // ms at most from one to the next
+  const int64_t now = BattleManager::now();
+  numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
+  const std::string text = std::to_string(value);
+  const Vec2 way = headed(), place = way * (0.5f * float(iSpriteWidth)) + inRank(numbers_, text.size(), way);
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + place / unitsPerWorld,
                                                              DrawForce ? 0 : most);
   const Node label = effect.find("Label");
+  if (const auto flies = label.get<TweenPosition>()) flies->to = way * 9, flies->restart();
   label.scaleTo(isCri ? 1.2f : 1.f);
   label.show("Sprite", isCri);
   const bool onRune = !isCri && isRune(rune);
@@ -151,7 +167,7 @@ void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::strin
                                 : rune == yellowRune ? "Runedia_yellow_a01"
                                                      : "Runedia_blue_a01");
   }
-  label.color("", isCri ? Color{255, 247, 0} : color);
-  if (const auto text = label.get<Label>()) text->setOutline(isCri ? Color{255, 72, 0} : Color{0, 0, 0});
-  label.text(std::to_string(value));
+  label.color("", isCri ? Color{255, 247, 0} : mix(color, {}, 0.3f));
+  if (const auto letters = label.get<Label>()) letters->setOutline(isCri ? Color{255, 72, 0} : Color{43, 22, 80});
+  label.text(text);
 }

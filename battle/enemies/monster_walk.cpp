@@ -52,6 +52,22 @@ void Monster::goOn(int leg, Vec2 place, float walked) {
   if (side && leg >= 1 && leg <= 4) lineUp(side->loadpoint[size_t(leg)] - side->loadpoint[size_t(leg - 1)]);
 }
 
+Vec2 Monster::headed() const {
+  constexpr float foresight = 60;
+  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const Vec2 here = node().position();
+  Vec2 there = here;
+  float left = foresight;
+  for (size_t leg = size_t(std::clamp(movetype, 1, 5)); side && leg < 5 && side->loadpoint[leg] != noCorner; ++leg) {
+    const Vec2 way = side->loadpoint[leg] - there;
+    there = there + way.direction() * std::min(left, way.length());
+    if ((left -= way.length()) <= 0) break;
+  }
+  const Transform toScreen = node().parent().transform();
+  const Vec2 way = toScreen(there) - toScreen(here);
+  return way.length() > 1 ? way.direction() : Vec2{0, 1};
+}
+
 void Monster::OnEndPoint() {
   monstergenerate::instance->destroymonster(isme, node(), damage);
   isfield = false;
