@@ -28,10 +28,13 @@ float actions(const player& side) {
                number(battleresult, 3) * side.PowerUpCount);
 }
 
-void compare(Node gauges, const char* name, float mine, float theirs) {
+void compare(Node gauges, float mine, float theirs, std::string_view written) {
   const float most = std::max(mine, theirs);
-  gauges.fill(std::string(name) + "/PlayerGauge", most > 0 ? mine / most : 1);
-  gauges.fill(std::string(name) + "/EnemyGauge", most > 0 ? theirs / most : 1);
+  for (const auto& [side, value] : {std::pair{"PlayerGauge", mine}, {"EnemyGauge", theirs}}) {
+    const Node gauge = gauges.find(side);
+    gauge.fill("", most > 0 ? value / most : 1);
+    gauge.text("Value", formatText(written, value));
+  }
 }
 
 void showDie(Node place, Character& die, Node cards) {
@@ -88,10 +91,10 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   }
   const Node gauges = detail.find("PowerGauge");
   const auto value = [](const std::string& text) { return readFloat(text).value_or(0); };
-  compare(gauges, "Collect", actions(me), actions(you));
-  compare(gauges, "AttackRate", value(me.combatPower), value(you.combatPower));
-  compare(gauges, "UltimateDM", skillPercent(me), skillPercent(you));
-  compare(gauges, "CriDM", value(me.totalCriticalDamage), value(you.totalCriticalDamage));
+  compare(gauges.find("Collect"), actions(me), actions(you), "{0:N0}");
+  compare(gauges.find("AttackRate"), value(me.combatPower), value(you.combatPower), "{0:N0}");
+  compare(gauges.find("UltimateDM"), skillPercent(me), skillPercent(you), "{0:0.#}%");
+  compare(gauges.find("CriDM"), value(me.totalCriticalDamage), value(you.totalCriticalDamage), "{0:N0}%");
 
   ProcessButton::onClick(card.find("BtnClose"), [card] { card.hide(); });
   ProcessButton::onClick(result.find("Enermyinformation"), [card] {
