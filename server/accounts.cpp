@@ -17,12 +17,27 @@ using std::to_string;
 constexpr const char* schema = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
-  CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
   CREATE INDEX IF NOT EXISTS nicknames ON accounts(nickname);
-  CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL) WITHOUT ROWID;
+  CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT,
                                     PRIMARY KEY(board, period, id)) WITHOUT ROWID;
   CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, id);)";
+
+// Rows of older files have no numbers, by which they could be rescued.
+constexpr const char* numberRows = R"(
+  BEGIN IMMEDIATE;
+  DROP INDEX nicknames;
+  ALTER TABLE accounts RENAME TO oldAccounts;
+  ALTER TABLE notes RENAME TO oldNotes;
+  CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
+  CREATE INDEX nicknames ON accounts(nickname);
+  CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
+  INSERT INTO accounts SELECT * FROM oldAccounts;
+  INSERT INTO notes SELECT * FROM oldNotes;
+  DROP TABLE oldAccounts;
+  DROP TABLE oldNotes;
+  COMMIT;)";
 
 constexpr const char* saving =
     "INSERT INTO accounts VALUES(?1, ?2, ?3) ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3";
@@ -38,6 +53,11 @@ bool sound(sqlite3* database) {
   return sqlite3_exec(database, "PRAGMA quick_check(1)", read, &good, nullptr) == SQLITE_OK && good;
 }
 
+std::string textIn(sqlite3_stmt* row, int column) {
+  const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, column));
+  return text ? std::string(text, size_t(sqlite3_column_bytes(row, column))) : "";
+}
+
 [[noreturn]] void fail(sqlite3* database) { throw std::runtime_error(std::string("accounts: ") + sqlite3_errmsg(database)); }
 
 // The file under a new name, with the changes that SQLite keeps beside it.
@@ -46,16 +66,6 @@ fs::path keepAside(const fs::path& file) {
   if (fs::exists(file.string() + "-wal")) fs::rename(file.string() + "-wal", kept.string() + "-wal");
   fs::remove(file.string() + "-shm");
   return kept;
-}
-
-// A file that was cut off is made as long as its head says: SQLite reads no shorter one.
-void fillUp(const fs::path& file) {
-  std::array<uint8_t, 100> head{};
-  std::ifstream(file, std::ios::binary).read(reinterpret_cast<char*>(head.data()), head.size());
-  const uint64_t page = head[16] << 8 | head[17],
-                 pages = uint64_t(head[28]) << 24 | head[29] << 16 | head[30] << 8 | head[31];
-  constexpr uint64_t most = 1ull << 36;
-  if (page * pages > fs::file_size(file) && page * pages < most) fs::resize_file(file, page * pages);
 }
 
 }  // namespace
@@ -81,10 +91,7 @@ class Accounts::Run {
     if (result != SQLITE_ROW && result != SQLITE_DONE) fail(sqlite3_db_handle(statement));
     return result == SQLITE_ROW;
   }
-  std::string text(int column) const {
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(statement, column));
-    return text ? std::string(text, size_t(sqlite3_column_bytes(statement, column))) : "";
-  }
+  std::string text(int column) const { return textIn(statement, column); }
   int64_t number(int column) const { return sqlite3_column_int64(statement, column); }
 
  private:
@@ -109,6 +116,8 @@ bool Accounts::open(const fs::path& file) {
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
     if (!sound(database)) return false;
+    const bool numbered = sqlite3_exec(database, "SELECT rowid FROM accounts LIMIT 0", nullptr, nullptr, nullptr) == SQLITE_OK;
+    if (!numbered) execute(numberRows);
     Change change(*this);
     if (note(ranked).empty()) rankAll();
     change.commit();
@@ -131,36 +140,26 @@ void Accounts::execute(const char* text) {
   if (sqlite3_exec(database, text, nullptr, nullptr, nullptr) != SQLITE_OK) fail(database);
 }
 
-// First the names alone, from both ends, as a damaged place ends the way through a table. Then each row by itself: so only
-// those are lost that lie in such a place.
+// Each row by its number: so only those are lost that lie in a damaged place, or behind the end of a file that was cut off.
 void Accounts::rescue(const fs::path& damaged) {
-  Change change(*this);
-  fillUp(damaged);
+  constexpr uintmax_t smallestRow = 100;  // bytes, on average
+  const int64_t mostRows = int64_t(fs::file_size(damaged) / smallestRow);
   sqlite3* old = nullptr;
   sqlite3_open(damaged.c_str(), &old);
-  const auto read = [&](const std::string& query, std::string_view value, const std::function<void(sqlite3_stmt*)>& use) {
-    sqlite3_stmt* rows = nullptr;
-    sqlite3_prepare_v2(old, query.c_str(), -1, &rows, nullptr);
-    if (rows) sqlite3_bind_text(rows, 1, value.data(), int(value.size()), SQLITE_STATIC);
-    while (rows && sqlite3_step(rows) == SQLITE_ROW) use(rows);
-    sqlite3_finalize(rows);
+  sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // reads a file that is too short
+  Change change(*this);
+  const auto copy = [&](const char* reading, const char* storing) {
+    sqlite3_stmt* row = nullptr;
+    if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
+    for (int64_t number = 1; number <= mostRows; ++number) {
+      sqlite3_bind_int64(row, 1, number);
+      if (sqlite3_step(row) == SQLITE_ROW) Run(*this, storing, {textIn(row, 0), textIn(row, 1), textIn(row, 2)}).row();
+      sqlite3_reset(row);
+    }
+    sqlite3_finalize(row);
   };
-  const auto column = [](sqlite3_stmt* row, int number) {
-    const auto* text = reinterpret_cast<const char*>(sqlite3_column_text(row, number));
-    return std::string(text ? text : "");
-  };
-  const auto copy = [&](const std::vector<std::string>& names, const std::string& row, const char* storing) {
-    std::set<std::string> all;
-    for (const std::string& query : names)
-      for (const char* order : {"", " DESC"})
-        read(query + order, "", [&](sqlite3_stmt* found) { all.insert(column(found, 0)); });
-    for (const std::string& name : all)
-      read(row, name,
-           [&](sqlite3_stmt* found) { Run(*this, storing, {column(found, 0), column(found, 1), column(found, 2)}).row(); });
-  };
-  copy({"SELECT id FROM accounts ORDER BY id", "SELECT id FROM accounts INDEXED BY nicknames ORDER BY nickname"},
-       "SELECT id, nickname, content FROM accounts WHERE id = ?1", saving);
-  copy({"SELECT name FROM notes ORDER BY name"}, "SELECT name, content, '' FROM notes WHERE name = ?1", noting);
+  copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saving);
+  copy("SELECT name, content, '' FROM notes WHERE rowid = ?1", noting);
   sqlite3_close(old);
   rankAll();
   change.commit();

@@ -1,6 +1,7 @@
 #include "server/server.h"
 
 #include <gtest/gtest.h>
+#include <sqlite3.h>
 
 #include <fstream>
 
@@ -137,16 +138,42 @@ TEST_F(Server, KeepsADamagedFileAside) {
 }
 
 TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
-  constexpr int players = 40;
-  for (int i = 0; i < players; ++i) game.signIn("u" + std::to_string(i));
-  game.server.reset();
-  const auto file = game.folder / "data/accounts.db";
-  std::fstream(file).seekp(int64_t(file_size(file)) / 2 / 4096 * 4096).write(std::string(4096, '\xa5').data(), 4096);
+  constexpr int players = 300, page = 4096;
+  const auto file = game.folder / "players.db", whole = game.folder / "whole.db";
+  {
+    server::Accounts accounts(whole);
+    for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
+  }
+  const auto pages = int64_t(file_size(whole)) / page;
+  const auto rescued = [&](const std::function<void()>& damage) {
+    std::filesystem::copy(whole, file, std::filesystem::copy_options::overwrite_existing);
+    damage();
+    server::Accounts accounts(file);
+    int left = 0;
+    for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
+    return left;
+  };
+  const int spoiled = rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
+  EXPECT_GT(spoiled, players - 10);
+  EXPECT_LT(spoiled, players) << "the page belonged to nobody";
+  EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
+}
+
+TEST_F(Server, ReadsAFileWhoseRowsHaveNoNumbers) {
+  const auto file = game.folder / "old.db";
+  sqlite3* old = nullptr;
+  sqlite3_open(file.c_str(), &old);
+  const std::string content = writeAccount(server::Account{"u1"});
+  const std::string rows = "CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT, content TEXT) WITHOUT ROWID;"
+                           "CREATE INDEX nicknames ON accounts(nickname);"
+                           "CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT) WITHOUT ROWID;"
+                           "INSERT INTO notes VALUES('guilds', 'one');"
+                           "INSERT INTO accounts VALUES('u1', 'Mira', '" + content + "')";
+  ASSERT_EQ(sqlite3_exec(old, rows.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
+  sqlite3_close(old);
   server::Accounts accounts(file);
-  int left = 0;
-  for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
-  EXPECT_GT(left, players / 2);
-  EXPECT_LT(left, players) << "the page belonged to nobody";
+  EXPECT_TRUE(accounts.load(accounts.withNickname("Mira", "")));
+  EXPECT_EQ(accounts.note("guilds"), "one");
 }
 
 TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
