@@ -116,7 +116,8 @@ bool Accounts::open(const fs::path& file) {
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
     if (!sound(database)) return false;
-    const bool numbered = sqlite3_exec(database, "SELECT rowid FROM accounts LIMIT 0", nullptr, nullptr, nullptr) == SQLITE_OK;
+    const bool numbered =
+        sqlite3_exec(database, "SELECT rowid FROM accounts LIMIT 0", nullptr, nullptr, nullptr) == SQLITE_OK;
     if (!numbered) execute(numberRows);
     Change change(*this);
     if (note(ranked).empty()) rankAll();

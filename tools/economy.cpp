@@ -1,7 +1,7 @@
 // economy [--days=60] [--players=12]
 // Players of 10, 30 and 90 minutes a day live with the real server's answers, faster than its clock. It prints what their
-// play brings. They win 55 % of their duels, reach stage 20 to 28 in co-op, open and claim whatever they can, and belong to
-// a guild.
+// play brings. They win 55 % of their duels, reach stage 20 to 28 in co-op, open and claim whatever they can, belong to a
+// guild and send dice on missions.
 #include <unistd.h>
 
 #include <iostream>
@@ -9,17 +9,17 @@
 #include "engine/date.h"
 #include "engine/files.h"
 #include "engine/format.h"
+#include "server/quests.h"
 #include "server/request.h"
 
 using namespace server;
 using T = wire::Totalpacket_type;
-using Quest = wire::DailyQuestIndex_;
 
 namespace {
 
-enum Source { duels, coop, quests, road, idle, guild, fame, sources };
-constexpr const char* sourceNames[sources] = {"duels",     "co-op", "quests",      "trophy road",
-                                              "idle gold", "guild", "hall of fame"};
+enum Source { duels, coop, quests, events, missions, road, idle, guild, fame, sources };
+constexpr const char* sourceNames[sources] = {"duels",       "co-op",     "quests", "events",      "missions",
+                                              "trophy road", "idle gold", "guild",  "hall of fame"};
 
 struct Purse {
   int64_t gold = 0, dia = 0, keys = 0;
@@ -47,6 +47,12 @@ class Player {
     earn(fame, [&] {
       for (int milestone = 1; milestone <= 80; ++milestone)
         ask(T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
+    });
+    earn(missions, [&] {
+      for (const auto& [list, reward] :
+           {std::pair{Text::DailyTribe, T::missionReward}, {Text::RemainDipatch, T::remainMissionReward}})
+        for (size_t place = split(account()[list], '#').size(); place-- > 0;) ask(reward, formatText("0,0,0#{0}", place));
+      for (size_t place = 0; place < split(account()[Text::DailyTribe], '#').size(); ++place) sendDice(place);
     });
     while (now < end) {
       const bool together = account()[Number::coop_enter] > 0 && end - now > 7 * minuteMs;
@@ -94,13 +100,47 @@ class Player {
   void fight(int kind, Quest quest, int64_t length) {
     ask(T::FindAI, std::to_string(kind));
     now += length;
-    ask(T::questClear, formatText("{0}#{1}#,1#1#", Quest::Play, quest));
+    const Quest castle = world.draw(2) ? Quest::playCastle : Quest::playHall;
+    ask(T::questClear, formatText("{0}#{1}#{2}#{3}#{4}#{5}#,1#1#1#1#1#1#", Quest::Play, quest, Quest::withDice,
+                                  Quest::WithhumanDeck, Quest::WithunhumanDeck, castle));
+    ask(T::questClear,
+        formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
+    for (int stars = 3; stars <= 5; ++stars) ask(T::questClear, formatText("{0},{1}", Quest::makestar, stars));
     ask(T::killmonster, "1#2#3#4#,180#25#8#2#");
+    for (const int boss : {4, 5, 6, 7, 8})
+      if (world.draw(5) < 2) ask(T::addBossMonster, std::to_string(boss));
+  }
+
+  // The first dice that may go.
+  void sendDice(size_t place) {
+    constexpr const char* table = "RewardBoardTemplate";
+    const Content& content = world.content;
+    const Account me = account();
+    const std::string mission = item(me[Text::DailyTribe], place);
+    if (item(mission, 0, '*') != "0") return;
+    const int row = parseInt(item(mission, 1, '*'));
+    std::set<std::string> busy;
+    for (const Text slot : {Text::Dispatching, Text::RemainDipatchHero})
+      for (const auto dice : split(me[slot], '#'))
+        for (const auto die : split(dice, '*')) busy.emplace(die);
+    std::string chosen;
+    for (size_t i = 0; i < split(content.cell(table, row, "Tribe_type"), '#').size(); ++i) {
+      const auto asked = [&](const char* column) { return parseInt(item(content.cell(table, row, column), i)); };
+      const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
+        const auto own = [&](const char* column) { return content.number("DiceTemplate", parseInt(die[0]), column); };
+        return die[10] == "0" && !busy.contains(die[0]) && parseInt(die[2]) >= asked("Tribe_level") &&
+               own("grade") >= asked("Tribe_Grade") && own("tribe") == asked("Tribe_type");
+      });
+      if (die == me.dice.rows.end()) return;
+      busy.insert((*die)[0]);
+      addItem(chosen, '*', (*die)[0]);
+    }
+    ask(T::missionInfo, formatText("{0},{1}", chosen, place));
   }
   void playDuel() {
     fight(1, Quest::battlePlay, 5 * minuteMs);
     const bool won = world.draw(100) < 55;
-    earn(duels, [&] { ask(T::BattleReward, won ? "0#0" : "0#1"); });
+    earn(duels, [&] { ask(T::BattleReward, won ? "0" : "1"); });
     wins += won;
     winsWithBox += won && account()[Number::card] >= 10;
   }
@@ -118,6 +158,15 @@ class Player {
       for (int box = 1; box <= 5; ++box) ask(T::OnClickDailyQuestButton, formatText("{0},2", box));
       while (ask(T::getGuideQuest, "")) continue;
     });
+    earn(events, [&] {
+      const Account me = account();
+      claimEvent(me[Text::SpecialEvent], "2");
+      claimEvent(me[Text::MonthlyEvent], "3");
+      int place = 0;
+      for (const auto ranking : split(me[Text::RankingEvent], '&'))
+        claimEvent(ranking.substr(ranking.find('_') + 1), formatText("4,{0}", place++));
+      for (const char* goal : {"0", "1", "2"}) ask(T::getBossEventReward, goal);
+    });
     earn(road, [&] {
       const std::string steps = account()[Text::trophyreward];
       int row = 0;
@@ -126,6 +175,15 @@ class Player {
         ++row;
       }
     });
+  }
+  void claimEvent(std::string_view list, const std::string& event) {
+    const auto quests = split(list, '#');
+    for (size_t place = 0; place < quests.size(); ++place) {
+      if (quests[place].empty()) continue;
+      const ListedQuest quest = ListedQuest::read(quests[place]);
+      if (quest.taken == "0" && quest.progress >= world.content.number("EventQuestTemplate", quest.row, "questvalue"))
+        ask(T::EventQuestReward, formatText("{0},{1}", place, event));
+    }
   }
   void openBoxes() {
     const int64_t grade = account()[Number::grade];
@@ -200,9 +258,13 @@ void live(const std::filesystem::path& folder, const Plan& plan, int days, int p
   report("gold a day", double(all.gold) / livedDays);
   report("diamonds a day", double(all.dia) / livedDays);
   report("keys a day", double(all.keys) / livedDays);
-  for (int source = 0; source < sources; ++source)
-    report(formatText("share of {0}, %", sourceNames[source]),
-           100 * double(earned[size_t(source)].inGold()) / double(all.inGold()));
+  for (int source = 0; source < sources; ++source) {
+    const Purse& part = earned[size_t(source)];
+    const auto aDay = [&](int64_t amount) { return double(amount) / livedDays; };
+    std::cout << formatText("  {0}: {1:0.#} %, a day {2:0} gold, {3:0.#} diamonds, {4:0.#} keys\n", sourceNames[source],
+                            100 * double(part.inGold()) / double(all.inGold()), aDay(part.gold), aDay(part.dia),
+                            aDay(part.keys));
+  }
   report("castle", castle / lives);
   report("hall", hall / lives);
 }

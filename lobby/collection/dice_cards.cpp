@@ -18,15 +18,15 @@ using playerinfo::ST_Inventory_Dice;
 namespace GameManager {
 namespace {
 
-Node list(const char* section) {
-  const Node grid = dicePage().find("DiceInfomation/Scroll/Grid/" + std::string(section) + "/Grid");
-  clear(grid);
-  return grid;
-}
+constexpr std::string_view nameOfCard = "Die";
+
+Node list(const char* section) { return dicePage().find("DiceInfomation/Scroll/Grid/" + std::string(section) + "/Grid"); }
 
 }  // namespace
 
-DiceLists::DiceLists() : owned(list("CurrentDice")), missing(list("GetableDice")), hidden(list("BannedDice")) {}
+DiceLists::DiceLists() : owned(list("CurrentDice")), missing(list("GetableDice")), hidden(list("BannedDice")) {
+  for (const Node grid : {owned, missing, hidden}) clear(grid);
+}
 
 void DiceLists::stack() const {
   float top = 0;
@@ -95,6 +95,7 @@ void drawFace(Node place, int key, const DiceRow& die) {
 Node addDieCard(Node list, int key, const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
   const Node card = instantiate("Dice/Dice_Collect", list);
+  card.rename(std::string(nameOfCard) + std::to_string(key));
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
   ProcessButton::onClick(card, ProcessButton::diceinfo_collect_usedice, key, card);
   drawFace(card, key, die);
@@ -109,6 +110,12 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   card.show("PeriodHero");
   showRental(card.find("PeriodHero/LastTime"), key);
   return card;
+}
+
+Node firstCard(const std::function<bool(int key)>& wanted) {
+  for (const Node card : list("CurrentDice").children())
+    if (wanted(parseInt(card.name().substr(nameOfCard.size())))) return card;
+  return {};
 }
 
 Node addMissingCard(Node list, int kind) {

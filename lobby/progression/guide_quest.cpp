@@ -5,6 +5,10 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
+#include "lobby/chests/chest_opening.h"
+#include "lobby/collection/dice_cards.h"
+#include "lobby/collection/dice_details.h"
+#include "lobby/collection/rental.h"
 #include "lobby/events/event_quests.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/class_popup.h"
@@ -35,6 +39,8 @@ struct Step {
   std::function<Node()> button;
 };
 PerLogin<std::vector<Step>> way;  // to where the quest can be done
+Node pointedAt;
+bool isAtTheEnd = false;  // of the way
 
 enum class GuideQuestType_ {
   none,
@@ -69,6 +75,22 @@ Step onRunes(const char* button) {
   return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
 }
 
+bool canGrow(int key) {
+  const auto& die = playerinfo::inventory_Dice[key];
+  return !GameManager::isRented(die) && GameManager::progressOf(die).enough();
+}
+bool isSpare(int key) {
+  for (int place = 0; place < 5; ++place)
+    if (playerinfo::deckDie(place) == key) return false;
+  return true;
+}
+// From the dice page to what the die's large card offers.
+std::vector<Step> toDie(bool (*wanted)(int key), const char* button) {
+  return {onMenu("BtnDice"),
+          {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
+          {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
+}
+
 std::vector<Step> toEvent(EventKind kind, const char* entry) {
   std::vector<Step> steps{onMenu("Event"), onPage(UI_STATE::Event, entry)};
   if (claimable(eventQuests(kind)) > 0) steps.push_back({UI_STATE::Event, firstToClaim});
@@ -94,14 +116,19 @@ std::vector<Step> wayOf(GuideQuestType_ type) {
     case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
     case getMonthEvent: return toEvent(EventKind::monthly, "Bottom/OpenEvent/Scroll/Grid/Monthly");
     case getSpecialEvent: return toEvent(EventKind::special, "Bottom/OpenEvent/Scroll/Grid/Special");
-    case changeHero:
-    case heroLevelUp: return {dice};
+    case changeHero: return toDie(isSpare, "BtnUse");
+    case heroLevelUp:  // a box has the cards for it
+      return std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); })
+                 ? toDie(canGrow, "BtnUgrade")
+                 : wayOf(opencardbox);
     case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
     case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
     case equiprune: return {dice, rune};
     case composerune: return {dice, rune, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
-    case opencardbox: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox")};
+    case opencardbox:
+      return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
+              {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
     default: return {};
   }
 }
@@ -117,14 +144,16 @@ Node nextButton() {
 void tapped(Node button) {
   if (way->empty()) return;
   destroy(GuideQuestObj);
-  if (way->back().button() == button) GuidQuestDestroy();
+  if (isAtTheEnd && button == pointedAt) GuidQuestDestroy();
 }
 
 void follow() {
   const Node button = nextButton();
-  if (GuideQuestEffectObj && GuideQuestEffectObj.parent() == button) return;
+  if (GuideQuestEffectObj && pointedAt == button) return;
   destroy(GuideQuestEffectObj);
+  pointedAt = button;
   if (!button) return;
+  isAtTheEnd = way->back().button() == button;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
   GuideQuestEffectObj.raise(1);
   AddOnClickEvent(button, [button] { tapped(button); }, follow);

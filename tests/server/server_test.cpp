@@ -153,7 +153,8 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
     return left;
   };
-  const int spoiled = rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
+  const int spoiled =
+      rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
   EXPECT_GT(spoiled, players - 10);
   EXPECT_LT(spoiled, players) << "the page belonged to nobody";
   EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
@@ -164,11 +165,13 @@ TEST_F(Server, ReadsAFileWhoseRowsHaveNoNumbers) {
   sqlite3* old = nullptr;
   sqlite3_open(file.c_str(), &old);
   const std::string content = writeAccount(server::Account{"u1"});
-  const std::string rows = "CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT, content TEXT) WITHOUT ROWID;"
-                           "CREATE INDEX nicknames ON accounts(nickname);"
-                           "CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT) WITHOUT ROWID;"
-                           "INSERT INTO notes VALUES('guilds', 'one');"
-                           "INSERT INTO accounts VALUES('u1', 'Mira', '" + content + "')";
+  const std::string rows =
+      "CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT, content TEXT) WITHOUT ROWID;"
+      "CREATE INDEX nicknames ON accounts(nickname);"
+      "CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT) WITHOUT ROWID;"
+      "INSERT INTO notes VALUES('guilds', 'one');"
+      "INSERT INTO accounts VALUES('u1', 'Mira', '" +
+      content + "')";
   ASSERT_EQ(sqlite3_exec(old, rows.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
   sqlite3_close(old);
   server::Accounts accounts(file);

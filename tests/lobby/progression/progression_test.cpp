@@ -2,6 +2,8 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
+#include "lobby/collection/dice_cards.h"
+#include "lobby/collection/dice_details.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/missions.h"
 #include "lobby/progression/power_rewards.h"
@@ -58,6 +60,24 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
   run(1);
   ASSERT_TRUE(box());
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
+}
+
+TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
+  makeAccount({.classes = {1, 1, 1, 1, 1}});
+  playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 3;  // upgrade a die
+  enterLobby();
+  EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/ChestBox/IconChestBox")))
+      << "no die has the cards for it yet";
+  playerinfo::inventory_Dice[2][playerinfo::ST_Inventory_Dice::exp] = "100";
+  ShowGuideQuest();
+  click(lobbyMenu().find("BtnDice"));
+  const Node card = GameManager::firstCard([](int key) { return key == 2; });
+  EXPECT_TRUE(isPointedAt(card));
+  click(card);
+  const Node upgrade = diceMonsterInfo.find("BtnUgrade");
+  EXPECT_TRUE(isPointedAt(upgrade));
+  click(upgrade);
+  EXPECT_FALSE(isPointedAt(upgrade));
 }
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
