@@ -53,11 +53,6 @@ void receive(const GameManager::Message& message) {
 }
 const GameManager::Messages messages{{GameManager::BT_battle::sendEmoticon, receive}};
 
-using ProcessButton::asks, ProcessButton::eAskType, ProcessButton::sends;
-const ProcessButton::Questions questions{
-    {eAskType::buyPremiumEmoticon,
-     {"GM_BELL", asks("PB_TEXT_BUYPREMIUMEMOTICON"), sends(wire::Totalpacket_type::buyPremiumEmoticon)}}};
-
 }  // namespace
 
 namespace ProcessButton {

@@ -132,6 +132,16 @@ Amount inBox(int box, boxTemplate_ column) {
   return {parts.size() > 1 ? 0 : most, most};
 }
 
+void countCards(Node grid, int box) {
+  for (int rarity = 0; rarity < 4; ++rarity) {
+    const Node card = grid.find("Card" + std::to_string(rarity + 1));
+    const Amount amount = inBox(box, boxTemplate_::normalValue + rarity);
+    card.show(amount.most > 0);
+    card.text("Label", amount.text());
+  }
+  grid.get<Grid>()->reposition();
+}
+
 void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   using enum boxTemplate_;
   const int box = boxes.which, count = int(boxes.count);

@@ -24,6 +24,7 @@ struct Amount {
   std::string text() const;  // "x5", "0 ~ 1"
   Amount operator*(int boxes) const { return {least * boxes, most * boxes}; }
 };
+void countCards(Node grid, int box);                          // dice cards by rarity, in its "Card1" to "Card4"
 Amount inBox(int box, GameDataManager::boxTemplate_ column);  // some boxes hold more for players of higher classes
 
 }  // namespace ProcessButton

@@ -39,11 +39,10 @@ void showPrice(Node banner, const Product& product) {
 void addBanner(Node grid, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};
   const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
-  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
   banner.sprite(cell(slot, 6));
   banner.text("PackName", product.name());
   banner.text("BannerTxt", product.info());
-  banner.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  showWorth(banner, product);
   showPrice(banner, product);
   onClick(banner, ShowPackageDetailpopUp, product.row);
 }

@@ -60,15 +60,10 @@ void drawProducts() {
   const Node grid = PeriodPackage.find("Pack/Grid");
   clear(grid);
   for (const Product& product : productsOf(shown)) {
-    const Node item = GetPrefabsBase("Package/PeriodPackage_Item", grid), contents = item.find("Scroll View/Grid");
+    const Node item = GetPrefabsBase("Package/PeriodPackage_Item", grid);
     if (const auto frame = cell(goods_frame, shown); !frame.empty()) item.sprite(frame);
     item.text("Name", product.name());
-    for (const Goods& goods : product.goods()) {
-      const Node slot = GetPrefabsBase("Package/PeriodProduct_Item", contents);
-      GameManager::SetSpriteAndNameForReactionReward(
-          goods, {.Obj = slot.find("Icon"), .ObjName = slot.find("RewardNumb"), .uiButton = slot});
-    }
-    contents.get<Grid>()->reposition();
+    listGoods(item.find("Scroll View/Grid"), product.goods());
     item.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), product.points()));
     item.text("Buy/BtnText (1)", product.soldOut() ? "" : product.price());
     item.show("Buy/cover", product.soldOut());

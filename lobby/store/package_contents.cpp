@@ -99,9 +99,7 @@ void open(const Product& product) {
   const Node upper = PackageDetailpopUpobj.find("Upper"), below = PackageDetailpopUpobj.find("Lower");
   upper.text("PackageName", product.name());
   upper.text("ExplainText", product.info());
-  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
-  upper.show("Worth", readInt(worth).value_or(0) > 100);
-  upper.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
+  showWorth(upper, product);
   const auto goods = product.goods();
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());

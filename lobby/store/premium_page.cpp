@@ -26,12 +26,6 @@ namespace {
 
 using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
 
-void showWorth(Node card, const Product& product) {
-  const std::string_view worth = cell(billingTemplate_::valueper, product.row);
-  card.show("Worth", readInt(worth).value_or(0) > 100);
-  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), worth));
-}
-
 // In place of its price: "Bought".
 void cover(Node card, const std::string& text) {
   card.find("Price").hide();
@@ -47,13 +41,7 @@ void UpdateFalconPackage(Node card, const Product& pass) {
   card.text("Mode", pass.name());
   card.sprite("Falcon", cell(billingTemplate_::background, pass.row));
   card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
-  for (int rarity = 0; rarity < 4; ++rarity) {
-    const Node cards = card.find("PackContent/Card" + std::to_string(rarity + 1));
-    const Amount amount = inBox(pass.goods().at(0).which, boxTemplate_::normalValue + rarity);
-    cards.show(amount.most > 0);
-    cards.sprite("Card" + std::to_string(rarity + 2));
-    cards.text("Label", amount.text());
-  }
+  countCards(card.find("PackContent"), pass.goods().at(0).which);
   countDown(card.find("Time"), seasonEnd());
   card.text("Price/Label", pass.price());
   if (pass.soldOut()) cover(card, GetString("PB_TEXT_ENDBUY"));
@@ -74,6 +62,14 @@ void drawEmoticons(Node card, int shelf) {
   }
   onClick(card, [shelf] { askpopup(eAskType::buyPremiumEmoticon, std::to_string(shelf)); });
 }
+
+const Questions questions{{eAskType::buyPremiumEmoticon,
+                           {"GM_BELL",
+                            [](const Question::Parts& shelf) {
+                              return formatText(GetString("PB_TEXT_BUYPREMIUMEMOTICON"),
+                                                cell(StoreTemplate_::pricevalue, parseInt(shelf[0])));
+                            },
+                            sends(wire::Totalpacket_type::buyPremiumEmoticon)}}};
 
 void drawPremiumPage(Node place);
 
@@ -128,7 +124,7 @@ void drawLimited(Node place) {
   card.text("Info", product.info());
   GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = card.find("Icon")});
   showWorth(card, product);
-  card.text("Cards", GetString("UI_Limited_Legend") + " " + inBox(goods.which, boxTemplate_::legendValue).text());
+  countCards(card.find("Cards"), goods.which);
   card.text("Before", product.originalPrice());
   card.text("Price/Label", product.price());
   card.text("Discount", formatText("{0}%↓", product.discount()));

@@ -6,8 +6,11 @@
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/grid.h"
 #include "engine/preferences.h"
 #include "net/central_manager.h"
+#include "ui/loaders.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_string;
@@ -26,6 +29,22 @@ bool runs(ST_characterdata_string pass) {
 }
 
 }  // namespace
+
+void showWorth(Node card, const Product& product) {
+  const int percent = number(valueper, product.row);
+  card.show("Worth", percent > 100);
+  card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), percent));
+}
+
+void listGoods(Node grid, const std::vector<Goods>& all, size_t first) {
+  clear(grid);
+  for (size_t i = first; i < all.size(); ++i) {
+    const Node tile = GetPrefabsBase("Package/PeriodProduct_Item", grid);
+    GameManager::SetSpriteAndNameForReactionReward(
+        all[i], {.Obj = tile.find("Icon"), .ObjName = tile.find("RewardNumb"), .uiButton = tile});
+  }
+  grid.get<Grid>()->reposition();
+}
 
 bool inKorea() { return preferences::getText("deviceSelectedCountry") == "KR"; }
 

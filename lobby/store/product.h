@@ -3,6 +3,7 @@
 //   const Product pack{17};
 //   card.text("Price", pack.soldOut() ? GetString("PB_TEXT_ENDBUY") : pack.price());
 #pragma once
+#include "engine/node.h"
 #include "wire/goods.h"
 
 namespace ProcessButton {
@@ -23,6 +24,9 @@ struct Product {
   std::string limit() const;  // "Monthly 1/3"; empty: it can be bought for ever
   bool soldOut() const;       // just now: bought as often as can be, or its pass still runs
 };
+
+void showWorth(Node card, const Product& product);  // on its "Worth": "300% value", when it is more than usual
+void listGoods(Node grid, const std::vector<wire::Goods>& all, size_t first = 0);  // small tiles, which a tap explains
 
 bool inKorea();                                          // by the player's country
 std::string GetBillingProductPriceWithMark2(int price);  // won for players in Korea, hundredths of a dollar elsewhere

@@ -23,6 +23,7 @@
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "package_contents.h"
+#include "product.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -244,6 +245,11 @@ void drawOffer(Node card, const Offer& offer) {
   card.findOptional("Count").show(offer.goods.count > 1);
   card.text("Limit", offer.limit);
   if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd);
+  if (const Node contents = card.findOptional("Goods")) {
+    const Product product{offer.product};
+    listGoods(contents, product.goods(), 1);
+    showWorth(card, product);
+  }
   showPrice(card.find("Price"), offer);
   if (!offer.closed.empty()) {
     card.find("Price").hide();
