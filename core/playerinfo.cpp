@@ -77,6 +77,12 @@ ClassWay classWay() {
   return {trophies(grade - 1), trophies(grade)};
 }
 
+int mostCoopTickets() {
+  const int vip = int(Data_int[ST_characterdata_int::vip]);
+  const int more = vip > 0 ? GameDataManager::number(GameDataManager::vip_::BenefitValue2, vip) : 0;
+  return int(Data_int[ST_characterdata_int::coop_enter_Max]) + more;
+}
+
 bool IsTutorialPlay(int tutorialIndex) {
   if (tutorialIndex < 0 || tutorialIndex > 13) return false;
   const auto steps = split(Data_string[ST_characterdata_string::TutorialProcessData], '#');

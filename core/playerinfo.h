@@ -106,6 +106,7 @@ struct ClassWay {
   }
 };
 ClassWay classWay();
+int mostCoopTickets();  // of a day, with those of the VIP level
 
 std::string GetPlayerWinRate();
 bool IsTutorialPlay(int tutorialIndex);  // is that step still to be played?

@@ -26,6 +26,11 @@ def castle(name, roof, stage):
     return text.replace("</defs>", gradient("gold") + "</defs>").replace("</svg>", more + "</svg>")
 
 
+def tent(colour):
+    text = (HAND_DRAWN / "tent.svg").read_text()
+    return text.replace("#FFF7E4", RAMPS[colour][0]).replace("#E9CF9D", RAMPS[colour][1]).replace("#FF7364", "#FFF7E4").replace("#EE3A52", "#E9CF9D")
+
+
 def card(colour, mark):
     return (
         shape(box(14, 5, 68, 86, 12), colour, 4.5)
@@ -63,6 +68,9 @@ pictures |= {
     f"GreatHall{stage}": castle("great_hall", roof, stage)
     for stage, roof in enumerate(["blue", "ice", "teal", "green", "red"], 1)
 }
+pictures |= {"tent_" + colour: tent(colour) for colour in ("gold", "red", "green", "blue", "violet", "teal")}
+# Over the way in, when nobody is at home.
+pictures["tent_dark"] = svg(96, 96, shape("M48 42C50 58 56 72 62 84Q48 86 34 84C40 72 46 58 48 42Z", "night", 4))
 pictures["GreatHall"] = pictures["GreatHall1"]
 
 if __name__ == "__main__":

@@ -1,4 +1,5 @@
 """The map of the town's surroundings, drawn at half its size, and the places on it."""
+import math
 import random
 import sys
 from pathlib import Path
@@ -72,6 +73,39 @@ def jungle():
     return feet(100, 172, 98, 14) + trees + flat(disc(100, 142, 62, 24), "#0E2E40", 0.75) + eyes
 
 
+def camp():
+    """Where a guild sits around its fire."""
+    r = random.Random(3)
+    ring = lambda rx, ry: flat(disc(350, 262, rx, ry), "#F7D9A4")
+    pebbles = "".join(
+        flat(disc(350 + 322 * math.cos(a), 262 + 208 * math.sin(a), r.uniform(5, 9), r.uniform(4, 6)), r.choice(["#FFEBD2", "#D9B78C"]))
+        for a in (2 * math.pi * (i + r.random() * 0.5) / 34 for i in range(34))
+    )
+    back = "".join((tree if i % 2 else pine)(x, y, 0.62, *LEAVES) for i, (x, y) in enumerate([(40, 106), (98, 62), (600, 58), (662, 104)]))
+    lamps = "".join(lamp(x, y, 0.8) for x, y in [(166, 74), (534, 74)])
+    return (
+        flat(disc(350, 268, 330, 216), "#A8663F", 0.45)
+        + ring(324, 210)
+        + flat(disc(350, 262, 236, 150), "#FFE7BC", 0.6)
+        + pebbles
+        + back
+        + lamps
+    )
+
+
+def fire():
+    stones = "".join(shape(disc(64 + 50 * math.cos(a), 40 + 15 * math.sin(a), 11, 8), "steel", 3.5) for a in (math.pi * i / 4 for i in (5, 6, 7, 4, 8, 3, 1, 2)))
+    log = line("M34 44L94 32", 13, "cocoa", 4)
+    return feet(64, 46, 62, 14) + stones + log + mirrored(log, 64)
+
+
+def flame():
+    outer = "M48 108C16 108 8 84 14 64C18 50 28 46 28 28C40 34 44 42 46 50C54 38 58 22 52 4C78 18 90 46 86 72C82 96 72 108 48 108Z"
+    return shape(outer, "orange", 4.5) + moved(flat(outer, "#FFE27A"), 19, 40, 0.6) + moved(flat(outer, "#FFFCD9"), 32, 68, 0.33)
+
+
 if __name__ == "__main__":
     places = {"Fort": fort, "Hall": hall, "Pub": pub, "Cave": cave, "Jungle": jungle}
-    save({"Ground": ground(), "Lock": svg(96, 96, moved(LOCK, 48, 46, 0.68))} | {name: svg(240, 190, moved(draw(), 20)) for name, draw in places.items()})
+    guild = {"Camp": svg(700, 560, moved(camp(), 0, 70)), "Fire": svg(128, 64, fire()), "Flame": svg(96, 112, flame())}
+    guild["SayingTail"] = svg(32, 20, flat("M2 0H30L16 18Z", "#FFF7E4") + stroke("M2 0L16 18L30 0", 3, "#A98450"))
+    save(guild | {"Ground": ground(), "Lock": svg(96, 96, moved(LOCK, 48, 46, 0.68))} | {name: svg(240, 190, moved(draw(), 20)) for name, draw in places.items()})

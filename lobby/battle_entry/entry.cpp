@@ -124,9 +124,7 @@ void offerTickets() {
     box.text("BtnCooperateBuy/BtnText", GetString("UI_DailySummonPack_BtnBuy"));
     return offer("BtnCooperateBuy", "BtnCooperateBuy/Price", 1);
   }
-  const int64_t vip = Data_int[ST_characterdata_int::vip];
-  const int all =
-      int(Data_int[ST_characterdata_int::coop_enter_Max]) + (vip < 1 ? 0 : number(vip_::BenefitValue2, int(vip)));
+  const int all = playerinfo::mostCoopTickets();
   box.text("DescText", GetString("PB_TEXT_COOP_MESSAGE_BUY_2"));
   box.text("OneBuy/BtnText", formatText(GetString("UI_MULTIBUY"), 1));
   box.text("FiveBuy/BtnText", formatText(GetString("UI_MULTIBUY"), all));

@@ -55,10 +55,9 @@ void showChat(Node line) {
 }
 
 void showCoop(Node button) {
-  const int vip = int(userintdata(ST_characterdata_int::vip));
-  const int64_t most = userintdata(ST_characterdata_int::coop_enter_Max) + (vip > 0 ? number(vip_::BenefitValue2, vip) : 0);
   const int64_t premium = userintdata(ST_characterdata_int::premiumPlus);
-  button.text("PVECount", std::to_string(userintdata(ST_characterdata_int::coop_enter)) + "/" + std::to_string(most));
+  button.text("PVECount", std::to_string(userintdata(ST_characterdata_int::coop_enter)) + "/" +
+                              std::to_string(playerinfo::mostCoopTickets()));
   button.show("PremiumPlus", premium > 0);
   button.text("PremiumPlus/BgAd/Label", std::to_string(premium));
   drawVideoButton(button, VideoReward::coopTicket, userintdata(ST_characterdata_int::coop_enter) < 1);

@@ -16,6 +16,7 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "friends.h"
+#include "guild.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/lobby.h"
@@ -259,7 +260,8 @@ void ChatData(const Message& message) {
     drawLines(false);
     hearNewest(!std::exchange(*listing, false));
   }
-  storeLine(room, message.data);  // commands are no lines
+  const bool isNew = storeLine(room, message.data);  // commands are no lines
+  if (isNew && room.starts_with('-')) guildSays(message.data);
 }
 
 void sendFriendChat(const Message& message) {
@@ -289,6 +291,7 @@ void onClickChatUser(std::string player, std::string name, std::string said) {
   OnButtonClickSoundPlay();
   openWindow(popup, "Dice/Chat2_Item");
   popup.text("Name", name);
+  popup.text("SelectOther/BtnCooperate/Label (2)", coopTickets());
   const auto bind = [](const char* button, Action action) {
     onClick(popup.find(button), [action] {
       destroy(popup);

@@ -41,19 +41,11 @@ void endPreparing() {
   drawLines(false);  // with the battles of others
 }
 
-int mostTickets() {
-  using enum ST_characterdata_int;
-  const int level = int(Data_int[vip]);
-  const int more = level > 0 ? GameDataManager::number(GameDataManager::vip_::BenefitValue2, level) : 0;
-  return int(Data_int[coop_enter_Max]) + more;
-}
-
 void OpenChatGamePopup() {
   static Window ChatGameObj{Until::page};
   openWindow(ChatGameObj, "DicePopUp/ChatBattlePopUp");
-  const int64_t tickets = Data_int[ST_characterdata_int::coop_enter];
   const Node content = ChatGameObj.find("ContentObject");
-  content.text("Cooperate/Yes/Label", formatText("{0}\n({1}/{2})", GetString("PB_TEXT_MAKEROOM"), tickets, mostTickets()));
+  content.text("Cooperate/Yes/Label", GetString("PB_TEXT_MAKEROOM") + "\n" + coopTickets());
   for (const auto& [button, type] : {std::pair("PVP/Yes", duel), std::pair("Cooperate/Yes", cooperation)})
     onClick(content.find(button), [type] {
       destroy(ChatGameObj);
@@ -90,6 +82,10 @@ void bindChatGames(bool guild) {
   onClick(ChatObj.find("CreateGame"), OpenChatGamePopup);
   onClick(ChatObj.find("Allow"), SetInviteMode);
   onClick(ChatObj.find("Waiting/cancel"), cancelChatMakeRoom, "");
+}
+
+std::string coopTickets() {
+  return formatText("({0}/{1})", Data_int[ST_characterdata_int::coop_enter], playerinfo::mostCoopTickets());
 }
 
 bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }

@@ -5,6 +5,7 @@
 namespace ProcessButton {
 
 void bindChatGames(bool guild);  // what the open chat has for them
+std::string coopTickets();       // "(2/3)"
 bool isPreparingChatGame();
 void leaveChatGame();                                                     // the player prepares none any more
 void onclickChatMakeRoom(int roomtype, const std::string& partner = "");  // 1 for a duel, 2 for co-op

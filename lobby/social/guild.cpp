@@ -1,6 +1,5 @@
 #include "guild.h"
 
-#include "chat.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -123,64 +122,14 @@ void finishTab(const std::string&) {
   SetGuild();
 }
 
-// The camp of the own guild
-
-void showMap(const std::string& reply) {
-  const auto parts = split(reply, '*');
-  *MyGuildInfo = parts[0];
-  const Node page = guildPage();
-  if (!page) return;
-  const Guild guild(parts[0]);
-  page.show("GuildTap", false);
-  page.show("GuildMap");
-  page.sprite("GuildMap/GuildCastle/Emblem", guild.emblem());
-  page.text("GuildMap/GuildCastle/Name", guild[ST_Guild::name]);
-  drawGuildGiftDots(parts.size() > 2 && !parts[2].empty() ? std::string(parts[2]) : "0");
-  forgetGuildMembers();
-}
-
-std::array<Node, 2> tentGrids() {
-  return {guildPage().find("GuildMap/GuildTent/Grid1"), guildPage().find("GuildMap/GuildTent/Grid2")};
-}
-
-void clearTents(const std::string&) {
-  for (const Node grid : tentGrids()) clear(grid);
-}
-// In rows of three, left and right in turn.
-void pitchTents(const std::string&) {
-  constexpr size_t most = 31;
-  const auto [left, right] = tentGrids();
-  auto members = guildMembersInOrder();
-  if (members.size() > most) members.resize(most);
-  for (const GuildMember& member : members)
-    GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left)
-        .text("Label", member.name);
-}
-// The fewer they are, the more room each has; those in the middle stand a little lower.
-void layOutTents(const std::string&) {
-  constexpr float camp = 520;
-  for (const Node tents : tentGrids()) {
-    const auto grid = tents.get<Grid>();
-    const int rows = std::max(1, (tents.childCount() + 2) / 3);
-    grid->cell.y = std::clamp(camp / float(rows), 92.f, 150.f);
-    grid->reposition();
-    for (int i = 1; i < tents.childCount(); i += 3)
-      tents.child(i).place(tents.child(i).position() - Vec2{0, grid->cell.y / 3});
-  }
-}
-
 void storeOwnRecord(const std::string& record) { *MyGuildUserInfo = record; }
 void storeGuild(const std::string& guild) { *MyGuildInfo = guild; }
 
-template <GuildRecord handle>
-void withPage(const std::string& data) {
-  if (guildPage()) handle(data);
-}
-
-const GuildRecords screens{
-    {1, withPage<showTab>},     {2, withPage<addToTab>}, {3, withPage<finishTab>},   {4, showMap},
-    {9, storeOwnRecord},        {17, storeGuild},        {18, withPage<clearTents>}, {19, withPage<pitchTents>},
-    {20, withPage<layOutTents>}};
+const GuildRecords screens{{1, withGuildPage<showTab>},
+                           {2, withGuildPage<addToTab>},
+                           {3, withGuildPage<finishTab>},
+                           {9, storeOwnRecord},
+                           {17, storeGuild}};
 
 // The search window
 
@@ -202,11 +151,7 @@ void built(Node page) {
   onClick(page.find("GuildTap/TopMenu/Create"), [] { openTab(true); });
   onClick(page.find("GuildTap/Bottom/Guild/Serch"), [] { SearchGuild(""); });
   onClick(foundingPanel().find("BtnFound"), OnClickCreateGuild);
-  const Node map = page.find("GuildMap");
-  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
-  onClick(map.find("GuildStore"), OpenGuildStore);
-  onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
-  onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });
+  bindGuildCamp(page.find("GuildMap"));
   ask();
 }
 const LobbyPage page{UI_STATE::guild, "MenuTap/MainGuild", {.built = built, .opened = [](Node) { ask(); }}};

@@ -40,6 +40,11 @@ struct GuildRecords {
   GuildRecords(std::initializer_list<std::pair<int, void (*)(const std::string& data)>> handlers);
 };
 
+template <void (*handle)(const std::string& data)>
+void withGuildPage(const std::string& data) {
+  if (guildPage()) handle(data);
+}
+
 // The people of the guild shown last: leaders first, then by trophies.
 struct GuildMember {
   std::string id, name, medal, lastSeen, role;
@@ -47,6 +52,9 @@ struct GuildMember {
 };
 std::vector<GuildMember> guildMembersInOrder();
 void forgetGuildMembers();
+
+void bindGuildCamp(Node map);
+void guildSays(std::string_view line);  // of its chat: over the tent of whoever has said it
 
 void ShowGuildManagement();      // the master's settings
 void guildAttendtionReaction();  // what the player got for coming flies off

@@ -154,6 +154,12 @@ void showList(std::string_view rows, const char* itemTemplate, Vec2 cell, void (
   list->SpawnNewList(itemTemplate, int(s->rows.size()));
 }
 
+// Who has no place yet still sees where they would stand.
+std::string unrankedRow() {
+  return formatText("0#{0}#{1}#{2}#{3}", ownValue(s->board), Data_string[ST_characterdata_string::nickname],
+                    playerinfo::Data_int[playerinfo::ST_characterdata_int::grade], GetCurrentDeckSkinDatas("&", "*"));
+}
+
 void showOwn(const std::string& row, bool pair) {
   const Node alone = HallofFamerankobj.find("MyInformation"), both = HallofFamerankobj.find("MyInformation2");
   alone.show(!pair);
@@ -161,7 +167,9 @@ void showOwn(const std::string& row, bool pair) {
   const bool known = split(row, '#').size() > 1;
   both.show("RankingText", known);
   both.show("Cover", !known);
-  if (known) pair ? drawPair(both, row, true) : drawRow(alone, row, true);
+  if (!pair) drawRow(alone, known ? row : unrankedRow(), true);
+  else if (known) drawPair(both, row, true);
+  if (!known) alone.text("RankingText", "-");
 }
 
 void UpdateHallofFameTypeRank(const Record& record) {

@@ -1,0 +1,130 @@
+// The camp of the player's guild: the members' tents around a fire, and what they say.
+#include "battle/frame/emoticons.h"
+#include "chat.h"
+#include "chat_lines.h"
+#include "core/playerinfo.h"
+#include "core/text_lookups.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/date.h"
+#include "engine/format.h"
+#include "guild.h"
+#include "net/central_manager.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+using GameManager::Guild;
+using wire::ST_Guild;
+
+namespace ProcessButton {
+namespace {
+
+Node map() { return guildPage().find("GuildMap"); }
+std::array<Node, 2> sides() { return {map().find("GuildTent/Grid1"), map().find("GuildTent/Grid2")}; }
+
+void showMap(const std::string& reply) {
+  const auto parts = split(reply, '*');
+  *GameManager::MyGuildInfo = parts[0];
+  if (!guildPage()) return;
+  const Guild guild(parts[0]);
+  guildPage().show("GuildTap", false);
+  map().show();
+  const Node castle = map().find("GuildCastle");
+  castle.sprite("Emblem", guild.emblem());
+  castle.text("Name", guild[ST_Guild::name]);
+  castle.text("Members", TextManager::levelText(guild[ST_Guild::level]) + "   " + guild.members());
+  drawGuildGiftDots(parts.size() > 2 && !parts[2].empty() ? std::string(parts[2]) : "0");
+  forgetGuildMembers();
+}
+
+void clearTents(const std::string&) {
+  for (const Node side : sides()) clear(side);
+}
+
+bool isAbout(const GuildMember& member) {
+  const auto seen = readDate(member.lastSeen);
+  return member.id == FileManager::id || (seen && GameManager::GetDatetimeNow() - *seen < 15 * minuteMs);
+}
+
+// Three by three, left and right in turn.
+void pitchTents(const std::string&) {
+  constexpr size_t most = 31;
+  constexpr std::array colours{"red", "blue", "green", "violet", "teal"};
+  const auto [left, right] = sides();
+  auto members = guildMembersInOrder();
+  if (members.size() > most) members.resize(most);
+  for (size_t i = 0; i < members.size(); ++i) {
+    const GuildMember& member = members[i];
+    const bool own = member.id == FileManager::id;
+    const Node tent =
+        GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left);
+    tent.rename(member.id);
+    tent.text("Label", member.name);
+    if (own) tent.color("Label", parseColor("FFE27A"));
+    tent.sprite("Tent", std::string("tent_") + (own ? "gold" : colours[i % colours.size()]));
+    tent.show("Away", !isAbout(member));
+    tent.show("Master", member.role == "1");
+  }
+}
+
+// Of one side, from the middle of the camp. A few sit around the fire; many stand in rows of three, which leave it its
+// place.
+Vec2 placeOf(size_t tent, size_t tents) {
+  constexpr size_t mostInRing = 7;
+  if (tents > mostInRing) {
+    const size_t cell = tent + (tent >= 6) + (tent >= 8);
+    return {62 + 110 * float(cell % 3), 220 - 91 * float(cell / 3)};
+  }
+  const float angle = std::numbers::pi_v<float> * (float(tent) + 0.5f) / float(tents);
+  return {264 * std::sin(angle), 172 * std::cos(angle)};
+}
+
+void layOutTents(const std::string&) {
+  constexpr Vec2 fire{0, -90};
+  const auto [left, right] = sides();
+  for (const Node side : {left, right})
+    for (int i = 0; i < side.childCount(); ++i) {
+      const Vec2 place = placeOf(size_t(i), size_t(side.childCount()));
+      side.child(i).place(fire + Vec2{side == left ? -place.x : place.x, place.y});
+      side.child(i).scaleTo(left.childCount() < 7 ? 1 : 0.85f);
+    }
+  const auto& said =
+      talks->lines["-" + std::to_string(100 * playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex])];
+  if (!said.empty()) guildSays(said.back());
+}
+
+const GuildRecords records{
+    {4, showMap}, {18, withGuildPage<clearTents>}, {19, withGuildPage<pitchTents>}, {20, withGuildPage<layOutTents>}};
+
+}  // namespace
+
+void bindGuildCamp(Node map) {
+  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
+  onClick(map.find("GuildStore"), OpenGuildStore);
+  onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
+  onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });
+}
+
+void guildSays(std::string_view line) {
+  static Node saying;  // there is only one
+  const Node page = guildPage();
+  if (!page || !page.visible()) return;
+  const auto [sender, kind, content] = readSaying(line);
+  Node tent;
+  for (const Node side : sides())
+    if (const Node found = side.findOptional(sender)) tent = found;
+  if (!tent || (kind != LineKind::text && kind != LineKind::emoticon)) return;
+  constexpr float seconds = 7, widest = 230;
+  destroy(saying);
+  saying = instantiate("MenuTap/GuildSaying", map());
+  const Vec2 top = tent.position() + Vec2{0, 70} * tent.scale().y;
+  saying.place({std::clamp(top.x, -widest, widest), top.y});
+  saying.find("Tail").place({top.x - saying.position().x, 6});
+  saying.show("Emoticon", kind == LineKind::emoticon);
+  saying.text("Text", kind == LineKind::text ? TextManager::DataReplace(content) : "");
+  if (kind == LineKind::emoticon) playEmoticon(saying.find("Emoticon"), parseInt(content));
+  destroy(saying, seconds);
+}
+
+}  // namespace ProcessButton
