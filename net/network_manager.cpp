@@ -37,13 +37,15 @@ struct Exchange {
   int64_t sent = 0;
   http::Request request{};
   std::string user = FileManager::id;
+  std::string once{};  // a mark: when its answer gets lost it is asked again, and the server doesn't do it twice
+  bool repeated = false;
 };
 
 struct State {
   std::vector<Exchange> running, unsent;  // in the order in which they were asked
   int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
-  int indicatorCount = 0;
+  int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
   bool accountUnsure = false;  // something was asked whose answer got lost: it may have counted
 };
@@ -75,6 +77,7 @@ std::string form(const Exchange& exchange) {
                     {"version", std::to_string(ClientVersion::ServerVersion)},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
+  if (!exchange.once.empty()) fields["once"] = exchange.once;
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = FirebaseAuthManager::accountKey();
   return wire::writeForm(fields);
 }
@@ -191,7 +194,10 @@ bool CheckBan(std::string_view text) {
 void receive(Exchange exchange) {
   if (exchange.awaited) SetIndicator(false);
   if (!isOfThisPlayer(exchange)) return;
-  if (const std::string why = exchange.request.error(); !exchange.request.ok()) return failed(std::move(exchange), why);
+  if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
+    if (!exchange.once.empty() && !std::exchange(exchange.repeated, true)) return send(std::move(exchange));
+    return failed(std::move(exchange), why);
+  }
   const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
   if (text == "versionerror") {
     destroy(popup);
@@ -259,6 +265,8 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{type, data};
   if (askedAlready(exchange)) return;
   exchange.awaited = bShowIndicator && !reports().hold(exchange);
+  if (exchange.awaited && changesAccount(exchange) && !mustArrive(exchange))
+    exchange.once = formatText("{0}.{1}", Clock::system(), ++s->marks);
   send(std::move(exchange));
 }
 

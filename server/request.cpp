@@ -69,8 +69,29 @@ void checkValues(const std::string& data) {
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
+// The player's last answer. Who asks the same once more, with the same mark, has lost it on its way.
+class LastAnswer {
+ public:
+  LastAnswer(World& world, const std::string& player, const std::string& mark)
+      : accounts(world.accounts), name("answer " + player), mark(mark.substr(0, 40) + "\n") {}
+
+  std::string again() const {
+    if (mark.size() < 2) return "";
+    const std::string last = accounts.note(name);
+    return last.starts_with(mark) ? last.substr(mark.size()) : "";
+  }
+  void keep(const std::string& text) const {
+    if (mark.size() > 1) accounts.setNote(name, mark + text);
+  }
+
+ private:
+  Accounts& accounts;
+  std::string name, mark;
+};
+
 // Runs the handler on a copy: what a refusal or an error leaves half done is forgotten.
-std::string answerPlayer(World& world, const Question& question, const Account& before, Accounts::Change& change) {
+std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswer& last,
+                         Accounts::Change& change) {
   Account account = before;
   Request request{world, account, world.now(), question.values};
   try {
@@ -86,7 +107,10 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them
   std::ranges::move(request.records, std::back_inserter(records));
   const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
-  if (account != before) world.accounts.save(account);
+  if (account != before) {
+    world.accounts.save(account);
+    last.keep(text);
+  }
   change.commit();
   return request.whole.empty() ? text : request.whole;
 }
@@ -159,7 +183,9 @@ std::string answer(World& world, const wire::Form& form) {
     const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));
-      return answerPlayer(world, *question, *account, change);
+      const LastAnswer last(world, player, field(form, "once"));
+      const std::string again = last.again();
+      return again.empty() ? answerPlayer(world, *question, *account, last, change) : again;
     }
     change.commit();  // it may have been damaged, and lies aside now
     // A guess, or the server has started anew: the game loads its account, which brings the key.

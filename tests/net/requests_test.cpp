@@ -31,7 +31,7 @@ struct Requests : Online {
 }  // namespace
 
 TEST_F(Requests, PostsItsForms) {
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9");
+  ProcessButton::sendInBackground(wire::Totalpacket_type::processSociety, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
   run(0.1f);
@@ -106,8 +106,8 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
   }
 }
 
-// What a battle earned arrives once the server is there again; a purchase is up to the player. Each may have counted
-// before its answer was lost, so the account is loaded anew.
+// What a battle earned arrives once the server is there again; a purchase is tried twice, then it is up to the player. Each
+// may have counted before its answer was lost, so the account is loaded anew.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   static int failures = 0;
   static const GameManager::Replies replies{
@@ -126,12 +126,14 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   broken = false;
   run(4);
   const auto sent = recorded->bodies();
-  ASSERT_EQ(sent.size(), 5);
-  EXPECT_EQ(sent[2], sent[0]);
-  EXPECT_NE(sent[3].find("type=1&"), std::string::npos);
+  ASSERT_EQ(sent.size(), 6);
+  EXPECT_EQ(sent[2], sent[1]) << "with the same mark, by which the server knows it";
+  EXPECT_NE(sent[2].find("once="), std::string::npos);
+  EXPECT_EQ(sent[3], sent[0]);
+  EXPECT_NE(sent[4].find("type=1&"), std::string::npos);
   EXPECT_EQ(playerinfo::Data_int[0], 7);
   run(4);
-  EXPECT_EQ(recorded->bodies().size(), 5);
+  EXPECT_EQ(recorded->bodies().size(), 6);
 }
 
 // A server that has started anew knows no old keys: the player notices nothing of it.

@@ -42,6 +42,19 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
   EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
 }
 
+TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
+  game.once = "a";
+  const std::string opened = game.post(13, "11,41,1");
+  game.restart();
+  game.signIn("u1");
+  EXPECT_EQ(game.post(13, "11,41,1"), opened);
+  EXPECT_EQ(game.number(Number::crystal), 9900);
+  game.once = "b";
+  EXPECT_EQ(paid("11,41,1"), 80);
+  game.set(Number::crystal, 10);
+  EXPECT_EQ(paid("11,41,1"), 0) << "too dear";
+}
+
 TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   const auto price = [&] {  // a capsule may hold diamonds
     const int64_t before = game.number(Number::crystal);

@@ -155,6 +155,7 @@ std::string Game::post(int type, const std::string& data) {
                                             {"version", "10"},
                                             {"clientVersion", "1.0.26"},
                                             {"authkey", key},
+                                            {"once", once},
                                             {"deviceKey", deviceKey}});
   return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
               std::to_string(body.size()) + "\r\n\r\n" + body);
