@@ -27,6 +27,10 @@ GuardianPiece::GuardianPiece(int guardianId, int piece)
 int GuardianPiece::start() const { return number(C::startLevel, step); }
 int GuardianPiece::end() const { return number(C::endLevel, step); }
 
+std::string guardianName(int guardianId) {
+  return TextManager::GetString("GUARDIAN_" + std::string(cell(GuardianTemplate_::name, guardianId)));
+}
+
 // Each evolution stage adds its gain for every level that the equipment has climbed in it.
 int GetGuardianAddAbilityStat(int guardianId, int stat) {
   if (!playerinfo::inventory_Guardian.contains(guardianId)) return 0;

@@ -12,6 +12,7 @@ struct GuardianPiece {
   int start() const, end() const;
 };
 
+std::string guardianName(int guardianId);
 int GetGuardianAddAbilityStat(int guardianId, int stat);  // in the unit of the tables: the pause between shots grows shorter
 
 // As the player reads it: damage, shots a second, critical.

@@ -32,4 +32,6 @@ void AddOnClickEvent(Node button, Action action, Actions::Identity identity = nu
 
 void OnButtonClickSoundPlay();
 
+inline Vec2 tappedPlace;  // of the world: where the player has touched the screen last
+
 }  // namespace ProcessButton

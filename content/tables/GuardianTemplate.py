@@ -1,5 +1,5 @@
 #!/usr/bin/env python3
-"""Prints the guardians of the punitive war. Their names are shown in every language as they stand."""
+"""Prints the guardians of the punitive war. Texts with the key GUARDIAN_ and the name say what players call them."""
 FOREMOST, TOUGHEST, ANY = 1, 2, 3
 GOLD, DIA = 1, 2
 

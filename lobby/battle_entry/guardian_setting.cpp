@@ -62,7 +62,13 @@ bool canEvolve() {
   return !last;
 }
 
+double damagePerSecond(int guardian) {
+  const auto stat = [=](int index) { return guardianStat(guardian, index, GetGuardianAddAbilityStat(guardian, index)); };
+  return stat(0) * stat(1);
+}
+
 void showStats(Node window) {
+  window.text("Strength", formatText("{0} {1:F1}", GetString("UI_DiceInfo_DpsTitle"), damagePerSecond(s->guardian)));
   for (int stat = 0; stat < pieces; ++stat) {
     const int bonus = GetGuardianAddAbilityStat(s->guardian, stat);
     const std::string place = std::to_string(stat + 1);
@@ -98,15 +104,22 @@ void showPiece(Node equipment) {
                  GetAddAbilityString(s->piece) + " " + guardianGain(s->guardian, s->piece, bonus, next));
 }
 
+void showPrice(Node place, int guardian) {
+  place.sprite("Dia", cell(GoodsInfoTemplate_::icon, number(GuardianTemplate_::buyType, guardian)));
+  place.text("Price", Util::ToPrice(number(GuardianTemplate_::buyPrice, guardian)));
+}
+
 void showChosen() {
   const Node window = GuardianSetting.find("GuadianWindow");
-  window.show(owned(s->guardian));
-  GuardianSetting.show("None", !owned(s->guardian));
-  if (!owned(s->guardian)) return;
+  const bool mine = owned(s->guardian);
   window.sprite("IconGuardian", cell(GuardianTemplate_::icon, s->guardian));
-  window.text("GuardianName", cell(GuardianTemplate_::name, s->guardian));
+  window.text("GuardianName", guardianName(s->guardian));
   showStats(window);
-  showPiece(window.find("Equipment"));
+  window.show("Equipment", mine);
+  window.show("BtnBuy", !mine);
+  GuardianSetting.show("Hint", mine);
+  if (mine) showPiece(window.find("Equipment"));
+  else showPrice(window.find("BtnBuy"), s->guardian);
 }
 
 void send(int action, int guardian, const std::string& value) {
@@ -121,7 +134,7 @@ void askToBuy(int guardian) {
   const Node box = CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc",
                                          [guardian] { send(0, guardian, ""); });
   box.text("JustLabel",
-           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), cell(GuardianTemplate_::name, guardian),
+           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(guardian),
                       GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
 }
 
@@ -129,8 +142,7 @@ void showList();
 
 // The first tap shows a guardian, each further one sends them along or has them stay.
 void press(int guardian) {
-  OnButtonClickSoundPlay();
-  if (!owned(guardian)) return askToBuy(guardian);
+  if (guardian == s->guardian && !owned(guardian)) return askToBuy(guardian);
   if (guardian == s->guardian) s->sent[size_t(guardian - 1)].flip();
   else s->guardian = guardian;
   showList();
@@ -143,12 +155,12 @@ void showList() {
   for (int guardian = 1; guardian <= guardians(); ++guardian) {
     const Node item = GetPrefabsBase("DicePunish/PunishGuardian_Item", list);
     item.sprite("IconGuardian", cell(GuardianTemplate_::icon, guardian));
-    item.text("GuardianName", cell(GuardianTemplate_::name, guardian));
-    item.show("BgOn", owned(guardian) && guardian == s->guardian);
+    item.text("GuardianName", guardianName(guardian));
+    item.text("Strength", formatText("{0:F1}", damagePerSecond(guardian)));
+    item.show("BgOn", guardian == s->guardian);
     item.show("Line", s->sent[size_t(guardian - 1)]);
     item.show("SellGuardian", !owned(guardian));
-    item.sprite("SellGuardian/Dia", cell(GoodsInfoTemplate_::icon, number(GuardianTemplate_::buyType, guardian)));
-    item.text("SellGuardian/Price", Util::ToPrice(number(GuardianTemplate_::buyPrice, guardian)));
+    showPrice(item.find("SellGuardian"), guardian);
     onClick(item.find("BgOff"), press, guardian);
   }
   list.get<Grid>()->reposition();
@@ -195,6 +207,7 @@ void OpenGuardianSetting() {
   onClick(equipment.find("BtnEnhance"), improve, 1);
   onClick(equipment.find("BtnEvolution"), improve, 2);
   onClick(equipment.find("BtnHeroEnhance"), [] { OnClickGuardianAllEnhancePopup(s->guardian); });
+  onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), [] { askToBuy(s->guardian); });
   showList();
   showChosen();
 }

@@ -1,13 +1,11 @@
 #include "lobby.h"
 
 #include "badges.h"
-#include "battle/object_pool.h"
 #include "engine/button.h"
 #include "engine/display.h"
 #include "engine/scroll_view.h"
 #include "engine/single.h"
 #include "engine/tree.h"
-#include "reward_gain.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -51,9 +49,6 @@ class LobbyPages : public Single<LobbyPages> {
     layOut();
   }
   void update() override {
-    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
-    if (touch) tappedPlace = *touch / unitsPerWorld;
-    if (touch && ObjectPoolManager::instance) ObjectPoolManager::instance->GetPrefab("ButtonFX_a01", tappedPlace, 5);
     if (width_ != widthNow()) layOut();
     if (const auto slider = lobbyMenu().find("ButtonSlider").get<Slider>()) slider->set(place() / float(order.size() - 1));
   }

@@ -13,6 +13,7 @@
 #include "net/central_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/sprite_trail.h"

@@ -8,8 +8,6 @@ namespace ProcessButton {
 
 using wire::goodsType;
 
-inline Vec2 tappedPlace;  // of the world: where the player has just claimed something
-
 // From a place of the world; to a target instead of their counter, for what has none. False: there is nowhere to fly.
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
 bool rewardsFly();

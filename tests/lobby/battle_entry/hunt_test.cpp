@@ -97,12 +97,14 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   EXPECT_TRUE(item(3).shown("Line"));
   tap(equipment, "BtnEvolution");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:2,2,3,0"});
-  tap(item(2), "BgOff");  // for sale
+  tap(item(2), "BgOff");
+  EXPECT_EQ(GuardianSetting.textOf("GuadianWindow/BtnBuy/Price"), "20,000");
+  tap(GuardianSetting, "GuadianWindow/BtnBuy");
   const Node question = uiRoot().find("base/YesOrNoPopup(Clone)");
   tap(question, "Yes");
-  EXPECT_EQ(newlySent(), std::vector<string>{"28:0,2,2,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:0,1,2,"});
   tap(GuardianSetting, "BtnClose");
-  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,1,2,0,0#0#3#0#0#0#0#0#0#0#"});
 }
 
 TEST_F(Hunt, ChosenEquipmentSharesTheMaterials) {
