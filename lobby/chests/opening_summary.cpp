@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/widget.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/store/store_page.h"
@@ -100,6 +101,21 @@ void diceAllOpenPriceUpdate() {
 }
 const bool updates = (onMoreDiamonds.add(diceAllOpenPriceUpdate), true);
 
+// Few things stand in the middle of a low window.
+void lower(Node grid) {
+  constexpr float listHeight = 712;
+  const auto layout = grid.get<Grid>();
+  const int items = grid.childCount(), lines = (items - 1) / layout->perLine + 1;
+  const float by = std::max(listHeight - float(lines) * layout->cell.y, 0.f);
+  const auto frame = DiceAllOpenObj.find("Frame").get<Widget>();
+  frame->resize(frame->size() - Vec2{0, by});
+  const auto raise = [](Node part, float y) { part.place(part.position() + Vec2{0, y}); };
+  raise(DiceAllOpenObj.find("DiceGrid"), -by / 2);
+  raise(DiceAllOpenObj.find("YesBtn2"), by / 2);
+  const int missing = std::max(layout->perLine - items, 0);
+  grid.place(grid.position() + Vec2{float(missing) * layout->cell.x / 2, 0});
+}
+
 }  // namespace
 
 void showSummary(const std::vector<Goods>& won, int box) {
@@ -117,6 +133,7 @@ void showSummary(const std::vector<Goods>& won, int box) {
   skipBoxes(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
   if (curUIState == UI_STATE::store) offerAgain(box);
+  if (box == 0) lower(grid);
 }
 
 }  // namespace ProcessButton
