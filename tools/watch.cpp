@@ -3,7 +3,8 @@
 //
 // How it begins, before all other steps. The lobby opens to a player who has finished the lessons.
 //   account NAME VALUE       a number or a text of the account: account grade 8, account crystal 5000, account tutorialindex
-//   2 account dice 12 12 5     a row of an inventory: dice, bigRunes, runes, guardians or skins; the rest of it is 0
+//   account dice 12 12 5     a row of an inventory: dice, bigRunes, runes, guardians or skins; the rest of it is 0
+//   account note day=20812   what only the server knows: on that day no new quests come
 //   language korean          or japanese
 //   size 720 1560            of the screen
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
@@ -255,6 +256,9 @@ void setAccount(Text change) {
     game->player[*number] = parseLong(value);
   } else if (const auto text = named<server::Text, 100>(name)) {
     game->player[*text] = value;
+  } else if (name == "note") {
+    const size_t end = std::min(value.find('='), value.size() - 1);
+    game->player.notes[std::string(value.substr(0, end))] = value.substr(end + 1);
   } else {
     throw std::runtime_error("an account has no " + std::string(name));
   }

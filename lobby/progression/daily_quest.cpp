@@ -93,11 +93,15 @@ void addItem(Node list, const Quest& quest) {
   item.text("QuestName", formatText(GetString(cell(DailyQuestRewardTemplate_::Desc, quest.row)), die));
   const bool done = quest.progress >= quest.goal();
   item.fill("QuestGage", quest.progress / quest.goal());
-  item.text("QuestGage/Label",
-            done ? TextManager::GetString("PB_TEXT_MAXLEVEL2") : formatText("{0} / {1}", quest.progress, quest.goal()));
+  item.text("QuestGage/Label", done ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
+                                    : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
-  item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  onClick(item.find("ResetIcon"), reset, quest.place);
+  const Node again = item.find("ResetIcon");
+  again.show(!quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
+  onClick(again, reset, quest.place);
+  if (done) return;
+  again.place(item.find("BtnReward/BtnRewardGet").position());  // where there is room for a finger
+  again.scaleTo(1.8f);
 }
 
 // The gauge
