@@ -2,6 +2,7 @@
 #include "battle/board/battle_manager.h"
 #include "battle/board/player.h"
 #include "battle/modes_local/tutorial.h"
+#include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 
@@ -36,6 +37,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
   for (const auto& tween : picture.all<Tween>()) tween->restart();
   burn(*this, *side);
   SoundManager::Play(isme ? SoundType::Battle_HeartBreak : SoundType::Battle_RivalHeart);
+  if (isme) addfx_field(isme, "Castle_Hit_a01");
   if (isme || battle_type == battletype::randomtotalwar) shakeField();
 
   const auto row = hearts(*this, *side, castle == 1);
@@ -43,6 +45,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
     if (size_t(i) >= row.size()) continue;
     restartTweens(row[size_t(i)]);
     row[size_t(i)].findOptional("LifeFX").hide();
+    ObjectPoolManager::instance->GetPrefabOverConsole("Heart_Break_a01", row[size_t(i)].world());
   }
   if (BattleMode::current) BattleMode::current->lifeLost();
 }

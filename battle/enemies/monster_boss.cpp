@@ -51,7 +51,7 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   if (!monster || !side) co_return;
   const Vec2 place = boss.parent().world();
   const Vec2 from = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
-  const int64_t full = monster->hp;
+  const int64_t full = std::exchange(monster->hp, 0);
   monster->isfield = false;
   monster->PrefabOnOff(monster->id(), false);
   battle->addfx_battle(from, "BossSelectEndFX");
@@ -68,7 +68,7 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   battle->addfx_battle(place, "BossSummonlightFX");
   monster->PrefabOnOff(monster->id(), true);
   boss.place({});
-  for (monster->hp = 0; comes() && monster->hp < full;) {
+  while (comes() && monster->hp < full) {
     monster->hp = std::min(full, monster->hp + std::max<int64_t>(saturate<int64_t>(Clock::delta() * double(full)), 1));
     monster->SetHPBar();
     co_await NextTick();

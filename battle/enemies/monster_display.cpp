@@ -74,7 +74,9 @@ void Monster::warn(bool on) {
 }
 
 void Monster::fall() {
-  const Node body = BattleManager::instance->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
+  const auto battle = BattleManager::instance;
+  if (warns_ && isme && hp < 1) battle->addfx_battle(node().world(), "Heart_Saved_a01");
+  const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
   const auto sprite = body.get<Sprite>();
   if (!sprite || !picture_) return;
   sprite->setSprite(sprites_[hurt]);

@@ -96,6 +96,8 @@ Routine Monster::SpiritMove() {
   spiritFlies_ = true;
   PrefabOnOff(id(), false);
   PrefabOnOff_Spreader(0, false);
+  clearDebuffs();
+  warn(false);
   const Vec2 to = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
   const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};
   const float pace = looks.range(0.5f, 2.f);
@@ -104,7 +106,8 @@ Routine Monster::SpiritMove() {
     if (distance(at, to) > 0.05f) {
       node().placeWorld(ProcessButton::CalculateCubicBezierPoint(t, at, at + bend1, at + bend2, to));
     } else if (DeathSpiritEffect) {
-      battle->addLabelprefabs(at, "+ " + std::to_string(hp), {});
+      const Vec2 beside{looks.range(-0.24f, 0.24f), looks.range(0.08f, 0.2f) * (isme ? -1.f : 1.f)};  // many arrive at once
+      battle->addLabelprefabs(to + beside, "+ " + std::to_string(hp), {}).scaleTo(0.75f);
       destroy(std::exchange(DeathSpiritEffect, {}));
       battle->addfx_battle(at, "HallAbsorb_a01");
     }

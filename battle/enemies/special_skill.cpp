@@ -244,20 +244,25 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   const auto battle = BattleManager::instance;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
   const Node shot = battle->addfx_battle(from, named(C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  const Node trail = battle->addfx_battle(from, "SA_trail_a01");
   const Hold clean([=] {
-    mark.hide();
-    shot.hide();
+    for (const Node part : {mark, shot, trail}) part.hide();
   });
-  mark.scaleTo(4 * skill.radius);
+  const float reach = 4 * skill.radius;
+  mark.scaleTo(reach);
+  shot.scaleTo(2.2f);
   const Vec2 way = (to - from).direction();
   shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
   for (float flown = 0; flown < seconds; flown += Clock::delta()) {
-    shot.placeWorld(from + (to - from) * (flown / seconds));
+    for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
   }
   battle->shakeField();
   const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));
   for (const Node part : blast.children()) part.scaleTo(3);
+  const Node wave = battle->addfx_battle(to, "SA_blast_a01");
+  wave.scaleTo(reach);
+  wave.color("Colour", parseColor(cell(C::effect_damage_RGB, skill.dice)));
   SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)));
   for (const auto& monster : reached(skill.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
