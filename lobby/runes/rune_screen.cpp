@@ -317,6 +317,7 @@ void UpdateRuneInventory() {
       drawTile(tile, *rune, rune->isBig ? int(next - rune) : left(*rune));
       const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
       tile.show("ArrowUp", !isFusing && rune->strength() == best->strength() && isImprovement(*rune));
+      tile.show("ArrowDown", !isFusing && isOutclassed(*rune));
       rune = next;
     }
     if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});

@@ -52,6 +52,12 @@ std::string effectOfBig(const RuneKind& big, int level) {
   return text;
 }
 
+// On the current page.
+std::vector<Rune> placesFor(const Rune& rune) {
+  const RuneGroup group = runesOn(currentRunePage(), rune.colour());
+  return rune.isBig ? std::vector{group[0]} : std::vector(group.begin() + 1, group.end());
+}
+
 }  // namespace
 
 int RuneKind::colour() const { return isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row); }
@@ -142,9 +148,13 @@ std::vector<Rune> freeRunes(int colour) {
 }
 
 bool isImprovement(const Rune& rune) {
-  const RuneGroup group = runesOn(currentRunePage(), rune.colour());
-  const auto weaker = [&](const Rune& other) { return !other || other.strength() < rune.strength(); };
-  return rune.isBig ? weaker(group[0]) : std::any_of(group.begin() + 1, group.end(), weaker);
+  return std::ranges::any_of(placesFor(rune),
+                             [&](const Rune& there) { return !there || there.strength() < rune.strength(); });
+}
+
+bool isOutclassed(const Rune& rune) {
+  return std::ranges::all_of(placesFor(rune),
+                             [&](const Rune& there) { return there && there.strength() > rune.strength(); });
 }
 
 void drawRune(Node tile, const RuneKind& kind, int level) {

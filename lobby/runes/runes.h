@@ -51,6 +51,7 @@ std::vector<Rune> freeRunes(int colour);                       // big ones first
 int spareCopies(const Rune& rune);                             // that no page needs, unless they are locked
 std::vector<Rune> spareRunes(int colour, bool isBig = false);  // the weakest first
 bool isImprovement(const Rune& rune);                          // on the current page
+bool isOutclassed(const Rune& rune);                           // there: all its places hold better ones
 
 void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
 

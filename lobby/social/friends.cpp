@@ -124,6 +124,7 @@ void showRequests(std::string_view people) {
     onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask("3", id, "0"); });
   }
   finish(requests, list);
+  requests.text("None", GetString("UI_Friends_NoRequests"));
 }
 
 // Invitations into the own room, for friends who are free

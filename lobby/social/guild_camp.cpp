@@ -77,7 +77,8 @@ Vec2 placeOf(size_t tent, size_t tents) {
     return {62 + 110 * float(cell % 3), 220 - 91 * float(cell / 3)};
   }
   const float angle = std::numbers::pi_v<float> * (float(tent) + 0.5f) / float(tents);
-  return {264 * std::sin(angle), 172 * std::cos(angle)};
+  const Vec2 ring = tents < 3 ? Vec2{164, 110} : Vec2{264, 172};
+  return {ring.x * std::sin(angle), ring.y * std::cos(angle)};
 }
 
 void layOutTents(const std::string&) {

@@ -55,12 +55,13 @@ std::string bandText(const std::string& from, const std::string& to) {
 }
 
 void addRewards(Node grid, int row) {
-  constexpr int pairs = 10;
+  constexpr int pairs = 10, atFullSize = 4;
   for (const Goods& goods : goodsIn(Band::rt1, row, pairs)) {
     const Node reward = GetPrefabsBase("DiceEvent/GoldEvent_Reward_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
         goods, {.Obj = reward.find("Icon"), .ObjName = reward.find("Label"), .uiButton = reward});
   }
+  grid.scaleTo(std::min(1.f, float(atFullSize) / float(std::max(grid.childCount(), 1))));
   grid.get<Grid>()->reposition();
 }
 
@@ -107,6 +108,7 @@ void openBoard(const char* name, int event) {
   rankingeventobj.show("Own", false);
   addBands(bands, event);
   rankingeventobj.text("Title", GetRankingEventTemplateData(event, Event::Title));
+  showPicture(rankingeventobj.find("Texture"), cell(Event::Resource_Path, event));
   rankingeventobj.text("Description", GetString(cell(Event::Dsec, event)));
   rankingeventobj.get<UITaps>()->init();
 }
