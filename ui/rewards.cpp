@@ -68,9 +68,11 @@ Icon iconOf(const Goods& goods) {
   return icon.sprite.empty() ? Icon{"UIWindow", "IconGold"} : icon;
 }
 
-// "1,500", "7d" for what lasts so many days
+bool isPass(goodsType type) { return type == goodsType::specialIdle || type == goodsType::premiumPlus; }
+
+// "1,500", "30d" for a pass
 std::string amountOf(const Goods& goods) {
-  return Util::ToPrice(goods.count) + (goods.type == goodsType::specialIdle ? GetString("PB_TEXT_LIMIT1") : "");
+  return Util::ToPrice(goods.count) + (isPass(goods.type) ? GetString("PB_TEXT_LIMIT1") : "");
 }
 
 // "x1,500", and how long a lent die stays.
@@ -78,7 +80,7 @@ std::string countOf(const Goods& goods) {
   const int64_t days = goods.seconds * secondMs / dayMs;
   if (days > 0) return std::to_string(days) + GetString("PB_TEXT_DAY");
   if (goods.seconds > 0) return formatSpan(goods.seconds * secondMs);
-  return goods.type == goodsType::specialIdle ? amountOf(goods) : "x" + amountOf(goods);
+  return isPass(goods.type) ? amountOf(goods) : "x" + amountOf(goods);
 }
 
 std::map<goodsType, std::function<void(int)>>& taps() {

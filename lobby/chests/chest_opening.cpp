@@ -221,7 +221,8 @@ void sweepAway(Node card) {
 }
 
 Node addCard(const Goods& won) {
-  if (DiceChestOpenObj) sweepAway(DiceChestOpenObj);
+  const bool isFirst = !DiceChestOpenObj;
+  if (!isFirst) sweepAway(DiceChestOpenObj);
   DiceChestOpenObj = GetPrefabs("DiceChest/DiceChestOpen");
   const Node card = DiceChestOpenObj;
   drawWonCard(card.find("IconDice/Face"), won, card.find("Information/DiceGetNumber"));
@@ -230,7 +231,7 @@ Node addCard(const Goods& won) {
   card.show("IconDice/Face", !faceDown);
   const size_t left = s->OpenChestResultList.size();
   card.show("Left", left > 0);
-  card.show("Last", left == 0 && s->AllGetGoodsList.size() > 1);
+  card.show("Last", left == 0 && !isFirst);
   card.show("OpenAll", left > 0);
   card.text("Left/Label", formatText(GetString("UI_Chest_Left"), left));
   AddOnClickEvent(card.find("Background"), hurry);

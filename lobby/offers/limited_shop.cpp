@@ -107,14 +107,9 @@ void ShowRuradOrozStorePopUp() {
   UpdateRuradOrozStorePopUp();
 }
 
-// What was looked at is bought.
-void bought(const std::vector<std::string_view>&) {
-  if (RuradOrozStorePopUp) destroy(PackageDetailpopUpobj);
-  UpdateRuradOrozStorePopUp();
-}
-const GameManager::Reactions reactions{{wire::ReactionType::RuradOrozStore, bought}};
-const GameManager::Records records{
-    {wire::BT_::UpdateStore, [](const GameManager::Record&) { UpdateRuradOrozStorePopUp(); }}};
+const GameManager::Reactions reactions{
+    {wire::ReactionType::RuradOrozStore, [](const auto&) { UpdateRuradOrozStorePopUp(); }}};
+const GameManager::Records records{{wire::BT_::UpdateStore, [](const auto&) { UpdateRuradOrozStorePopUp(); }}};
 
 std::vector<LobbyButton> lobbyButtons() {
   const auto isGift = [](int row) {

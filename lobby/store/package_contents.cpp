@@ -41,15 +41,6 @@ std::vector<Goods> tally(const std::vector<Goods>& goods) {
   return all;
 }
 
-std::string amountOf(const Goods& goods) {
-  switch (goods.type) {
-    case goodsType::cooperate10: return "+" + std::to_string(goods.count) + GetString("PB_TEXT_COUNT");
-    case goodsType::specialIdle:
-    case goodsType::premiumPlus: return std::to_string(goods.count) + GetString("PB_TEXT_LIMIT1");
-    default: return goods.isPlain() ? toText(goods.count, "N0") : "x" + std::to_string(goods.count);
-  }
-}
-
 // Plain goods two by two, and below them each box with what it holds. Returns how high that is.
 float list(Node page, const std::vector<Goods>& all) {
   const Node grid = page.find("Grid");
@@ -60,10 +51,12 @@ float list(Node page, const std::vector<Goods>& all) {
       continue;
     }
     const Node item = GetPrefabsBase("PackageDetail/PackageDetailpopUp_Item", grid);
-    const Node icon = item.find("IconGoods");
-    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon, .uiButton = icon});
+    const Node icon = item.find("IconGoods"), amount = item.find("ItemCount");
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon,
+                                                           .ObjName = goods.isPlain() ? amount : Node(),
+                                                           .Count = goods.isPlain() ? Node() : amount,
+                                                           .uiButton = icon});
     item.text("ItemName", getGoodsName(goods));
-    item.text("ItemCount", amountOf(goods));
   }
   grid.get<Grid>()->reposition();
   if (grid.childCount() == 1 && boxes.empty()) grid.place(grid.position() + Vec2{155, 0});  // alone in the middle
@@ -117,6 +110,12 @@ void UpdateStore(const GameManager::Record&) {
   if (PackageDetailpopUpobj) showStock();
 }
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
+
+// What was looked at is bought.
+void bought(const GameManager::Reply& reply) {
+  if (reply.success) destroy(PackageDetailpopUpobj);
+}
+const GameManager::Replies replies{{wire::PACKETTYPE::PT_buyitem, bought}};
 
 }  // namespace
 

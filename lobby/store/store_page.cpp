@@ -269,6 +269,7 @@ void OnClickOneSaleInfo(const Offer& offer) {
     if (offer.saleEnd > GameManager::GetDatetimeNow()) SimpleMessageBox("PB_TEXT_SALEUNTIL");
   });
   if (type == goodsType::box) {
+    SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
     showBoxContents(DiceStoreList, offer.goods);
   } else {
     const Node icon = DiceStoreList.find("Icon");

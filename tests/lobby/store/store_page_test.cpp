@@ -122,11 +122,11 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
   for (const char* answer : {"BtnFail", "BtnClose"}) pay(answer);
   run(1);
   EXPECT_EQ(gold(), 0);
-  pay("BtnPay");
   tap(window().find("Lower/BtnYes"));
+  sale("Payment").find("BtnPay").get<TouchArea>()->click();
+  window().find("Lower/BtnYes").get<TouchArea>()->click();
   EXPECT_FALSE(sale("Payment")) << "nobody pays twice while it is on its way";
-  ASSERT_TRUE(runUntil([] { return gold() == 5000; }));
-  EXPECT_TRUE(window().shown("Lower/BtnYes/BtnCover"));
+  ASSERT_TRUE(runUntil([this] { return gold() == 5000 && !window(); }));
   EXPECT_TRUE(goods("beginnerPackGrid", 0).shown("Cover"));
   EXPECT_TRUE(shop::receipts(FileManager::id).empty());
 }
