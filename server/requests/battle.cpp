@@ -79,47 +79,55 @@ int64_t trophiesOfVictory(Request& request) {
   return base + base * more / 100;
 }
 
+void celebrate(Request& request, int64_t streak, bool inALesson) {
+  count(request, Quest::battleWin);
+  if (streak > 0) count(request, Quest::continueWin);
+  if (streak == 2) askForReview(request);
+  giveSpoils(request);
+  if (!inALesson) giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
+}
+
+// The game shows trophies and gold of the battle, of the winning streak and of the burning time, and both streaks.
+struct Result {
+  int64_t trophies = 0, gold = 0, streak = 0, burning = 0;
+  int64_t change = 0;  // of the trophies, which never fall below 0
+
+  int64_t goldOfStreak() const { return 10 * streak; }
+};
+void keep(Account& account, const Result& result) {
+  account.notes[lastResult] =
+      formatText("{0}#{1}#0#{2}#{3}#0#0#{4}#0#{5}#{6}#{7}", result.trophies, result.gold, result.streak,
+                 result.goldOfStreak(), result.burning, account[PVP_WinStreak], account[PVP_LoseStreak], result.change);
+}
+
 }  // namespace
 
-// The result's values: trophies, gold and dia of the battle, of the winning streak and of the burning time,
-// both streaks, and what the trophies change by.
 void finishDuel(Request& request, bool lost) {
   Account& account = request.account;
   const Content& content = request.world.content;
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
-  if (wavesFought(request, Fight::duel) < 1 && !learns) {  // nobody wins or loses so soon
-    account.notes[lastResult] = formatText("0#0#0#0#0#0#0#0#0#{0}#{1}#0", account[PVP_WinStreak], account[PVP_LoseStreak]);
-    return;
-  }
-  const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1"), earned = lost ? gold / 5 : gold;
-  const int64_t trophies =
-      !lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2;
+  if (wavesFought(request, Fight::duel) < 1 && !learns) return keep(account, {});  // nobody wins or loses so soon
+
+  const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1");
+  Result result{
+      .trophies = !lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
+      .gold = lost ? gold / 5 : gold};
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
-  const int64_t streak =
-      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
-  const int64_t burning = burningBonus(request, earned);
+  result.streak = std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
+  result.burning = burningBonus(request, result.gold);
   ++account[lost ? losecount : wincount];
   ++account[PvPCount];
-  const int64_t before = account[trophy];
-  addTrophies(request, trophies + streak);
-  give(request, {goodsType::gold, earned + 10 * streak + burning});
-  if (!lost) {
-    count(request, Quest::battleWin);
-    if (streak > 0) count(request, Quest::continueWin);
-    if (streak == 2) askForReview(request);
-    giveSpoils(request);
-    if (!learns && account[tutorialindex] != pvpLesson)
-      giveMore(request, goodsType::card, tunable(content, Tunable::pvpAddGold, "value2"));
-  }
+  const int64_t before = account[trophy], trophies = result.trophies + result.streak;
+  addTrophies(request, trophies);
+  result.change = account[trophy] - before;
+  give(request, {goodsType::gold, result.gold + result.goldOfStreak() + result.burning});
+  if (!lost) celebrate(request, result.streak, learns || account[tutorialindex] == pvpLesson);
   followTutorial(request);
-  remember(request, "PVP", lost, request.text(2), trophies + streak);
-  account.notes[lastResult] = formatText("{0}#{1}#0#{2}#{3}#0#0#{4}#0#{5}#{6}#{7}", trophies, earned, streak, 10 * streak,
-                                         burning, account[PVP_WinStreak], account[PVP_LoseStreak], account[trophy] - before);
-  if (trophies > 0)
-    request.react(ReactionType::rewardGainEffect,
-                  std::to_string(int(goodsType::trophy)) + "#" + std::to_string(trophies + streak));
+  remember(request, "PVP", lost, request.text(2), trophies);
+  keep(account, result);
+  if (result.trophies > 0) request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
 }
 
 namespace {
@@ -129,9 +137,7 @@ void finish(Request& request, Ending ending) {
   if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});
-  const Account& account = request.account;
-  request.account.notes[lastResult] =
-      formatText("0#{0}#0#0#0#0#0#0#0#{1}#{2}#0", gold, account[PVP_WinStreak], account[PVP_LoseStreak]);
+  keep(request.account, {.gold = gold});
 }
 
 }  // namespace

@@ -1,7 +1,7 @@
 // The store: the day's offers, the gold and buff stores, gold for diamonds, boxes.
-#include "engine/date.h"
 #include "engine/format.h"
 #include "server/billing.h"
+#include "server/calendar.h"
 #include "server/goods.h"
 #include "server/offers.h"
 #include "server/standing.h"
@@ -103,40 +103,46 @@ void buySpecial(Request& request) {
   handOver(request, {goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue")});
 }
 
-// A box gets cheaper each time that it is bought again within an hour.
+int shelfOf(const Content& content, int box) {
+  for (int shelf = 1; shelf <= content.rows(shelves); ++shelf)
+    if (content.cell(shelves, shelf, "linkTemplate") == "os_boxTemplate" &&
+        content.number(shelves, shelf, "linkindex") == box)
+      return shelf;
+  throw std::runtime_error("a box that isn't sold");
+}
+
+// A box gets cheaper each time that it is bought again within an hour. Then several are offered at once, too.
+int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purchases) {
+  const int box = int(content.number(shelves, shelf, "linkindex"));
+  const auto own = [&](const char* column) { return content.number("boxTemplate", box, column); };
+  const auto multiple = [&](const char* column) {
+    return tunable(content, wire::systemDataTemplateID_::packageMultiple, column);
+  };
+  if (boxes > 1) {
+    const bool isOffered = purchases >= std::max<int64_t>(multiple("value1"), 1);
+    if (!isOffered || (boxes != multiple("value3") && boxes != multiple("value4")))
+      throw std::runtime_error("so many boxes aren't sold at once");
+    const int64_t price = own("saleMin") * boxes;
+    return price - price * multiple("value2") / 10000;
+  }
+  const int64_t price = content.number(shelves, shelf, "pricevalue");
+  if (purchases < 1) return price;
+  return std::max(own("saleMin"), price - price * own("firstsale") / 10000 - own("secondconstantsale") * (purchases - 1));
+}
+
 void OpenChestBox(Request& request) {
   constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // what was tapped at the last second still counts
   const Content& content = request.world.content;
-  const int box = request.number(0, 1, content.rows("boxTemplate"));
+  const int box = request.number(0, 1, content.rows("boxTemplate")), shelf = shelfOf(content, box);
   const int64_t boxes = request.number(1, 1, 1000);
-  int shelf = 1;
-  while (content.cell(shelves, shelf, "linkTemplate") != "os_boxTemplate" ||
-         content.number(shelves, shelf, "linkindex") != box)
-    if (++shelf > content.rows(shelves)) throw std::runtime_error("a box that isn't sold");
   if (content.cell(shelves, shelf, "saleint").empty()) {
     payRefundBox(request, shelf);
     return handOver(request, {goodsType::box, box});
   }
-
   int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
   std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));
   if (saleEnd.empty() || parseDate(saleEnd) + onItsWay < request.now) purchases = 0;
-  int64_t price = content.number(shelves, shelf, "pricevalue");
-  if (purchases > 0)
-    price = std::max(content.number("boxTemplate", box, "saleMin"),
-                     price - price * content.number("boxTemplate", box, "firstsale") / 10000 -
-                         content.number("boxTemplate", box, "secondconstantsale") * (purchases - 1));
-  if (boxes > 1) {  // several at once have a price of their own
-    const auto multiple = [&](const char* column) {
-      return tunable(content, wire::systemDataTemplateID_::packageMultiple, column);
-    };
-    const bool isOffered = purchases >= std::max<int64_t>(multiple("value1"), 1);
-    if (!isOffered || (boxes != multiple("value3") && boxes != multiple("value4")))
-      throw std::runtime_error("so many boxes aren't sold at once");
-    price = content.number("boxTemplate", box, "saleMin") * boxes;
-    price -= price * multiple("value2") / 10000;
-  }
-  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
+  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), priceOf(content, shelf, boxes, purchases));
   purchases += boxes;
   saleEnd = formatDate(request.now + saleTime);
   handOver(request, {goodsType::box, box, boxes});
@@ -156,28 +162,30 @@ void InitStore(Request& request) {
   limited ? renewLimitedOffer(request) : renewOffersOfTheDay(request);
 }
 
-enum class Period { none, day, week, month };
+enum class Limit { none, aDay, aWeek, aMonth };
 
 // What was sold out can be bought again when its day, week or month is over.
 void renewStock(Request& request) {
   const int64_t before = readDate(item(request.account[Text::dailyStore], 0)).value_or(0);
-  const auto week = [](int64_t date) { return (date / dayMs + 3) / 7; };  // from Monday on
-  const auto month = [](int64_t date) { return std::pair(dateParts(date).year, dateParts(date).month); };
-  const auto isOver = [&](Period period) {
-    return period == Period::day || (period == Period::week && week(before) != week(request.now)) ||
-           (period == Period::month && month(before) != month(request.now));
+  const auto hasBegun = [&](Every length) {
+    return periodOf(length, before).number != periodOf(length, request.now).number;
+  };
+  const bool newWeek = hasBegun(Every::week), newMonth = hasBegun(Every::month);
+  const auto isOver = [&](int64_t limit) {
+    return Limit(limit) == Limit::aDay || (Limit(limit) == Limit::aWeek && newWeek) ||
+           (Limit(limit) == Limit::aMonth && newMonth);
   };
   const Content& content = request.world.content;
   for (int row = 1; row <= content.rows("GoldStoreTemplate"); ++row)
-    if (isOver(Period(content.number("GoldStoreTemplate", row, "buytype"))))
+    if (isOver(content.number("GoldStoreTemplate", row, "buytype")))
       setItem(request.account[Text::GoldStoreData], size_t(row), "0");
   for (int row = 1; row <= content.rows("SpecialStoreTemplate"); ++row)  // 1 is for ever here
-    if (isOver(Period(content.number("SpecialStoreTemplate", row, "BuyType") - 1)))
+    if (isOver(content.number("SpecialStoreTemplate", row, "BuyType") - 1))
       setItem(request.account[Text::SpecialStore], size_t(row), "0");
   for (int row = 1; row <= content.rows("billingTemplate"); ++row)
-    if (isOver(Period(content.number("billingTemplate", row, "buytype"))))
+    if (isOver(content.number("billingTemplate", row, "buytype")))
       setItem(request.account[Text::binary_billing], size_t(content.number("billingTemplate", row, "binarybilling")), "0");
-  if (isOver(Period::week))
+  if (newWeek)
     for (int row = 1; row <= content.rows("guildstore"); ++row)
       setItem(request.account[Text::binary_GuildStore], size_t(row), "0");
   renewOffersOfTheDay(request);
