@@ -34,6 +34,17 @@ std::vector<Event> events;
 std::vector<Finger> fingers;
 bool justBegan = false;
 
+std::optional<Vec2> clicked;  // where the click that runs now was made
+struct {
+  Vec2 at;
+  uint64_t until = 0;
+} taken;  // where a second tap isn't meant
+
+bool isSecondTap(Vec2 at) {
+  constexpr float samePlace = 60;
+  return Clock::ticks() < taken.until && distance(at, taken.at) < samePlace;
+}
+
 Vec2 inParent(Node node, Vec2 by) {
   const Transform t = node.parent().transform().inverse();
   return t(by) - t({});
@@ -81,6 +92,7 @@ void press(const Finger& finger, bool down) {
 void begin(const Event& event) {
   justBegan = true;
   fingers.push_back({event.finger, event.at, event.at, Clock::ticks(), under(event.at)});
+  fingers.back().held = isSecondTap(event.at);
   const Finger finger = fingers.back();
   if (!finger.areas.empty() && finger.areas.front())
     if (const auto view = finger.areas.front().node().getAbove<ScrollView>()) view->hold();
@@ -127,11 +139,13 @@ void end(int id, bool clicks) {
   if (finger.dragged) guarded("dropping", finger.dragged.node().name(), [&] { finger.dragged->dragEnd(); });
   if (finger.scrolled) finger.scrolled->dragEnd();
   if (!clicks || finger.dragged || finger.scrolled || finger.held) return;
+  clicked = finger.at;
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
     if (!finger.moved || area->box().contains(area.node().transform().inverse()(finger.at)))
       guarded("clicking", area.node().name(), [&] { area->click(); });
   }
+  clicked.reset();
 }
 
 }  // namespace
@@ -181,6 +195,11 @@ std::optional<Vec2> first() { return fingers.empty() ? std::nullopt : std::optio
 
 bool began() { return justBegan; }
 
+void takeOnce() {
+  constexpr uint64_t doubleTap = Clock::ticksPerSecond * 3 / 10;
+  if (clicked) taken = {*clicked, Clock::ticks() + doubleTap};
+}
+
 void release() {
   while (!fingers.empty()) end(fingers.front().id, false);
 }
@@ -217,6 +236,7 @@ void handle() {
 void reset() {
   events.clear();
   fingers.clear();
+  taken = {};
   justBegan = false;
 }
 

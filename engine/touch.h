@@ -36,6 +36,7 @@ void up(int finger);
 
 std::optional<Vec2> first();  // where the first finger rests
 bool began();                 // a finger came down in this tick
+void takeOnce();              // called in a click: if it was half of a double one, the other half isn't meant
 void release();               // ends the current touches: a drag ends, no click follows
 
 Ref<TouchArea> at(Vec2 point);  // the topmost one

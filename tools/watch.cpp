@@ -9,7 +9,7 @@
 //   size 720 1560            of the screen
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
-//   tap PLACE
+//   tap PLACE, double PLACE    double: twice, as fast as fingers do
 //   hold PLACE               until "release"
 //   drag PLACE > PLACE
 //   type TEXT                into the input that was tapped
@@ -211,9 +211,21 @@ void release(Text) {
   game->run(1.f / Clock::ticksPerSecond);
 }
 
-void tap(Text place) {
-  Touch::down(0, find(place));
+void touch(Vec2 at) {
+  Touch::down(0, at);
   release({});
+}
+
+void tap(Text place) {
+  touch(find(place));
+  game->run(0.3f);  // or the next one might count as the second half of a double tap
+}
+
+void doubleTap(Text place) {
+  const Vec2 at = find(place);
+  touch(at);
+  game->run(0.1f);
+  touch(at);
 }
 
 void drag(Text places) {
@@ -276,6 +288,7 @@ void setSize(Text size) {
 
 const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"language", setLanguage}, {"size", setSize}},
     steps{{"tap", tap},
+          {"double", doubleTap},
           {"hold", hold},
           {"release", release},
           {"drag", drag},

@@ -20,7 +20,7 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
   if (!action) action = Onclick_close;
   AddOnClickEvent(messageBoxpopup.find("BtnClose"), action);
-  onTapBehind(messageBoxpopup, action);
+  AddOnClickEvent(messageBoxpopup.find("Back"), action);
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
 }
 

@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/text_input.h"
+#include "engine/touch.h"
 #include "loaders.h"
 #include "message_box.h"
 #include "wire/text.h"
@@ -12,6 +13,7 @@ namespace ProcessButton {
 namespace {
 
 void send(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
+  if (bShowIndicator) Touch::takeOnce();
   if (connections.SendPacket) connections.SendPacket(type, data, bShowIndicator);
   else logs::errorOnce("there is no connection for requests");
 }

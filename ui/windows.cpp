@@ -3,7 +3,6 @@
 #include "animations.h"
 #include "back_key.h"
 #include "click_binding.h"
-#include "engine/clock.h"
 #include "loaders.h"
 
 namespace ProcessButton {
@@ -38,15 +37,8 @@ void openWindow(Window& window, std::string_view templateName, Action closed,
   window = GetPrefabs(templateName);
   const Action closes = [window = Node(window), closed = std::move(closed)] { close(window, closed); };
   for (const auto button : closing) AddOnClickEvent(window.find(button), closes);
-  onTapBehind(window, closes);
+  AddOnClickEvent(behind(window), closes);
   BackKeyManager::SetBackKeyAction(window.find(*closing.begin()));
-}
-
-void onTapBehind(Node window, Action action) {
-  constexpr int doubleTap = Clock::ticksPerSecond * 3 / 10;
-  AddOnClickEvent(behind(window), [opened = Clock::ticks(), action = std::move(action)] {
-    if (Clock::ticks() >= opened + doubleTap) action();
-  });
 }
 
 void closeWindows(Until until) {

@@ -26,9 +26,6 @@ class Window : public Node {
 void openWindow(Window& window, std::string_view templateName, Action closed = {},
                 std::initializer_list<std::string_view> closing = {"BtnClose"});
 
-// What a tap beside a window does. The second tap of a double one, whose first has opened it, does nothing.
-void onTapBehind(Node window, Action action);
-
 void closeWindows(Until until);
 bool windowIsOpen();  // any
 

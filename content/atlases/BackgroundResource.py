@@ -160,10 +160,10 @@ def land(page):
     body += linear("near", mix(hills[4], "#FFFFFF", 0.08), near) + flat(f"M0 {ROAD + 50}H{WIDTH}V{HEIGHT}H0Z", "near")
     tufts = "".join(
         f"M{x} {y}l-7 -14 9 8 3 -15 5 15 9 -8 -6 14Z"
-        for x, y in ((r.randint(0, WIDTH), r.randint(ROAD + 76, HEIGHT - 12)) for _ in range(90))
+        for x, y in ((r.randint(0, WIDTH), r.randint(ROAD + 76, HEIGHT - 28)) for _ in range(90))
     )
     flowers = "".join(
-        flat(disc(r.randint(0, WIDTH), r.randint(ROAD + 70, HEIGHT - 12), 5), colour, 0.9) for colour in ["#FFF7E4", "#FFC93A", "#FF9AD2"] * 26
+        flat(disc(r.randint(0, WIDTH), r.randint(ROAD + 70, HEIGHT - 32), 5), colour, 0.9) for colour in ["#FFF7E4", "#FFC93A", "#FF9AD2"] * 26
     )
     return svg(WIDTH / 2, HEIGHT / 2, moved(body + flat(tufts, dark, 0.5) + flowers, 0, 0, 0.5))
 

@@ -32,7 +32,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-std::string count(ST_characterdata_int number) { return std::to_string(Data_int[number]); }
+std::string count(ST_characterdata_int number) { return toText(Data_int[number], "N0"); }
 
 int resetPrice() { return number(systemDataTemplateID_::UserInfoChangePrice, 2); }
 
@@ -65,7 +65,7 @@ void showClasses(Node scroll) {
               way = float(Data_int[ST_characterdata_int::grade] - 1) + playerinfo::classWay().share();
   const float share = std::clamp(way / steps, 0.f, 1.f);
   gauge.get<ProgressBar>()->set(share);
-  const float width = gauge.get<Widget>()->size().x, seen = PlayerInfoPopup.find("DragBox").get<Widget>()->size().x;
+  const float width = gauge.get<Widget>()->size().x, seen = width - 2 * gauge.position().x;
   const Node mark = gauge.find("Sprite/PlayerRate");
   mark.place({(share - 0.5f) * width, mark.position().y});
   mark.text("TrophyRate", count(ST_characterdata_int::trophy));

@@ -165,9 +165,9 @@ Node lobbyMenu() { return part("DiceLobbyMenu"); }
 Node lobbyProfile() { return part("DiceLobbyProfile"); }
 Ref<Component> lobby() { return LobbyPages::instance; }
 
-void stretchList(Node scrollView) {
+void stretchList(Node scrollView, float share) {
   constexpr float usual = 1280;
-  growList(scrollView, 0, Display::safeArea().h - usual);
+  growList(scrollView, 0, (Display::safeArea().h - usual) * share);
 }
 
 void growList(Node scrollView, float above, float below) {

@@ -24,7 +24,7 @@ Node lobbyMenu();                // the bar below the pages, "base/DiceLobbyMenu
 Node lobbyProfile();             // the bar above them, "base/DiceLobbyProfile"
 Ref<Component> lobby();          // its routines end when a battle or the map is entered
 
-void stretchList(Node scrollView);  // on a longer screen a page's list has more room
+void stretchList(Node scrollView, float share = 1);  // on a longer screen a page's list has more room, or a share of it
 void growList(Node scrollView, float above, float below);
 
 }  // namespace ProcessButton

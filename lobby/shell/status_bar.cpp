@@ -49,9 +49,14 @@ void showChestBox(Node box) {
   box.show("Notice", keys >= needed);
 }
 
-void showChat(Node line) {
-  line.text("chatId", TextManager::DataReplace(session->LastChat));
-  line.text("chatId2", TextManager::DataReplace(session->LastChat2));
+// The last two lines, the older one first.
+void showChat(Node bar) {
+  std::vector lines{*session->LastChat, *session->LastChat2};
+  std::erase(lines, "");
+  if (lines.empty()) lines = {TextManager::GetString("UI_Chat_Silence")};
+  lines.resize(2);
+  bar.text("chatId", TextManager::DataReplace(lines[0]));
+  bar.text("chatId2", TextManager::DataReplace(lines[1]));
 }
 
 void showCoop(Node button) {
@@ -83,7 +88,7 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   if (NoUpdateVipReward) return;
   VipPassUpdate(menu.find("TopButton/VipPass"), [=](int64_t trophies) {
     menu.fill("GageBack/Gage", next == 0 ? 1 : float(trophies) / next);
-    menu.text("TrophyNumber", std::to_string(trophies));
+    menu.text("TrophyNumber", toText(trophies, "N0"));
   });
 }
 

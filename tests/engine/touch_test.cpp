@@ -73,6 +73,24 @@ TEST_F(TouchTest, AClickMayDestroyItsOwnButton) {
   EXPECT_TRUE(heard.empty());
 }
 
+TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
+  button("counts");
+  const auto asks = button("asks", root(), {200, 0});
+  asks->clicks.add(Touch::takeOnce);
+  const auto taps = [&](Vec2 at) {
+    heard.clear();
+    tap(at);
+    tap(at);
+    return std::ranges::count_if(heard, [](const std::string& one) { return one.find(' ') == one.npos; });
+  };
+  EXPECT_EQ(taps({}), 2);
+  EXPECT_EQ(taps({200, 0}), 1);
+  tap({});
+  EXPECT_EQ(heard.back(), "counts") << "others answer at once";
+  tick(30);
+  EXPECT_EQ(taps({200, 0}), 1) << "a later tap counts";
+}
+
 TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
   const auto die = button("die");
   die->moves = true;

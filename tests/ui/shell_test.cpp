@@ -130,10 +130,17 @@ TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
 TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
   static Window window{ProcessButton::Until::page};
   int closed = 0;
-  openWindow(window, "PopUp/DiceMessageBox2", [&] { ++closed; });
+  const auto button = create("button", uiRoot()).add<Button>();
+  button->size = {100, 100};
+  button->middle = {0, 500};
+  button->clicks.add([&] { openWindow(window, "PopUp/DiceMessageBox2", [&] { ++closed; }); });
+  for (int tap = 1; tap <= 2; ++tap) {
+    Touch::down(1, button->middle);
+    Touch::up(1);
+    run(0.1f);
+  }
   const Node first = window;
-  tap(window.find("Back"));
-  run(0.4f);
+  run(0.3f);
   EXPECT_TRUE(first);
   for (const char* button : {"Back", "BtnClose"}) tap(window.find(button));  // twice: it closes once
   run(0.5f);
