@@ -239,9 +239,10 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
   pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
-  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + std::to_string(reward->score()),
+  UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + toText(reward->score(), "N0"),
                         [=, score = reward->score()](int64_t shown) {
                           pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
+                          if (claimable) pass.text("TrophyNumber", toText(score, "N0") + "/" + toText(score, "N0"));
                           also(shown);
                         });
   pass.show("Cover", paidEnds || (!hasPass() && freeEnds));

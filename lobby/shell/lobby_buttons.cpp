@@ -75,7 +75,8 @@ void drawMenu() {
 }
 
 void built(Node page) {
-  for (const char* column : {"grid", "grid2"}) stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // to the road
+  for (const char* column : {"grid", "grid2"})
+    stretchList(page.find("LobbyMenu/TopButton").find(column), 0.5f);  // to the road
   onClick(lobbyProfile().find("WorldMap"), OnClickMenuList);
   for (const char* around : {"Back", "Sprite"}) onClick(menuList().find(around), [] { menuList().hide(); });
   drawLobbyButtons();

@@ -51,7 +51,7 @@ void showChestBox(Node box) {
 
 // The last two lines, the older one first.
 void showChat(Node bar) {
-  std::vector lines{*session->LastChat, *session->LastChat2};
+  std::vector lines{session->LastChat, session->LastChat2};
   std::erase(lines, "");
   if (lines.empty()) lines = {TextManager::GetString("UI_Chat_Silence")};
   lines.resize(2);
