@@ -242,7 +242,6 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
   UILabelCountUp_Update(Counted::trophies, pass.find("TrophyNumber"), trophies(), "/" + toText(reward->score(), "N0"),
                         [=, score = reward->score()](int64_t shown) {
                           pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
-                          if (claimable) pass.text("TrophyNumber", toText(score, "N0") + "/" + toText(score, "N0"));
                           also(shown);
                         });
   pass.show("Cover", paidEnds || (!hasPass() && freeEnds));

@@ -88,6 +88,22 @@ class LobbyPages : public Single<LobbyPages> {
 };
 const Registered<LobbyPages> registered("LobbyPages");
 
+// A ring where a finger comes down, wherever the player is; only the great battles do without.
+class TouchRings : public Component {
+ public:
+  void update() override {
+    using enum UI_STATE;
+    constexpr std::array quiet{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
+    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
+    if (!touch) return;
+    tappedPlace = *touch / unitsPerWorld;
+    if (std::ranges::count(quiet, curUIState) > 0) return;
+    const Node ring = GetProjectileEffectBase("ButtonFX_a01", node());
+    ring.placeWorld(tappedPlace);
+    destroy(ring, 0.4f);
+  }
+};
+
 constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};  // the pages, and the bars below and above them
 
 Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
@@ -103,6 +119,7 @@ void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
     Button::onAnyClick = answerUnbound;
+    if (!uiRoot().get<TouchRings>()) uiRoot().add<TouchRings>();
     for (size_t i = 0; i < order.size(); ++i) onClick(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
   }
   for (const char* name : parts) part(name).show();

@@ -2,6 +2,7 @@
 
 #include "badges.h"
 #include "core/text_manager.h"
+#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby_buttons.h"
@@ -73,7 +74,9 @@ Routine takeAway(Node letter) {
 
 void characterdata_delpostbox(const Record& record) {
   const Node letter = diceMail && record.key == "3" ? letters().findOptional(record.data) : Node();
-  if (letter) UIManager::instance->start(takeAway(letter));
+  if (!letter) return;
+  letter.find("BtnMailGet").get<Button>()->allow(false);
+  UIManager::instance->start(takeAway(letter));
 }
 
 const GameManager::Records records{{wire::BT_::updatepostbox, updatepostbox},

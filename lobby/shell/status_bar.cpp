@@ -49,14 +49,10 @@ void showChestBox(Node box) {
   box.show("Notice", keys >= needed);
 }
 
-// The last two lines, the older one first.
 void showChat(Node bar) {
-  std::vector lines{session->LastChat, session->LastChat2};
-  std::erase(lines, "");
-  if (lines.empty()) lines = {TextManager::GetString("UI_Chat_Silence")};
-  lines.resize(2);
-  bar.text("chatId", TextManager::DataReplace(lines[0]));
-  bar.text("chatId2", TextManager::DataReplace(lines[1]));
+  const std::string &older = session->LastChat, &last = session->LastChat2;
+  bar.text("chatId", TextManager::DataReplace(older));
+  bar.text("chatId2", last.empty() ? TextManager::GetString("UI_Chat_Silence") : TextManager::DataReplace(last));
 }
 
 void showCoop(Node button) {
