@@ -60,7 +60,7 @@ void drawFriends() {
     const Node row = GetPrefabsBase("Dice/Society_item", list);
     row.text("Label", one.name);
     row.sprite("Sprite", Util::medalOf(one.grade));
-    row.text("Label (1)", stateText(one.state));
+    row.text("Label (1)", (one.state == Friend::away ? "" : "[1D7C45]") + stateText(one.state));
     onClick(row.find("Chat"), [id = id] { OpenChatRequest(ChatTab::friends, id); });
     onClick(row.find("Cancel"), [who = id + "," + one.name] { askpopup(eAskType::DelFriend, who, false, 0.2f); });
   }
@@ -185,7 +185,12 @@ void showFound(std::string_view person) {
   const Node result = SocietyObj.find("SearchResult/Result1");
   result.text("ID", found[0].name);
   result.sprite("Class", Util::medalOf(found[0].grade));
-  onClick(result.find("Invite"), [id = found[0].id] { ask("2", id); });
+  const Node invite = result.find("Invite");
+  invite.show();
+  onClick(invite, [invite, id = found[0].id] {
+    ask("2", id);
+    invite.hide();
+  });
 }
 
 // What the servers tell
@@ -293,6 +298,7 @@ void OpenSociety() {
   OnButtonClickSoundPlay();
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
+  onClick(SocietyObj.find("ResetIcon"), [] { ask("0"); });
   onClick(SocietyObj.find("Search/Sprite"), [] { ask("7"); });
   onClick(SocietyObj.find("Input/Sprite"), search);
   SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
