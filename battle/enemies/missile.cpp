@@ -45,6 +45,11 @@ void missilemanager::close() {
   pool->ClearPool();
 }
 
+void showThrown(Node shot, int dice) {
+  const Node toy = shot.findOptional("Toy");
+  if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // of "Dice_8"
+}
+
 void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) {
   const auto target = Target.get<Monster>();
   const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
@@ -63,6 +68,7 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
   const auto missile = object.get<Missile>();
   if (!missile) return;
+  showThrown(object, die.id);
   pool->GetPrefab(isWindSpirit(die.kind()) && die.transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", die.node(), 1);
   if (special && die.kind() == dicekind::elf_archer) battle->addfx_notgrid(die.node().parent(), "SArrow_sign_lv01", 5);
 

@@ -69,3 +69,5 @@ class missilemanager : public Single<missilemanager> {
   void close();
   std::string stream() const;
 };
+
+void showThrown(Node shot, int dice);  // what a die without an element throws: the thing that it shows

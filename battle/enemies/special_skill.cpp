@@ -1,6 +1,7 @@
 #include "battle/enemies/special_skill.h"
 
 #include "battle/board/kinds.h"
+#include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/object_pool.h"
 #include "core/game_data.h"
@@ -251,6 +252,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   const float reach = 4 * skill.radius;
   mark.scaleTo(reach);
   shot.scaleTo(2.2f);
+  showThrown(shot, skill.dice);
   const Vec2 way = (to - from).direction();
   shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
   for (float flown = 0; flown < seconds; flown += Clock::delta()) {

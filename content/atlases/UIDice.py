@@ -644,6 +644,18 @@ EMBLEMS = {
     + hole(disc(56, 42, 3.8) + disc(74, 42, 3.8))
     + main("M48 66C58 72 72 72 82 66L84 73C72 79 58 79 46 73Z"),
 }
+def toy(colour, emblem):
+    """What a die throws: its emblem in the die's own colour, small."""
+    light, main, dark = RAMPS[colour][:3]
+    fills = (
+        f'<linearGradient id="emblem" gradientUnits="userSpaceOnUse" x1="0" y1="18" x2="0" y2="98"><stop stop-color="{mix(light, "#FFFFFF", .35)}"/>'
+        f'<stop offset=".5" stop-color="{main}"/><stop offset="1" stop-color="{mix(main, dark)}"/></linearGradient>\n'
+        '<linearGradient id="main" gradientUnits="userSpaceOnUse"><stop stop-color="#FFF7E4"/></linearGradient>\n'
+        '<linearGradient id="tint" gradientUnits="userSpaceOnUse"><stop stop-color="#FFF3A0"/></linearGradient>\n'
+    )
+    return svg(48, 48, f'<g color="{INK}" transform="translate(24 24) scale(.52) translate(-64 -57)">\n{emblem}</g>\n', fills)
+
+
 COLOURS = {"Dice_49_1": "violet"}  # a form that changes its colour
 
 
@@ -661,6 +673,7 @@ def pictures():
     for name, emblem in EMBLEMS.items():
         colour, grade = looks["_".join(name.split("_")[:2])]
         yield name, die(COLOURS.get(name, colour), grade, emblem)
+        yield name.replace("Dice", "Toy"), toy(COLOURS.get(name, colour), emblem)
 
 
 if __name__ == "__main__":

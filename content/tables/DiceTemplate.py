@@ -83,6 +83,9 @@ LOOKS = {
     "none": ("FFFFFF", "None", "None", "Shot_Missile"),
 }
 
+# These shoot their element. All others throw what they show.
+ELEMENTS = {1, 2, 3, 4, 5, 6, 20, 23, 24, 33, 34, 44, 46, 66, 68, 77, 78}
+
 ATTACK, MAGIC, SUPPORT, TRAP = 1, 2, 3, 4            # role, as texts call it
 NOBODY, FRONT, FRESH, TOUGH, ANY = 0, 1, 2, 3, 4     # aim: foremost, not yet affected, most life, random
 MERGE, ONE, MAIN = 1, 2, 3                           # for the computer player: merge early, one strong one, main dealer
@@ -227,6 +230,8 @@ def columns(kind, icon, grade, name, tribe):
     origin = next((o for o, form in AWAKENED.items() if form == kind), kind)
     damage = Value(die.damage, STEEP, die.stars, die.damage * 0.75)
     colour, projectile, hit, sound = LOOKS[die.look]
+    if projectile != "None" and kind not in ELEMENTS:
+        projectile = "Projectile_Toy_a01"
     voice = "Voice_SpecailSkill_" + VOICES[origin - 1] if origin <= 50 else "None"
     text, *special = die.special
 
