@@ -1,5 +1,6 @@
-// watch 'STEP' 'STEP' ... or watch < steps.txt: plays the game without a window, with a server and a new account of its
-// own. Time passes in its steps alone, as fast as the machine can.
+// watch 'STEP' 'STEP' ... plays the game without a window, with a server and a new account of its own. Time passes in its
+// steps alone, as fast as the machine can. Without steps it reads them line by line, and one that fails doesn't end it;
+// lines that begin with # are printed.
 //
 // How it begins, before all other steps. The lobby opens to a player who has finished the lessons.
 //   account NAME VALUE       a number or a text of the account: account grade 8, account crystal 5000, account tutorialindex
@@ -77,7 +78,7 @@ server::Account experiencedPlayer() {
 struct Game {
   Folder data;
   server::Account player = experiencedPlayer();
-  Text language = "english";
+  std::string language = "english";
   Vec2 size{720, 1280};
   std::optional<server::Server> server;
 
@@ -316,22 +317,27 @@ void play(Text line) {
 
 }  // namespace
 
-int main(int argc, char** argv) {
-  std::vector<std::string> lines(argv + 1, argv + argc);
-  if (lines.empty())
-    for (std::string line; std::getline(std::cin, line);) lines.push_back(line);
-  std::string current;
+// False: it couldn't be done.
+bool tryTo(const std::string& line) {
   try {
-    SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
-    logs::setSink([](logs::Level level, Text text) {
-      if (level != logs::Level::info) std::cerr << text << '\n';
-    });
-    Game played;
-    game = &played;
-    for (const std::string& line : lines)
-      if (current = line; !line.empty() && line[0] != '#') play(line);
+    if (line.starts_with('#')) std::cout << line << std::endl;
+    else if (!line.empty()) play(line);
+    return true;
   } catch (const std::exception& error) {
-    std::cerr << "watch: " << current << ": " << error.what() << '\n';
-    return 1;
+    std::cerr << "watch: " << line << ": " << error.what() << std::endl;
+    return false;
   }
+}
+
+int main(int argc, char** argv) {
+  SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  logs::setSink([](logs::Level level, Text text) {
+    if (level != logs::Level::info) std::cerr << text << '\n';
+  });
+  Game played;
+  game = &played;
+  bool done = true;
+  for (int i = 1; i < argc && done; ++i) done = tryTo(argv[i]);
+  for (std::string line; argc == 1 && std::getline(std::cin, line);) done &= tryTo(line);
+  return done ? 0 : 1;
 }

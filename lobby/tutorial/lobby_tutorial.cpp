@@ -72,14 +72,23 @@ void explain() {
   }
 }
 
+// What there is to claim, and then the way out.
+void pointInTrophyRoad() {
+  for (const Node milestone : TrophyRewardList.find("Reward/ScrollView/Grid").children())
+    if (const Node reward = milestone.find("JustReward"); reward.shown("GetFX"))
+      return pointAt(reward, [reward] {
+        reward.show("GetFX", false);
+        reward.get<TouchArea>()->click();
+      });
+  pointAt(TrophyRewardList.find("BtnClose"));
+}
+
 void point() {
   using enum tutorialindex;
   switch (due()) {
     case battle:
     case battle_real: return pointAt(onLobby("LobbyMenu/TutorialButton/Button"));
-    case getTrophyReward:
-      if (!TrophyRewardList) return pointAtPart(trophyRoad(), "IconVipPass");
-      return pointAt(TrophyRewardList.find("Reward/ScrollView/Grid").child(0).find("JustReward"));
+    case getTrophyReward: return pointAtPart(trophyRoad(), "IconVipPass");
     case diceUse: return pointAt(lobbyMenu().find("BtnDice"));
     case openpve:
       return pointAt(onLobby("LobbyMenu/BtnPVE"), [] { ChangeUIClick(UI_STATE::battle_coop_ai); });  // with the computer
@@ -94,12 +103,13 @@ void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
-  if (isExplaining() || rewardsFly()) return;
+  if (isExplaining()) return;
+  if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
+  if (rewardsFly()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     return ShowGuideQuest();
   }
-  if (lesson == diceUse && TrophyRewardList) return pointAt(TrophyRewardList.find("BtnClose"));
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
   if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
   if (said != lesson && curUIState == UI_STATE::lobby) return explain();
