@@ -173,6 +173,10 @@ Accounts::Change::Change(Accounts& accounts) : accounts(accounts) { accounts.exe
 Accounts::Change::~Change() {
   if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);  // a full disk has done it already
 }
+void Accounts::Change::keep() {
+  accounts.execute("COMMIT");
+  accounts.execute("BEGIN IMMEDIATE");
+}
 void Accounts::Change::commit() {
   accounts.execute("COMMIT");
   open = false;

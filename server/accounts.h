@@ -34,6 +34,7 @@ class Accounts {
     explicit Change(Accounts& accounts);
     ~Change();
     Change(const Change&) = delete;
+    void keep();  // what was stored so far counts already
     void commit();
 
    private:

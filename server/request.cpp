@@ -89,24 +89,40 @@ class LastAnswer {
   std::string name, mark;
 };
 
-// Runs the handler on a copy: what a refusal or an error leaves half done is forgotten.
+// Runs the handler on a copy: what a refusal or an error leaves half done is forgotten. A day that began with it stands.
 std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswer& last,
                          Accounts::Change& change) {
-  Account account = before;
+  Account account = before, morning;
   Request request{world, account, world.now(), question.values};
+  beginDay(request);
+  if (request.dayBegan) {
+    morning = account;
+    world.accounts.save(account);
+    change.keep();
+  }
+  const std::vector<wire::Record> news = request.records;
+  const auto answer = [&](bool success) {
+    std::vector<wire::Record> records = changes(before, account);
+    if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them
+    std::ranges::move(request.records, std::back_inserter(records));
+    return wire::writeAnswer(question.answer(success, request.header, std::move(records)));
+  };
+  const auto refuse = [&](const std::vector<wire::Record>& reason) {
+    account = request.dayBegan ? morning : before;
+    request.records = news;
+    std::ranges::copy(reason, std::back_inserter(request.records));
+    return answer(false);
+  };
   try {
-    beginDay(request);
     question.entry()->handler(request);
   } catch (const Refusal& refusal) {
-    return wire::writeAnswer(question.answer(false, request.header, refusal.records));
+    return refuse(refusal.records);
   } catch (const std::exception& error) {
     logs::error("request " + question.name() + ": " + logs::foreign(error.what()));
-    return wire::writeAnswer(question.answer(false, {}, {brokenRequest}));
+    request.header.clear();
+    return refuse({brokenRequest});
   }
-  std::vector<wire::Record> records = changes(before, account);
-  if (account.numbers != before.numbers) records.push_back({int(BT_::updateuserinfo)});  // the lobby shows them
-  std::ranges::move(request.records, std::back_inserter(records));
-  const std::string text = wire::writeAnswer(question.answer(true, request.header, std::move(records)));
+  const std::string text = answer(true);
   if (account != before) {
     world.accounts.save(account);
     last.keep(text);

@@ -57,6 +57,10 @@ void enterRankings(Request& request) {
   store(request.account, all);
 }
 
+void show(Request& request, Event event, const std::string& quest, const std::string& place) {
+  request.show(BT_::UpdateEventQuest, to_string(event), quest, place);
+}
+
 void newDay(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -68,10 +72,8 @@ void newDay(Request& request) {
   ++account[Number::MonthAttendance];
   enterRankings(request);
   countEvents(request, {Quest::LoginConnect, 1});
-}
-
-void show(Request& request, Event event, const std::string& quest, const std::string& place) {
-  request.show(BT_::UpdateEventQuest, to_string(event), quest, place);
+  show(request, special, "0", "");
+  show(request, monthly, to_string(account[Number::MonthAttendance] - 1), "");
 }
 
 void OpenEventQuest(Request& request) {

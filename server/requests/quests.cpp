@@ -38,6 +38,7 @@ void newQuests(Request& request) {
   account[Text::dailyQuestReward] = "0#0#0#0#0#0";
   account[Number::dailyQuestPoint] = 0;
   account[Number::dailyQuestResetAbleCount] = 1;
+  request.show(BT_::UpdateQuest);
 }
 
 void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
@@ -84,11 +85,13 @@ void claimGaugeBox(Request& request, int box) {
 }
 
 void OnClickDailyQuestButton(Request& request) {
+  if (request.dayBegan) return;  // the quest was yesterday's; the player sees today's now
   request.number(1, 1, 2) == 1 ? claimQuest(request, request.number(0, 0, 99))
                                : claimGaugeBox(request, request.number(0, 1, 5));
 }
 
 void ResetQuest(Request& request) {
+  if (request.dayBegan) return;
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   const int place = request.number(0, 1, 99);  // the attendance stays

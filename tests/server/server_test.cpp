@@ -201,6 +201,19 @@ TEST_F(Server, ForgetsWhatAFailedRequestHasStored) {
   EXPECT_EQ(server::Accounts(game.folder / "data/accounts.db").note("guilds"), "");
 }
 
+TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
+  game.signIn("u1");
+  game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
+  game.now += dayMs;
+  const wire::Answer answer = game.ask("16,1,,");  // a reward that the player hasn't reached
+  EXPECT_TRUE(answer.header.starts_with("13,False")) << answer.header;
+  EXPECT_EQ(game.number(Number::coop_enter), 3);
+  const auto tells = [](const wire::Record& record) {
+    return record.type == int(BT_::characterdata_int) && record.key == std::to_string(int(Number::coop_enter));
+  };
+  EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
+}
+
 TEST_F(Server, RefusesWhatNoGameSends) {
   game.signIn("u1");
   const std::string key = std::exchange(game.key, "guess");
