@@ -100,6 +100,7 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max, bool b
     found->object.renew();
   }
   found->begin();
+  found->object.keepUpright();
   return found->object;
 }
 

@@ -37,13 +37,13 @@ Canvas::Canvas(SDL_Renderer* renderer) : renderer_(renderer), pages_(renderer) {
 
 // The list
 
-void Canvas::list(const NodeData& node, const Transform& above, float alpha, Place* place) {
+void Canvas::list(const NodeData& node, float alpha, Place* place) {
   if (!node.shown || node.alpha <= 0) return;
-  const Transform transform = above * node.drawn();
+  const Sight above = std::exchange(sight_, sight_.of(node));
   alpha *= node.alpha;
   if (node.layer || node.raised) place = &*layers_.try_emplace(place->first.of(node, wholes_)).first;
   const Rect before = clip_;
-  transform_ = transform;
+  transform_ = sight_.own;
   if (node.panel && node.panel->enabled()) clip(node.panel->box());
   if (node.widget && node.widget->enabled()) {
     alpha_ = alpha;
@@ -52,19 +52,20 @@ void Canvas::list(const NodeData& node, const Transform& above, float alpha, Pla
     guarded("drawing", node.name, [&] { node.widget->draw(*this); });
   }
   if (clip_.w > 0 && clip_.h > 0)
-    for (const auto& child : node.children) list(*child.node, transform, alpha, place);
+    for (const auto& child : node.children) list(*child.node, alpha, place);
   clip_ = before;
+  sight_ = above;
 }
 
 void Canvas::gather(const Transform& toPixels, Vec2 size) {
-  toPixels_ = toPixels;
   // Pictures that are seen for the first time may need another page, or a fresh start.
   for (int attempts = 0; attempts < 6; ++attempts) {
     for (auto& [depth, layer] : layers_) layer.corners.clear(), layer.runs.clear();
     full_ = false;
     clip_ = {0, 0, size.x, size.y};
     wholes_ = 0;
-    list(*root().data(), toPixels, 1, &*layers_.try_emplace({}).first);
+    sight_ = {toPixels, toPixels};
+    list(*root().data(), 1, &*layers_.try_emplace({}).first);
     if (!full_) break;
     pages_.makeRoom();
   }

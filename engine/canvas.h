@@ -21,10 +21,10 @@ class Canvas {
   void turned(const Picture& picture, Vec2 middle, Vec2 size, float degrees, Color color);
   // A band with the picture along it, or a plain one.
   void line(const Picture* picture, Vec2 from, Vec2 to, float startWidth, float endWidth, Color start, Color end);
-  void onScreen() { transform_ = toPixels_; }  // what this object draws from now on is in the units of the screen
-  void addLight(bool on) { light_ = on; }      // what this object draws from now on brightens what lies below it
-  void clip(Rect where);                       // of this object and all below it, nothing is seen outside
-  bool sees(Rect where) const;                 // false: nothing drawn there would be seen
+  void onScreen() { transform_ = sight_.screen; }  // what this object draws from now on is in the units of the screen
+  void addLight(bool on) { light_ = on; }          // what this object draws from now on brightens what lies below it
+  void clip(Rect where);                           // of this object and all below it, nothing is seen outside
+  bool sees(Rect where) const;                     // false: nothing drawn there would be seen
 
   float onPixel(float y) const;  // the nearest height at which a row of pixels begins
   class Crop;                    // the same for as long as it lives
@@ -51,7 +51,7 @@ class Canvas {
   using Place = std::pair<const Depth, Layer>;
   using Quad = std::array<Vec2, 4>;  // upper left, upper right, lower right, lower left
 
-  void list(const NodeData& node, const Transform& above, float alpha, Place* place);
+  void list(const NodeData& node, float alpha, Place* place);
   void put(const Picture& picture, int halvings, Rect part, Rect where, Shade shade);
   void put(const Picture& picture, int halvings, Rect pixels, const Quad& at, const std::array<Color, 4>& colors);
   void cut(const std::array<Corner, 4>& quad, std::vector<Corner>& to) const;
@@ -64,8 +64,8 @@ class Canvas {
   std::map<Depth, Layer> layers_;
   int wholes_ = 0;
   std::vector<int> indices_;
-  Transform toPixels_;
-  Transform transform_;  // of the object that draws
+  Sight sight_;          // of the object that is listed
+  Transform transform_;  // of what it draws
   Rect clip_;            // in pixels
   Layer* layer_ = nullptr;
   float alpha_ = 1;

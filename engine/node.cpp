@@ -166,6 +166,8 @@ void change(NodeData* node, T NodeData::* member, T value) {
 
 void Node::place(Vec2 position) const { change(data(), &NodeData::position, position); }
 void Node::shift(Vec2 by) const { change(data(), &NodeData::shift, by); }
+void Node::seeAround(std::optional<Vec2> middle) const { change(data(), &NodeData::seenAround, middle); }
+void Node::keepUpright(bool on) const { change(data(), &NodeData::upright, on); }
 void Node::scaleTo(Vec2 scale) const { change(data(), &NodeData::scale, scale); }
 void Node::rotate(float degrees) const { change(data(), &NodeData::rotation, degrees); }
 void Node::fade(float alpha) const { change(data(), &NodeData::alpha, alpha); }
@@ -189,6 +191,14 @@ Vec2 Node::world() const {
 }
 
 void Node::placeWorld(Vec2 position) const { place(parent().transform().inverse()(position * unitsPerWorld)); }
+
+Sight Sight::of(Node node) {
+  const NodeData* d = node.data();
+  return d ? of(node.parent()).of(*d) : Sight{};
+}
+
+Vec2 Node::seen() const { return Sight::of(*this).own({}) / unitsPerWorld; }
+void Node::placeSeen(Vec2 world) const { place(Sight::of(parent()).own.inverse()(world * unitsPerWorld)); }
 
 Ref<Component> Node::add(std::string_view type) const {
   const ComponentType* found = component_detail::byName(type);

@@ -53,7 +53,13 @@ class Node {
   void placeWorld(Vec2 position) const;
   Transform transform() const;  // from its own units to the screen's
   void shift(Vec2 by) const;    // it is drawn beside its place: nobody but the eye notices
-  float alpha() const;          // counts for all below it
+  // Seen half a turn around a point of the screen, with all below it: eye and finger notice, nobody else. What is kept
+  // upright is seen there the right way up.
+  void seeAround(std::optional<Vec2> middle) const;
+  void keepUpright(bool on = true) const;
+  Vec2 seen() const;  // world(), as it is seen
+  void placeSeen(Vec2 world) const;
+  float alpha() const;  // counts for all below it
   void fade(float alpha) const;
 
   // What lies above what: at first the order in the tree. An object on a layer lies above all of lower layers, wherever

@@ -272,6 +272,7 @@ class Element {
     if (given_.has("rotation")) node.rotate(given_.number("rotation"));
     if (given_.has("alpha")) node.fade(given_.number("alpha"));
     if (given_.has("hidden")) node.show(!given_.flag("hidden"));
+    if (given_.has("upright")) node.keepUpright(given_.flag("upright"));
     if (given_.has("layer")) lift(node, given_.text("layer"));
     if (kind_ != "node" && kind_ != "group" && kind_ != "template")
       give(node, char(kind_[0] - 'a' + 'A') + kind_.substr(1), given_);

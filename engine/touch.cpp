@@ -46,14 +46,15 @@ bool isSecondTap(Vec2 at) {
 }
 
 Vec2 inParent(Node node, Vec2 by) {
-  const Transform t = node.parent().transform().inverse();
+  const Transform t = Sight::of(node.parent()).own.inverse();
   return t(by) - t({});
 }
 
+Vec2 placeIn(Node node, Vec2 point) { return Sight::of(node).own.inverse()(point); }
+
 bool clipped(Node node, Vec2 point) {
   for (const NodeData* data = node.data(); data; data = data->parent)
-    if (data->panel && data->panel->enabled() && !data->panel->box().contains(Node(*data).transform().inverse()(point)))
-      return true;
+    if (data->panel && data->panel->enabled() && !data->panel->box().contains(placeIn(Node(*data), point))) return true;
   return false;
 }
 
@@ -70,8 +71,7 @@ std::vector<Ref<TouchArea>> under(Vec2 point) {
     const Depth depth = above.of(node, wholes);
     for (Component* component : node.components)
       if (const auto area = component_detail::as<TouchArea>(component); area && area->enabled())
-        if (area->box().contains(Node(node).transform().inverse()(point)) && !clipped(Node(node), point))
-          found.push_back({depth, area});
+        if (area->box().contains(placeIn(Node(node), point)) && !clipped(Node(node), point)) found.push_back({depth, area});
     for (const auto& child : node.children) self(self, *child.node, depth);
   };
   walk(walk, *root().data(), {});
@@ -142,7 +142,7 @@ void end(int id, bool clicks) {
   clicked = finger.at;
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
-    if (!finger.moved || area->box().contains(area.node().transform().inverse()(finger.at)))
+    if (!finger.moved || area->box().contains(placeIn(area.node(), finger.at)))
       guarded("clicking", area.node().name(), [&] { area->click(); });
   }
   clicked.reset();

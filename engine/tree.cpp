@@ -104,6 +104,7 @@ NodeData& Tree::copy(const NodeData& original, NodeData& parent) {
   node.hash = original.hash;
   node.layer = original.layer;
   node.raised = original.raised;
+  node.upright = original.upright;
   node.shown = original.shown;
   node.position = original.position;
   node.scale = original.scale;
@@ -327,6 +328,8 @@ void Tree::free() {
     node->rotation = 0;
     node->alpha = 1;
     node->layer = node->raised = 0;
+    node->upright = false;
+    node->seenAround.reset();
     node->shown = true;
     node->visible = node->inScene = node->dying = false;
     s.spare.push_back(node);

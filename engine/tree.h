@@ -23,6 +23,8 @@ struct NodeData {
   uint32_t hash = 0;
   int layer = 0, raised = 0;
   bool shown = true, visible = false, inScene = false, dying = false;
+  bool upright = false;
+  std::optional<Vec2> seenAround;
   Vec2 position, shift, scale{1, 1};
   float rotation = 0, alpha = 1;
   NodeData* parent = nullptr;
@@ -41,6 +43,31 @@ inline Depth Depth::of(const NodeData& child, int& wholes) const {
   depth.raised += child.raised;
   return depth;
 }
+
+// How an object is seen: by the eye, and by the finger that touches it.
+struct Sight {
+  Transform own, screen;  // from its own units and from those of the screen to the picture's
+  bool upsideDown = false;
+
+  Sight of(const NodeData& child) const {
+    Sight sight = *this;
+    if (child.seenAround) sight.halfTurn(screen(*child.seenAround));
+    sight.own = sight.own * child.drawn();
+    if (child.upright && sight.upsideDown) sight.stand();
+    return sight;
+  }
+  static Sight of(Node node);  // in units of the screen
+
+ private:
+  void halfTurn(Vec2 middle) {
+    for (Transform* t : {&own, &screen}) *t = {-t->a, -t->b, -t->c, -t->d, 2 * middle.x - t->tx, 2 * middle.y - t->ty};
+    upsideDown = !upsideDown;
+  }
+  void stand() {
+    own = {-own.a, -own.b, -own.c, -own.d, own.tx, own.ty};
+    upsideDown = false;
+  }
+};
 
 class Tree {
  public:

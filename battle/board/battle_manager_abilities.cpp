@@ -12,7 +12,10 @@ using namespace GameDataManager;
 namespace {
 
 // Turned so that its front, drawn at the left, points where it flies.
-void face(Node object, Vec2 way) { object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI)); }
+void face(Node object, Vec2 way) {
+  object.keepUpright(false);
+  object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
+}
 
 // What a dragon does to those it flies over, and what burns on the ground after it.
 struct DragonFire {

@@ -248,7 +248,7 @@ void Character::OnDropbyPressUp(Node drag) {
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
     if (battle->live()) return ask(tileindex, id, stargrade + 1, std::to_string(dragged->tileindex));
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().world(), dragged->stargrade,
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade,
                                                                      0.1f, false);
     AddStargrade(1, -1);
     dragged->DieCharacter(true);
@@ -268,7 +268,7 @@ void Character::ordinaryMerge(Character& dragged) {
     return Mastery_CombineAddSPCheck();
   }
   if (!tutorial::merged(*this, next))
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().world(), dragged.stargrade, 0.1f,
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().seen(), dragged.stargrade, 0.1f,
                                                                      false);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();

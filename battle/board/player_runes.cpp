@@ -43,7 +43,10 @@ void lay(Node tile, const Look& look) {
   const Node floor = ProcessButton::GetProjectileEffectBase(look.floor, tile);
   const Node equip = ProcessButton::GetProjectileEffectBase(look.equip, tile);
   floor.toBack();
-  for (const Node part : {floor, equip}) part.sprite("ability", look.sprite);
+  for (const Node part : {floor, equip}) {
+    part.keepUpright();
+    part.sprite("ability", look.sprite);
+  }
   equip.place(badge);
   equip.hide();
 }

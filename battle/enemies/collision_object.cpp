@@ -94,6 +94,7 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
                                       isSphinx(kind) || kind == dicekind::thorn_fairy);
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
+  object.keepUpright(false);  // it lies along the path
   auto& laid = pool->SubMissilePoolDict[std::string(effect)];
   if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;

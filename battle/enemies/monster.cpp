@@ -76,7 +76,6 @@ void Monster::reset() {
   LazerTargetlist.clear();
   clearDebuffs();
   node().place({});
-  node().rotate(-node().parent().rotation());  // upright, also on a turned board
   if (fade_) fade_->restart();
   PrefabOnOff(id(), true);
   warn(false);
@@ -159,6 +158,7 @@ void Monster::DestroyMonster(bool isForced) {
   if (isme && hp < 1 && !isForced) ++monstergenerate::instance->KillMonsterDict[std::to_string(id())];
   if (std::exchange(isCastleAttack, false)) {  // what is left of a boss at the gate
     const Node dummy = ProcessButton::GetExplosionEffectBase("MonsterDummy", node().parent());
+    dummy.keepUpright();
     dummy.placeWorld(node().world());
     for (const Node part : dummy.children()) part.hide();
     for (const std::string& part : {OnPrefabObject.name(), std::string("BossTimeEnd")}) dummy.show(part);

@@ -177,7 +177,8 @@ void Monster::petrify(int milliseconds) {
 void Monster::dash() {
   SoundManager::PlaySoundStartPoint(SoundType::KnightDash, 1);
   skillFx_ = ProcessButton::GetExplosionEffectBase(kind.skill.fxSkill, node());
-  skillFx_.rotate(movetype == 3 ? -90.f : movetype == 1 ? 90.f : 0.f);
+  const Vec2 way = headed();
+  skillFx_.rotate(std::atan2(way.y, way.x) * float(180 / M_PI));
   kind.speed *= 5;
 }
 
@@ -246,7 +247,7 @@ Routine Monster::Skill_Lazer() {
   SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
   const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(),
              way = (last - first).direction();
-  const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node());
+  const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node().parent());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
   const Hold clean([beam] { destroy(beam); });
   BattleManager::instance->addfx_notgrid(LazerTargetlist[2], "Boss_eyelazer_floor_a01", 5);
@@ -279,6 +280,7 @@ Routine Monster::Skill_MeteoStrike() {
   SoundManager::PlaySoundStartPoint(SoundType::MagicianMeteor, 1);
   const auto target = dice[0];
   const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.node().parent());
+  meteor.keepUpright();
   bool struck = false;
   const Hold clean([&struck, meteor] { destroy(meteor, struck ? 2.f : 0.f); });
   while (meteor.shown("Boss_MagicMeteorsign_a01")) co_await NextTick();

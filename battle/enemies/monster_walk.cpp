@@ -64,7 +64,7 @@ Vec2 Monster::headed() const {
     if ((left -= way.length()) <= 0) break;
   }
   const Transform toScreen = node().parent().transform();
-  const Vec2 way = toScreen(there) - toScreen(here);
+  const Vec2 way = (toScreen(there) - toScreen(here)) * (BattleMode::current->below(true) ? 1.f : -1.f);
   return way.length() > 1 ? way.direction() : Vec2{0, 1};
 }
 

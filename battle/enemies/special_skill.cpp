@@ -244,7 +244,9 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   };
   const auto battle = BattleManager::instance;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
-  const Node shot = battle->addfx_battle(from, named(C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  const Node shot = battle->addfx_battle({}, named(C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  shot.placeSeen(from);
+  from = shot.world();
   const Node trail = battle->addfx_battle(from, "SA_trail_a01");
   const Hold clean([=] {
     for (const Node part : {mark, shot, trail}) part.hide();
@@ -254,6 +256,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   shot.scaleTo(2.2f);
   showThrown(shot, skill.dice);
   const Vec2 way = (to - from).direction();
+  shot.keepUpright(false);
   shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
   for (float flown = 0; flown < seconds; flown += Clock::delta()) {
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));

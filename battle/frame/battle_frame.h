@@ -15,6 +15,7 @@ class BattleFrame : public BattleMode {
   bool StartPowUpNoUse = true;  // the player has not summoned yet
   bool needBossSelect = true;   // co-op: the next ordinary stage names the boss that comes
   int playType = 0;             // total war: 1 with a random deck
+  bool Rotate = false;          // the boards have changed places
 
   virtual void init(Node screen) = 0;
   virtual bool isReady() const = 0;  // both sides are there: the curtain may rise
@@ -25,6 +26,10 @@ class BattleFrame : public BattleMode {
 
   bool monstersLeft(bool isme) const;  // also those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
+
+  // battle_frame_view.cpp
+  virtual void turnBoards(bool turned);
+  bool below(bool isme) const override { return isme != Rotate; }
 
   // battle_frame_hud.cpp
   void updateDeckDiceinfo() override;

@@ -1,4 +1,5 @@
 // Two players come to a battle: the account's owner, and whom the server describes.
+#include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/board_profile.h"
@@ -46,6 +47,7 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   ObjectPoolManager::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
+  BattleFrame::turnBoards(false);  // which the pools of a turned battle still are
   battleScreen.findOptional("BossSelectFX").hide();
   battleScreen.findOptional("Player/ChatIcon").hide();
   ProcessButton::SetEmoticonButtonInBattle(battleScreen, live());
@@ -85,6 +87,9 @@ void BattleFrame::bindButtons() {
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
   ProcessButton::onClick(screen().findOptional("Surrender"),
                          [] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", false, 0.2f); });
+  const Node turn = screen().findOptional("pause");
+  ProcessButton::onClick(turn, [this] { turnBoards(!Rotate); });
+  if (GameManager::IsLogDebuggingMode) turn.show();  // only total war offers it to everybody
   const auto slots = getcombatdeckobj(true);
   for (int i = 0; i < int(slots.size()); ++i) {
     bind(slots[size_t(i)], Button::deck_character_levelup, i);

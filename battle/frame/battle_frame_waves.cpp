@@ -36,7 +36,7 @@ Routine BattleFrame::warnOfRage() {
   constexpr float time = 2;
   monstergenerate::instance->isRageMode = true;
   SoundManager::Play(SoundType::SE_Siren);
-  const Node warning = ObjectPoolManager::instance->GetPrefabOverConsole("Warning", my_player_me.node().world());
+  const Node warning = ObjectPoolManager::instance->GetPrefabOverConsole("Warning", getcombattileobj(true, 7).seen());
   const Hold over([warning] { warning.hide(); });
   co_await Seconds(time);
 }

@@ -81,7 +81,7 @@ void merge(const Action& action) {
     return die->starMade();
   }
   Character& dragged = *dieOn(from);
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().world(),
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().seen(),
                                                                    dragged.stargrade, 0.1f, false);
   die->become(kind, stars, dragged, stream, seed);
 }

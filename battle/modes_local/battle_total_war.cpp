@@ -53,7 +53,6 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   processHP();
   bindButtons();
   ProcessButton::AddOnClickEvent(screen().find("Attack2"), [this] { tap(false, Button::attack, 0); });
-  ProcessButton::onClick(screen().find("pause"), [this] { turnBoards(); });
   for (const Node slot : getcombatdeckobj(true)) {  // there are no special skills here
     slot.show("GageBase", false);
     for (const char* part : {"Sprite", "CostSp", "Cost"}) slot.find(part).place(slot.find(part).position() + Vec2{14, 0});
@@ -285,53 +284,18 @@ void Battle_RandomTotalWar::guide() {
   if (!lower && !upper) preferences::set(known, 1);
 }
 
-// The boards change places, so that the other one lies near the thumb, and so does what belongs to them. All stays upright.
-void Battle_RandomTotalWar::turnBoards() {
-  Rotate = !Rotate;
-  const auto pool = ObjectPoolManager::instance;
-  const Vec2 twiceMiddle = my_player_me->root().world() + my_player_you->root().world();
-  const auto move = [&](Node object) { object.placeWorld(twiceMiddle - object.world()); };
-  const float turn = Rotate ? 180 : 0;
-  const auto upright = [&](const std::vector<Node>& objects) {
-    for (const Node object : objects) object.rotate(turn);
-  };
-  for (const auto& [mine, other] : {std::pair{"Life", "EnemmyLife"},
-                                    {"firefx", "Enemyfirefx"},
-                                    {"Smartfield", "Smartfield2"},
-                                    {"Attack", "Attack2"},
-                                    {"DownCurrentSp", "UpCurrentSp"}}) {
-    const Node a = screen().find(mine), b = screen().find(other);
+void Battle_RandomTotalWar::turnBoards(bool turned) {
+  BattleFrame::turnBoards(turned);
+  for (const auto& [lower, upper] : {std::pair{"Attack", "Attack2"}, {"DownCurrentSp", "UpCurrentSp"}}) {
+    const Node a = screen().find(lower), b = screen().find(upper);
     const Vec2 place = a.position();
     a.place(b.position());
     b.place(place);
   }
   screen().color("Payer", Rotate ? upperGround : lowerGround);
-  for (const bool isme : {true, false}) {
-    const Node board = side(isme)->root(), monsters = isme ? pool->PlayerMonsterPoolObject : pool->EnemyMonsterPoolObject;
-    for (const Node turned : {board, monsters}) {
-      move(turned);
-      turned.rotate(turn);
-    }
-    upright(board.find("Grid").children());
-    upright({board.find("life")});
-    upright({board.find(isme ? "PlayerStatGrid" : "EnemyStatGrid")});
-    upright(monsters.children());
-    for (const auto& die : side(isme)->dice()) {
-      die->PrivateObjectReposition();
-      die->actionbuffCheck(false);  // its arrows point to its neighbours
-    }
-  }
-  for (const Node shot : pool->MissilePoolList()) {
-    move(shot);
-    const auto missile = shot.get<Missile>();
-    missile->vStartPosition = twiceMiddle - missile->vStartPosition;
-  }
-  for (const auto& [name, objects] : pool->SubMissilePoolDict)
-    for (const Node object : objects) move(object);
 }
 
 void Battle_RandomTotalWar::leave() {
-  if (Rotate) turnBoards();  // the monsters' places serve the next battle
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::worldmap);
 }

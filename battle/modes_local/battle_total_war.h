@@ -10,7 +10,6 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   stage_type stagetype{};
   int wave = 0;
   bool isDamageWave = false;  // a monster of the upper board got through in this wave
-  bool Rotate = false;        // the boards have changed places
 
   void init(Node screen) override;
   bool isReady() const override { return true; }
@@ -20,13 +19,13 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   void processHP_reverse();  // the lower board gives a life for five when the upper one has none
 
   std::vector<Node> getcombatdeckobj(bool isme) const override;
+  void turnBoards(bool turned) override;
   int powerUpCost(int level) const override { return level * 100; }
   void updateDeckDiceinfo() override;
   void combineMonster(Node dragged, Node target) override;
   bool merges(const Character& dragged, const Character& target) const override;
   void monsterGone(Monster& monster, int lives) override;
   void lifeLost() override;
-  bool below(bool isme) const override { return isme != Rotate; }
   void giveUp() override { changestage(stage_type::finish); }
 
   void update() override;
@@ -40,7 +39,6 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   void makeDeck();
   int getRandomDice(std::span<const int> before) const;
   void guide();
-  void turnBoards();
   void showLives() const;
   bool allSpawned() const;  // of this wave
   void earn();              // each second that the boss stands

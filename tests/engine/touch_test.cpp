@@ -44,6 +44,22 @@ struct TouchTest : testing::Test {
 
 using Heard = std::vector<std::string>;
 
+TEST_F(TouchTest, WhatIsSeenElsewhereIsTouchedThere) {
+  const Node board = create("board");
+  board.place({0, 100});
+  const auto die = button("die", board, {50, 0}, {20, 20});
+  die->moves = true;
+  board.seeAround(Vec2{0, 0});
+  EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-50, -100}));
+  swipe({-50, -100}, {-90, -130});  // the die follows the finger
+  EXPECT_EQ(die.node().seen() * unitsPerWorld, (Vec2{-90, -130}));
+  EXPECT_EQ(die.node().position(), (Vec2{90, 30}));
+  const Node star = create("star", die.node());
+  star.place({0, 10});
+  die.node().keepUpright();
+  EXPECT_EQ(star.seen() * unitsPerWorld, (Vec2{-90, -120}));  // above it, as ever
+}
+
 TEST_F(TouchTest, TheTopmostAreaGetsPressReleaseAndClick) {
   button("below");
   const auto above = button("above");

@@ -1,0 +1,28 @@
+// The boards change places, so that the other one lies near the thumb. Only eye and finger notice.
+#include "battle/frame/battle_frame.h"
+#include "battle/object_pool.h"
+
+namespace {
+
+struct OnField : Component {  // marks in a screen's template what changes place with the boards
+  float lift = 0;             // its opposite place lies so much off: twice that
+  void read(const Attributes& attributes) override { lift = attributes.number("lift"); }
+};
+const Registered<OnField> registered("OnField");
+
+}  // namespace
+
+void BattleFrame::turnBoards(bool turned) {
+  Rotate = turned;
+  std::optional<Vec2> middle;
+  if (turned) middle = (my_player_me.node().position() + my_player_you.node().position()) * 0.5f;
+  for (const auto& part : screen().all<OnField>(true))
+    part.node().seeAround(middle ? std::optional(*middle + Vec2{0, part->lift}) : middle);
+  const auto pool = ObjectPoolManager::instance;
+  for (const Node objects :
+       {pool->PlayerMonsterPoolObject.parent(), pool->MissilePoolObject, pool->PoolObject, pool->PoolObjectBack})
+    objects.seeAround(middle);
+  for (const auto& board : {my_player_me, my_player_you})
+    for (const auto& die : board ? board->dice() : std::vector<Ref<Character>>())
+      die->actionbuffCheck(false);  // its arrows point to its neighbours
+}
