@@ -137,7 +137,7 @@ void showReward(Node place, Reward reward) {
 
 void SetTrophyRewardList_Item(Node item, int itemIndex) {
   const int row = GetUserTrophyRewardTemplate().at(size_t(itemIndex));
-  item.text("ReachTrophy/Label", std::to_string(Reward{row}.score()));
+  item.text("ReachTrophy/Label", formatText("{0:N0}", Reward{row}.score()));
   item.sprite("ReachTrophy/BgNumeber", std::string(cell(trophyReward_::iconinfo, row)));
   showReward(item.find("JustReward"), {row, false});
   showReward(item.find("RoyalReward"), {row, true});
@@ -148,7 +148,7 @@ void showNextRank() {
   const auto next = target();
   if (!next) return;
   const Node panel = TrophyRewardList.find("Reward/NextRank/TrophyGage");
-  panel.text("Label", std::to_string(trophies()) + "/" + std::to_string(next->score()));
+  panel.text("Label", formatText("{0:N0}/{1:N0}", trophies(), next->score()));
   TrophyRewardList.text("Reward/NextRank/RankLabel", std::to_string(placeOf(next->row) + 1));
   TrophyRewardList.fill("Reward/NextRank/TrophyGage", next->claimable() ? 1 : float(trophies()) / float(next->score()));
 }
