@@ -35,7 +35,7 @@ namespace {
 Node GuideQuestObj, GuideQuestEffectObj;  // the box, a part of the lobby's page; and the finger
 
 struct Step {
-  UI_STATE page;  // where the player finds it
+  UI_STATE page;  // where the player finds it; none: anywhere
   std::function<Node()> button;
 };
 PerLogin<std::vector<Step>> way;  // to where the quest can be done
@@ -97,6 +97,11 @@ std::vector<Step> toEvent(EventKind kind, const char* entry) {
   return steps;
 }
 
+std::vector<Step> toReward() {
+  return {{UI_STATE::none, [] { return curUIState == UI_STATE::lobby ? Node() : lobbyMenu().findOptional("BtnBattleOff"); }},
+          {UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
+}
+
 std::vector<Step> wayOf(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
@@ -133,17 +138,33 @@ std::vector<Step> wayOf(GuideQuestType_ type) {
   }
 }
 
+int steps() {
+  int row = 1;
+  while (row < rows(Table::GuideQuest) && !cell(GuideQuest_::index, row).empty()) ++row;
+  return row - 1;
+}
+
+struct Quest {
+  int step = int(playerinfo::Data_int[ST_characterdata_int::curguidequestindex]);
+  int64_t progress = playerinfo::Data_int[ST_characterdata_int::curguidequestvalue];
+
+  bool exists() const { return step > 0 && step <= steps(); }
+  int goal() const { return number(GuideQuest_::questvalue, step); }
+  bool done() const { return exists() && progress >= goal(); }
+};
+
 // The furthest button of the way that the player can see.
 Node nextButton() {
   Node next;
   for (const Step& step : *way)
-    if (const Node button = step.page == curUIState ? step.button() : Node(); button.visible()) next = button;
+    if (step.page == curUIState || step.page == UI_STATE::none)
+      if (const Node button = step.button(); button.visible()) next = button;
   return next;
 }
 
 void tapped(Node button) {
   if (way->empty()) return;
-  destroy(GuideQuestObj);
+  if (!Quest().done()) destroy(GuideQuestObj);
   if (isAtTheEnd && button == pointedAt) GuidQuestDestroy();
 }
 
@@ -163,21 +184,6 @@ void lead(std::vector<Step> steps) {
   way = std::move(steps);
   lobby()->repeat("guide quest", 0, 0.1f, follow);
 }
-
-int steps() {
-  int row = 1;
-  while (row < rows(Table::GuideQuest) && !cell(GuideQuest_::index, row).empty()) ++row;
-  return row - 1;
-}
-
-struct Quest {
-  int step = int(playerinfo::Data_int[ST_characterdata_int::curguidequestindex]);
-  int64_t progress = playerinfo::Data_int[ST_characterdata_int::curguidequestvalue];
-
-  bool exists() const { return step > 0 && step <= steps(); }
-  int goal() const { return number(GuideQuest_::questvalue, step); }
-  bool done() const { return exists() && progress >= goal(); }
-};
 
 void claim() {
   OnButtonClickSoundPlay();
@@ -252,8 +258,7 @@ void ShowGuideQuest() {
   box.show("BtnCover", !quest.done());
   onClick(box.find("BtnCover"), go);
   onClick(box.find("BtnYes1"), claim);
-  lead(quest.done() ? std::vector{Step{UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}}
-                    : wayOf(GuideQuestType_(number(GuideQuest_::type, quest.step))));
+  lead(quest.done() ? toReward() : wayOf(GuideQuestType_(number(GuideQuest_::type, quest.step))));
 }
 
 void GuidQuestDestroy() {

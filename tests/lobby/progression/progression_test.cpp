@@ -74,10 +74,18 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   const Node card = GameManager::firstCard([](int key) { return key == 2; });
   EXPECT_TRUE(isPointedAt(card));
   click(card);
-  const Node upgrade = diceMonsterInfo.find("BtnUgrade");
-  EXPECT_TRUE(isPointedAt(upgrade));
-  click(upgrade);
-  EXPECT_FALSE(isPointedAt(upgrade));
+  EXPECT_TRUE(isPointedAt(diceMonsterInfo.find("BtnUgrade")));
+
+  destroy(diceMonsterInfo);
+  playerinfo::Data_int[ST_characterdata_int::curguidequestvalue] = 1;
+  GameManager::UpdateUserInfo();
+  run(1);
+  const Node back = lobbyMenu().find("BtnBattleOff");
+  EXPECT_TRUE(isPointedAt(back)) << "the reward waits in the lobby";
+  click(back);
+  run(1);
+  ASSERT_TRUE(box());
+  EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
 }
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
