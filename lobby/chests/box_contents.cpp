@@ -151,9 +151,12 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   for (const auto& [type, column] :
        {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::composeStone, compose}})
     addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column) * count);
+  std::string lent;  // "Borrowed for 3d"
   for (Goods goods : wire::readGoods(cell(meterial, box), '*', '#')) {
     goods.count *= count;
     addTile(grid, goods);
+    if (goods.seconds > 0)
+      lent = GetString("PB_TEXT_RENTALPERIOD") + " " + grid.child(grid.childCount() - 1).textOf("CardNumber");
   }
   const auto addAll = [&](boxTemplate_ first, goodsType type, std::string_view kinds) {
     Amount sum;
@@ -170,10 +173,11 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   const Amount dice = addAll(normalValue, goodsType::dice, cell(fixedDice, box));
   for (int slot = 0; slot < 3; ++slot) addRunes(grid, box, slot, count, runes, bigRunes);
   const Amount skins = addAll(skinnormalValue, goodsType::SkinDice, cell(fixedskin, box));
-  window.findOptional("Total").text(totals({{"PB_TEXT_TOTALGETCHARACTER", dice},
-                                            {"PB_TEXT_TOTALGETRUNE", runes},
-                                            {"PB_TEXT_TOTALGETBOSSRUNE", bigRunes},
-                                            {"PB_TEXT_TOTALGETSKIN", skins}}));
+  const std::string sums = totals({{"PB_TEXT_TOTALGETCHARACTER", dice},
+                                   {"PB_TEXT_TOTALGETRUNE", runes},
+                                   {"PB_TEXT_TOTALGETBOSSRUNE", bigRunes},
+                                   {"PB_TEXT_TOTALGETSKIN", skins}});
+  window.findOptional("Total").text(sums.empty() ? lent : sums);
   grid.get<Grid>()->reposition();
 }
 
