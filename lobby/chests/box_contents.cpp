@@ -83,7 +83,7 @@ void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bi
   if (at(runegrade1).empty() || amount.most < 1) return;
   const bool big = at(isBigRune1) == "1";
   Amount& sum = big ? bigRunes : runes;
-  sum = {sum.least + amount.least, sum.most + amount.most};
+  sum = sum + amount;
   if (const int fixed = onlyOne(at(fixedrune1)))
     return addTile(grid, Goods(big ? goodsType::bigRune : goodsType::rune, fixed, amount.most));
   std::set<int> stars;
@@ -132,6 +132,12 @@ Amount inBox(int box, boxTemplate_ column) {
   return {parts.size() > 1 ? 0 : most, most};
 }
 
+Amount cardsIn(int box) {
+  Amount sum;
+  for (int rarity = 0; rarity < 4; ++rarity) sum = sum + inBox(box, boxTemplate_::normalValue + rarity);
+  return sum;
+}
+
 void countCards(Node grid, int box) {
   for (int rarity = 0; rarity < 4; ++rarity) {
     const Node card = grid.find("Card" + std::to_string(rarity + 1));
@@ -164,8 +170,7 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
       const int rarity = bestFirst ? 3 - place : place;
       const Amount amount = inBox(box, first + rarity) * count;
       addCards(grid, rarity, amount, type, kinds);
-      sum.least += amount.least;
-      sum.most += amount.most;
+      sum = sum + amount;
     }
     return sum;
   };

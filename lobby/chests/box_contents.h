@@ -23,8 +23,10 @@ struct Amount {
   int least = 0, most = 0;
   std::string text() const;  // "x5", "0 ~ 1"
   Amount operator*(int boxes) const { return {least * boxes, most * boxes}; }
+  Amount operator+(const Amount& more) const { return {least + more.least, most + more.most}; }
 };
-void countCards(Node grid, int box);                          // dice cards by rarity, in its "Card1" to "Card4"
+Amount cardsIn(int box);                                      // dice cards of all rarities
+void countCards(Node grid, int box);                          // and of each, in its "Card1" to "Card4"
 Amount inBox(int box, GameDataManager::boxTemplate_ column);  // some boxes hold more for players of higher classes
 
 }  // namespace ProcessButton
