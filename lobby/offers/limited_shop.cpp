@@ -15,6 +15,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/rewards.h"
 #include "ui/windows.h"
 
 using namespace GameDataManager;
@@ -56,7 +57,12 @@ void addProduct(Node grid, int row) {
   const Product product{number(BillingID, row)};
   const Node item = GetPrefabsBase("Package/StoreDavaravoItem_Item", grid);
   item.text("ProductName", product.name());
-  item.sprite("Product/IconProduct", cell(Icon, row));
+  const Node picture = item.find("Product"), more = picture.find("More");
+  const auto goods = product.goods();
+  GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Count = picture.find("Count")});
+  picture.sprite("IconProduct", cell(Icon, row));
+  more.show(goods.size() > 1);
+  if (more.shown()) GameManager::SetSpriteAndNameForReactionReward(goods[1], {.Obj = more, .Count = more.find("Count")});
   item.text("Litmitbase/Limit", product.limit());
   item.text("Price", product.soldOut() ? "" : product.price());
   item.show("Cover", product.soldOut());
