@@ -8,8 +8,9 @@ namespace {
 
 const Color cyan{0, 255, 255};
 
-void showFusion(Node die) {
+void showFusion(Node die, int stars) {
   const Node flash = BattleManager::instance->addfx_notgrid(die.parent(), "Fusion_a01", 5);
+  flash.scaleTo(0.9f + 0.08f * float(stars));
   flash.findOptional("BorderEffect (2)").scaleTo(-1);
 }
 
@@ -52,7 +53,7 @@ void Character::CharacterChange(int changeid, int stars) {
     battle->addfx_notgrid(node().parent(), "Pub_Transformer_lv01", 5);
   } else {
     if (kind() == dicekind::mimic) payOut(GetValue(DiceValueType::skill1));
-    showFusion(node());
+    showFusion(node(), stars);
   }
   dropTarget();
 

@@ -268,7 +268,8 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   const Node wave = battle->addfx_battle(to, "SA_blast_a01");
   wave.scaleTo(reach);
   wave.color("Colour", parseColor(cell(C::effect_damage_RGB, skill.dice)));
-  SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)));
+  SoundManager::Play(SoundType::SE_MineBoom);
+  for (const float echo : {0.f, 0.08f}) SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)), echo);
   for (const auto& monster : reached(skill.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0, true);

@@ -362,6 +362,17 @@ def bush(x, y, size=1):
     )
 
 
+def fir():
+    """As they stand on the other player's ground."""
+    tiers = ((22, 20, "#7E2F74"), (12, 16, "#A94886"), (3, 12, "#A94886"))
+    return flat(disc(32, 46, 17, 4.5), "#7E2F74", 0.5) + "".join(
+        flat(f"M32 {y}C35 {y + 9} {32 + w * 0.7} {y + 17} {32 + w} {y + 23}C{32 + w / 2} {y + 27} {32 - w / 2} {y + 27} {32 - w} {y + 23}"
+             f"C{32 - w * 0.7} {y + 17} 29 {y + 9} 32 {y}Z", colour)
+        + flat(f"M32 {y}C29 {y + 9} {32 - w * 0.7} {y + 17} {32 - w} {y + 23}C{32 - w / 2} {y + 26} 30 {y + 26} 31 {y + 26}Z", "#D9739B", 0.45)
+        for y, w, colour in tiers
+    )
+
+
 def cobbles(along, end):
     """Stones of a road 70 wide that starts at 0 and leads to the right."""
     draw = random.Random(along)
@@ -436,6 +447,7 @@ for side in ("friend", "enemy"):
         pictures |= moving(f"summon_{side}{grade}", letter(grade, side == "friend"), flap(30, 50), 64, 112)
 pictures |= {name: guardian(*look) for name, look in LANTERNS.items()}
 pictures["board_shared"] = shared_board()
+pictures |= {"bush": svg(64, 52, bush(32, 22, 1.3)), "fir": svg(64, 52, fir())}
 pictures |= {"Star" + (str(count) if count > 1 else ""): star_row(count) for count in range(1, 8)}
 
 if __name__ == "__main__":

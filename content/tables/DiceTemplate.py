@@ -249,7 +249,8 @@ def columns(kind, icon, grade, name, tribe):
                 "skill_desc": f"DICE_SKILL{kind if kind in (52, 64) else origin}", "effect_damage_RGB": colour,
                 "action_fx": die.effect, "fx": hit, "missileprefabname": projectile, "missilespeed": 120,
                 "rate": DRAW_WEIGHT[grade], "SpecialSkill_action_fx": "None", "SpecialSkill_Exp": hit,
-                "SpecialSkill_projectile": projectile, "tribe": int(tribe == "nature"), "Sound_FX01": sound}.items()
+                "SpecialSkill_projectile": "Projectile_Toy_a01" if projectile == "None" else projectile,
+                "tribe": int(tribe == "nature"), "Sound_FX01": sound}.items()
     gusts = origin == 44   # its second and third form have hit sounds of their own
     yield "Sound_FX02", "Shot_Wind02" if gusts else "None"
     yield "Sound_FX03", "Shot_Wind03" if gusts else voice
