@@ -10,10 +10,10 @@ struct ChatRoom {
 };
 
 struct Answer {  // of one of them, who is still typing
-  int64_t due;   // as World::steady counts
   std::string person, player;
-  std::string room;  // empty: a whisper
-  int language;
+  std::string room{};  // empty: a whisper
+  int language = 0;    // as the texts count
+  int64_t due = 0;     // as World::steady does
 };
 
 struct Chat {

@@ -85,19 +85,15 @@ void deliver(World& world, const Answer& answer) {
 }
 
 // One who is still typing says nothing more.
-void answerSoon(World& world, const std::string& player, const std::string& person, const std::string& room,
-                std::string_view line) {
+void answerSoon(World& world, Answer answer, std::string_view line) {
   const auto isTyping = [&](const Answer& other) {
-    return other.player == player && other.room == room && (!room.empty() || other.person == person);
+    return other.player == answer.player && other.room == answer.room && (!other.room.empty() || other.person == answer.person);
   };
   if (std::ranges::any_of(world.chat.answers, isTyping)) return;
   const auto fields = split(line, '#');
-  const bool typed = fields.at(kindField) == "0";
-  world.chat.answers.push_back({.due = world.steady() + 2000 + world.draw(3000),
-                                .person = person,
-                                .player = player,
-                                .room = room,
-                                .language = languageOf(fields.at(typed ? contentField : nameField))});
+  answer.language = languageOf(fields.at(fields.at(kindField) == "0" ? contentField : nameField));
+  answer.due = world.steady() + 2000 + world.draw(3000);
+  world.chat.answers.push_back(std::move(answer));
 }
 
 }  // namespace
@@ -120,12 +116,13 @@ void talk(World& world) {
 }
 
 void answerWhisper(World& world, const std::string& player, const std::string& person, std::string_view line) {
-  if (areFriends(world, player, person)) answerSoon(world, player, person, "", line);
+  if (areFriends(world, player, person)) answerSoon(world, {.person = person, .player = player}, line);
 }
 
 void answerInRoom(World& world, const std::string& player, const std::string& room, std::string_view line) {
   const auto people = peopleIn(world, room, world.now());
-  if (!people.empty()) answerSoon(world, player, people[size_t(world.draw(int(people.size())))], room, line);
+  if (people.empty()) return;
+  answerSoon(world, {.person = people[size_t(world.draw(int(people.size())))], .player = player, .room = room}, line);
 }
 
 }  // namespace server
