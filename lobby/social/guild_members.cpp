@@ -11,6 +11,7 @@
 #include "engine/state.h"
 #include "engine/widget.h"
 #include "guild.h"
+#include "hall_of_fame.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
@@ -251,7 +252,7 @@ void openOther(const std::string& reply) {
       free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
   const Guild guild(parts[0]);
   showGuild(guild, "GM_TEXT_OVER");
-  GuildInfoPopUp.text("MasterID/Label (3)", (parts.size() > 2 ? std::string(parts[2]) : "") + GetString("GM_TEXT_RANK"));
+  GuildInfoPopUp.text("MasterID/Label (3)", parts.size() > 2 ? placeText(parseInt(parts[2])) : "");
   const Node join = GuildInfoPopUp.find("Search");
   join.show(free);
   join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"

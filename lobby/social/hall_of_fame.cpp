@@ -293,15 +293,16 @@ const LobbyButtons menu{{LobbyEdge::menu, 90, menuEntry}};
 
 }  // namespace
 
+std::string placeText(int place) {
+  const int last = place % 10;
+  const bool regular = last < 1 || last > 3 || place / 10 % 10 == 1;
+  return std::to_string(place) + GetString(regular ? "PB_TEXT_RANKING" : "PB_TEXT_RANKING_" + std::to_string(last));
+}
+
 void showRank(Node item, int rank, bool isOwn) {
   const int most = number(systemDataTemplateID_::RankingMax, 1);
-  const bool flag = rank >= 1 && rank <= 3;
-  const auto placed = [](int place, const std::string& ending) {
-    return std::to_string(place) + TextManager::GetString("PB_TEXT_RANKING" + ending);
-  };
-  item.text("RankingText",
-            isOwn && rank >= most ? "+" + placed(most, "") : placed(rank, flag ? "_" + std::to_string(rank) : ""));
-  item.sprite("RankBg", "RankFlag" + std::to_string(flag ? rank : 4));
+  item.text("RankingText", isOwn && rank >= most ? "+" + placeText(most) : placeText(rank));
+  item.sprite("RankBg", "RankFlag" + std::to_string(rank >= 1 && rank <= 3 ? rank : 4));
 }
 
 void OnClickHallofFameTempTrophyRank() {

@@ -10,7 +10,7 @@ void OnClickHallofFameTempTrophyRank();  // the rankings, beginning with trophie
 void onclickHallofFame();                // all boards
 void onclickHallofFameReward();          // the milestones of the board that the rankings show
 
-// "1st", "4th", and the flag behind it. Own ranks beyond the list read "+100th".
-void showRank(Node item, int rank, bool isOwn);
+std::string placeText(int place);                // "1st", "4th", "22nd"
+void showRank(Node item, int rank, bool isOwn);  // with the flag behind it. Own ranks beyond the list read "+100th"
 
 }  // namespace ProcessButton

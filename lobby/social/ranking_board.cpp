@@ -9,6 +9,7 @@
 #include "engine/label.h"
 #include "engine/state.h"
 #include "guild.h"
+#include "hall_of_fame.h"
 #include "lobby/events/event_quests.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
@@ -49,9 +50,8 @@ PerLogin<State> s;
 
 std::string bandText(const std::string& from, const std::string& to) {
   if (from.find('%') != std::string::npos) return from + "~" + to;
-  if (from != to) return from + GetString("PB_TEXT_FROMRANKING") + to + GetString("PB_TEXT_RANKING");
-  const bool medal = from == "1" || from == "2" || from == "3";
-  return from + GetString(medal ? "PB_TEXT_RANKING_" + from : "PB_TEXT_RANKING");
+  const std::string last = placeText(parseInt(to));
+  return from == to ? last : from + GetString("PB_TEXT_FROMRANKING") + last;
 }
 
 void addRewards(Node grid, int row) {
@@ -120,7 +120,7 @@ Node showPlayer(const char* itemTemplate, const std::string& kind, const std::ve
   item.show();
   const int rank = parseInt(fields[1]);
   item.sprite("Flag", "RankFlag" + std::to_string(rank >= 0 && rank < 3 ? rank + 1 : 4));
-  item.text("Rank", std::to_string(rank + 1) + GetString("GM_RANKING"));
+  item.text("Rank", placeText(rank + 1));
   item.text("Score", Util::ToPrice(saturate<int64_t>(parseFloat(fields[0]))));
   item.text("Name", fields[2]);
   if (!own) players().get<Grid>()->reposition();
