@@ -87,7 +87,8 @@ void deliver(World& world, const Answer& answer) {
 // One who is still typing says nothing more.
 void answerSoon(World& world, Answer answer, std::string_view line) {
   const auto isTyping = [&](const Answer& other) {
-    return other.player == answer.player && other.room == answer.room && (!other.room.empty() || other.person == answer.person);
+    return other.player == answer.player && other.room == answer.room &&
+           (!other.room.empty() || other.person == answer.person);
   };
   if (std::ranges::any_of(world.chat.answers, isTyping)) return;
   const auto fields = split(line, '#');

@@ -50,7 +50,7 @@ void askAbout(eAskType question, const std::string& about) { askpopup(question, 
 Node addPerson(const char* itemTemplate, const GuildMember& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
   item.text("Label", person.name);
-  item.text("TrophyNumber", std::to_string(person.trophies));
+  item.text("TrophyNumber", Util::ToPrice(person.trophies));
   item.text("LastConnect", GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen));
   item.sprite("RankIcon", Util::medalOf(person.medal));
   return item;
@@ -197,7 +197,7 @@ void openOwn(const std::string& reply) {
   openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain");
   const Guild guild(parts[0]);
   showGuild(guild, "UI_WorldMap_MoreText");
-  GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? parts[1] : "");
+  GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? Util::ToPrice(parseLong(parts[1])) : "");
   showOwnProgress(guild);
   bindMenu(guild);
   onClick(GuildInfoPopUp.find("BtnSearch"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
