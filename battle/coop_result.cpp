@@ -85,8 +85,8 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
                                                : formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stages));
 
   panel.show("GetKey/BgKey/premium", account(ST_characterdata_int::premiumPlus) > 0);
-  panel.show("VIPCover", isTutorial || mostUses() < 1);
-  for (const char* extra : {"GetKey/BgKey/Label (1)", "DamageMeter"}) panel.show(extra, !isTutorial);
+  panel.show("VIPCover", !isTutorial && mostUses() < 1);
+  for (const char* extra : {"GetKey/BgKey/Label (1)", "PlusMinus", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
   panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");

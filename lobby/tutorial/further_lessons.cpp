@@ -7,7 +7,6 @@
 #include "lobby/progression/guide_quest.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/popup_queue.h"
 #include "lobby_tutorial.h"
 #include "net/answers.h"
 #include "pointer.h"
@@ -36,7 +35,6 @@ void enhanceCastle() {
   pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), [] {
     const auto castle = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType];
     sendtotalpacket(Totalpacket_type::UpgradeCastle, castle);
-    OpenListPopupInLobby();
   });
 }
 
@@ -47,7 +45,7 @@ void showCastle() {
           enhanceCastle);
 }
 
-void NowPlayTutorialCastleEvent() {
+void explainCastle() {
   SetTutorialTalkObject({{"UI_Text_CastleTutorial_0"}}, [] {
     if (curUIState == UI_STATE::dicesetting) showCastle();
     else pointAt(lobbyMenu().find("BtnDice"), showCastle);
@@ -97,7 +95,7 @@ const GameManager::Records records{{wire::BT_::TutorialOpenEvent, TutorialOpenEv
 }  // namespace
 
 void PlayTutorialCastleEvent() {
-  if (isDue(Lesson::CastleUpgrade)) AddListPopupInLobby(NowPlayTutorialCastleEvent);
+  if (isDue(Lesson::CastleUpgrade)) whenFree(explainCastle);
 }
 
 void explainRunes() {

@@ -10,7 +10,6 @@
 #include "lobby/battle_entry/entry.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/chests/opening_summary.h"
-#include "lobby/collection/dice_details.h"
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
@@ -141,7 +140,7 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await ::Until([] { return inLobby() && !isExplaining() && !diceMonsterInfo && !rewardsFly(); });
+  co_await ::Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !rewardsFly(); });
   explain();
 }
 

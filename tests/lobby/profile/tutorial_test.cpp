@@ -3,7 +3,6 @@
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/popup_queue.h"
 #include "lobby/tutorial/pointer.h"
 #include "lobby/tutorial/talk_box.h"
 #include "net/answers.h"
@@ -107,7 +106,7 @@ TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   ChangeUI(UI_STATE::lobby);
   run(2);
   GameManager::ReceiveDataST("210,1,$");
-  OpenListPopupInLobby();
+  run(0.1f);
   EXPECT_TRUE(has("13:57,1,13"));
   hear();
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
