@@ -1,6 +1,6 @@
 #include "chat.h"
-#include "battle/frame/emoticons.h"
 
+#include "battle/frame/emoticons.h"
 #include "chat_games.h"
 #include "chat_lines.h"
 #include "core/game_data.h"
@@ -10,9 +10,7 @@
 #include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "engine/label.h"
-#include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "friends.h"
@@ -25,11 +23,10 @@
 #include "net/central_manager.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
 #include "ui/windows.h"
+#include "whispers.h"
 
 using GameManager::Message, GameManager::Record;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -39,53 +36,12 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-using KzNetworkHelper::chat, KzNetworkHelper::match;
+using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
 PerLogin<std::map<LineKind, int64_t>> nextAt;  // when the next emoticon or deck may be shown
 
 const bool closes = (onUnsent.add([] { destroy(ChatObj); }), true);
-
-// Friends whose whispers wait, over restarts.
-std::string unreadKey() { return "ChatDot" + FileManager::id; }
-std::string unread() { return preferences::getText(unreadKey()); }
-void setUnread(const std::string& id, bool on) {
-  std::string ids = unread();
-  const size_t at = ids.find(id + "#");
-  if (on == (at != std::string::npos)) return;
-  on ? ids += id + "#" : ids.erase(at, id.size() + 1);
-  preferences::set(unreadKey(), ids);
-}
-
-void drawDots() {
-  const bool waiting = !unread().empty();
-  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting);
-  if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
-}
-
-// The friends above their whispers
-
-void openWhispers(const std::string& friendId) {
-  talks->open = friendId;
-  if (!friendId.empty()) setUnread(friendId, false);
-  drawDots();
-  updateWhisperFriends();
-  drawLines(true);
-  hearNewest(false);
-}
-
-void whispered(const std::string& friendId, std::string_view line) {
-  const size_t most = size_t(std::max(GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 2), 1));
-  if (!storeLine(friendId, line)) return;
-  auto& lines = talks->lines[friendId];
-  if (lines.size() > most) lines.erase(lines.begin());
-  if (ChatObj && talks->open == friendId) {
-    drawLines(false);
-    return hearNewest(true);
-  }
-  setUnread(friendId, true);
-  updateWhisperFriends();
-}
 
 // Sending
 
@@ -226,7 +182,7 @@ void EnterChatRoom(const Record& record) {
   ChatObj.show("Input/Emozi/EmoticonContent1", false);
   if (!record.data.empty()) ChatObj.text("guildchat/Name", record.data);
   bindChatGames(talks->tab == ChatTab::guild);
-  drawDots();
+  drawWhisperDots();
   learnNames(record.extra);
   if (whispers) return openWhispers(record.extra2);
   talks->open = record.key;
@@ -264,23 +220,11 @@ void ChatData(const Message& message) {
   if (isNew && room.starts_with('-')) guildSays(message.data);
 }
 
-void sendFriendChat(const Message& message) {
-  whispered(std::string(message.user), message.data);
-  drawDots();
-}
-
-// The friend isn't here: the game server keeps the line.
-void sendFriendChatWebServer(const Message& message) {
-  sendtotalpacket(Totalpacket_type::processSociety, "8", message.user, message.data, message.extra);
-}
-
-const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData},
-                                     {wire::BT_battle::sendFriendChat, sendFriendChat},
-                                     {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
+const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
 
 void built(Node page) {
   onClick(page.find("LobbyMenu/Chat2"), [] { OpenChatRequest(ChatTab::everybody); });
-  drawDots();
+  drawWhisperDots();
 }
 const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
@@ -316,32 +260,6 @@ void ShareChatGame(const std::string& partnerID) {
   const std::string line =
       lineOf(LineKind::invitation, currentDeck()) + formatText("#{0}#{1}#0", *selectedMakeRoomType, *FriendMatchingRoomNum);
   DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (partnerID.empty() ? "" : "|" + partnerID), chat, 0);
-}
-
-void updateWhisperFriends() {
-  if (!ChatObj || talks->tab != ChatTab::friends) return;
-  const Node list = ChatObj.find("FriendChat/FriendListScroll/Grid");
-  clear(list);
-  for (const auto& [id, one] : friendsInOrder()) {
-    const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
-    item.text("id", one.name);
-    item.sprite("Class", Util::medalOf(one.grade));
-    item.show("Selected", id == talks->open);
-    item.show("Connecting", one.state != GameManager::Friend::away);
-    item.show("Reddot", unread().find(id + "#") != std::string::npos);
-    onClick(item, [id] { openWhispers(id); });
-  }
-  list.get<Grid>()->reposition();
-  ChatObj.show("FriendChat/None", list.childCount() == 0);
-}
-
-void addWhispers(std::string_view kept) {
-  for (const auto entry : split(kept, '@')) {
-    const auto parts = split(entry, '`');
-    if (parts.size() < 2) continue;
-    for (const auto line : split(parts[1], '*')) whispered(std::string(parts[0]), line);
-  }
-  drawDots();
 }
 
 }  // namespace ProcessButton

@@ -12,7 +12,4 @@ void OpenChatRequest(ChatTab tab, const std::string& id = "");  // the window op
 void ShareChatGame(const std::string& partnerID);  // invites them into the own room; nobody: the whole open room
 void onClickChatUser(std::string player, std::string name, std::string said);  // what to do with who has said that
 
-void updateWhisperFriends();              // friends came, went, or do something else
-void addWhispers(std::string_view kept);  // that came while the player was away: id`line*line@id`line
-
 }  // namespace ProcessButton

@@ -26,6 +26,7 @@
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
+#include "whispers.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
 using TextManager::GetString;

@@ -5,6 +5,7 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/social/whispers.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"

@@ -1,0 +1,101 @@
+#include "whispers.h"
+
+#include "chat_lines.h"
+#include "core/game_data.h"
+#include "core/util.h"
+#include "engine/format.h"
+#include "engine/grid.h"
+#include "engine/preferences.h"
+#include "friends.h"
+#include "lobby/shell/lobby.h"
+#include "net/messages.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+namespace ProcessButton {
+namespace {
+
+// Friends whose whispers wait, over restarts.
+std::string unreadKey() { return "ChatDot" + FileManager::id; }
+std::string unread() { return preferences::getText(unreadKey()); }
+void setUnread(const std::string& id, bool on) {
+  std::string ids = unread();
+  const size_t at = ids.find(id + "#");
+  if (on == (at != std::string::npos)) return;
+  on ? ids += id + "#" : ids.erase(at, id.size() + 1);
+  preferences::set(unreadKey(), ids);
+}
+
+void whispered(const std::string& friendId, std::string_view line) {
+  const size_t most = size_t(std::max(GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 2), 1));
+  if (!storeLine(friendId, line)) return;
+  auto& lines = talks->lines[friendId];
+  if (lines.size() > most) lines.erase(lines.begin());
+  if (ChatObj && talks->open == friendId) {
+    drawLines(false);
+    return hearNewest(true);
+  }
+  setUnread(friendId, true);
+  updateWhisperFriends();
+}
+
+using GameManager::Message;
+
+void sendFriendChat(const Message& message) {
+  whispered(std::string(message.user), message.data);
+  drawWhisperDots();
+}
+
+// The friend isn't here: the game server keeps the line.
+void sendFriendChatWebServer(const Message& message) {
+  sendtotalpacket(Totalpacket_type::processSociety, "8", message.user, message.data, message.extra);
+}
+
+const GameManager::Messages messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
+                                     {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
+
+}  // namespace
+
+void openWhispers(const std::string& friendId) {
+  talks->open = friendId;
+  if (!friendId.empty()) setUnread(friendId, false);
+  drawWhisperDots();
+  updateWhisperFriends();
+  drawLines(true);
+  hearNewest(false);
+}
+
+void updateWhisperFriends() {
+  if (!ChatObj || talks->tab != ChatTab::friends) return;
+  const Node list = ChatObj.find("FriendChat/FriendListScroll/Grid");
+  clear(list);
+  for (const auto& [id, one] : friendsInOrder()) {
+    const Node item = GetPrefabsBase("DiceFriend/FriendName_Item", list);
+    item.text("id", one.name);
+    item.sprite("Class", Util::medalOf(one.grade));
+    item.show("Selected", id == talks->open);
+    item.show("Connecting", one.state != GameManager::Friend::away);
+    item.show("Reddot", unread().find(id + "#") != std::string::npos);
+    onClick(item, [id] { openWhispers(id); });
+  }
+  list.get<Grid>()->reposition();
+  ChatObj.show("FriendChat/None", list.childCount() == 0);
+}
+
+void drawWhisperDots() {
+  const bool waiting = !unread().empty();
+  if (ChatObj) ChatObj.show("Whisper/Reddot", waiting);
+  if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
+}
+
+void addWhispers(std::string_view kept) {
+  for (const auto entry : split(kept, '@')) {
+    const auto parts = split(entry, '`');
+    if (parts.size() < 2) continue;
+    for (const auto line : split(parts[1], '*')) whispered(std::string(parts[0]), line);
+  }
+  drawWhisperDots();
+}
+
+}  // namespace ProcessButton

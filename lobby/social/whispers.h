@@ -1,0 +1,11 @@
+// What friends whisper to each other: a page of the chat, and dots for what hasn't been read.
+#pragma once
+
+namespace ProcessButton {
+
+void openWhispers(const std::string& friendId);  // nobody: the player has yet to choose
+void updateWhisperFriends();                     // they came, went, or do something else
+void drawWhisperDots();
+void addWhispers(std::string_view kept);  // that came while the player was away: id`line*line@id`line
+
+}  // namespace ProcessButton
