@@ -191,6 +191,7 @@ void showFound(std::string_view person) {
   onClick(invite, [invite, id = found[0].id] {
     ask("2", id);
     invite.hide();
+    SocietyObj.find("Input/Input").get<TextInput>()->set("");  // for the next name
   });
 }
 
