@@ -77,7 +77,7 @@ Vec2 placeOf(size_t tent, size_t tents) {
     return {62 + 110 * float(cell % 3), 220 - 91 * float(cell / 3)};
   }
   const float angle = std::numbers::pi_v<float> * (float(tent) + 0.5f) / float(tents);
-  const Vec2 ring = tents < 3 ? Vec2{164, 110} : Vec2{264, 172};
+  const Vec2 ring = tents < 3 ? Vec2{164, 110} : Vec2{264, 190};
   return {ring.x * std::sin(angle), ring.y * std::cos(angle)};
 }
 
@@ -93,6 +93,17 @@ void layOutTents(const std::string&) {
   const auto& said =
       talks->lines["-" + std::to_string(100 * playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex])];
   if (!said.empty()) guildSays(said.back());
+}
+
+// Over the tent, or under it when the castle is close.
+void placeAt(Node tent, Node saying) {
+  constexpr float widest = 230, highest = 20, half = 54;
+  const Vec2 at = tent.position();
+  const bool above = at.y < highest;
+  saying.place({std::clamp(at.x, -widest, widest), at.y + tent.scale().y * (above ? 70 : -56) + (above ? half : -half)});
+  const Node tail = saying.find("Tail");
+  tail.place({at.x - saying.position().x, above ? -48.f : 48.f});
+  tail.scaleTo({1, above ? 1.f : -1.f});
 }
 
 const GuildRecords records{
@@ -116,12 +127,10 @@ void guildSays(std::string_view line) {
   for (const Node side : sides())
     if (const Node found = side.findOptional(sender)) tent = found;
   if (!tent || (kind != LineKind::text && kind != LineKind::emoticon)) return;
-  constexpr float seconds = 7, widest = 230;
+  constexpr float seconds = 7;
   destroy(saying);
   saying = instantiate("MenuTap/GuildSaying", map());
-  const Vec2 top = tent.position() + Vec2{0, 70} * tent.scale().y;
-  saying.place({std::clamp(top.x, -widest, widest), top.y});
-  saying.find("Tail").place({top.x - saying.position().x, 6});
+  placeAt(tent, saying);
   saying.show("Emoticon", kind == LineKind::emoticon);
   saying.text("Text", kind == LineKind::text ? TextManager::DataReplace(content) : "");
   if (kind == LineKind::emoticon) playEmoticon(saying.find("Emoticon"), parseInt(content));
