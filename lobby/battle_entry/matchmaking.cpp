@@ -182,7 +182,10 @@ std::string standing() {
 
 void onclickWithFriendMatching(int type) {
   const auto search = openSearch(type);
-  if (type == duel && meetsComputer()) return search->after("computer", 3, [] { enterAIBattle(duel); });
+  if (type == duel && meetsComputer()) {
+    search->expect(5);
+    return search->after("computer", 3, [] { enterAIBattle(duel); });
+  }
   DelaySendServerTCP(type == duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
 }
 
