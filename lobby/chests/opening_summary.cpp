@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/tween.h"
 #include "engine/widget.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/shortage.h"
@@ -101,6 +102,16 @@ void diceAllOpenPriceUpdate() {
 }
 const bool updates = (onMoreDiamonds.add(diceAllOpenPriceUpdate), true);
 
+// One card after the other, within half a second.
+void popUp(const std::vector<Node>& cards, float size) {
+  for (size_t i = 0; i < cards.size(); ++i) {
+    const auto pop = cards[i].get<TweenScale>();
+    pop->to = {size, size};
+    pop->delay = 0.1f + std::min(0.04f, 0.5f / float(cards.size())) * float(i);
+    pop->restart();
+  }
+}
+
 // Few things stand in the middle of a low window.
 void lower(Node grid) {
   constexpr float listHeight = 712;
@@ -111,7 +122,7 @@ void lower(Node grid) {
   frame->resize(frame->size() - Vec2{0, by});
   const auto raise = [](Node part, float y) { part.place(part.position() + Vec2{0, y}); };
   raise(DiceAllOpenObj.find("DiceGrid"), -by / 2);
-  raise(DiceAllOpenObj.find("YesBtn2"), by / 2);
+  for (const char* below : {"Toggle", "YesBtn2", "YesBtn", "Again"}) raise(DiceAllOpenObj.find(below), by / 2);
   const int missing = std::max(layout->perLine - items, 0);
   grid.place(grid.position() + Vec2{float(missing) * layout->cell.x / 2, 0});
 }
@@ -121,19 +132,19 @@ void lower(Node grid) {
 void showSummary(const std::vector<Goods>& won, int box) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
   openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", countPower, {"YesBtn2"});
-  constexpr size_t many = 16;
+  constexpr size_t many = 7;  // they don't fit as large cards
   const Node scroll = DiceAllOpenObj.find("DiceGrid/ScrollView"), grid = scroll.find(won.size() < many ? "Grid2" : "Grid");
   for (const Goods& goods : inOrder(won)) {
     const Node item = GetPrefabsBase("DiceChest/DiceAllOpen_Item", grid);
     drawWonCard(item, goods, item.find("DiceGetNumber"));
-    if (won.size() >= many) item.scaleTo(0.74f);
   }
+  popUp(grid.children(), won.size() < many ? 1 : 0.74f);
   grid.get<Grid>()->reposition();
   DiceAllOpenObj.show("Toggle", box > 0);
   skipBoxes(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
   if (curUIState == UI_STATE::store) offerAgain(box);
-  if (box == 0) lower(grid);
+  lower(grid);
 }
 
 }  // namespace ProcessButton
