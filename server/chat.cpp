@@ -4,7 +4,6 @@
 #include "guilds.h"
 #include "message.h"
 #include "request.h"
-#include "small_talk.h"
 
 namespace server {
 namespace {
@@ -93,8 +92,14 @@ void pt_SendChat(Message& message) {
     return;
   }
   if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
-  sayInRoom(world, name, line, lobbyLine(*account, message.values.size() > 3 ? message.values[3] : ""));
-  if (world.chat.rooms[name].members.size() < 2) answerInRoom(world, message.player, name, line);
+  ChatRoom& room = world.chat.rooms[name];
+  Batch batch;
+  batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
+  const auto shown = lobbyLine(*account, message.values.size() > 3 ? message.values[3] : "");
+  if (!shown.empty()) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
+  room.lines.push_back(line);
+  if (room.lines.size() > keptLines) room.lines.pop_front();
+  world.connections.tell(Channel::chat, room.members, batch);
 }
 
 void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
@@ -147,16 +152,6 @@ std::string signedLine(const Account& account, std::string_view line) {
                    : i == name ? account[Text::nickname]
                                : std::string(parts[i]));
   return text;
-}
-
-void sayInRoom(World& world, const std::string& name, const std::string& line, std::string_view inLobbies) {
-  ChatRoom& room = world.chat.rooms[name];
-  room.lines.push_back(line);
-  if (room.lines.size() > keptLines) room.lines.pop_front();
-  Batch batch;
-  batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
-  if (!inLobbies.empty()) batch.add(BT_battle::ChatData, "", "LobbyChat", {inLobbies});
-  world.connections.tell(Channel::chat, room.members, batch);
 }
 
 void withdrawInvitations(World& world, const std::string& owner) {

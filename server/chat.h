@@ -6,21 +6,12 @@ namespace server {
 struct ChatRoom {
   std::set<std::string> members;
   std::deque<std::string> lines;  // sender#kind#class#name#critical damage#payload#time, the oldest first
-  int64_t talked = 0;             // whose turn it was last among the town's own people
-};
-
-struct Answer {  // of one of them, who is still typing
-  std::string person, player;
-  std::string room{};  // empty: a whisper
-  int language = 0;    // as the texts count
-  int64_t due = 0;     // as World::steady does
 };
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
   std::unordered_map<std::string, int64_t> free{};                      // when each player has no line to wait for any more
   std::map<std::string, std::map<std::string, std::string>> invited{};  // by who has a room for them: their invitations
-  std::vector<Answer> answers{};
   std::string lobby{};  // the one or two lines that lobbies show, joined by &
 };
 
@@ -29,9 +20,6 @@ struct World;
 
 // Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
 std::string signedLine(const Account& account, std::string_view line);
-
-// To everybody in a room, which keeps it; lobbies may show something of it.
-void sayInRoom(World& world, const std::string& room, const std::string& line, std::string_view inLobbies = "");
 
 // Their room is closed: nobody can come any more.
 void withdrawInvitations(World& world, const std::string& owner);

@@ -2,7 +2,6 @@
 
 #include "engine/format.h"
 #include "message.h"
-#include "small_talk.h"
 #include "townsfolk.h"
 
 namespace server {
@@ -58,8 +57,6 @@ void pt_SendFriendChat(Message& message) {
   const auto account = message.world.accounts.load(message.player);
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
   const std::string line = signedLine(account.value(), said.substr(said.find('#') + 1));  // without whom it says it is from
-  if (isTownsfolk(message.values[0]))
-    return answerWhisper(message.world, message.player, std::string(message.values[0]), line);
   handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
 }
 

@@ -4,7 +4,6 @@
 
 #include "engine/format.h"
 #include "engine/random.h"
-#include "small_talk.h"
 
 namespace server {
 namespace {
@@ -61,7 +60,6 @@ void World::lost(Channel channel, const std::string& player) {
 
 void World::tick() {
   match.tick(*this);
-  talk(*this);
   for (const auto& [number, room] : rooms) room->tick();
   std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });
 }

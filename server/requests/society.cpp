@@ -125,10 +125,17 @@ void showInvitable(Request& request) { show(request, "5", friendsOf(request)); }
 void showRequests(Request& request) { show(request, "2", peopleIn(request, asking)); }
 void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
+// They have no words for a whisper, but a friendly face.
+void answerWhisper(Request& request, const Account& person) {
+  const std::string hello = "3#0#0#100#1#" + formatDate(request.now);
+  show(request, "8", person.id + "`" + signedLine(person, hello));
+}
+
 // id`line*line@id`line: as the friend's game reads it.
 void keepWhisper(Request& request) {
   constexpr size_t most = 10'000;
   Account to = other(request);
+  if (isTownsfolk(to.id)) return answerWhisper(request, to);
   const std::string_view said = request.text(2);
   if (!has(to, friends, request.account.id) || said.find_first_of("@`*") != said.npos) return;
   const std::string line = signedLine(request.account, said.substr(said.find('#') + 1));

@@ -1,5 +1,4 @@
 // Friends and chat rooms.
-#include "engine/date.h"
 #include "engine/format.h"
 #include "rooms.h"
 
@@ -97,25 +96,12 @@ TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   a->post(13, "59,1,,");  // a battle against the computer
   a->post(13, "103,2,ai107,");
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
-  EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#100#hello#2026-01-01 12:00:00", Channel::chat), "");
-  wait(6);
-  const std::string answer = a->hear();
-  EXPECT_NE(answer.find("0*106,ai107,ai107#"), answer.npos) << answer;
-}
-
-TEST_F(Society, ATownThatHasPeopleIsNeverSilent) {
-  time = parseDate("2026-01-01 20:00");
-  a->post(13, "59,1,,");  // a battle against the computer
-  wait(0.1);
-  const std::string before = b->say("100,1|1", Channel::chat);
-  EXPECT_GT(std::ranges::count(before, '$'), 8) << before;
-  b->disconnect(Channel::chat);
-  a->hear();
-  a->say("101,1|0#1#Mira#100#hello#2026-01-01 20:00:00", Channel::chat);
-  a->hear();
-  wait(6);
-  EXPECT_NE(a->hear().find("101,1,ai"), std::string::npos) << "somebody answers who is alone";
-  const std::string states = a->say("112,ai100|ai101|ai102|ai103|ai104|ai105|ai106|ai107|ai108", Channel::chat);
-  const std::string all = states.substr(states.rfind(','));
-  EXPECT_TRUE(all.find("-1") != all.npos && (all.find("#1") != all.npos || all.find("#2") != all.npos)) << "some are here";
+  EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#100#hello#2026-01-01 12:00:00", Channel::chat),
+            "0*107,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00$");
+  const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00"));
+  EXPECT_TRUE(answer.starts_with("230,8,ai107`ai107#3#")) << answer;
+  const std::string all = a->say("112,ai100|ai101|ai102|ai103|ai104|ai105|ai106|ai107|ai108", Channel::chat);
+  const std::string states = all.substr(all.rfind(','));
+  EXPECT_NE(states.find("-1"), states.npos) << "some are away";
+  EXPECT_TRUE(states.find("#1") != states.npos || states.find("#2") != states.npos) << "some are here";
 }
