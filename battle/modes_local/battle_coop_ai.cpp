@@ -13,8 +13,9 @@
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/central_manager.h"
-#include "ui/animations.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/moment.h"
 #include "ui/requests.h"
 
 using namespace GameDataManager;
@@ -47,10 +48,12 @@ void Battle_coop_ai::init(Node battleScreen) {
   updateDeckDiceinfo();
   updateUserInfo();
   if (isTutorial) {
+    screen().show("Player/PlayerEmoticon", false);
     lessons_ = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen());
     lessons_.show("CombatTutorial", false);
     lessons_ = lessons_.find("CooperationTutorial");
     lessons_.show();
+    ProcessButton::AddOnClickEvent(lessons_.find("Back"), ProcessButton::hurry);
   }
   ProcessButton::sendtotalpacket(Totalpacket_type::FindAI, "2");
 }
@@ -152,24 +155,21 @@ void Battle_coop_ai::leave() {
 
 // Lessons
 
-void Battle_coop_ai::fadeLesson(const char* step) {
-  const Node panel = lessons_.find(step);
-  ProcessButton::ReverseTweenAlphaChild(panel.find("TutorialText"), true, [panel] { panel.hide(); });
+Routine Battle_coop_ai::say(const char* lesson) {
+  const Node panel = lessons_.find(lesson);
+  lessons_.show("Back");
+  panel.show();
+  co_await ProcessButton::step(panel, 5);
+  panel.hide();
+  lessons_.show("Back", false);
 }
 
 Routine Battle_coop_ai::greet() {
-  for (const char* step : {"Step1", "Step2", "Step3"}) {
-    lessons_.show(step);
-    co_await Seconds(4);
-    fadeLesson(step);
-    co_await Seconds(1);
-  }
+  for (const char* lesson : {"Step1", "Step2", "Step3"}) co_await say(lesson);
   changestage(stage_type::startwave);
 }
 
 Routine Battle_coop_ai::sayGoodbye() {
-  lessons_.show("Step4");
-  co_await Seconds(5);
-  lessons_.show("Step4", false);
+  co_await say("Step4");
   changestage(stage_type::finish);
 }

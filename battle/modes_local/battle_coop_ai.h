@@ -32,7 +32,7 @@ class Battle_coop_ai : public Single<Battle_coop_ai, BattleFrame> {
  private:
   Routine greet();  // the lessons of the tutorial
   Routine sayGoodbye();
-  void fadeLesson(const char* step);
+  Routine say(const char* lesson);  // a tap goes on
   Routine StartWave();
   void reportStage();
 
