@@ -1,7 +1,6 @@
 #include "animations.h"
 
 #include "engine/clock.h"
-#include "engine/sprite.h"
 #include "engine/tween.h"
 #include "loaders.h"
 
@@ -48,14 +47,6 @@ void ResetTweenComponents(Node object, bool isReplay) {
   reset(object.get<TweenAlpha>());
   reset(object.get<TweenPosition>());
   reset(object.get<TweenScale>());
-}
-
-void MakeAlphaComponentsInChildren(Node object, float value) {
-  for (const auto& sprite : object.all<Sprite>()) sprite->setColor(sprite->color().withAlpha(value));
-}
-
-void ResetTweenShake(Node object) {
-  for (const auto& tween : object.all<TweenShake>()) tween->restart();
 }
 
 void ReverseTweenAlphaChild(Node object, bool isObjFalse, std::function<void()> then) {

@@ -10,9 +10,7 @@ namespace ProcessButton {
 
 // The animations of an object and of all that is shown below it: to their beginning, and there on or off.
 void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive = false);
-void ResetTweenComponents(Node object, bool isReplay);         // of the object alone: alpha, position, scale
-void MakeAlphaComponentsInChildren(Node object, float value);  // of all sprites
-void ResetTweenShake(Node object);
+void ResetTweenComponents(Node object, bool isReplay);  // of the object alone: alpha, position, scale
 void ReverseTweenAlphaChild(Node object, bool isObjFalse, std::function<void()> then = {});  // fades out, and is hidden then
 
 void ObjectSetActive(Node object, bool active, float seconds);  // after so much game time

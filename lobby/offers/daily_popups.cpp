@@ -7,6 +7,7 @@
 #include "engine/date.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "lobby/shell/act_map.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
 #include "lobby/shell/reward_gain.h"
@@ -20,7 +21,7 @@ constexpr const char* timer = "daily popups";
 PerLogin<size_t> asked;  // so many have had their turn
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen() || rewardsFly()) return;
+  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen() || goodsFly() || GameManager::newActWaits) return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::place);
   while (asked < popups.size())

@@ -86,6 +86,27 @@ void showPage(int number) {
   view()->jumpTo(endOfLand(open));
 }
 
+// A new act lies in the dark until the player sees it open: the view stands where the land of the last one ends, which may
+// be on the page before.
+Node darkness;
+void darken() {
+  if (openActs() == 1) showPage(NowPage = MaxPage - 1);
+  const float border = TextureSize[(openActs() + 2) % 3], seen = view().node().get<Panel>()->size.x;
+  float& land = view()->extent.w;
+  land = std::max(land, border + lockedLand);
+  view()->jumpTo((border + lockedLand - seen) / (land - seen));
+  destroy(darkness);
+  darkness = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
+  darkness.place({border, 23});
+}
+
+void turnPage() {
+  static Node NextStageEffect;
+  SoundManager::Play(SoundType::SE_NextAct_Page);
+  destroy(NextStageEffect);
+  NextStageEffect = ProcessButton::GetPrefabs("effect/NextStage");
+}
+
 void UpdateActLobby(const Record&) { UpdateUserTrophyRewardScroll(); }
 const Records records{{BT_::UpdateActLobby, UpdateActLobby}};
 
@@ -95,12 +116,13 @@ class ActMap : public Component {
   void ready() override {
     view()->follow(page().find("LobbyMenu/ScrollBar").get<Slider>());
     UpdateUserTrophyRewardScroll();
+    if (newActWaits) darken();
   }
   void update() override {
     widen();
     const float at = view()->share();
     page().show("LobbyMenu/BtnLeft", at <= 0.05f && NowPage >= 2);
-    page().show("LobbyMenu/BtnRight", at >= 0.95f && NowPage < MaxPage);
+    page().show("LobbyMenu/BtnRight", at >= 0.95f && NowPage < MaxPage && !newActWaits);
     NowAct = actAt(at);
     page().text("LobbyMenu/Act/Label", formatText(TextManager::GetString("UI_Act"), *NowAct,
                                                   TextManager::GetString("ACT_NAME" + std::to_string(NowAct))));
@@ -148,30 +170,34 @@ void built(Node page) {
 }
 const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
 
-// The view goes to where the act begins. There the night gives way, and the view goes on to the act's end.
+// The night gives way, and the view goes on to the act's end.
 Routine openAct() {
-  constexpr std::array start{0.54f, 0.f, 0.22f}, border{2614.f, 0.f, 1357.f}, speed{0.25f, 0.4f, 0.4f};
+  constexpr std::array speed{0.25f, 0.4f, 0.4f};
   const size_t open = openActs();
   const auto land = view();
   const Node cover = create("cover", ProcessButton::uiRoot().find("base"));  // nothing can be tapped meanwhile
   cover.setLayer(Layer::waiting);
   cover.add<TouchArea>()->size = {4000, 4000};
   const Hold end([cover] { destroy(cover); });
-  land->jumpTo(start[open]);
-  const Node night = ProcessButton::GetProjectileEffectBase("Lockfx", land.node());
-  night.place({border[open], 23});
+  darken();
   SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
   co_await Seconds(1);
-  for (float left = 1; left > 0 && night; left -= Clock::tickSeconds) {
-    night.fade(left);
+  for (float left = 1; left > 0 && darkness; left -= Clock::tickSeconds) {
+    darkness.fade(left);
     co_await NextTick();
   }
-  destroy(night);
+  destroy(darkness);
   SoundManager::Play(SoundType::SE_StageOpen);
-  for (float at = start[open]; land && at < LockValue[open]; at += Clock::tickSeconds * speed[open]) {
+  if (land && NowPage < MaxPage) {
+    turnPage();
+    showPage(NowPage = *MaxPage);
+    land->jumpTo(0);
+  }
+  for (float at = land->share(); land && at < LockValue[open]; at += Clock::tickSeconds * speed[open]) {
     land->jumpTo(at);
     co_await NextTick();
   }
+  newActWaits = false;
   ProcessButton::OpenListPopupInLobby();
 }
 
@@ -201,18 +227,13 @@ namespace ProcessButton {
 using namespace GameManager;
 
 void ChangeTrophyRewardPage(int add, Turned type, bool isEffect) {
-  static Node NextStageEffect;
   if (!page() || popupsWait()) return;
   SoundManager::Play(SoundType::SE_ButtonClick);
   StopBattle_Idle();
   NowPage = std::clamp(NowPage + add, 1, *MaxPage);
   showPage(NowPage);
   if (type == Turned::plain) view()->jumpTo(1);
-  if (isEffect) {
-    SoundManager::Play(SoundType::SE_NextAct_Page);
-    destroy(NextStageEffect);
-    NextStageEffect = GetPrefabs("effect/NextStage");
-  }
+  if (isEffect) turnPage();
   if (type != Turned::plain) StartBattle_Idle(view().node());
 }
 

@@ -8,6 +8,8 @@ namespace GameManager {
 inline PerLogin<int> MaxAct{1}, NowAct{1};    // the furthest act, and the one in view
 inline PerLogin<int> MaxPage{1}, NowPage{1};  // the pages on which they lie
 
+inline PerLogin<bool> newActWaits;  // the furthest one is still to open before the player's eyes
+
 void UpdateUserTrophyRewardScroll();  // draws the furthest page anew from the account
 void NextStageUp_Update();            // shows how the furthest act opens; then comes the next popup of the lobby
 

@@ -55,8 +55,8 @@ void userclassup(const std::vector<std::string_view>& values) {
     lobby()->start(UserClassupEffect(page.find("LobbyMenu/GageBack")));
   if (direction == 1) {
     AddListPopupInLobby([=] { ClassUpPopup(before, now); }, true);
-    if (now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1))
-      AddListPopupInLobby(GameManager::NextStageUp_Update);
+    GameManager::newActWaits = now <= GameDataManager::number(GameDataManager::systemDataTemplateID_::ActMax, 1);
+    if (GameManager::newActWaits) AddListPopupInLobby(GameManager::NextStageUp_Update);
     if (now == GameDataManager::number(GameDataManager::systemDataTemplateID_::TutorialReward, 6)) PlayTutorialCastleEvent();
   }
   if (direction == -1) AddListPopupInLobby([=] { ClassDownPopup(before, now); });

@@ -1,8 +1,8 @@
 #include "popup_queue.h"
 
-#include "class_popup.h"
 #include "engine/state.h"
 #include "net/reactions.h"
+#include "reward_gain.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
@@ -25,7 +25,7 @@ void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
   uiRoot();  // which keeps the time
   UIManager::instance->repeat(timer, 1, 1, [] {
-    if (inBattle() || ClassPopup || windowIsOpen()) return;
+    if (inBattle() || windowIsOpen() || goodsFly()) return;
     UIManager::instance->cancel(timer);
     OpenListPopupInLobby();
   });

@@ -132,7 +132,7 @@ Routine trophies(Kind kind, int count, Vec2 from, Node counter) {
   }
 }
 
-// Trophies wait for their turn among the popups that tell of a battle.
+// Trophies fly before any popup tells of the battle in which they were won.
 void rewardGainEffect(const std::vector<std::string_view>& values) {
   const auto type = goodsType(parseInt(values[0]));
   const int count = values.size() < 2 || values[1].empty() ? 100 : parseInt(values[1]);
@@ -142,10 +142,11 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
   }
   if (count < 1) return;  // after a loss the counter alone goes down
   GameManager::SetCountUpUpdate(true);
-  AddListPopupInLobby([count] {
+  const auto fly = [count] {
     PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
     SetIsEventPopup();  // the next one
-  });
+  };
+  AddListPopupInLobby(fly, true);
   SetIsEventPopup();
 }
 const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, rewardGainEffect}};
@@ -168,7 +169,7 @@ const LobbyPage lobbyPageKeys{UI_STATE::lobby, {.opened = opened}};
 
 }  // namespace
 
-bool rewardsFly() { return popupsWait() || uiRoot().find("base").findOptional("RewardGain(Clone)"); }
+bool goodsFly() { return bool(uiRoot().find("base").findOptional("RewardGain(Clone)")); }
 
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target) {
   constexpr int most = 200;

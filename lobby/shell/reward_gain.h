@@ -10,6 +10,6 @@ using wire::goodsType;
 
 // From a place of the world; to a target instead of their counter, for what has none. False: there is nowhere to fly.
 bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, Node target = {});
-bool rewardsFly();
+bool goodsFly();
 
 }  // namespace ProcessButton

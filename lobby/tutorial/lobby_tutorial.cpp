@@ -13,8 +13,10 @@
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
+#include "lobby/shell/act_map.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/popup_queue.h"
 #include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
 #include "pointer.h"
@@ -97,6 +99,11 @@ void point() {
   }
 }
 
+// Offers, events and extras come when the player knows the town.
+void showExtras(bool on) {
+  for (const char* part : {"grid", "grid2", "Scroll"}) onLobby("LobbyMenu/TopButton").show(part, on);
+}
+
 // What is due next, as soon as nothing else is in the way.
 void TutorialUpdate() {
   using enum tutorialindex;
@@ -104,9 +111,10 @@ void TutorialUpdate() {
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (rewardsFly()) return;
+  if (popupsWait() || goodsFly()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
+    showExtras(true);
     return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
@@ -140,7 +148,9 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await ::Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !rewardsFly(); });
+  co_await ::Until([] {
+    return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait() && !goodsFly() && !GameManager::newActWaits;
+  });
   explain();
 }
 
@@ -159,6 +169,7 @@ void TutorialChangeUI() {
   const Node menu = onLobby("LobbyMenu");
   const bool learns = lesson < openpve;
   said = PlayerPVE;
+  showExtras(lesson >= PlayerPVE);
   menu.show("TutorialButton", learns);
   menu.show("Button", !learns);
   menu.show("TopButton/ChestBox", !learns);

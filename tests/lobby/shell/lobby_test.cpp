@@ -295,7 +295,7 @@ TEST_F(Lobby, ARiseInClassOpensTheNextAct) {
   tap(ClassPopup.find("BtnClose"));
   while (ClassPopup) Loop::tick();
   const auto land = page().find("ScrollView").get<ScrollView>();
-  EXPECT_LT(land->share(), 0.3f) << "where the act begins";
+  EXPECT_LT(land->share(), 0.45f) << "where the last act ends";
   EXPECT_TRUE(uiRoot().find("base").findOptional("cover"));
   run(5);
   EXPECT_GT(land->share(), 0.85f);
