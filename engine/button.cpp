@@ -28,7 +28,6 @@ void Button::allow(bool on) {
 
 void Button::click() {
   if (!allowed_) return;
-  if (onAnyClick) onAnyClick(*this);
   TouchArea::click();
 }
 

@@ -4,8 +4,6 @@
 
 class Button : public TouchArea {
  public:
-  inline static std::function<void(const Button&)> onAnyClick;  // the game's click sound
-
   bool allowed() const { return allowed_; }
   void allow(bool on);  // a button that is not allowed looks grey and takes the touch without a click
   void click() override;

@@ -149,6 +149,7 @@ const GameManager::Replies replies{{Totalpacket_type::changedicedeck, changed}};
 
 void CurrentMainDeckUpdate(Node page) {
   if (!page) return;
+  const bool showsCards = page == GameManager::dicePage() && !page.shown("SelectDice");
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < std::min(places, int(deck.size())); ++i) {
     const Node place = deck[size_t(i)];
@@ -157,6 +158,7 @@ void CurrentMainDeckUpdate(Node page) {
     if (!die) continue;
     ResetTweenComponents(place, true);
     drawDie(place, key, *die);
+    if (showsCards) onClick(place, diceinfo_collect_usedice, key, Node());
     if (const auto figure = place.find("Character").get<Character_Idle>()) fight(place, i, figure);
   }
   drawTabs(tabsOf(page));
@@ -194,9 +196,10 @@ void endDeckEditing() {
   const Node page = GameManager::dicePage();
   page.show("SelectDice", false);
   if (_collectDice) _collectDice.show("IfSelected", false);
-  for (const Node place : deckOf(page).children()) {
-    wobble(place.find("Character"), false);
-    place.get<TouchArea>()->clicks.clear();
+  const std::vector<Node> deck = deckOf(page).children();
+  for (int i = 0; i < int(deck.size()); ++i) {
+    wobble(deck[size_t(i)].find("Character"), false);
+    onClick(deck[size_t(i)], diceinfo_collect_usedice, playerinfo::deckDie(i), Node());
   }
 }
 

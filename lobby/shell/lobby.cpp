@@ -9,7 +9,6 @@
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
@@ -108,17 +107,9 @@ constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};  // t
 
 Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
 
-// What nobody has bound yet answers all the same.
-void answerUnbound(const Button& button) {
-  if (!button.clicks.empty()) return;
-  for (Node around = button.node(); around; around = around.parent())
-    if (around == lobbyProfile() || around == part("Scroll")) return SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true);
-}
-
 void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
-    Button::onAnyClick = answerUnbound;
     if (!uiRoot().get<TouchRings>()) uiRoot().add<TouchRings>();
     for (size_t i = 0; i < order.size(); ++i) onClick(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
   }

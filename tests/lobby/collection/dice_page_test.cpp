@@ -59,8 +59,9 @@ TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::deck1_4], 6);
   EXPECT_EQ(place(3).textOf("Label"), name);
   EXPECT_EQ(place(3).textOf("level"), "Lv 3");
-  tap(place(3));  // nothing waits there any more
-  EXPECT_FALSE(diceMonsterInfo);
+  tap(place(3));
+  EXPECT_EQ(diceMonsterInfo.textOf("Name"), name) << "it shows its card";
+  tap(diceMonsterInfo.find("BtnClose"));
 
   tap(page().find("DeckPage/2"));
   EXPECT_TRUE(page().shown("DeckPage/2/Down") && page().shown("DeckPage/1/Up"));
