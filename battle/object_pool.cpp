@@ -38,17 +38,16 @@ struct ObjectPoolManager::Effect {
   std::vector<Ref<Particles>> particles;
   std::vector<Ref<Tween>> tweens;
 
-  explicit Effect(Node made) : object(made), scale(made.scale()), rotation(made.rotation()) {}
+  explicit Effect(Node made)
+      : object(made), scale(made.scale()), rotation(made.rotation()), ground(made.get<CollisionObject>()),
+        particles(made.all<Particles>(true)), tweens(made.all<Tween>(true)) {}
 
   void begin() {
     object.scaleTo(scale);
     object.rotate(rotation);
     for (const Node part : object.children()) part.scaleTo(1);
     object.show();
-    ground = object.get<CollisionObject>();
     bearer = object.getAbove<Monster>();
-    particles = object.all<Particles>(true);
-    tweens = object.all<Tween>(true);
     for (const auto& tween : tweens) tween->restart();
   }
 

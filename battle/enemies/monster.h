@@ -151,7 +151,8 @@ class Monster : public Component {
   std::array<std::string, poses> sprites_;  // of its picture, by pose
   int pose_ = standing;
   int64_t flinched_ = 0;
-  int numbers_ = 0;  // of the hail that it is in
+  int64_t gaugeLayer_ = -1;  // that is drawn in front
+  int numbers_ = 0;          // of the hail that it is in
   int64_t numbered_ = 0;
   Node stunMark_, silenceMark_;
   Ref<Sprite> flash_;

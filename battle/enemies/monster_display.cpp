@@ -104,6 +104,7 @@ void Monster::PrefabOnOff(int which, bool on) {
     mark->hide();
     mark->scaleTo(std::min(2.f, own.x / size(node().find("Monster")).x));
   }
+  gaugeLayer_ = -1;
   node().show("GageBase", on && !isBoss());
   node().show("BossGageBase", on && isBoss());
   node().show("BossGageBase/GageNumber", isBoss());
@@ -138,8 +139,9 @@ void Monster::SetHPBar() {
     const int64_t others = std::max<int64_t>(count - 3, 1);
     return gaugeColor(kind.iHPBar, int(level < 3 ? 3 + level : 6 + (level - 3) % others));
   };
-  base.color("Current_Gage", colourOf(full));
   base.fill("Current_Gage", float(double(front) / double(std::max<int64_t>(capacity, 1))));
+  if (std::exchange(gaugeLayer_, full) == full) return;
+  base.color("Current_Gage", colourOf(full));
   base.show("Next_Gage", full > 0);
   if (full > 0) base.color("Next_Gage", colourOf(full - 1));
   if (!isBoss()) return;
