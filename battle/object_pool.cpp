@@ -39,8 +39,12 @@ struct ObjectPoolManager::Effect {
   std::vector<Ref<Tween>> tweens;
 
   explicit Effect(Node made)
-      : object(made), scale(made.scale()), rotation(made.rotation()), ground(made.get<CollisionObject>()),
-        particles(made.all<Particles>(true)), tweens(made.all<Tween>(true)) {}
+      : object(made),
+        scale(made.scale()),
+        rotation(made.rotation()),
+        ground(made.get<CollisionObject>()),
+        particles(made.all<Particles>(true)),
+        tweens(made.all<Tween>(true)) {}
 
   void begin() {
     object.scaleTo(scale);

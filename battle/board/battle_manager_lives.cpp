@@ -45,7 +45,7 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
     if (size_t(i) >= row.size()) continue;
     restartTweens(row[size_t(i)]);
     row[size_t(i)].findOptional("LifeFX").hide();
-    ObjectPoolManager::instance->GetPrefabOverConsole("Heart_Break_a01", row[size_t(i)].world());
+    ObjectPoolManager::instance->GetPrefabOverConsole("Heart_Break_a01", row[size_t(i)].seen());
   }
   if (BattleMode::current) BattleMode::current->lifeLost();
 }

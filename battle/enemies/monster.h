@@ -66,7 +66,7 @@ class Monster : public Component {
   // monster_walk.cpp
   void move();
   void goOn(int leg, Vec2 place, float walked);  // from somewhere on its path
-  Vec2 headed() const;                           // the way that it goes on the screen, rounding corners
+  Vec2 headed() const;                           // the way that it goes, rounding corners
   void OnEndPoint();
   void Teleport();  // back to the start, once in its life
   void ComeBackSpawnPosition();

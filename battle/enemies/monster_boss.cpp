@@ -50,12 +50,14 @@ Routine BossHPIncreaseReaction(Node boss, bool isme) {
   const auto side = battle->GetPlayerbyBattle(isme);
   if (!monster || !side) co_return;
   const Vec2 place = boss.parent().world();
-  const Vec2 from = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
+  const Vec2 portrait = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
   const int64_t full = std::exchange(monster->hp, 0);
   monster->isfield = false;
   monster->PrefabOnOff(monster->id(), false);
-  battle->addfx_battle(from, "BossSelectEndFX");
-  const Node trail = battle->addfx_battle(from, "BossTrail_a01");
+  ObjectPoolManager::instance->GetPrefabOverConsole("BossSelectEndFX", portrait);
+  const Node trail = battle->addfx_battle({}, "BossTrail_a01");
+  trail.placeSeen(portrait);
+  const Vec2 from = trail.world();
   const Vec2 bend1 = from + Vec2{0, looks.range(-0.1f, 0.1f)}, bend2 = from + Vec2{-0.1f, 0};
   const auto comes = [monster] { return monster && !monster->isfield; };  // else somebody couldn't wait for it
   for (float t = 0; t < 1 && comes(); t += Clock::delta()) {

@@ -156,10 +156,9 @@ void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::strin
   numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
   const std::string text = std::to_string(value);
   const Vec2 way = headed(), place = way * (0.5f * float(iSpriteWidth)) + inRank(numbers_, text.size(), way);
-  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", Vec2{}, DrawForce ? 0 : most);
-  effect.placeSeen(node().seen() + place / unitsPerWorld);
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + place / unitsPerWorld,
+                                                             DrawForce ? 0 : most);
   const Node label = effect.find("Label");
-  if (const auto flies = label.get<TweenPosition>()) flies->to = way * 9, flies->restart();
   label.scaleTo(isCri ? 1.2f : 1.f);
   label.show("Sprite", isCri);
   const bool onRune = !isCri && isRune(rune);

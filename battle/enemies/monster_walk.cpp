@@ -63,9 +63,8 @@ Vec2 Monster::headed() const {
     there = there + way.direction() * std::min(left, way.length());
     if ((left -= way.length()) <= 0) break;
   }
-  const Transform toScreen = node().parent().transform();
-  const Vec2 way = (toScreen(there) - toScreen(here)) * (BattleMode::current->below(true) ? 1.f : -1.f);
-  return way.length() > 1 ? way.direction() : Vec2{0, 1};
+  const Vec2 way = (there - here).direction();
+  return way == Vec2() ? Vec2{0, 1} : way;
 }
 
 void Monster::OnEndPoint() {
@@ -98,7 +97,10 @@ Routine Monster::SpiritMove() {
   PrefabOnOff_Spreader(0, false);
   clearDebuffs();
   warn(false);
-  const Vec2 to = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
+  const Vec2 from = node().world();
+  node().placeSeen(battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world());
+  const Vec2 to = node().world();
+  node().placeWorld(from);
   const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{looks.range(-0.025f, 0.025f), 0};
   const float pace = looks.range(0.5f, 2.f);
   for (float t = 0; t < 1; t += Clock::delta() / pace) {
