@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "engine/grid.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
@@ -13,6 +14,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
+#include "ui/rewards.h"
 
 Routine openResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
@@ -35,6 +37,15 @@ Routine openResult(Node result, bool won) {
   rewards.show();
   co_await ProcessButton::step(result, 0.2f);
   destroy(skip);
+}
+
+void listPrizes(Node grid, const std::vector<wire::Goods>& prizes) {
+  for (const wire::Goods& prize : prizes) {
+    const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", grid);
+    GameManager::SetSpriteAndNameForReactionReward(
+        prize, {.Obj = item.find("IconReward"), .ObjName = item.find("IconName"), .Count = item.find("Count")});
+  }
+  grid.get<Grid>()->reposition();
 }
 
 namespace GameManager {

@@ -3,12 +3,14 @@
 #include "engine/node.h"
 #include "engine/routine.h"
 #include "engine/state.h"
-#include "wire/vocabulary.h"
+#include "wire/goods.h"
 
 Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
 
 // A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
 Node addReward(Node result, wire::goodsType type, int amount, bool withBuff = false);
+
+void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the wars
 
 namespace GameManager {
 

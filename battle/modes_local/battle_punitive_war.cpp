@@ -4,6 +4,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/object_pool.h"
+#include "battle/result_panel.h"
 #include "battle/saved_deck.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -12,7 +13,6 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
@@ -20,7 +20,6 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -67,13 +66,7 @@ Monster::Kind kindOf(int id) {
 void PunitiveWarReward(const GameManager::Record& record) {
   const auto battle = Battle_PunitiveWar::instance;
   if (!battle || !battle->resultobj) return;
-  const Node list = battle->resultobj.find("RewardScrollView/Grid");
-  for (const wire::Goods& goods : wire::readGoods(record.data, '*', '#')) {
-    const Node item = ProcessButton::GetPrefabsBase("DicePunish/PunishResultReward_Item", list);
-    GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = item.find("IconReward"), .ObjName = item.find("IconName"), .Count = item.find("Count")});
-  }
-  if (const auto grid = list.get<Grid>()) grid->reposition();
+  listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
 const NetworkManager::MustArrive result{wire::PACKETTYPE::PT_PUNITIVE};

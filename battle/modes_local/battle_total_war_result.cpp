@@ -1,11 +1,11 @@
 // The end of a total war: the wave that was reached, and a box for it.
 #include "battle/modes_local/battle_total_war.h"
+#include "battle/result_panel.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
@@ -14,7 +14,6 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
 #include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
@@ -35,13 +34,8 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const auto battle = Battle_RandomTotalWar::instance;
   if (!battle || !battle->resultobj) return;
   battle->resultobj.show("Dummy/Box", false);
-  const Node list = battle->resultobj.find("Dummy/Rewards");
-  for (const wire::Goods& goods : wire::readGoods(values[0])) {
-    const Node tile = ProcessButton::GetPrefabsBase("DiceChest/DiceChest_Item", list);
-    GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = tile.find("CardRank"), .ObjName = tile.find("CardRankName"), .Count = tile.find("CardNumber")});
-  }
-  if (const auto grid = list.get<Grid>()) grid->reposition();
+  battle->resultobj.show("Dummy/Burst");
+  listPrizes(battle->resultobj.find("Dummy/Rewards"), wire::readGoods(values[0]));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
 const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleRewardTotalWar};
