@@ -152,6 +152,20 @@ void close() {
 
 const bool closes = (onLeavingLobby.add(close), true);
 
+// On the map and in its cave the player still sees what they own. The menu stays in the lobby.
+class UpperBar : public Component {
+ public:
+  void awake() override { show(true); }
+  void onDestroy() override { show(false); }
+
+ private:
+  static void show(bool on) {
+    lobbyProfile().show(on);
+    lobbyProfile().show("WorldMap", !on);
+  }
+};
+const Registered<UpperBar> upperBar("UpperBar");
+
 }  // namespace
 
 LobbyPage::LobbyPage(UI_STATE state, const char* templateName, Steps steps) : LobbyPage(state, steps) {
