@@ -97,12 +97,12 @@ void layOutTents(const std::string&) {
 
 // Over the tent, or under it when the castle is close.
 void placeAt(Node tent, Node saying) {
-  constexpr float widest = 230, highest = 20, half = 54;
+  constexpr float widest = 230, highest = 20, half = 62;
   const Vec2 at = tent.position();
   const bool above = at.y < highest;
   saying.place({std::clamp(at.x, -widest, widest), at.y + tent.scale().y * (above ? 70 : -56) + (above ? half : -half)});
   const Node tail = saying.find("Tail");
-  tail.place({at.x - saying.position().x, above ? -48.f : 48.f});
+  tail.place({at.x - saying.position().x, above ? -56.f : 56.f});
   tail.scaleTo({1, above ? 1.f : -1.f});
 }
 
