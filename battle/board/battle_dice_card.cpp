@@ -59,19 +59,19 @@ void writeTexts(Node card, const Character& die) {
   BattleManager::instance->SetDiceIcon(card.find("IconDice"), die.id, die.skin.index);
 }
 
-// The field rune below the die: its colour as a tag.
-std::string writeRune(Node card, const Character& die, Bonus& rune) {
+// The field rune below the die: a RuneImage, or 0.
+int writeRune(Node card, const Character& die, Bonus& rune) {
   int type = 0;
   const std::string colour = die.GetfieldRuneStat(rune.attack, rune.speed, rune.critical, type);
   card.show("BgStat", type == 0);
   card.show("BgStat2", type != 0);
-  if (type == 0) return colour;
+  if (type == 0) return type;
   for (const auto& [row, value] :
        {std::pair("Attack", rune.attack), std::pair("AttackSpeed", rune.speed), std::pair("Critical", rune.critical)})
     card.text("BgStat2/Grid/" + std::string(row) + "/Label", colour + formatText("+{0:0.#}%[-]", value));
   constexpr std::array icons{"RedRune", "BlueRune", "YellowRune"};  // as BattleManager::RuneImage
   for (size_t i = 0; i < icons.size(); ++i) card.show("BgStat2/" + std::string(icons[i]), int(i) == type - 1);
-  return colour;
+  return type;
 }
 
 // What castle and skins add to a die of that tribe.
@@ -116,7 +116,8 @@ float superSpeed(const Character& die) {
 void writeStats(Node card, const Character& die) {
   const auto side = die.side();
   Bonus bonus;
-  const std::string colour = writeRune(card, die, bonus);
+  constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};  // without a rune, and by its colour
+  const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
   bonus.attack += float(die.buff_attackdamage + die.buff_siroAtk) / 100;
   bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer) / 100 + superSpeed(die);
   bonus.critical += float(die.buff_criticalrate + die.buff_siroCriRate) / 100;

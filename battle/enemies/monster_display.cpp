@@ -75,6 +75,10 @@ void Monster::warn(bool on) {
 void Monster::fall() {
   const auto battle = BattleManager::instance;
   if (warns_ && isme && hp < 1) battle->addfx_battle(node().world(), "Heart_Saved_a01");
+  if (isBoss()) {
+    battle->addfx_battle(node().world(), "Boss_Death_a01");
+    if (isme) battle->shakeField();
+  }
   const Node body = battle->addfx_battle(node().world(), "MonsterDeath_lv01").find("Body");
   const auto sprite = body.get<Sprite>();
   if (!sprite || !picture_) return;
