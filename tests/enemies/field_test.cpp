@@ -1,6 +1,7 @@
 // What crosses the monsters' path, and what remains when something ends early: nothing.
 #include "tests/modes_local/field_test.h"
 #include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
 
 namespace {
 
@@ -20,6 +21,14 @@ struct Field : FieldTest {
     return ObjectPoolManager::instance->GetPrefab(name, world).get<CollisionObject>();
   }
 };
+
+TEST_F(Field, EveryDieThrowsSomethingThatIsSeen) {
+  for (int kind = 1; kind < int(dicekind::max); ++kind) {
+    const Node shot = ObjectPoolManager::instance->GetMissilePrefab(kind, 1);
+    showThrown(shot, kind);
+    for (const auto& sprite : shot.all<Sprite>(true)) EXPECT_TRUE(sprite->picture()) << "kind " << kind;
+  }
+}
 
 TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
   const auto monster = send(1);
