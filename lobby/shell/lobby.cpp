@@ -87,22 +87,6 @@ class LobbyPages : public Single<LobbyPages> {
 };
 const Registered<LobbyPages> registered("LobbyPages");
 
-// A ring where a finger comes down, wherever the player is; only the great battles do without.
-class TouchRings : public Component {
- public:
-  void update() override {
-    using enum UI_STATE;
-    constexpr std::array quiet{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
-    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
-    if (!touch) return;
-    tappedPlace = *touch / unitsPerWorld;
-    if (std::ranges::count(quiet, curUIState) > 0) return;
-    const Node ring = GetProjectileEffectBase("ButtonFX_a01", node());
-    ring.placeWorld(tappedPlace);
-    destroy(ring, 0.4f);
-  }
-};
-
 constexpr std::array parts{"Scroll", "DiceLobbyMenu", "DiceLobbyProfile"};  // the pages, and the bars below and above them
 
 Node part(const std::string& name) { return uiRoot().findOptional("base/" + name); }
@@ -110,7 +94,6 @@ Node part(const std::string& name) { return uiRoot().findOptional("base/" + name
 void build() {
   if (!LobbyPages::instance) {
     for (const std::string name : parts) GetPrefabs("DiceLobby/" + name).rename(name);
-    if (!uiRoot().get<TouchRings>()) uiRoot().add<TouchRings>();
     for (size_t i = 0; i < order.size(); ++i) onClick(lobbyMenu().find(buttons[i]), ChangeUIClick, order[i]);
   }
   for (const char* name : parts) part(name).show();
@@ -151,20 +134,6 @@ void close() {
 }
 
 const bool closes = (onLeavingLobby.add(close), true);
-
-// On the map and in its cave the player still sees what they own. The menu stays in the lobby.
-class UpperBar : public Component {
- public:
-  void awake() override { show(true); }
-  void onDestroy() override { show(false); }
-
- private:
-  static void show(bool on) {
-    lobbyProfile().show(on);
-    lobbyProfile().show("WorldMap", !on);
-  }
-};
-const Registered<UpperBar> upperBar("UpperBar");
 
 }  // namespace
 

@@ -88,6 +88,20 @@ void showPage(Node menu, bool NoUpdateVipReward) {
   });
 }
 
+// On the map and in its cave the player still sees what they own. The menu stays in the lobby.
+class UpperBar : public Component {
+ public:
+  void awake() override { show(true); }
+  void onDestroy() override { show(false); }
+
+ private:
+  static void show(bool on) {
+    ProcessButton::lobbyProfile().show(on);
+    ProcessButton::lobbyProfile().show("WorldMap", !on);
+  }
+};
+const Registered<UpperBar> upperBar("UpperBar");
+
 void updateuserinfo(const Record& record) { UpdateUserInfo(truth(record.data, false)); }
 const Records records{{BT_::updateuserinfo, updateuserinfo}};
 

@@ -1,0 +1,30 @@
+#include "engine/touch.h"
+#include "lobby.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+
+namespace ProcessButton {
+namespace {
+
+// A ring where a finger comes down, wherever the player is; only the great battles do without.
+class TouchRings : public Component {
+ public:
+  void update() override {
+    using enum UI_STATE;
+    constexpr std::array quiet{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
+    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
+    if (!touch) return;
+    tappedPlace = *touch / unitsPerWorld;
+    if (std::ranges::count(quiet, curUIState) > 0) return;
+    const Node ring = GetProjectileEffectBase("ButtonFX_a01", node());
+    ring.placeWorld(tappedPlace);
+    destroy(ring, 0.4f);
+  }
+};
+
+const LobbyPage starts{UI_STATE::lobby, {.built = [](Node) {
+                         if (!uiRoot().get<TouchRings>()) uiRoot().add<TouchRings>();
+                       }}};
+
+}  // namespace
+}  // namespace ProcessButton
