@@ -39,7 +39,6 @@ void ScrollView::read(const Attributes& attributes) {
 void ScrollView::awake() {
   panel_ = node().get<Panel>();
   if (!panel_) throw std::runtime_error("a scroll view needs a panel on \"" + node().name() + "\"");
-  home_ = node().position();
   window_ = panel_->offset();
 }
 
@@ -52,8 +51,8 @@ Rect ScrollView::content() const {
 }
 
 void ScrollView::place(Vec2 offset) {
+  node().place(node().position() + offset - offset_);
   offset_ = offset;
-  node().place(home_ + offset);
   panel_->setOffset(window_ - offset);
   if (bar_) bar_->set(share());
 }

@@ -43,7 +43,7 @@ class ScrollView : public Component {
 
   Ref<Panel> panel_;
   Ref<Slider> bar_;
-  Vec2 home_, window_, offset_, speed_;
+  Vec2 window_, offset_, speed_;
   std::optional<Vec2> target_;
   float strength_ = 10;
   bool dragged_ = false;

@@ -162,13 +162,11 @@ void stretchList(Node scrollView, float share) {
 }
 
 void growList(Node scrollView, float above, float below) {
-  const auto list = scrollView.get<ScrollView>();
-  list->moveTo({});
+  scrollView.get<ScrollView>()->moveTo({});
   scrollView.get<Panel>()->size.y += above + below;
   scrollView.place(scrollView.position() + Vec2{0, (above - below) / 2});
   const Node content = scrollView.child(0);
   content.place(content.position() + Vec2{0, (above + below) / 2});
-  list->awake();  // its window has changed
 }
 
 }  // namespace ProcessButton
