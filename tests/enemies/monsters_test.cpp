@@ -56,6 +56,25 @@ TEST_F(Monsters, WalkTheirPathAndTakeALife) {
   EXPECT_TRUE(monstergenerate::instance->targets(true).empty());
 }
 
+TEST_F(Monsters, ShowTheLayerOfTheirLifeThatIsFought) {
+  const Color last{1, 1, 1}, second{2, 2, 2}, third{3, 3, 3};
+  const auto monster = send(1, 250);  // which three don't divide
+  change({{MonsterHPBarTemaplate_::HPBarSeparate, monster->kind.iHPBar, "0"},
+          {MonsterHPBarTemaplate_::HPBarCount, monster->kind.iHPBar, "3"},
+          {MonsterHPBarTemaplate_::LastHPRGB1, monster->kind.iHPBar, "1#1#1"},
+          {MonsterHPBarTemaplate_::LastHPRGB2, monster->kind.iHPBar, "2#2#2"},
+          {MonsterHPBarTemaplate_::LastHPRGB3, monster->kind.iHPBar, "3#3#3"}});
+  monster->PrefabOnOff(1, true);
+  const auto front = monster->node().find("GageBase/Current_Gage").get<Sprite>();
+  for (const auto& [hp, colour, fill] : {std::tuple{250, third, 1.f}, {167, second, 83 / 84.f}, {42, last, 0.5f}}) {
+    monster->hp = hp;
+    monster->SetHPBar();
+    EXPECT_EQ(front->color(), colour) << hp;
+    EXPECT_FLOAT_EQ(front->fill(), fill) << hp;
+    EXPECT_EQ(monster->node().shown("GageBase/Next_Gage"), colour != last) << hp;
+  }
+}
+
 TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
   const auto monster = send(1, 1000);
   monster->kind.speed = 6000;
