@@ -185,7 +185,7 @@ void Battle_single::update() {
       stagetype == stage_type::readyToStart || stagetype == stage_type::Tutorial_ReadyToStart)
     return;
   showSummonMarks(true, "Attack");
-  if (tutorial::holds()) return tutorial::followFinger();
+  if (tutorial::holds()) return tutorial::wait();
   TotalTime += Clock::delta();
   hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
   if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);

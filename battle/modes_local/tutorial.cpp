@@ -262,7 +262,8 @@ void tutorial::explainRunes(Battle_single& battle) {
   });
 }
 
-void tutorial::followFinger() {
+// The skill that the player drags follows the finger. Who doesn't drag it can go on all the same.
+void tutorial::wait() {
   if (const Node marker = BattleManager::instance->SpecialSkillDragOnChaseObject)
     marker.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
   if (first() && step() == Charecter_BonusAttack_Shot && secondsSince() > stuck) {

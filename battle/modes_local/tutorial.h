@@ -7,8 +7,7 @@ class Character;
 
 namespace tutorial {
 
-bool holds();  // the battle waits for the player to read or do something
-bool mayMerge();
+bool holds();                                  // the battle waits for the player to read or do something
 bool merged(Character& target, int& newKind);  // goes on with the lesson, which may choose the new kind; false: no lesson
 void lifeLost();
 
@@ -19,9 +18,10 @@ void greet(Battle_single& battle);  // before the first monster
 void waveBegan(Battle_single& battle);
 void update(Battle_single& battle);        // each tick that is not held
 void explainRunes(Battle_single& battle);  // the first battle with some stands still until a die is summoned
-void followFinger();                       // while held: the skill that the player drags
+void wait();                               // each tick that is held
 void placeSummon(int& tile, int& slot);
 bool mayAct();
+bool mayMerge();
 bool mayFire();
 void fired();
 bool mayPowerUp();

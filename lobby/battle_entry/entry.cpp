@@ -64,14 +64,23 @@ void bindWays(Window& window, int type) {
   leadsTo("Quick", onclickWithFriendMatching);
 }
 
-void openEntry(Window& window, int type, bool isClick, std::string_view button) {
+// The lobby has two buttons for each way in, and shows one of them.
+void lightUpButton(int type) {
+  using Names = std::array<const char*, 2>;
+  const Node page = lobbyPage(UI_STATE::lobby);
+  for (const char* name : type == duel ? Names{"LobbyMenu/Button", "LobbyMenu/TutorialButton/Button"}
+                                       : Names{"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"})
+    if (const Node button = page.findOptional(name); button.visible())
+      ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", button, 5);
+}
+
+void openEntry(Window& window, int type, bool isClick) {
   openWindow(window, entryWindow("Prepare", type), leaveEntry);
   bindWays(window, type);
   tellState(3);
   if (!isClick) return;
   connect(match);
-  const Node page = lobbyPage(UI_STATE::lobby), pressed = page ? page.findOptional(button) : Node();
-  if (pressed && ObjectPoolManager::instance) ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", pressed, 5);
+  if (ObjectPoolManager::instance) lightUpButton(type);
 }
 
 void showSeason(Node label) {
@@ -140,7 +149,7 @@ std::string entryWindow(std::string_view name, int type) {
 
 void onclickpvpenter(bool isClick) {
   if (!mayEnter(duel)) return;
-  openEntry(BattleSelectPopup, duel, isClick, "LobbyMenu/Button");
+  openEntry(BattleSelectPopup, duel, isClick);
   showSeason(BattleSelectPopup.find("PopUpBase/LastTime"));
   showWay(BattleSelectPopup.find("Quick"));
 }
@@ -148,7 +157,7 @@ void onclickpvpenter(bool isClick) {
 void onclickpveenter(bool isClick) {
   if (!mayEnter(cooperation)) return;
   if (Data_int[ST_characterdata_int::coop_enter] < 1) return offerTickets();
-  openEntry(Matchingobj, cooperation, isClick, "LobbyMenu/BtnPVE");
+  openEntry(Matchingobj, cooperation, isClick);
   Matchingobj.show("BanPick/LastTime", false);
   Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
   sendtotalpacket(Totalpacket_type::getBuffList);
