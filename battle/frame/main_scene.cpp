@@ -6,7 +6,6 @@
 #include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
-#include "ui/click_binding.h"
 #include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/screens.h"
@@ -36,21 +35,6 @@ constexpr std::pair<const char*, Layer::Name> pools[] = {{"ObjectBackPool", Laye
                                                          {"MissilePool", Layer::shots},
                                                          {"ObjectPool", Layer::effects},
                                                          {"ConsolePool", Layer::hints}};
-
-// Each touch draws a ring, except where the effects of a battle need their pool for themselves.
-class TouchRings : public Component {
- public:
-  void update() override {
-    using enum UI_STATE;
-    constexpr std::array busy{battle_single, battle_pvp, battle_coop, battle_totalwar, battle_randomtotalwar};
-    const auto touch = Touch::began() ? Touch::first() : std::nullopt;
-    if (!touch) return;
-    ProcessButton::tappedPlace = *touch / unitsPerWorld;
-    if (!std::ranges::count(busy, ProcessButton::curUIState))
-      ObjectPoolManager::instance->GetPrefab("ButtonFX_a01", ProcessButton::tappedPlace, 5);
-  }
-};
-const Registered<TouchRings> rings("TouchRings");
 
 Node screen, battleParts;
 
@@ -86,10 +70,7 @@ void mainScene::open() {
     const Node holder = create("ObjectPool", ui);
     for (const auto& [name, layer] : pools) create(name, holder).setLayer(layer);
   }
-  if (!ObjectPoolManager::instance) {
-    create("ObjectPoolManager").add("ObjectPoolManager");
-    create("TouchRings").add("TouchRings");
-  }
+  if (!ObjectPoolManager::instance) create("ObjectPoolManager").add("ObjectPoolManager");
   if (!BattleManager::instance) newBattle("Battle_Idle");
 }
 

@@ -14,6 +14,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -92,7 +93,9 @@ void showPage(Node menu, bool NoUpdateVipReward) {
 class UpperBar : public Component {
  public:
   void awake() override { show(true); }
-  void onDestroy() override { show(false); }
+  void onDestroy() override {
+    if (UIManager::instance) show(false);  // else the game ends
+  }
 
  private:
   static void show(bool on) {
