@@ -24,6 +24,12 @@ NodeData* walk(NodeData* node, std::string_view path) {
 
 }  // namespace
 
+NodeData* Node::data() const {
+  if (!generation_) return nullptr;
+  NodeData& data = Tree::chunks[index_ / Tree::chunkSize][index_ % Tree::chunkSize];
+  return data.generation == generation_ ? &data : nullptr;
+}
+
 Node Node::findOptional(std::string_view path) const {
   const NodeData* found = walk(data(), path);
   return found ? Node(*found) : Node();

@@ -5,10 +5,7 @@
 
 namespace {
 
-constexpr uint32_t chunkSize = 1024;
-
 struct State {
-  std::vector<std::unique_ptr<NodeData[]>> chunks;
   std::vector<NodeData*> spare, dead;
   std::array<std::vector<Component*>, size_t(Order::animation) + 1> updating;
   size_t gaps = 0;  // in them
@@ -39,13 +36,6 @@ uint32_t Tree::hashOf(std::string_view name) {
   return hash;
 }
 
-NodeData* Node::data() const {
-  if (!generation_) return nullptr;
-  const auto& chunks = state().chunks;
-  NodeData& data = chunks[index_ / chunkSize][index_ % chunkSize];
-  return data.generation == generation_ ? &data : nullptr;
-}
-
 Node::Node(const NodeData& data) : index_(data.index), generation_(data.generation) {}
 
 Node root() { return Node(rootData()); }
@@ -66,11 +56,11 @@ void Tree::unlink(NodeData& node) {
 NodeData& Tree::make(std::string_view name, NodeData* parent) {
   State& s = state();
   if (s.spare.empty()) {
-    const uint32_t first = uint32_t(s.chunks.size()) * chunkSize;
-    s.chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
+    const uint32_t first = uint32_t(chunks.size()) * chunkSize;
+    chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
     for (uint32_t i = chunkSize; i-- > 0;) {
-      s.chunks.back()[i].index = first + i;
-      s.spare.push_back(&s.chunks.back()[i]);
+      chunks.back()[i].index = first + i;
+      s.spare.push_back(&chunks.back()[i]);
     }
   }
   NodeData& node = *s.spare.back();

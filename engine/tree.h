@@ -71,6 +71,9 @@ struct Sight {
 
 class Tree {
  public:
+  static constexpr uint32_t chunkSize = 1024;
+  static inline std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, by their index
+
   static Node prototypes();  // templates hang here: nothing in it lives or is seen
   static NodeData& make(std::string_view name, NodeData* parent);
   static Component* attach(NodeData& node, const ComponentType& type);
