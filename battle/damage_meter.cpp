@@ -6,7 +6,7 @@
 #include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
-#include "engine/widget.h"
+#include "engine/touch.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
@@ -34,7 +34,7 @@ std::string line(const char* key, int64_t value) {
 // Says at the end of a bar what it is made of.
 void explain(Node bar, bool runes, const Character& die) {
   const Node note = ProcessButton::GetPrefabsBase("PopUp/DamageMeter_Item", bar);
-  note.place({bar.get<Widget>()->size().x * (bar.get<ProgressBar>()->value() - 0.5f), 0});
+  note.place({bar.get<TouchArea>()->box().w * (bar.get<ProgressBar>()->value() - 0.5f), 0});
   const Node text = note.find(runes ? "RuneDamage" : "NormalDamage");
   text.show();
   text.text("Desc", runes ? line("DamageMetterMiniPopup_R_rune", die.iTotalCharacterRedRuneDamage) + "\n" +

@@ -13,6 +13,7 @@
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
 //   hold PLACE               until "release"
 //   drag PLACE > PLACE
+//   wander TAPS              anywhere
 //   type TEXT                into the input that was tapped
 //   back                     the phone's key
 //   screen battle_single     one of ProcessButton::UI_STATE
@@ -165,16 +166,22 @@ bool isOnTop(Node node) {
   return false;
 }
 
+bool canBeTapped(Node node) { return node.get<TouchArea>() && isOnTop(node); }
+
+std::string pathOf(Node node) {
+  std::string path(plainName(node));
+  Node above = node.parent();
+  for (int names = 0; names < 2 && above.parent(); ++names, above = above.parent())
+    path = std::string(plainName(above)) + "/" + path;
+  return path;
+}
+
 void printTexts() {
   forEachSeen(root(), [](Node node) {
     const auto label = node.get<Label>();
-    const bool canBeTapped = node.get<TouchArea>() && isOnTop(node);
-    if (!canBeTapped && (!label || label->text().empty())) return;
-    std::string path(plainName(node));
-    Node above = node.parent();
-    for (int names = 0; names < 2 && above.parent(); ++names, above = above.parent())
-      path = std::string(plainName(above)) + "/" + path;
-    std::cout << path << (canBeTapped ? " [tap]" : "") << (label ? ": " + label->text() : "");
+    const bool taps = canBeTapped(node);
+    if (!taps && (!label || label->text().empty())) return;
+    std::cout << pathOf(node) << (taps ? " [tap]" : "") << (label ? ": " + label->text() : "");
     if (const std::string fault = label ? textFaults::of(*label) : ""; !fault.empty()) std::cout << "   <- " << fault;
     std::cout << '\n';
   });
@@ -222,6 +229,32 @@ void tap(Text place) {
   game->run(0.3f);  // or the next one might count as the second half of a double tap
 }
 
+void openScreen(Text name) {
+  const auto screen = named<ProcessButton::UI_STATE, 64>(name);
+  if (!screen) throw std::runtime_error("there is no such screen");
+  ProcessButton::ChangeUI(*screen);
+  game->run(1.f / Clock::ticksPerSecond);
+}
+
+// As a child would; out of battles, unless it begins there. What goes wrong is printed behind the tap that did it.
+void wander(Text taps) {
+  const bool fights = ProcessButton::inBattle();
+  std::mt19937 random(unsigned(parseInt(taps)));
+  for (int left = parseInt(taps); left > 0; --left) {
+    if (ProcessButton::inBattle() && !fights) openScreen("lobby");
+    std::vector<Node> all;
+    forEachSeen(root(), [&](Node node) {
+      if (canBeTapped(node)) all.push_back(node);
+    });
+    if (!all.empty()) {
+      const Node node = all[random() % all.size()];
+      std::cout << pathOf(node) << std::endl;
+      touch(middleOf(node));
+    }
+    game->run(0.6f);
+  }
+}
+
 void doubleTap(Text place) {
   const Vec2 at = find(place);
   touch(at);
@@ -239,13 +272,6 @@ void drag(Text places) {
     game->run(1.f / Clock::ticksPerSecond);
   }
   release({});
-}
-
-void openScreen(Text name) {
-  const auto screen = named<ProcessButton::UI_STATE, 64>(name);
-  if (!screen) throw std::runtime_error("there is no such screen");
-  ProcessButton::ChangeUI(*screen);
-  game->run(1.f / Clock::ticksPerSecond);
 }
 
 void until(Text place) {
@@ -293,6 +319,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"lan
           {"hold", hold},
           {"release", release},
           {"drag", drag},
+          {"wander", wander},
           {"type", Keyboard::type},
           {"back", [](Text) { BackKeyManager::press(); }},
           {"screen", openScreen},

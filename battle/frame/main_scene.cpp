@@ -41,7 +41,6 @@ Node screen, battleParts;
 void open(const Mode& mode) {
   mainScene::open();
   const auto battle = mainScene::newBattle(mode.controller).get<BattleFrame>();
-  destroy(screen);
   screen = ProcessButton::GetPrefabs(mode.screen);
   battle->playType = mode.playType;
   battle->init(screen);
@@ -76,6 +75,7 @@ void mainScene::open() {
 
 Node mainScene::newBattle(const char* mode) {
   resetState(Lifetime::battle);
+  destroy(screen);  // its buttons belong to the one before
   destroy(battleParts);
   battleParts = create("Battle");
   for (const char* part : {"BattleManager", "monstergenerate", "missilemanager", "SpecialSkillManager", mode})
