@@ -244,6 +244,10 @@ void Tree::destroy(NodeData& top) {
       Component* component = node->components[i];
       if (component->awake_) guarded("destroying", component->type_->name, [&] { component->onDestroy(); });
     }
+  for (NodeData* node : nodes)
+    for (size_t i = 0; i < node->children.size();)  // what was created meanwhile goes too
+      if (node->children[i].node->dying) ++i;
+      else destroy(*node->children[i].node);
   unlink(top);
   for (NodeData* node : nodes) {
     for (Component* component : node->components) {

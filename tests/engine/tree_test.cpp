@@ -21,6 +21,11 @@ struct Lamp : Component {
   void onDestroy() override { steps.push_back("destroy " + label); }
 };
 
+struct Smoke : Component {
+  static inline Node last;
+  void onDestroy() override { last = create("cloud", node().parent()); }
+};
+
 struct TreeTest : EngineTest {
   TreeTest() { steps.clear(); }
 };
@@ -61,6 +66,13 @@ TEST_F(TreeTest, ADestroyedObjectReadsAsNoneEverywhereAtOnce) {
   const Node next = create("next", row);  // the memory serves again, the old handle stays none
   EXPECT_FALSE(copy);
   EXPECT_TRUE(next);
+}
+
+TEST_F(TreeTest, WhatIsCreatedWhileItsParentGoesDoesNotOutliveIt) {
+  const Node house = create("house");
+  create("chimney", house).add<Smoke>();
+  destroy(house);
+  EXPECT_FALSE(Smoke::last);
 }
 
 TEST_F(TreeTest, ChildrenAreFoundByExactPathAlsoHidden) {
