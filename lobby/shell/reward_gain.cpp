@@ -13,6 +13,7 @@
 #include "net/central_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
+#include "purse.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -96,8 +97,16 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
   }
 }
 
-Routine waves(Kind kind, int count, Vec2 from, Node counter) {
-  co_await ::Until([] { return !windowIsOpen() && !isExplaining(); });
+// Over a window a few are enough, and they fly to the purse. What it doesn't hold waits until the counters are seen.
+Routine waves(goodsType type, int count, Vec2 from, Node counter) {
+  const Kind& kind = kinds.at(type);
+  co_await ::Until([] { return !isExplaining(); });
+  if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
+    counter = purse;
+    count = std::min(count, 45);
+  } else {
+    co_await ::Until([] { return !windowIsOpen() && !isExplaining(); });
+  }
   const int many = std::max(1, count / 15), each = 2 * std::max(1, count / 50) + 2;
   SoundManager::Play(kind.spread);
   for (int i = 1; i <= many && counter; ++i) {
@@ -124,10 +133,10 @@ Routine flyTrophy(Kind kind, Vec2 from, Node counter, bool sounds) {
   if (counter) arrive(kind, counter, sounds);
 }
 
-Routine trophies(Kind kind, int count, Vec2 from, Node counter) {
+Routine trophies(goodsType type, int count, Vec2 from, Node counter) {
   constexpr int most = 40;
   for (int i = 0; i < std::min(count, most) && counter; ++i) {
-    lobby()->start(flyTrophy(kind, from, counter, i % 2 == 0));
+    lobby()->start(flyTrophy(kinds.at(type), from, counter, i % 2 == 0));
     co_await Seconds(0.1f);
   }
 }
@@ -180,7 +189,7 @@ bool PlayRewardGainEffect(goodsType rewardtype, int count, Vec2 vSpawnPosition, 
   if (!target) return false;
   GameManager::SetCountUpUpdate(true);
   const auto fly = rewardtype == goodsType::trophy ? trophies : waves;
-  lobby()->start(fly(kind->second, std::min(count, most), vSpawnPosition, target));
+  lobby()->start(fly(rewardtype, std::min(count, most), vSpawnPosition, target));
   return true;
 }
 

@@ -1,0 +1,52 @@
+#include "purse.h"
+
+#include "core/playerinfo.h"
+#include "count_up.h"
+#include "engine/clock.h"
+#include "status_bar.h"
+#include "ui/loaders.h"
+#include "ui/windows.h"
+
+namespace ProcessButton {
+namespace {
+
+using playerinfo::ST_characterdata_int, wire::goodsType;
+
+struct Pocket {
+  goodsType goods;
+  const char* name;
+  GameManager::Counted counter;
+  ST_characterdata_int amount;
+};
+constexpr Pocket pockets[] = {{goodsType::gold, "Gold", GameManager::Counted::gold, ST_characterdata_int::money},
+                              {goodsType::dia, "Dia", GameManager::Counted::dia, ST_characterdata_int::crystal},
+                              {goodsType::card, "Keys", GameManager::Counted::keys, ST_characterdata_int::card}};
+
+Node purse;
+uint64_t closes;
+
+// Then the lobby's own counters show what has come.
+Routine standBy() {
+  co_await ::Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
+  destroy(purse);
+  GameManager::UpdateUserInfo();
+}
+
+}  // namespace
+
+Node openPurse(goodsType goods) {
+  constexpr uint64_t flight = 4 * Clock::ticksPerSecond;
+  const auto pocket = std::ranges::find(pockets, goods, &Pocket::goods);
+  if (pocket == std::end(pockets)) return {};
+  closes = Clock::ticks() + flight;
+  if (!purse) {
+    purse = GetPrefabs("DiceLobby/Purse");
+    UIManager::instance->start(standBy());
+  }
+  const Node place = purse.find(pocket->name);
+  place.show();
+  GameManager::UILabelCountUp_Update(pocket->counter, place.find("Label"), playerinfo::Data_int[pocket->amount]);
+  return place.find("Icon");
+}
+
+}  // namespace ProcessButton
