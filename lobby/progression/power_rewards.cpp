@@ -116,12 +116,14 @@ void draw(bool opened) {
     if (const Milestone milestone{page * onAPage + place}; milestone.exists()) addItem(milestone);
 }
 
-void CombatPowerRewardUpdate() {
+// Once the player has seen what the reward was.
+Routine CombatPowerRewardUpdate() {
+  co_await ::Until{[] { return !isExplaining(); }};
   if (CombatPowerRewardPopup) draw(false);
 }
-// Once the player has seen what the reward was.
-const GameManager::OnSuccess successes{
-    {PACKETTYPE::PT_CombatPower_Reward, [](const GameManager::Reply&) { whenFree(CombatPowerRewardUpdate); }}};
+const GameManager::OnSuccess successes{{PACKETTYPE::PT_CombatPower_Reward, [](const GameManager::Reply&) {
+                                          UIManager::instance->start(CombatPowerRewardUpdate());
+                                        }}};
 
 std::vector<LobbyButton> buttons() {
   const auto next = GetUserCombatPowerRewardIdx();
