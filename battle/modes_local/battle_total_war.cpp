@@ -52,6 +52,7 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   reportStart({2});
   processHP();
   bindButtons();
+  teaches_ = preferences::getInt("TotalWarGuide" + FileManager::id) == 0;
   ProcessButton::AddOnClickEvent(screen().find("Attack2"), [this] { tap(false, Button::attack, 0); });
   for (const Node slot : getcombatdeckobj(true)) {  // there are no special skills here
     slot.show("GageBase", false);
@@ -160,7 +161,7 @@ void Battle_RandomTotalWar::update() {
     for (const auto& board : {my_player_me, my_player_you}) board->UserAIProcess();
   showSummonMarks(true, "Attack");
   showSummonMarks(false, "Attack2");
-  guide();
+  if (teaches_) guide();
   if (stagetype != stage_type::normal) return;
 
   monstergenerate::instance->SpawnProcess_randomtotalwar();
@@ -275,13 +276,12 @@ void Battle_RandomTotalWar::combineMonster(Node drag, Node drop) {
 
 // In the first one a finger lies on each summon button until the player has used it.
 void Battle_RandomTotalWar::guide() {
-  const std::string known = "TotalWarGuide" + FileManager::id;
-  if (preferences::getInt(known)) return;
   const bool lower = my_player_me->spawnCount == 0, upper = my_player_you->spawnCount == 0;
   screen().show("Attack/Finger", lower);
   screen().show("Attack2/Finger", upper);
   screen().show("Guide", lower || upper);
-  if (!lower && !upper) preferences::set(known, 1);
+  teaches_ = lower || upper;
+  if (!teaches_) preferences::set("TotalWarGuide" + FileManager::id, 1);
 }
 
 void Battle_RandomTotalWar::turnBoards(bool turned) {

@@ -46,5 +46,6 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   Routine Boss_Select_MonsterFieldCheck();
   void showResult();  // battle_total_war_result.cpp
 
+  bool teaches_ = false;     // the first one tells whose the boards are
   bool isProcessHp = false;  // the upper board has gained its life of this wave
 };
