@@ -47,6 +47,7 @@
 #include "tools/text_faults.h"
 #include "ui/back_key.h"
 #include "ui/loaders.h"
+#include "ui/requests.h"
 #include "ui/screens.h"
 
 namespace {
@@ -94,6 +95,7 @@ struct Game {
     BackKeyManager::Init();
     preferences::set("guest_id", player.id);
     NetworkManager::koreaServer = server->url();
+    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
     if (!runUntil([] { return GameManager::session->isInit; }, 10)) throw std::runtime_error("the lobby does not open");
     run(1);
