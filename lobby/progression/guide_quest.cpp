@@ -5,12 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "lobby/chests/chest_opening.h"
-#include "lobby/collection/dice_cards.h"
-#include "lobby/collection/dice_details.h"
-#include "lobby/collection/rental.h"
-#include "lobby/events/event_quests.h"
-#include "lobby/runes/rune_screen.h"
+#include "guide_way.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
@@ -34,108 +29,13 @@ namespace {
 
 Node GuideQuestObj, GuideQuestEffectObj;  // the box, a part of the lobby's page; and the finger
 
-struct Step {
-  UI_STATE page;  // where the player finds it; none: anywhere
-  std::function<Node()> button;
-};
 PerLogin<std::vector<Step>> way;  // to where the quest can be done
 Node pointedAt;
 bool isAtTheEnd = false;  // of the way
 
-enum class GuideQuestType_ {
-  none,
-  pvp,
-  coop,
-  makestar,
-  cri,
-  playHall,
-  playCastle,
-  getMonthEvent,
-  getSpecialEvent,
-  changeHero,
-  heroLevelUp,
-  powerreward,
-  decomposeRune,
-  getIdle,
-  upgradeCastle,
-  upgradeHall,
-  playanything,
-  opencardbox,
-  equiprune,
-  composerune,
-};
-
-Step onPage(UI_STATE page, const char* path) {
-  return {page, [=] { return lobbyPage(page).findOptional(path); }};
-}
-Step onMenu(const char* button) {
-  return {UI_STATE::lobby, [=] { return lobbyMenu().findOptional(button); }};
-}
-Step onRunes(const char* button) {
-  return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
-}
-
-bool canGrow(int key) {
-  const auto& die = playerinfo::inventory_Dice[key];
-  return !GameManager::isRented(die) && GameManager::progressOf(die).enough();
-}
-bool isSpare(int key) {
-  for (int place = 0; place < 5; ++place)
-    if (playerinfo::deckDie(place) == key) return false;
-  return true;
-}
-// From the dice page to what the die's large card offers.
-std::vector<Step> toDie(bool (*wanted)(int key), const char* button) {
-  return {onMenu("BtnDice"),
-          {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
-          {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
-}
-
-std::vector<Step> toEvent(EventKind kind, const char* entry) {
-  std::vector<Step> steps{onMenu("Event"), onPage(UI_STATE::Event, entry)};
-  if (claimable(eventQuests(kind)) > 0) steps.push_back({UI_STATE::Event, firstToClaim});
-  return steps;
-}
-
-std::vector<Step> toReward() {
+std::vector<Step> wayToReward() {
   return {{UI_STATE::none, [] { return curUIState == UI_STATE::lobby ? Node() : lobbyMenu().findOptional("BtnBattleOff"); }},
           {UI_STATE::lobby, [] { return GuideQuestObj.findOptional("Battle/BtnYes1"); }}};
-}
-
-std::vector<Step> wayOf(GuideQuestType_ type) {
-  using enum GuideQuestType_;
-  const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
-             duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
-             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),
-             castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
-             hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect");
-  const bool inHall = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] != 0;
-  switch (type) {
-    case pvp:
-    case makestar:
-    case playanything: return {practice, duel};
-    case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
-    case playHall: return inHall ? std::vector{practice, duel} : std::vector{dice, hall};
-    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
-    case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
-    case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
-    case getMonthEvent: return toEvent(EventKind::monthly, "Bottom/OpenEvent/Scroll/Grid/Monthly");
-    case getSpecialEvent: return toEvent(EventKind::special, "Bottom/OpenEvent/Scroll/Grid/Special");
-    case changeHero: return toDie(isSpare, "BtnUse");
-    case heroLevelUp:  // a box has the cards for it
-      return std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); })
-                 ? toDie(canGrow, "BtnUgrade")
-                 : wayOf(opencardbox);
-    case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
-    case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
-    case equiprune: return {dice, rune};
-    case composerune: return {dice, rune, onRunes("BtnGoFusion")};
-    case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
-    case opencardbox:
-      return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
-              {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
-    default: return {};
-  }
 }
 
 int steps() {
@@ -258,7 +158,7 @@ void ShowGuideQuest() {
   box.show("BtnCover", !quest.done());
   onClick(box.find("BtnCover"), go);
   onClick(box.find("BtnYes1"), claim);
-  lead(quest.done() ? toReward() : wayOf(GuideQuestType_(number(GuideQuest_::type, quest.step))));
+  lead(quest.done() ? wayToReward() : wayTo(GuideQuestType_(number(GuideQuest_::type, quest.step))));
 }
 
 void GuidQuestDestroy() {

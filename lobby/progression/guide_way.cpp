@@ -1,0 +1,85 @@
+#include "guide_way.h"
+
+#include "core/playerinfo.h"
+#include "lobby/chests/chest_opening.h"
+#include "lobby/collection/dice_cards.h"
+#include "lobby/collection/dice_details.h"
+#include "lobby/collection/rental.h"
+#include "lobby/events/event_quests.h"
+#include "lobby/runes/rune_screen.h"
+#include "lobby/shell/lobby.h"
+
+namespace ProcessButton {
+namespace {
+
+Step onPage(UI_STATE page, const char* path) {
+  return {page, [=] { return lobbyPage(page).findOptional(path); }};
+}
+Step onMenu(const char* button) {
+  return {UI_STATE::lobby, [=] { return lobbyMenu().findOptional(button); }};
+}
+Step onRunes(const char* button) {
+  return {UI_STATE::dicesetting, [=] { return diceRune.findOptional(button); }};
+}
+
+bool canGrow(int key) {
+  const auto& die = playerinfo::inventory_Dice[key];
+  return !GameManager::isRented(die) && GameManager::progressOf(die).enough();
+}
+bool isSpare(int key) {
+  for (int place = 0; place < 5; ++place)
+    if (playerinfo::deckDie(place) == key) return false;
+  return true;
+}
+// From the dice page to what the die's large card offers.
+std::vector<Step> toDie(bool (*wanted)(int key), const char* button) {
+  return {onMenu("BtnDice"),
+          {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
+          {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
+}
+
+std::vector<Step> toEvent(EventKind kind, const char* entry) {
+  std::vector<Step> steps{onMenu("Event"), onPage(UI_STATE::Event, entry)};
+  if (claimable(eventQuests(kind)) > 0) steps.push_back({UI_STATE::Event, firstToClaim});
+  return steps;
+}
+
+}  // namespace
+
+std::vector<Step> wayTo(GuideQuestType_ type) {
+  using enum GuideQuestType_;
+  const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
+             duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
+             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),
+             castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
+             hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect");
+  const bool inHall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
+  switch (type) {
+    case pvp:
+    case makestar:
+    case playanything: return {practice, duel};
+    case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
+    case playHall: return inHall ? std::vector{practice, duel} : std::vector{dice, hall};
+    case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
+    case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
+    case upgradeHall: return {dice, hall, onPage(UI_STATE::dicesetting, "GreatHall/Select/Hall")};
+    case getMonthEvent: return toEvent(EventKind::monthly, "Bottom/OpenEvent/Scroll/Grid/Monthly");
+    case getSpecialEvent: return toEvent(EventKind::special, "Bottom/OpenEvent/Scroll/Grid/Special");
+    case changeHero: return toDie(isSpare, "BtnUse");
+    case heroLevelUp:  // a box has the cards for it
+      return std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); })
+                 ? toDie(canGrow, "BtnUgrade")
+                 : wayTo(opencardbox);
+    case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
+    case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
+    case equiprune: return {dice, rune};
+    case composerune: return {dice, rune, onRunes("BtnGoFusion")};
+    case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
+    case opencardbox:
+      return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
+              {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
+    default: return {};
+  }
+}
+
+}  // namespace ProcessButton
