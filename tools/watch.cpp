@@ -223,6 +223,7 @@ void release(Text) {
 
 void touch(Vec2 at) {
   Touch::down(0, at);
+  game->run(0.05f);
   release({});
 }
 

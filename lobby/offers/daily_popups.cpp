@@ -7,10 +7,8 @@
 #include "engine/date.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
-#include "lobby/shell/act_map.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
-#include "lobby/shell/reward_gain.h"
 #include "net/central_manager.h"
 #include "ui/windows.h"
 
@@ -21,7 +19,7 @@ constexpr const char* timer = "daily popups";
 PerLogin<size_t> asked;  // so many have had their turn
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen() || goodsFly() || GameManager::newActWaits) return;
+  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen()) return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::place);
   while (asked < popups.size())

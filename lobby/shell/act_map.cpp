@@ -169,6 +169,7 @@ void built(Node page) {
   turn("LobbyMenu/BtnRight/Sprite", 1, Turned::right);
 }
 const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
+const bool forgets = (ProcessButton::onLeavingLobby.add([] { newActWaits = false; }), true);
 
 // The night gives way, and the view goes on to the act's end.
 Routine openAct() {

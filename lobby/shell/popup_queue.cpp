@@ -1,5 +1,6 @@
 #include "popup_queue.h"
 
+#include "act_map.h"
 #include "engine/state.h"
 #include "net/reactions.h"
 #include "reward_gain.h"
@@ -38,6 +39,6 @@ void OpenListPopupInLobby() {
   open();
 }
 
-bool popupsWait() { return !waiting->empty(); }
+bool popupsWait() { return !waiting->empty() || goodsFly() || GameManager::newActWaits; }
 
 }  // namespace ProcessButton

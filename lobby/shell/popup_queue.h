@@ -7,6 +7,6 @@ namespace ProcessButton {
 void AddListPopupInLobby(std::function<void()> open, bool first = false);
 void SetIsEventPopup();       // has them opened as soon as no battle and no class popup is in the way
 void OpenListPopupInLobby();  // the next one now
-bool popupsWait();
+bool popupsWait();            // or the player still watches: goods fly, an act opens
 
 }  // namespace ProcessButton

@@ -13,11 +13,9 @@
 #include "lobby/profile/nickname.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
-#include "lobby/shell/act_map.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
-#include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
 #include "pointer.h"
 #include "talk_box.h"
@@ -111,7 +109,7 @@ void TutorialUpdate() {
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait() || goodsFly()) return;
+  if (popupsWait()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     showExtras(true);
@@ -148,9 +146,7 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await ::Until([] {
-    return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait() && !goodsFly() && !GameManager::newActWaits;
-  });
+  co_await ::Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait(); });
   explain();
 }
 
