@@ -12,7 +12,7 @@ namespace {
 const Registered<TouchArea> registered("TouchArea");
 
 constexpr float slop = 14;  // units that a finger may tremble before it drags
-constexpr uint64_t longPress = Clock::ticksPerSecond / 2;
+constexpr uint64_t longPress = Clock::ticksPerSecond / 2, doubleTap = Clock::ticksPerSecond * 3 / 10;
 
 struct Event {
   enum Kind { down, move, up } kind;
@@ -34,15 +34,17 @@ std::vector<Event> events;
 std::vector<Finger> fingers;
 bool justBegan = false;
 
-std::optional<Vec2> clicked;  // where the click that runs now was made
 struct {
+  Ref<TouchArea> area;
   Vec2 at;
-  uint64_t until = 0;
-} taken;  // where a second tap isn't meant
+  uint64_t until = 0;  // a tap at its place may be its second half
+  bool runs = false, once = false;
+} click;  // the last one
 
-bool isSecondTap(Vec2 at) {
+// The second half of a double tap isn't meant for what has come to its place, or come to light there, since the first.
+bool isStray(Vec2 at, Ref<TouchArea> area) {
   constexpr float samePlace = 60;
-  return Clock::ticks() < taken.until && distance(at, taken.at) < samePlace;
+  return Clock::ticks() < click.until && distance(at, click.at) < samePlace && (click.once || area != click.area);
 }
 
 Vec2 inParent(Node node, Vec2 by) {
@@ -92,7 +94,7 @@ void press(const Finger& finger, bool down) {
 void begin(const Event& event) {
   justBegan = true;
   fingers.push_back({event.finger, event.at, event.at, Clock::ticks(), under(event.at)});
-  fingers.back().held = isSecondTap(event.at);
+  fingers.back().held = !fingers.back().areas.empty() && isStray(event.at, fingers.back().areas.front());
   const Finger finger = fingers.back();
   if (!finger.areas.empty() && finger.areas.front())
     if (const auto view = finger.areas.front().node().getAbove<ScrollView>()) view->hold();
@@ -139,13 +141,13 @@ void end(int id, bool clicks) {
   if (finger.dragged) guarded("dropping", finger.dragged.node().name(), [&] { finger.dragged->dragEnd(); });
   if (finger.scrolled) finger.scrolled->dragEnd();
   if (!clicks || finger.dragged || finger.scrolled || finger.held) return;
-  clicked = finger.at;
+  if (!finger.areas.empty()) click = {finger.areas.front(), finger.at, Clock::ticks() + doubleTap, true};
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
     if (!finger.moved || area->box().contains(placeIn(area.node(), finger.at)))
       guarded("clicking", area.node().name(), [&] { area->click(); });
   }
-  clicked.reset();
+  click.runs = false;
 }
 
 }  // namespace
@@ -195,10 +197,7 @@ std::optional<Vec2> first() { return fingers.empty() ? std::nullopt : std::optio
 
 bool began() { return justBegan; }
 
-void takeOnce() {
-  constexpr uint64_t doubleTap = Clock::ticksPerSecond * 3 / 10;
-  if (clicked) taken = {*clicked, Clock::ticks() + doubleTap};
-}
+void takeOnce() { click.once |= click.runs; }
 
 void release() {
   while (!fingers.empty()) end(fingers.front().id, false);
@@ -236,7 +235,7 @@ void handle() {
 void reset() {
   events.clear();
   fingers.clear();
-  taken = {};
+  click = {};
   justBegan = false;
 }
 

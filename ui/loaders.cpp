@@ -5,7 +5,6 @@
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/texture.h"
-#include "engine/touch.h"
 
 namespace {
 const Registered<UIManager> registered("UIManager");
@@ -33,7 +32,6 @@ Node uiRoot() {
 Node GetPrefabsBase(std::string_view name, Node parent) { return instantiate(name, parent); }
 
 Node GetPrefabs(std::string_view name, bool isMainScroll) {
-  Touch::takeOnce();  // or the second tap would hit what has just come
   return instantiate(name, uiRoot().find(isMainScroll ? "base/Scroll/Grid" : "base"));
 }
 

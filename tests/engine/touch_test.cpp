@@ -25,11 +25,11 @@ struct TouchTest : testing::Test {
   void tick(int count = 1) {
     while (count--) Loop::tick();
   }
-  void tap(Vec2 at) {
+  void tap(Vec2 at, int pause = 20) {
     Touch::down(1, at);
     tick();
     Touch::up(1);
-    tick();
+    tick(1 + pause);
   }
   void swipe(Vec2 from, Vec2 to, int steps = 10) {
     Touch::down(1, from);
@@ -95,7 +95,7 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
   asks->clicks.add(Touch::takeOnce);
   const auto taps = [&](Vec2 at) {
     heard.clear();
-    tap(at);
+    tap(at, 5);
     tap(at);
     return std::ranges::count_if(heard, [](const std::string& one) { return one.find(' ') == one.npos; });
   };
@@ -103,8 +103,11 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
   EXPECT_EQ(taps({200, 0}), 1);
   tap({});
   EXPECT_EQ(heard.back(), "counts") << "others answer at once";
-  tick(30);
   EXPECT_EQ(taps({200, 0}), 1) << "a later tap counts";
+
+  const auto covers = button("covers");
+  covers->clicks.add([&] { covers.node().hide(); });
+  EXPECT_EQ(taps({}), 1) << "the second tap doesn't fall through";
 }
 
 TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
