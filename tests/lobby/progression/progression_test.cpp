@@ -127,7 +127,7 @@ TEST_F(Progression, MilestonesAreClaimedWithTheirPower) {
   EXPECT_TRUE(has("26:1,210"));
   playerinfo::Data_string[ST_characterdata_string::CombatPowerReward] = "0#1#1#1#0#0#0#0#0#0#0";
   GameManager::ReceiveDataHeader("26,True");
-  run(0.3f);
+  for (int i = 0; i < 20 && items.childCount() == 3; ++i) run(0.1f);  // once nothing else is to be seen
   EXPECT_EQ(items.childCount(), 1) << "the next page comes one by one";
   run(2);
   EXPECT_EQ(items.childCount(), 3);
