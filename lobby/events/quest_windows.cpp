@@ -7,6 +7,7 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "event_quests.h"
+#include "lobby/progression/guide_quest.h"
 #include "lobby/shell/countdown.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -43,6 +44,8 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   const Node claim = item.find("BtnReward/BtnRewardGet");
   claim.show(quest.claimable());
   item.show("BtnReward/BtnRewardComplete", quest.taken);
+  item.show("BtnGo", !quest.reached());
+  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(EventQuestTemplate_::questtype, quest.row)));
   onClick(claim, [=, place = quest.place] {
     claim.show("Buttonfx");
     sendtotalpacket(Totalpacket_type::EventQuestReward, place, kind,
@@ -86,6 +89,7 @@ void OpenSpecialEventQuest(bool bUpdate) {
          item.show("Day7", day == daysOfTab && !quest.taken);
          item.show("Today", opens <= now && now < opens + dayMs);
          item.show("Later", now < opens);
+         if (now < opens) item.show("BtnGo", false);
          item.text("Later/Label", formatDate(opens, "yyyy-MM-dd"));
        });
 }
@@ -108,6 +112,7 @@ void UpdateMonthEventQuest(int iSeletTab, bool) {
     const int day = number(EventQuestTemplate_::day, quest.row);
     item.show("Today", day == attendedDays());
     item.show("Cover", day > attendedDays());
+    if (day > attendedDays()) item.show("BtnGo", false);
   });
 }
 

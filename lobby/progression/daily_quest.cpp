@@ -9,6 +9,7 @@
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "engine/widget.h"
+#include "guide_quest.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
@@ -96,12 +97,10 @@ void addItem(Node list, const Quest& quest) {
   item.text("QuestGage/Label", done ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
                                     : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
-  const Node again = item.find("ResetIcon");
-  again.show(!quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  onClick(again, reset, quest.place);
-  if (done) return;
-  again.place(item.find("BtnReward/BtnRewardGet").position());  // where there is room for a finger
-  again.scaleTo(1.8f);
+  item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
+  onClick(item.find("ResetIcon"), reset, quest.place);
+  item.show("BtnGo", !done);
+  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)));
 }
 
 // The gauge

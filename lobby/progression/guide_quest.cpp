@@ -172,4 +172,12 @@ void announceGuideQuest() {
   if (canBeClaimed() && announced != Quest().step) DelayShowGuideQuest();
 }
 
+void leadTo(wire::DailyQuestIndex_ quest) {
+  GuidQuestDestroy();
+  closeWindows(Until::page);
+  ChangeUI(UI_STATE::lobby);
+  lead(wayTo(quest));
+  go();
+}
+
 }  // namespace ProcessButton

@@ -1,11 +1,14 @@
 // Leads a new player through the game, one step at a time: a small box tells what to do, and a finger where.
 #pragma once
 #include "engine/node.h"
+#include "wire/vocabulary.h"
 
 namespace ProcessButton {
 
 void ShowGuideQuest();
 void GuidQuestDestroy();    // the box and the finger go
 void announceGuideQuest();  // that its task is done
+
+void leadTo(wire::DailyQuestIndex_ quest);  // from the window that lists it to where it can be done
 
 }  // namespace ProcessButton

@@ -1,5 +1,6 @@
 #include "guide_way.h"
 
+#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "lobby/chests/chest_opening.h"
 #include "lobby/collection/dice_cards.h"
@@ -80,6 +81,17 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
               {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
     default: return {};
   }
+}
+
+std::vector<Step> wayTo(wire::DailyQuestIndex_ quest) {
+  using namespace GameDataManager;
+  using enum wire::DailyQuestIndex_;
+  for (int row = 1; row < rows(Table::GuideQuest); ++row)
+    if (cell(GuideQuest_::questtype, row) == std::to_string(int(quest)))
+      return wayTo(GuideQuestType_(number(GuideQuest_::type, row)));
+  return wayTo(quest == wave      ? GuideQuestType_::coop
+               : quest == GoldUse ? GuideQuestType_::heroLevelUp
+                                  : GuideQuestType_::playanything);
 }
 
 }  // namespace ProcessButton

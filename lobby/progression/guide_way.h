@@ -2,6 +2,7 @@
 #pragma once
 #include "engine/node.h"
 #include "ui/screens.h"
+#include "wire/vocabulary.h"
 
 namespace ProcessButton {
 
@@ -34,5 +35,6 @@ struct Step {
 };
 
 std::vector<Step> wayTo(GuideQuestType_ type);
+std::vector<Step> wayTo(wire::DailyQuestIndex_ quest);  // also of quests that the guide doesn't ask for
 
 }  // namespace ProcessButton

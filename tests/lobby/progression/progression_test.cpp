@@ -4,6 +4,7 @@
 #include "engine/tree.h"
 #include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
+#include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/missions.h"
 #include "lobby/progression/power_rewards.h"
@@ -86,6 +87,17 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   run(1);
   ASSERT_TRUE(box());
   EXPECT_TRUE(isPointedAt(box().find("Battle/BtnYes1")));
+}
+
+TEST_F(Progression, AnUnfinishedQuestLeadsToItsPlace) {
+  makeAccount();
+  playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo] = "1*1*1#0*18*0";  // fuse a rune
+  enterLobby();
+  onclicklobbyquestbutton();
+  click(diceQuest.find("QuestScrollView/Grid").child(0).find("BtnGo"));
+  EXPECT_FALSE(diceQuest);
+  EXPECT_EQ(curUIState, UI_STATE::dicesetting);
+  EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::dicesetting).find("RuneSelect/runeselect")));
 }
 
 TEST_F(Progression, AMissionTakesTheDiceThatFit) {
