@@ -58,8 +58,10 @@ void BootyChestImage(int number) {
 
 // Where the end of the open land is in view, but not the night behind it: wide screens see more of the land.
 float endOfLand(size_t open) {
-  const float seen = view().node().get<Panel>()->size.x, land = view()->extent.w;
-  return land > seen ? std::min(ScrollbarEndPoint[open], (TextureSize[open] - night - seen) / (land - seen)) : 1;
+  const float seen = view().node().get<Panel>()->size.x,
+              end = std::min(ScrollbarEndPoint[open] * (TextureSize[open] + lockedLand - seen),
+                             TextureSize[open] - night - seen);
+  return end / (view()->extent.w - seen);
 }
 
 void placeAt(const char* path, float x) { page().find(path).place({x, page().find(path).position().y}); }
