@@ -41,6 +41,18 @@ std::vector<Goods> readGoods(std::string_view list, char between, char inside) {
   return all;
 }
 
+std::vector<Goods> addedUp(const std::vector<Goods>& all) {
+  std::vector<Goods> sums;
+  for (const Goods& goods : all) {
+    const auto same = std::ranges::find_if(sums, [&](const Goods& other) {
+      return std::tie(other.type, other.which, other.seconds) == std::tie(goods.type, goods.which, goods.seconds);
+    });
+    if (same == sums.end()) sums.push_back(goods);
+    else same->count += goods.count;
+  }
+  return sums;
+}
+
 std::vector<Goods> pairGoods(std::string_view types, std::string_view values) {
   std::vector<Goods> all;
   const auto kinds = split(types, '#'), amounts = split(values, '#');

@@ -22,6 +22,8 @@ struct Goods {
 // Lists: 4*12*20&1*500, or with other separators. What is unfinished is left out.
 std::vector<Goods> readGoods(std::string_view list, char between = '&', char inside = '*');
 
+std::vector<Goods> addedUp(const std::vector<Goods>& all);  // equal ones as one; lent dice stay apart from owned ones
+
 // A cell of types and one of values: 6#2 and 85#100.
 std::vector<Goods> pairGoods(std::string_view types, std::string_view values);
 

@@ -1,19 +1,15 @@
 #include "chest_opening.h"
 
-#include "core/game_data.h"
+#include "bursting_box.h"
+#include "card_reveal.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/button.h"
-#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "engine/sprite.h"
 #include "engine/state.h"
 #include "engine/tween.h"
-#include "lobby/collection/skins.h"
 #include "lobby/progression/combat_power.h"
-#include "lobby/runes/runes.h"
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
@@ -41,160 +37,6 @@ PerLogin<State> s;
 // These are worth a look of their own. Of equally rare ones the last won comes first, in this order.
 constexpr std::array shown{goodsType::dice, goodsType::bigRune, goodsType::rune, goodsType::SkinDice};
 bool isShownAlone(const Goods& won) { return std::ranges::count(shown, won.type) > 0; }
-
-// Equal goods count as one; lent dice stay apart from owned ones.
-std::vector<Goods> addedUp(const std::vector<Goods>& won) {
-  std::vector<Goods> all;
-  for (const Goods& goods : won) {
-    const auto same = std::ranges::find_if(all, [&](const Goods& other) {
-      return std::tie(other.type, other.which, other.seconds) == std::tie(goods.type, goods.which, goods.seconds);
-    });
-    if (same == all.end()) all.push_back(goods);
-    else same->count += goods.count;
-  }
-  return all;
-}
-
-// The box
-
-void colourBox(Node scene, int box) {
-  const std::string icon(GameDataManager::cell(GameDataManager::boxTemplate_::icon, box));
-  const Node body = scene.find("Box/Drop/Body");
-  body.sprite("Colour", icon + "_base");
-  body.sprite("Lid/Colour", icon + "_lid");
-  body.sprite("Open/Colour", icon + "_inside");
-}
-
-// It lands and shakes three times, harder each time, while light comes through the gap.
-Routine shakeBox(Node scene, Color light) {
-  const Node box = scene.find("Box"), body = box.find("Drop/Body");
-  co_await RealSeconds(0.3f);
-  box.show("Dust");
-  body.get<TweenScale>()->restart();
-  co_await RealSeconds(0.1f);
-  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
-  body.show("Gap");
-  body.find("Lid").get<TweenPosition>()->restart();
-  body.find("Light").get<TweenAlpha>()->restart();
-  for (const float strength : {4.f, 7.f, 11.f}) {
-    const auto shake = body.get<TweenShake>();
-    shake->strength = strength;
-    shake->restart();
-    co_await RealSeconds(0.2f);
-    body.color("Light", light);
-  }
-}
-
-void burst(Node scene, Color light) {
-  const Node body = scene.find("Box/Drop/Body");
-  for (const char* closed : {"Lid", "Gap", "Light"}) body.find(closed).hide();
-  for (const char* open : {"Rays", "Confetti", "Cards"}) scene.show(open);
-  body.show("Open");
-  scene.color("Rays", light);
-  scene.color("Glow", light);
-  for (const char* part : {"Rays", "Glow"}) scene.find(part).place({0, -40});
-  scene.get<TweenShake>()->restart();
-}
-
-Routine openBox(Node scene) {
-  colourBox(scene, s->box);
-  scene.text("Title/Label", getGoodsName({goodsType::box, s->box}) + (s->boxes > 1 ? " x" + std::to_string(s->boxes) : ""));
-  Rarity best = Rarity::ordinary;
-  for (const Goods& won : s->AllGetGoodsList) best = std::max(best, rarityOf(won));
-  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
-  const auto shaking = UIManager::instance->start(shakeBox(scene, lightOf(best)));
-  co_await step(scene, 1.1f);
-  shaking.stop();
-  if (!scene) co_return;
-  burst(scene, lightOf(best));
-  co_await step(scene, 0.35f);
-  if (!scene) co_return;
-  scene.find("Title").hide();
-  scene.find("Box").get<TweenPosition>()->restart();
-  scene.find("Box").get<TweenScale>()->restart();
-  co_await step(scene, 0.2f);
-}
-
-// The cards
-
-// The cards of a die or skin add up on its way to the next level.
-Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
-  const Node gauge = card.find("Information/Gage");
-  constexpr float duration = 0.3f;
-  for (float time = 0; gauge; time += Clock::tickSeconds) {
-    const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
-    gauge.get<ProgressBar>()->set(cards / float(*now.cost));
-    gauge.text("DiceNumb", std::to_string(int(cards)) + "/" + std::to_string(*now.cost));
-    if (time >= duration) break;
-    co_await NextTick();
-  }
-  card.show("UpgradePossible", now.enough());
-}
-
-std::optional<GameManager::Progress> progressOf(const Goods& won) {
-  if (won.type == goodsType::SkinDice) return GameManager::skinProgress(won.which);
-  if (won.type != goodsType::dice || won.seconds > 0) return {};
-  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
-  const auto* die = key ? playerinfo::inventory_Dice.find(*key) : nullptr;
-  return die ? std::optional(GameManager::progressOf(*die)) : std::nullopt;
-}
-
-void showProgress(Node card, const Goods& won) {
-  const auto progress = progressOf(won);
-  if (!progress) return;
-  const Node gauge = card.find("Information/Gage");
-  gauge.show();
-  if (progress->cost)
-    return void(
-        UIManager::instance->start(UpdateGetDiceExp(card, *progress, std::max(progress->cards - int(won.count), 0))));
-  gauge.get<ProgressBar>()->set(1);
-  gauge.text("DiceNumb", GetString("PB_TEXT_MAXLEVEL2"));
-}
-
-void showInformation(Node card, const Goods& won) {
-  const Node information = card.find("Information");
-  information.show();
-  if (won.type == goodsType::rune || won.type == goodsType::bigRune)
-    information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
-  showProgress(card, won);
-}
-
-// The scene's light takes the colour of what the card shows.
-void light(Node scene, Rarity rarity) {
-  constexpr std::array strength{0.f, 0.4f, 0.5f, 0.6f};
-  const Node rays = scene.find("Rays"), glow = scene.find("Glow");
-  for (const Node part : {rays, glow}) {
-    part.place({0, 200});
-    part.color("", lightOf(rarity));
-  }
-  rays.fade(strength[size_t(rarity)]);
-  rays.show(rarity > Rarity::ordinary);
-  rays.get<TweenScale>()->restart();
-  scene.find("Dusk/Night").get<TweenAlpha>()->reverse();
-}
-
-// Better ones come face down.
-Routine turnCard(Node scene, Node card, Goods won) {
-  const Rarity rarity = rarityOf(won);
-  const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
-  if (rarity > Rarity::ordinary) {
-    back.get<TweenScale>()->restart();
-    co_await RealSeconds(0.12f);
-    if (!card) co_return;
-    back.hide();
-    face.show();
-    face.get<TweenScale>()->restart();
-    if (rarity < Rarity::legendary)
-      SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
-  }
-  light(scene, rarity);
-  card.show("HeroFX", rarity == Rarity::hero);
-  card.show("LegendFX", rarity == Rarity::legendary);
-  co_await RealSeconds(rarity > Rarity::ordinary ? 0.15f : 0.25f);
-  if (!card) co_return;
-  showInformation(card, won);
-  card.show("Ribbon", rarity == Rarity::legendary);
-}
 
 void endOpening() {
   s->opening.stop();
@@ -244,30 +86,25 @@ Node addCard(const Goods& won) {
 Routine showCard(Node scene, Goods won) {
   const Node card = addCard(won);
   const Rarity rarity = rarityOf(won);
-  const bool last = s->OpenChestResultList.empty(), isLegend = rarity == Rarity::legendary;
-  SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
-  if (isLegend) {
-    scene.find("Rays").hide();
-    scene.color("Glow", {0, 0, 0});
-    scene.find("Dusk/Night").get<TweenAlpha>()->forward();
-    card.show("IconDice/Edge");
-    card.find("IconDice").get<TweenShake>()->restart();
-    co_await step(card, 0.75f);
-    if (!card) co_return;
-  }
-  UIManager::instance->start(turnCard(scene, card, won));
-  if (last || isLegend) {
+  const bool last = s->OpenChestResultList.empty();
+  co_await reveal(scene, card, won);
+  if (!card) co_return;
+  if (last || rarity == Rarity::legendary) {
     card.show("Yes");
     if (last) card.text("Yes/Label", GetString("UI_OK"));
     co_await step(card, untilTap);
   } else {
-    const std::array seconds{s->AllGetGoodsList.size() < 10 ? 0.6f : 0.45f, 0.9f, 1.2f};
+    const std::array seconds{s->AllGetGoodsList.size() < 10 ? 0.6f : 0.5f, 0.9f, 1.2f};
     co_await step(card, seconds[size_t(rarity)]);
   }
 }
 
 Routine CheckOpenChestResult(Node scene, bool withBox) {
-  if (withBox) co_await openBox(scene);
+  if (withBox) {
+    Rarity best = Rarity::ordinary;
+    for (const Goods& won : s->AllGetGoodsList) best = std::max(best, rarityOf(won));
+    co_await openBox(scene, {goodsType::box, s->box, s->boxes}, lightOf(best));
+  }
   while (scene && !s->OpenChestResultList.empty()) {
     const Goods won = s->OpenChestResultList.front();
     s->OpenChestResultList.pop_front();
@@ -314,7 +151,7 @@ void openResults(std::string_view goods, int box, int boxes) {
   s->box = box;
   s->boxes = boxes;
   GameManager::SetCountUpUpdate(true);
-  s->AllGetGoodsList = addedUp(wire::readGoods(goods));
+  s->AllGetGoodsList = wire::addedUp(wire::readGoods(goods));
   s->OpenChestResultList.clear();
   for (const goodsType type : shown)
     for (auto won = s->AllGetGoodsList.rbegin(); won != s->AllGetGoodsList.rend(); ++won)

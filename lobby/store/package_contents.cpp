@@ -29,18 +29,6 @@ PerLogin<int> shown;  // the product in it
 
 float heightOf(int items, int perLine, float line) { return line * float((items + perLine - 1) / perLine); }
 
-// Equal goods count as one.
-std::vector<Goods> tally(const std::vector<Goods>& goods) {
-  std::vector<Goods> all;
-  for (const Goods& more : goods) {
-    const auto same = std::ranges::find_if(
-        all, [&](const Goods& other) { return std::tie(other.type, other.which) == std::tie(more.type, more.which); });
-    if (same == all.end()) all.push_back(more);
-    else same->count += more.count;
-  }
-  return all;
-}
-
 // Plain goods two by two, and below them each box with what it holds. Returns how high that is.
 float list(Node page, const std::vector<Goods>& all) {
   const Node grid = page.find("Grid");
@@ -96,7 +84,7 @@ void open(const Product& product) {
   const auto goods = product.goods();
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());
-  const float height = list(upper.find("ListScrollView/Page"), tally(goods));
+  const float height = list(upper.find("ListScrollView/Page"), wire::addedUp(goods));
   lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f));
 
   below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));

@@ -1,0 +1,117 @@
+#include "card_reveal.h"
+
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "engine/button.h"
+#include "engine/clock.h"
+#include "engine/format.h"
+#include "engine/sprite.h"
+#include "engine/tween.h"
+#include "lobby/collection/skins.h"
+#include "lobby/runes/runes.h"
+#include "ui/loaders.h"
+#include "ui/moment.h"
+#include "ui/rewards.h"
+#include "won_card.h"
+
+using TextManager::GetString;
+
+namespace ProcessButton {
+namespace {
+
+// The cards of a die or skin add up on its way to the next level.
+Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
+  const Node gauge = card.find("Information/Gage");
+  constexpr float duration = 0.3f;
+  for (float time = 0; gauge; time += Clock::tickSeconds) {
+    const float cards = mix(float(before), float(now.cards), std::min(time / duration, 1.f));
+    gauge.get<ProgressBar>()->set(cards / float(*now.cost));
+    gauge.text("DiceNumb", std::to_string(int(cards)) + "/" + std::to_string(*now.cost));
+    if (time >= duration) break;
+    co_await NextTick();
+  }
+  card.show("UpgradePossible", now.enough());
+}
+
+std::optional<GameManager::Progress> progressOf(const Goods& won) {
+  if (won.type == goodsType::SkinDice) return GameManager::skinProgress(won.which);
+  if (won.type != goodsType::dice || won.seconds > 0) return {};
+  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
+  const auto* die = key ? playerinfo::inventory_Dice.find(*key) : nullptr;
+  return die ? std::optional(GameManager::progressOf(*die)) : std::nullopt;
+}
+
+void showProgress(Node card, const Goods& won) {
+  const auto progress = progressOf(won);
+  if (!progress) return;
+  const Node gauge = card.find("Information/Gage");
+  gauge.show();
+  if (progress->cost)
+    return void(
+        UIManager::instance->start(UpdateGetDiceExp(card, *progress, std::max(progress->cards - int(won.count), 0))));
+  gauge.get<ProgressBar>()->set(1);
+  gauge.text("DiceNumb", GetString("PB_TEXT_MAXLEVEL2"));
+}
+
+void showInformation(Node card, const Goods& won) {
+  const Node information = card.find("Information");
+  information.show();
+  if (won.type == goodsType::rune || won.type == goodsType::bigRune)
+    information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
+  showProgress(card, won);
+}
+
+// The scene's light takes the colour of what the card shows.
+void light(Node scene, Rarity rarity) {
+  constexpr std::array strength{0.f, 0.4f, 0.5f, 0.6f};
+  const Node rays = scene.find("Rays"), glow = scene.find("Glow");
+  for (const Node part : {rays, glow}) {
+    part.place({0, 200});
+    part.color("", lightOf(rarity));
+  }
+  rays.fade(strength[size_t(rarity)]);
+  rays.show(rarity > Rarity::ordinary);
+  rays.get<TweenScale>()->restart();
+  scene.find("Dusk/Night").get<TweenAlpha>()->reverse();
+}
+
+// Better ones come face down.
+Routine turnCard(Node scene, Node card, Goods won) {
+  const Rarity rarity = rarityOf(won);
+  const Node face = card.find("IconDice/Face"), back = card.find("IconDice/Back");
+  if (rarity > Rarity::ordinary) {
+    back.get<TweenScale>()->restart();
+    co_await RealSeconds(0.12f);
+    if (!card) co_return;
+    back.hide();
+    face.show();
+    face.get<TweenScale>()->restart();
+    if (rarity < Rarity::legendary)
+      SoundManager::Play(rarity == Rarity::hero ? SoundType::SE_Reward : SoundType::SE_MasteryClick);
+  }
+  light(scene, rarity);
+  card.show("HeroFX", rarity == Rarity::hero);
+  card.show("LegendFX", rarity == Rarity::legendary);
+  co_await RealSeconds(rarity > Rarity::ordinary ? 0.15f : 0.25f);
+  if (!card) co_return;
+  showInformation(card, won);
+  card.show("Ribbon", rarity == Rarity::legendary);
+}
+
+}  // namespace
+
+Routine reveal(Node scene, Node card, Goods won) {
+  const bool isLegend = rarityOf(won) == Rarity::legendary;
+  SoundManager::Play(isLegend ? SoundType::SE_LegendGhach : SoundType::SE_NormalGhach);
+  if (isLegend) {
+    scene.find("Rays").hide();
+    scene.color("Glow", {0, 0, 0});
+    scene.find("Dusk/Night").get<TweenAlpha>()->forward();
+    card.show("IconDice/Edge");
+    card.find("IconDice").get<TweenShake>()->restart();
+    co_await step(card, 0.75f);
+  }
+  if (card) UIManager::instance->start(turnCard(scene, card, won));
+}
+
+}  // namespace ProcessButton

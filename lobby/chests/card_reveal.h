@@ -1,0 +1,12 @@
+// The entrance of a won card, "DiceChest/DiceChestOpen", in the light of the scene "DiceChest/Box_FX_a01".
+#pragma once
+#include "engine/node.h"
+#include "engine/routine.h"
+#include "wire/goods.h"
+
+namespace ProcessButton {
+
+Routine reveal(Node scene, Node card,
+               wire::Goods won);  // it turns and tells of itself; a legendary one comes out of the dark
+
+}  // namespace ProcessButton
