@@ -56,6 +56,7 @@ CARDS = {
 
 pictures = {name: svg(96, 96, card(*look)) for name, look in CARDS.items()}
 pictures |= {f"Card{rank}Skin": svg(96, 96, card(CARDS[f"Card{rank}"][0], BRUSH)) for rank in range(2, 6)}
+pictures["dusk"] = (HAND_DRAWN / "land_act1.svg").read_text().replace('width="720" height="1060"', 'width="360" height="530"', 1)
 pictures |= {
     name: svg(96, 96, body)
     for name, body in (ANY | {"IconKey": GOODS["IconKey"], "IconYoutube": MARKS["IconYoutube"]}).items()

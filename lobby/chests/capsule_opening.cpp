@@ -93,7 +93,7 @@ Routine ShowGachaItemResult(size_t index) {
   for (const auto& tween : body.find("Top").all<Tween>()) tween->restart();
   body.find("Bottom").get<TweenAlpha>()->restart();
   object.find("CapsuleName").hide();
-  object.show("Rays", grade > 1 && isLarge);
+  for (const char* part : {"Rays", "Ribbon"}) object.show(part, grade > 1 && isLarge);
   object.show("Confetti", grade >= gold);
   ShowGachaItem(capsule);
   co_await RealSeconds(0.3f);
@@ -121,7 +121,8 @@ Node addCapsule(const Capsule& capsule, Node place) {
   const Node object = GetPrefabsBase("DiceGacha/Capsule_item", place);
   object.hide();
   object.find("Capsule/Top").sprite(topOf(capsule.grade));
-  object.text("CapsuleName", GetString("PB_TEXT_CAPSULE" + std::to_string(capsule.grade)));
+  for (const char* label : {"CapsuleName", "Ribbon/Label"})
+    object.text(label, GetString("PB_TEXT_CAPSULE" + std::to_string(capsule.grade)));
   for (const char* light : {"Rays", "FX"}) object.color(light, lightOf(capsule.grade));
   return object;
 }
