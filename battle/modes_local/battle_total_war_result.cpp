@@ -35,6 +35,7 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   if (!battle || !battle->resultobj) return;
   battle->resultobj.show("Dummy/Box", false);
   battle->resultobj.show("Dummy/Burst");
+  SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
   listPrizes(battle->resultobj.find("Dummy/Rewards"), wire::readGoods(values[0]));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
