@@ -42,7 +42,9 @@ void newQuests(Request& request) {
 }
 
 void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value) {
+  constexpr int firstDuel = 5;  // the lesson with which the guide comes: practice doesn't count
   Account& account = request.account;
+  if (account[Number::tutorialindex] < firstDuel) return;
   const Content& content = request.world.content;
   const int row = int(account[Number::curguidequestindex]);
   int64_t& progress = account[Number::curguidequestvalue];

@@ -147,6 +147,9 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
+  game.ask("18,4#,1#,");
+  EXPECT_EQ(game.number(Number::curguidequestvalue), 0) << "the guide comes with the first real duel";
+  game.set(Number::tutorialindex, 5);
   EXPECT_EQ(record(game.ask("18,2#4#,1#1#,"), BT_::characterdata_int, "81"), "1") << "the guide quest counts too";
   game.ask("18,4#,5#,");
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::UpdateQuest, place), "");

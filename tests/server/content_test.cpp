@@ -17,13 +17,13 @@ TEST(Content, ServesAPlayerThroughAllClasses) {
     constexpr int milestones = 60;
     const int road = milestones * parseInt(server::item(game.text(wire::ST_characterdata_string::SeasonData), 6));
     const std::string first = "16," + std::to_string(road + 1) + ",,";
-    for (const std::string request : {"5,1#1,,", "59,1,,", "5,0#5,,", first.c_str(), "2,1,6,", "7,0,1,", "18,2#4#,1#1#,",
-                                      "59,2,,", "73,,,", "35,30,False##ai1,", "79,30,0", "45,,,", "76,,,"})
+    for (const std::string request : {"5,1#1,,", "59,1,,", "5,0#5,,", first.c_str(), "2,1,6,", "7,0,1,", "59,2,,", "73,,,",
+                                      "35,30,False##ai1,", "79,30,0", "45,,,"})
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     for (Number rich : {Number::money, Number::crystal, Number::composeStone, Number::fortressTicket})
       game.set(rich, 10000000);
     game.set(Number::tutorialindex, 7);
-    for (const char* request : {"77,,,", "13,1,1,"})  // the first card box
+    for (const char* request : {"18,2#4#,1#1#,", "76,,,", "77,,,", "13,1,1,"})  // the guide, and the first card box
       EXPECT_TRUE(game.ask(request).header.starts_with("13,True")) << request;
     EXPECT_EQ(game.number(Number::tutorialindex), 9);
     game.set(Number::cardboxpoint, 100);
