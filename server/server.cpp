@@ -2,16 +2,10 @@
 
 #include <poll.h>
 
-#include <asio.hpp>
 #include <future>
 #include <thread>
 
-#include "chances.h"
-#include "engine/files.h"
-#include "http.h"
-#include "message.h"
-#include "request.h"
-#include "wire/frame.h"
+#include "socket_connection.h"
 
 namespace server {
 namespace {
@@ -22,204 +16,6 @@ using Error = std::error_code;
 constexpr std::pair<uint16_t, Channel> playersPorts[] = {
     {9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
 constexpr auto tickEvery = std::chrono::milliseconds(100);
-constexpr int64_t longestSilence = 60'000;  // ms
-
-// "ko_KR.UTF-8" tells where its owner lives.
-std::string countryOfMachine() {
-  const char* locale = std::getenv("LANG");
-  const std::string_view name = locale ? locale : "";
-  return name.size() >= 5 && name[2] == '_' ? std::string(name.substr(3, 2)) : "GB";
-}
-
-// Handles what has arrived step by step, and goes on only when the answers have left, so whoever asks for much and reads
-// little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
-class Connection : public std::enable_shared_from_this<Connection> {
- public:
-  explicit Connection(tcp::socket socket) : socket(std::move(socket)) {}
-  virtual ~Connection() = default;
-
-  void work() {
-    try {
-      while (open() && !closing && unsent() < enough && step()) {
-      }
-    } catch (const std::exception& error) {  // it ends this connection alone
-      logs::error("connection: " + logs::foreign(error.what()));
-      close();
-    }
-    if (open() && !closing && unsent() < enough) read();
-  }
-  void hangUpWhoIsLost() {
-    const int64_t silence = steadyTime() - active;
-    if (open() && (isLost(silence) || (closing && silence > longestSilence))) close();
-  }
-  bool idle() {
-    Error error;
-    return !open() || (unsent() == 0 && socket.available(error) == 0);
-  }
-  bool open() const { return socket.is_open(); }
-
- protected:
-  virtual void received(std::string_view bytes) = 0;
-  virtual bool step() = 0;  // false: more has to arrive first
-  virtual bool isLost(int64_t silence) const = 0;
-  virtual void closed() {}
-
-  void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {}) {
-    waiting += bytes;
-    if (file) waitingFile = std::move(file);
-    if (leaving.empty()) write();
-  }
-  void closeWhenSent() {
-    closing = true;
-    if (leaving.empty()) close();
-  }
-  size_t unsent() const {
-    size_t size = waiting.size() + leaving.size();
-    for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
-    return size;
-  }
-
- private:
-  static constexpr size_t enough = 64 << 10;
-
-  void read() {
-    if (std::exchange(reading, true)) return;
-    socket.async_wait(tcp::socket::wait_read, [self = shared_from_this()](Error error) {
-      self->reading = false;
-      std::array<char, 65536> bytes;
-      const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
-      if (error && error != asio::error::would_block) return self->close();
-      self->active = steadyTime();
-      self->received({bytes.data(), size});
-      self->work();
-    });
-  }
-  void write() {
-    if (waiting.empty()) return;
-    std::swap(waiting, leaving);
-    leavingFile = std::exchange(waitingFile, {});
-    const std::array buffers{asio::buffer(std::string_view(leaving)),
-                             asio::buffer(leavingFile ? leavingFile->content() : std::string_view())};
-    const auto more = [self = shared_from_this()](Error error, size_t) {
-      self->active = steadyTime();
-      return error ? 0 : enough;
-    };
-    asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
-      self->leaving.clear();
-      self->leavingFile.reset();
-      if (error || (self->closing && self->waiting.empty())) return self->close();
-      self->write();
-      if (!self->reading) self->work();
-    });
-  }
-  void close() {
-    if (!open()) return;
-    Error ignored;
-    socket.shutdown(tcp::socket::shutdown_both, ignored);
-    socket.close(ignored);
-    closed();
-  }
-
-  tcp::socket socket;
-  std::string waiting, leaving;
-  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
-  int64_t active = steadyTime();                            // when bytes came or went
-  bool reading = false, closing = false;
-};
-
-class HttpConnection : public Connection {
- public:
-  HttpConnection(tcp::socket socket, World& world, const std::filesystem::path& patch)
-      : Connection(std::move(socket)), world(world), patch(patch) {}
-
- private:
-  void received(std::string_view bytes) override { unread += bytes; }
-  bool isLost(int64_t silence) const override { return silence > longestSilence; }
-
-  bool step() override {
-    try {
-      const auto request = takeRequest(unread);
-      if (!request) return false;
-      answerTo(*request);
-      if (!request->keepAlive) closeWhenSent();
-    } catch (const HttpError& error) {
-      send(httpAnswer(error.status, error.what(), "text/plain", error.what(), false));
-      closeWhenSent();
-    }
-    return true;
-  }
-
-  void answerTo(const HttpRequest& request) {
-    const auto reply = [&](std::string_view type, std::string_view body) {
-      send(httpAnswer(200, "OK", type, body, request.keepAlive));
-    };
-    if (request.path == "/Server.aspx") {
-      if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
-      wire::Form form;
-      try {
-        form = wire::readForm(request.body);
-      } catch (const std::runtime_error&) {
-        throw HttpError(400, "Bad Request");
-      }
-      return reply("text/plain; charset=utf-8", answer(world, form));
-    }
-    if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
-    if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
-    constexpr std::string_view chances = "/chances/";
-    if (request.path.starts_with(chances))
-      return reply("text/html; charset=utf-8",
-                   chancesPage(world.content, std::string_view(request.path).substr(chances.size())));
-    constexpr std::string_view patchFiles = "/patch/";
-    if (request.path.starts_with(patchFiles))
-      if (const auto path = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size()))) {
-        const auto file = std::make_shared<files::Mapped>(*path);
-        return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
-      }
-    send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
-  }
-
-  World& world;
-  const std::filesystem::path& patch;
-  std::string unread;
-};
-
-class PlayerConnection : public Connection, private Outlet {
- public:
-  PlayerConnection(tcp::socket socket, World& world, Channel channel)
-      : Connection(std::move(socket)), world(world), channel(channel) {}
-
- private:
-  void received(std::string_view bytes) override { frames.add(bytes); }
-  bool step() override {
-    const auto frame = frames.next();
-    if (!frame) return false;
-    if (const auto command = wire::readCommand(frame->payload)) obey(*command);
-    return true;
-  }
-  // In a battle the game says nothing on the other channels, but it reads them.
-  bool isLost(int64_t silence) const override {
-    constexpr size_t mostUnread = 1 << 20;
-    return player.empty() ? silence > longestSilence : unsent() > mostUnread;
-  }
-  void obey(const wire::Command& command) {
-    const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
-    if (!known) return Connection::send(wire::errorFrame(unknownUser));
-    if (player.empty()) world.connections.open(channel, player = command.user, *this);
-    receive(world, channel, command);
-  }
-  void closed() override {
-    if (world.connections.close(channel, player, *this)) world.lost(channel, player);
-  }
-
-  void send(std::string_view frame) override { Connection::send(frame); }
-  void hangUp() override { closeWhenSent(); }
-
-  static constexpr int unknownUser = 0;  // INVAILD_USERID
-  World& world;
-  const Channel channel;
-  wire::FrameReader frames;
-  std::string player;
-};
 
 std::string someLoopbackAddress(std::mt19937_64& random) {
   const auto part = [&] { return "." + std::to_string(1 + random() % 254); };
@@ -235,7 +31,7 @@ int64_t steadyTime() {
 }
 
 struct Server::Running {
-  using Connect = std::function<std::shared_ptr<Connection>(tcp::socket)>;
+  using Connect = std::function<std::shared_ptr<Connection>(Socket)>;
   struct Door {
     tcp::acceptor acceptor;
     Connect connect;
@@ -263,11 +59,9 @@ struct Server::Running {
   // All ports or none: false when one is taken, or throws if that is final.
   bool listen(uint16_t port, bool final) {
     std::vector<std::pair<uint16_t, Connect>> all{
-        {port, [this](tcp::socket socket) { return std::make_shared<HttpConnection>(std::move(socket), world, patch); }}};
+        {port, [this](Socket socket) { return httpConnection(std::move(socket), world, patch); }}};
     for (const auto& [port, channel] : playersPorts)
-      all.push_back({port, [this, channel](tcp::socket socket) {
-                       return std::make_shared<PlayerConnection>(std::move(socket), world, channel);
-                     }});
+      all.push_back({port, [this, channel](Socket socket) { return playerConnection(std::move(socket), world, channel); }});
     doors.clear();
     for (const auto& [number, connect] : all) {
       try {
@@ -286,7 +80,7 @@ struct Server::Running {
   void accept(Door& door) {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
-      tcp::socket socket(context);
+      Socket socket(context);
       door.acceptor.accept(socket, error);
       if (error) {
         door.rests = true;

@@ -1,0 +1,79 @@
+// Requests, the page of chances, and the files of the patch.
+#include "chances.h"
+#include "http.h"
+#include "request.h"
+#include "socket_connection.h"
+
+namespace server {
+namespace {
+
+// "ko_KR.UTF-8" tells where its owner lives.
+std::string countryOfMachine() {
+  const char* locale = std::getenv("LANG");
+  const std::string_view name = locale ? locale : "";
+  return name.size() >= 5 && name[2] == '_' ? std::string(name.substr(3, 2)) : "GB";
+}
+
+class HttpConnection : public Connection {
+ public:
+  HttpConnection(Socket socket, World& world, const std::filesystem::path& patch)
+      : Connection(std::move(socket)), world(world), patch(patch) {}
+
+ private:
+  void received(std::string_view bytes) override { unread += bytes; }
+  bool isLost(int64_t silence) const override { return silence > longestSilence; }
+
+  bool step() override {
+    try {
+      const auto request = takeRequest(unread);
+      if (!request) return false;
+      answerTo(*request);
+      if (!request->keepAlive) closeWhenSent();
+    } catch (const HttpError& error) {
+      send(httpAnswer(error.status, error.what(), "text/plain", error.what(), false));
+      closeWhenSent();
+    }
+    return true;
+  }
+
+  void answerTo(const HttpRequest& request) {
+    const auto reply = [&](std::string_view type, std::string_view body) {
+      send(httpAnswer(200, "OK", type, body, request.keepAlive));
+    };
+    if (request.path == "/Server.aspx") {
+      if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
+      wire::Form form;
+      try {
+        form = wire::readForm(request.body);
+      } catch (const std::runtime_error&) {
+        throw HttpError(400, "Bad Request");
+      }
+      return reply("text/plain; charset=utf-8", answer(world, form));
+    }
+    if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
+    if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
+    constexpr std::string_view chances = "/chances/";
+    if (request.path.starts_with(chances))
+      return reply("text/html; charset=utf-8",
+                   chancesPage(world.content, std::string_view(request.path).substr(chances.size())));
+    constexpr std::string_view patchFiles = "/patch/";
+    if (request.path.starts_with(patchFiles))
+      if (const auto path = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size()))) {
+        const auto file = std::make_shared<files::Mapped>(*path);
+        return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
+      }
+    send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
+  }
+
+  World& world;
+  const std::filesystem::path& patch;
+  std::string unread;
+};
+
+}  // namespace
+
+std::shared_ptr<Connection> httpConnection(Socket socket, World& world, const std::filesystem::path& patch) {
+  return std::make_shared<HttpConnection>(std::move(socket), world, patch);
+}
+
+}  // namespace server

@@ -1,0 +1,53 @@
+// What players send during battles, in the chat and while they look for opponents.
+#include "message.h"
+#include "socket_connection.h"
+#include "wire/frame.h"
+
+namespace server {
+namespace {
+
+class PlayerConnection : public Connection, private Outlet {
+ public:
+  PlayerConnection(Socket socket, World& world, Channel channel)
+      : Connection(std::move(socket)), world(world), channel(channel) {}
+
+ private:
+  void received(std::string_view bytes) override { frames.add(bytes); }
+  bool step() override {
+    const auto frame = frames.next();
+    if (!frame) return false;
+    if (const auto command = wire::readCommand(frame->payload)) obey(*command);
+    return true;
+  }
+  // In a battle the game says nothing on the other channels, but it reads them.
+  bool isLost(int64_t silence) const override {
+    constexpr size_t mostUnread = 1 << 20;
+    return player.empty() ? silence > longestSilence : unsent() > mostUnread;
+  }
+  void obey(const wire::Command& command) {
+    const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
+    if (!known) return Connection::send(wire::errorFrame(unknownUser));
+    if (player.empty()) world.connections.open(channel, player = command.user, *this);
+    receive(world, channel, command);
+  }
+  void closed() override {
+    if (world.connections.close(channel, player, *this)) world.lost(channel, player);
+  }
+
+  void send(std::string_view frame) override { Connection::send(frame); }
+  void hangUp() override { closeWhenSent(); }
+
+  static constexpr int unknownUser = 0;  // INVAILD_USERID
+  World& world;
+  const Channel channel;
+  wire::FrameReader frames;
+  std::string player;
+};
+
+}  // namespace
+
+std::shared_ptr<Connection> playerConnection(Socket socket, World& world, Channel channel) {
+  return std::make_shared<PlayerConnection>(std::move(socket), world, channel);
+}
+
+}  // namespace server

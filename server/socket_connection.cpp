@@ -1,0 +1,87 @@
+#include "socket_connection.h"
+
+namespace server {
+
+using Error = std::error_code;
+
+constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
+
+void Connection::work() {
+  try {
+    while (open() && !closing && unsent() < enough && step()) {
+    }
+  } catch (const std::exception& error) {  // it ends this connection alone
+    logs::error("connection: " + logs::foreign(error.what()));
+    close();
+  }
+  if (open() && !closing && unsent() < enough) read();
+}
+
+void Connection::hangUpWhoIsLost() {
+  const int64_t silence = steadyTime() - active;
+  if (open() && (isLost(silence) || (closing && silence > longestSilence))) close();
+}
+
+bool Connection::idle() {
+  Error error;
+  return !open() || (unsent() == 0 && socket.available(error) == 0);
+}
+
+void Connection::send(std::string_view bytes, std::shared_ptr<files::Mapped> file) {
+  waiting += bytes;
+  if (file) waitingFile = std::move(file);
+  if (leaving.empty()) write();
+}
+
+void Connection::closeWhenSent() {
+  closing = true;
+  if (leaving.empty()) close();
+}
+
+size_t Connection::unsent() const {
+  size_t size = waiting.size() + leaving.size();
+  for (const auto& file : {waitingFile, leavingFile}) size += file ? file->content().size() : 0;
+  return size;
+}
+
+void Connection::read() {
+  if (std::exchange(reading, true)) return;
+  socket.async_wait(Socket::wait_read, [self = shared_from_this()](Error error) {
+    self->reading = false;
+    std::array<char, 65536> bytes;
+    const size_t size = error ? 0 : self->socket.read_some(asio::buffer(bytes), error);
+    if (error && error != asio::error::would_block) return self->close();
+    self->active = steadyTime();
+    self->received({bytes.data(), size});
+    self->work();
+  });
+}
+
+void Connection::write() {
+  if (waiting.empty()) return;
+  std::swap(waiting, leaving);
+  leavingFile = std::exchange(waitingFile, {});
+  const std::array buffers{asio::buffer(std::string_view(leaving)),
+                           asio::buffer(leavingFile ? leavingFile->content() : std::string_view())};
+  const auto more = [self = shared_from_this()](Error error, size_t) {
+    self->active = steadyTime();
+    return error ? 0 : enough;
+  };
+  asio::async_write(socket, buffers, more, [self = shared_from_this()](Error error, size_t) {
+    self->leaving.clear();
+    self->leavingFile.reset();
+    if (error || (self->closing && self->waiting.empty())) return self->close();
+    self->write();
+    if (!self->reading) self->work();
+  });
+}
+
+void Connection::close() {
+  if (!open()) return;
+  Error ignored;
+  socket.shutdown(Socket::shutdown_both, ignored);
+  socket.close(ignored);
+  closed();
+}
+
+}  // namespace server

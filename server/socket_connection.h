@@ -1,0 +1,55 @@
+// One connection to a game. What kind it is decides what its bytes mean: requests, or a player's messages.
+#pragma once
+
+#include <asio.hpp>
+
+#include "engine/files.h"
+#include "server.h"
+#include "world.h"
+
+namespace server {
+
+using Socket = asio::ip::tcp::socket;
+
+constexpr int64_t longestSilence = 60'000;  // ms
+
+// Handles what has arrived step by step, and goes on only when the answers have left, so whoever asks for much and reads
+// little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
+class Connection : public std::enable_shared_from_this<Connection> {
+ public:
+  explicit Connection(Socket socket) : socket(std::move(socket)) {}
+  virtual ~Connection() = default;
+
+  void work();
+  void hangUpWhoIsLost();
+  bool idle();
+  bool open() const { return socket.is_open(); }
+
+ protected:
+  virtual void received(std::string_view bytes) = 0;
+  virtual bool step() = 0;  // false: more has to arrive first
+  virtual bool isLost(int64_t silence) const = 0;
+  virtual void closed() {}
+
+  void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {});
+  void closeWhenSent();
+  size_t unsent() const;
+
+ private:
+  void read();
+  void write();
+  void close();
+
+  Socket socket;
+  std::string waiting, leaving;
+  std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
+  int64_t active = steadyTime();                            // when bytes came or went
+  bool reading = false, closing = false;
+};
+
+// For requests, and the files of the patch.
+std::shared_ptr<Connection> httpConnection(Socket socket, World& world, const std::filesystem::path& patch);
+// For battles, chat or the search for opponents.
+std::shared_ptr<Connection> playerConnection(Socket socket, World& world, Channel channel);
+
+}  // namespace server
