@@ -56,6 +56,7 @@ void ShowGachaItem(const Capsule& capsule) {
 
 void close() {
   destroy(GachaOpenObj);
+  GachaObj.show();
   if (GachaObj) ShowGachaPopUP();
 }
 
@@ -157,6 +158,7 @@ Routine ShowGachaResult() {
   GachaOpenObj = GetPrefabs("DiceGacha/DiceGachaOpen");
   const Node scene = GachaOpenObj;
   const bool isSingle = capsules->size() == 1;
+  scene.find("Dusk").get<TweenAlpha>()->onEnd([] { GachaObj.hide(); });  // nothing of it is seen any more
   AddOnClickEvent(scene.find("Background"), hurry);
   if (isSingle) scene.find("Bead").place({});
   layOut();
