@@ -12,7 +12,7 @@
 #include "engine/widget.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/shortage.h"
-#include "lobby/store/store_page.h"
+#include "lobby/store/offer_card.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"

@@ -9,7 +9,7 @@
 #include "lobby/chests/box_contents.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
-#include "lobby/store/store_page.h"
+#include "lobby/store/offer_card.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "sale.h"

@@ -2,7 +2,7 @@
 
 #include "core/game_data.h"
 #include "engine/grid.h"
-#include "store_page.h"
+#include "offer_card.h"
 #include "ui/loaders.h"
 #include "ui/windows.h"
 

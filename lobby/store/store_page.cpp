@@ -5,57 +5,32 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/date.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/platform.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
-#include "lobby/chests/box_contents.h"
 #include "lobby/offers/videos.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
-#include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
-#include "package_contents.h"
-#include "product.h"
+#include "offer_card.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
-#include "ui/windows.h"
 
 using namespace GameDataManager;
-using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
 
 PerLogin<int> selectStoreTab{starterPacks};
-Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
 
 void SelectStoreTab(int tab);
-void redraw();
-
-// What was on sale until now has gone, also from the window that asks whether to buy it.
-void offersEnd() {
-  destroy(DiceStoreList);
-  redraw();
-}
-
-void buy(const Offer& offer) {
-  if (*isBuying) return;
-  *isBuying = offer.request;
-  if (offer.price.type == goodsType::dia) Lastpricevalue = std::to_string(offer.price.count);
-  destroy(DiceStoreList);
-  sendtotalpacket(offer.request, offer.index, offer.extra);
-}
 
 std::vector<std::pair<int, Offer>> offersOf(int tab) {
   std::vector<std::pair<int, Offer>> offers;
@@ -190,6 +165,8 @@ void redraw() {
   if (curUIState == UI_STATE::store) SetStoreItem(lobbyPage(UI_STATE::store));
 }
 
+const bool keepsUp = (onOffersEnd.add(redraw), true);
+
 void UpdateStore(const GameManager::Record&) {
   if (!lobby()) return;
   SetStoreReddot({});
@@ -219,71 +196,6 @@ const RedDotSigns signs{{"DiceLobbyMenu/BtnStoreOff/Notice", RedDot::store}};
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 }  // namespace
-
-void showPrice(Node price, const Offer& offer) {
-  const Node icon = price.find("Icon"), label = price.find("Label");
-  const bool isCheaper = offer.fullPrice > offer.price.count;
-  if (const Node sale = price.findOptional("Sale")) {
-    sale.show(isCheaper);
-    sale.text("Full", Util::ToPrice(offer.fullPrice));
-    if (isCheaper)
-      sale.text("Discount", formatText("{0:N0}%↓", 100 - 100 * double(offer.price.count) / double(offer.fullPrice)));
-  }
-  if (offer.priceText.empty())
-    return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
-  icon.hide();
-  label.text(offer.priceText);
-  label.place({0, label.position().y});
-}
-
-void drawOffer(Node card, const Offer& offer) {
-  GameManager::SetSpriteAndNameForReactionReward(
-      offer.goods,
-      {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
-  if (!offer.picture.empty()) card.sprite("Icon", offer.picture);
-  card.text("Name", offer.name);
-  card.findOptional("Count").show(offer.goods.count > 1);
-  card.text("Limit", offer.limit);
-  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd);
-  if (const Node contents = card.findOptional("Goods")) {
-    const Product product{offer.product};
-    listGoods(contents, product.goods(), 1);
-    showWorth(card, product);
-  }
-  showPrice(card.find("Price"), offer);
-  if (!offer.closed.empty()) {
-    card.find("Price").hide();
-    card.show("Cover");
-    card.text("Cover/Label", offer.closed);
-  }
-  onClick(card, OnClickOneSaleInfo, offer);
-}
-
-void OnClickOneSaleInfo(const Offer& offer) {
-  OnButtonClickSoundPlay();
-  if (offer.product) return ShowPackageDetailpopUp(offer.product);
-  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
-  if (offer.isFree()) return buy(offer);
-  const goodsType type = offer.goods.type;
-  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList", [offer] {
-    if (offer.saleEnd > GameManager::GetDatetimeNow()) SimpleMessageBox("PB_TEXT_SALEUNTIL");
-  });
-  if (type == goodsType::box) {
-    SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
-    showBoxContents(DiceStoreList, offer.goods);
-  } else {
-    const Node icon = DiceStoreList.find("Icon");
-    GameManager::SetSpriteAndNameForReactionReward(
-        offer.goods,
-        {.Obj = icon, .Count = DiceStoreList.find("Count"), .uiButton = type == goodsType::dice ? icon : Node{}});
-    if (!offer.picture.empty()) icon.sprite(offer.picture);
-    DiceStoreList.text("Name", offer.name);
-    DiceStoreList.show("Count", offer.goods.count > 1);
-    DiceStoreList.text("Info", offer.info);
-  }
-  showPrice(DiceStoreList.find("Buy"), offer);
-  onClick(DiceStoreList.find("Buy"), buy, offer);
-}
 
 void OnClickTopGoldAndDiaButton(int storeTabIndex) {
   if (curUIState == UI_STATE::store) return SelectStoreTab(storeTabIndex);

@@ -7,7 +7,6 @@
 #pragma once
 #include "engine/node.h"
 #include "engine/registry.h"
-#include "offers.h"
 
 namespace ProcessButton {
 
@@ -22,9 +21,5 @@ using StoreTabs = Entries<StoreTab>;
 constexpr int starterPacks = 1, limitedOffer = 2, offersOfTheDay = 3, boxes = 4, diamondShop = 5, premiumPage = 6,
               market = 7, vipPage = 8, buffShop = 9;
 void OnClickTopGoldAndDiaButton(int storeTabIndex);  // opens a tab, from wherever the player is
-
-void drawOffer(Node card, const Offer& offer);   // with its price and what a tap does
-void showPrice(Node price, const Offer& offer);  // its "Icon" and "Label"; in "Sale" what it cost before, and "20%↓"
-void OnClickOneSaleInfo(const Offer& offer);     // what it is and what it costs; free things are simply taken
 
 }  // namespace ProcessButton

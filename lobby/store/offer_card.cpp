@@ -1,0 +1,104 @@
+#include "offer_card.h"
+
+#include "core/util.h"
+#include "engine/format.h"
+#include "lobby/chests/box_contents.h"
+#include "lobby/shell/busy.h"
+#include "lobby/shell/countdown.h"
+#include "lobby/shell/shortage.h"
+#include "net/central_manager.h"
+#include "package_contents.h"
+#include "product.h"
+#include "ui/click_binding.h"
+#include "ui/loaders.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/rewards.h"
+#include "ui/windows.h"
+
+namespace ProcessButton {
+namespace {
+
+Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
+
+void buy(const Offer& offer) {
+  if (*isBuying) return;
+  *isBuying = offer.request;
+  if (offer.price.type == goodsType::dia) Lastpricevalue = std::to_string(offer.price.count);
+  destroy(DiceStoreList);
+  sendtotalpacket(offer.request, offer.index, offer.extra);
+}
+
+}  // namespace
+
+void offersEnd() {
+  destroy(DiceStoreList);
+  onOffersEnd.run();
+}
+
+void showPrice(Node price, const Offer& offer) {
+  const Node icon = price.find("Icon"), label = price.find("Label");
+  const bool isCheaper = offer.fullPrice > offer.price.count;
+  if (const Node sale = price.findOptional("Sale")) {
+    sale.show(isCheaper);
+    sale.text("Full", Util::ToPrice(offer.fullPrice));
+    if (isCheaper)
+      sale.text("Discount", formatText("{0:N0}%↓", 100 - 100 * double(offer.price.count) / double(offer.fullPrice)));
+  }
+  if (offer.priceText.empty())
+    return GameManager::SetSpriteAndNameForReactionReward(offer.price, {.Obj = icon, .ObjName = label});
+  icon.hide();
+  label.text(offer.priceText);
+  label.place({0, label.position().y});
+}
+
+void drawOffer(Node card, const Offer& offer) {
+  GameManager::SetSpriteAndNameForReactionReward(
+      offer.goods,
+      {.Obj = card.find("Icon"), .Count = card.findOptional("Count"), .legnedBoard = card.findOptional("LegendaryBorder")});
+  if (!offer.picture.empty()) card.sprite("Icon", offer.picture);
+  card.text("Name", offer.name);
+  card.findOptional("Count").show(offer.goods.count > 1);
+  card.text("Limit", offer.limit);
+  if (offer.saleEnd > 0) countDown(card.find("Limit"), offer.saleEnd, "PB_TEXT_REMAINTIME", offersEnd);
+  if (const Node contents = card.findOptional("Goods")) {
+    const Product product{offer.product};
+    listGoods(contents, product.goods(), 1);
+    showWorth(card, product);
+  }
+  showPrice(card.find("Price"), offer);
+  if (!offer.closed.empty()) {
+    card.find("Price").hide();
+    card.show("Cover");
+    card.text("Cover/Label", offer.closed);
+  }
+  onClick(card, OnClickOneSaleInfo, offer);
+}
+
+void OnClickOneSaleInfo(const Offer& offer) {
+  OnButtonClickSoundPlay();
+  if (offer.product) return ShowPackageDetailpopUp(offer.product);
+  if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
+  if (offer.isFree()) return buy(offer);
+  const goodsType type = offer.goods.type;
+  openWindow(DiceStoreList, type == goodsType::box ? "MenuTap/DiceStoreBox" : "MenuTap/DiceStoreList", [offer] {
+    if (offer.saleEnd > GameManager::GetDatetimeNow()) SimpleMessageBox("PB_TEXT_SALEUNTIL");
+  });
+  if (type == goodsType::box) {
+    SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
+    showBoxContents(DiceStoreList, offer.goods);
+  } else {
+    const Node icon = DiceStoreList.find("Icon");
+    GameManager::SetSpriteAndNameForReactionReward(
+        offer.goods,
+        {.Obj = icon, .Count = DiceStoreList.find("Count"), .uiButton = type == goodsType::dice ? icon : Node{}});
+    if (!offer.picture.empty()) icon.sprite(offer.picture);
+    DiceStoreList.text("Name", offer.name);
+    DiceStoreList.show("Count", offer.goods.count > 1);
+    DiceStoreList.text("Info", offer.info);
+  }
+  showPrice(DiceStoreList.find("Buy"), offer);
+  onClick(DiceStoreList.find("Buy"), buy, offer);
+}
+
+}  // namespace ProcessButton
