@@ -90,8 +90,9 @@ void addItem(Node list, const Quest& quest) {
   item.rename(nameOfItem(quest.place));
   showRewards(item, quest);
   item.text("Label", GetString(cell(DailyQuestRewardTemplate_::Title_key, quest.row)));
-  const std::string die = readInt(quest.die) ? GetDiceTemplateData(parseInt(quest.die), diceTemplate_::name) : "";
-  item.text("QuestName", formatText(GetString(cell(DailyQuestRewardTemplate_::Desc, quest.row)), die));
+  const int die = readInt(quest.die).value_or(0);
+  item.text("QuestName", formatText(GetString(cell(DailyQuestRewardTemplate_::Desc, quest.row)),
+                                    die > 0 ? GetDiceTemplateData(die, diceTemplate_::name) : ""));
   const bool done = quest.progress >= quest.goal();
   item.fill("QuestGage", quest.progress / quest.goal());
   item.text("QuestGage/Label", done ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
@@ -100,7 +101,7 @@ void addItem(Node list, const Quest& quest) {
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
   onClick(item.find("ResetIcon"), reset, quest.place);
   item.show("BtnGo", !done);
-  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)));
+  onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)), die);
 }
 
 // The gauge

@@ -172,11 +172,11 @@ void announceGuideQuest() {
   if (canBeClaimed() && announced != Quest().step) DelayShowGuideQuest();
 }
 
-void leadTo(wire::DailyQuestIndex_ quest) {
+void leadTo(wire::DailyQuestIndex_ quest, int die) {
   GuidQuestDestroy();
   closeWindows(Until::page);
   ChangeUI(UI_STATE::lobby);
-  lead(wayTo(quest));
+  lead(wayTo(quest, die));
   go();
 }
 

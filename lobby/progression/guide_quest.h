@@ -9,6 +9,7 @@ void ShowGuideQuest();
 void GuidQuestDestroy();    // the box and the finger go
 void announceGuideQuest();  // that its task is done
 
-void leadTo(wire::DailyQuestIndex_ quest);  // from the window that lists it to where it can be done
+// From the window that lists a quest to where it can be done. Some ask for a kind of die.
+void leadTo(wire::DailyQuestIndex_ quest, int die);
 
 }  // namespace ProcessButton

@@ -33,7 +33,7 @@ bool isSpare(int key) {
   return true;
 }
 // From the dice page to what the die's large card offers.
-std::vector<Step> toDie(bool (*wanted)(int key), const char* button) {
+std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* button) {
   return {onMenu("BtnDice"),
           {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
           {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
@@ -83,9 +83,11 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
   }
 }
 
-std::vector<Step> wayTo(wire::DailyQuestIndex_ quest) {
+std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die) {
   using namespace GameDataManager;
   using enum wire::DailyQuestIndex_;
+  const int key = GameManager::keyOf(die);
+  if (quest == withDice && key > 0 && isSpare(key)) return toDie([key](int other) { return other == key; }, "BtnUse");
   for (int row = 1; row < rows(Table::GuideQuest); ++row)
     if (cell(GuideQuest_::questtype, row) == std::to_string(int(quest)))
       return wayTo(GuideQuestType_(number(GuideQuest_::type, row)));

@@ -35,6 +35,6 @@ struct Step {
 };
 
 std::vector<Step> wayTo(GuideQuestType_ type);
-std::vector<Step> wayTo(wire::DailyQuestIndex_ quest);  // also of quests that the guide doesn't ask for
+std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die);  // also of quests that the guide doesn't ask for
 
 }  // namespace ProcessButton
