@@ -207,7 +207,7 @@ void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color co
     if (attacker) paidBy(*attacker, isCri, tileIndex, rune);
   }
   if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // not with every hit of a hail
-  if (flash_ && flash_->node().alpha() < 0.1f) {  // in a hail it flickers, and is still seen
+  if (flash_ && !flash_.node().shown()) {  // in a hail it flickers, and is still seen
     flash_.node().show();
     restartTweens(flash_.node());
   }
