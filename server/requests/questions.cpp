@@ -8,7 +8,17 @@
 namespace server {
 namespace {
 
-constexpr const char *note = "questions", *received = "접수했어요! Thank you! 受け付けました！";
+constexpr const char* note = "questions";
+
+// In the language of the question, told by its letters.
+std::string thanks(const std::string& question) {
+  const auto holds = [&](int first, int last) {
+    return std::ranges::any_of(question, [=](char c) { return uint8_t(c) >= first && uint8_t(c) <= last; });
+  };
+  return holds(0xEA, 0xED)   ? "접수했어요! 확인하고 답해 드릴게요."
+         : holds(0xE3, 0xE9) ? "受け付けました！確認してお返事します。"
+                             : "Thank you! We'll look into it.";
+}
 
 // As the game reads it: its number, its header and its messages, with & between them. An account keeps all, with $.
 struct Question {
@@ -52,8 +62,9 @@ void SendFAQ(Request& request) {
     refuse();
   std::vector<Question> questions = questionsOf(account);
   Question question{std::to_string(questions.size() + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
-  write(request, question, written(request, 2), false);
-  write(request, question, received, true);
+  const std::string text = written(request, 2);
+  write(request, question, text, false);
+  write(request, question, thanks(text), true);
   questions.push_back(question);
   keep(account, questions);
   ++account[Number::SendFAQCount];
