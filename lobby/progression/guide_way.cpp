@@ -51,15 +51,15 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
   using enum GuideQuestType_;
   const Step dice = onMenu("BtnDice"), rune = onPage(UI_STATE::dicesetting, "RuneSelect/runeselect"),
              duel = onPage(UI_STATE::lobby, "LobbyMenu/Button"),
-             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),
-             castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
+             practice = onPage(UI_STATE::lobby, "LobbyMenu/TutorialButton/Button"),  // new players win the rest by it
+      castle = onPage(UI_STATE::dicesetting, "GrandCastle/NonSelect"),
              hall = onPage(UI_STATE::dicesetting, "GreatHall/NonSelect");
   const bool inHall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
   switch (type) {
     case pvp:
     case makestar:
     case playanything: return {practice, duel};
-    case coop: return {onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
+    case coop: return {practice, onPage(UI_STATE::lobby, "LobbyMenu/BtnPVE")};
     case playHall: return inHall ? std::vector{practice, duel} : std::vector{dice, hall};
     case playCastle: return inHall ? std::vector{dice, castle} : std::vector{practice, duel};
     case upgradeCastle: return {dice, castle, onPage(UI_STATE::dicesetting, "GrandCastle/Select/Castle")};
@@ -77,7 +77,8 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case composerune: return {dice, rune, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
     case opencardbox:
-      return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
+      return {practice,
+              onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
               {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};
     default: return {};
   }
