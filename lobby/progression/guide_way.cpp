@@ -77,6 +77,9 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case composerune: return {dice, rune, onRunes("BtnGoFusion")};
     case getIdle: return {onPage(UI_STATE::lobby, "ScrollView/BootyGoods")};
     case opencardbox:
+      if (playerinfo::Data_int[playerinfo::ST_characterdata_int::card] <
+          GameDataManager::number(GameDataManager::systemDataTemplateID_::cardBox, 2))
+        return {practice, duel};  // which bring keys
       return {practice,
               onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
               {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};

@@ -64,6 +64,7 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
 }
 
 TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
+  playerinfo::Data_int[ST_characterdata_int::card] = 10;
   makeAccount({.classes = {1, 1, 1, 1, 1}});
   playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 3;  // upgrade a die
   enterLobby();
