@@ -64,9 +64,9 @@ TEST_F(Progression, TheGuideLeadsThroughEachStepOfTheWay) {
 }
 
 TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
-  playerinfo::Data_int[ST_characterdata_int::card] = 10;
   makeAccount({.classes = {1, 1, 1, 1, 1}});
   playerinfo::Data_int[ST_characterdata_int::curguidequestindex] = 3;  // upgrade a die
+  playerinfo::Data_int[ST_characterdata_int::card] = 10;
   enterLobby();
   EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/ChestBox/IconChestBox")))
       << "no die has the cards for it yet";
