@@ -196,7 +196,7 @@ void BattleRoom::change(Stage next, Batch text) {
 
 void BattleRoom::enter(Stage next) {
   stage = next;
-  changed = world.steady();
+  changed = entered = world.steady();
   stageTime = lastAction;
   for (Seat& seat : seats) {
     seat.reported = false;

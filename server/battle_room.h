@@ -58,15 +58,18 @@ class BattleRoom {
     int absences = 0;
     bool knows = true;                 // its machine shows the battle as it stands
     bool kept = false;                 // so it says after a lost connection
-    bool asks = false;                 // for a picture that nobody could draw yet
+    bool asks = false;                 // its boards stand: it can take over how the battle stands
+    std::string picture{};             // which the other one's game has described
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     int lives = 4, sp = 100, price = 10;
+    int64_t earned = 0;  // SP that its dice have made
     std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
     std::set<int> fallen{};   // monsters of this wave that are counted
     std::set<int> doubted{};  // that got through on the other machine alone
     bool reported = false;    // what the stage waits for
     Health health{};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
+    int64_t synced = 0;           // when it last reported its time
     std::optional<double> way{};  // seconds that a report takes
     std::optional<double> lag{};  // seconds behind the room's clock, in this stage
     int64_t waitsUntil = 0;       // was told to let the other one catch up
@@ -109,6 +112,7 @@ class BattleRoom {
   void powerUp(Seat& seat, const Message& message);
   void fireSkill(Seat& seat, const Message& message);
   void gainSP(Seat& seat, const Message& message);
+  int64_t mostEarned(const Seat& seat) const;
   void monsterGone(Seat& seat, const Message& message);
   void teleport(Seat& seat, const Message& message);
   void copyRune(Seat& seat, const Message& message);
@@ -139,6 +143,7 @@ class BattleRoom {
   void askForPicture(Seat& seat, const Message& message);
   void requestPicture(Seat& from);
   void handOver(Seat& seat, const Message& message);
+  void show(Seat& back);
   void resume(Seat& seat, const Message& message);
   void goOn();
   void cancel();
@@ -151,7 +156,8 @@ class BattleRoom {
   int wave = 1;
   const Seat* alone = nullptr;  // who plays on without the other one
   const int64_t began;
-  int64_t changed;  // when the stage last changed, on the steady clock
+  int64_t changed;      // on the steady clock, when the stage or who is there last changed
+  int64_t entered = 0;  // when the stage began
   BattleClock clock;
   double stageTime = 0, lastAction = 0;  // of the battle's clock
   std::string seeds;                     // of all chance, since the last return

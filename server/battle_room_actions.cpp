@@ -74,13 +74,30 @@ void BattleRoom::fireSkill(Seat& seat, const Message& message) {
   if (acts(seat)) tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
 }
 
+// The SP that dice and masteries can have made by now: each second what a full board of the best of them pays at once.
+int64_t BattleRoom::mostEarned(const Seat& seat) const {
+  constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
+  constexpr int64_t masteries = 20, head = 2;
+  constexpr const char* dice = "DiceTemplate";
+  int64_t best = 0;
+  for (size_t slot = 0; slot < seat.powerLevels.size(); ++slot) {
+    const int kind = parseInt(seat.setUp[2 * slot]);
+    if (std::ranges::count(payers, kind) == 0) continue;
+    const int64_t value = world.content.number(dice, kind, "skill1_value" + seat.setUp[2 * slot + 1]),
+                  powered = (highestPower - 1) * world.content.number(dice, kind, "skill1_powerupvalue"),
+                  stars = world.content.number(dice, kind, "skill1_stargradeUpValue" + std::to_string(highestStar));
+    best = std::max(best, value + powered + value * stars / 10'000);
+  }
+  return (masteries + (lastTile + 1) * best) * (head + (world.steady() - began) / 1000);
+}
+
 // Behind the amount, "0" means the side of the player who has left.
 void BattleRoom::gainSP(Seat& seat, const Message& message) {
   const int amount = message.number(0, 0, 10'000);
   const bool forAbsent = message.values.size() > 1;
   if (!acts(seat) || (forAbsent && !alone)) return;
   Seat& side = forAbsent ? other(seat) : seat;
-  side.sp += amount;
+  if (side.earned + amount <= mostEarned(side)) side.earned += amount, side.sp += amount;
   Batch text = soon();
   tellBoth(addSP(text, side));
 }

@@ -16,15 +16,18 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
 }  // namespace
 
 // "wave counter*seconds in the stage*1 in boss time". Who is ahead waits for the other one, and the room's clock goes with
-// the faster one: what they do must neither come late nor wait. The way of a first report is taken for that of all.
+// the faster one: what they do must neither come late nor wait. The way of a first report is taken for that of all. They
+// come every half second: one that the network has held up says nothing, nor do those that come in a heap behind it.
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
-  const double lag = clock.seconds() - stageTime - parseFloat(parts[1]);
+  const int64_t since = world.steady() - std::exchange(seat.synced, world.steady());
+  if (since < 250 || since > 800) return seat.lag.reset();
+  const double told = parseFloat(parts[1]), lag = clock.seconds() - stageTime - told;
   if (!seat.way) seat.way = lag;
   seat.lag = lag - *seat.way;
-  if (!(*seat.lag > -1)) return seat.lag.reset();  // nobody can be ahead of the server
+  if (!(told < double(world.steady() - entered) / 1000 + 1)) return seat.lag.reset();  // time runs no faster anywhere
   const Seat& peer = alone ? seat : other(seat);
   if (!peer.lag) return;
   const double ahead = std::min(*peer.lag - *seat.lag, longestWait);
@@ -145,8 +148,8 @@ void BattleRoom::goOnWith(Seat& seat) {
                  .add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode))
                  .add(BT_battle::ChangeState, "", formatText("{0}|{1}", stage, mode))
                  .add(BT_battle::restart, seat.player));
-  if (peer.asks) requestPicture(seat);
-  else if (!alone && peer.presence != Presence::returning) waitFor(peer);
+  if (peer.presence == Presence::returning) requestPicture(seat);
+  else if (!alone) waitFor(peer);
 }
 
 // Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won.
@@ -201,7 +204,9 @@ void BattleRoom::bringBack(Seat& seat) {
   seat.knows = seat.asks = false;
   if (!other(seat).knows) return breakOff();
   seat.presence = Presence::returning;
+  seat.picture.clear();
   tell(seat, opening(Stage::reconnect));
+  if (other(seat).presence == Presence::playing) requestPicture(other(seat));
 }
 
 // How it ended the lobby says, if it pays.
@@ -220,25 +225,32 @@ void BattleRoom::refuse(Seat& seat) {
 void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (seat.presence != Presence::returning || message.text != "0") return;
   seat.asks = true;
-  if (other(seat).presence == Presence::playing) requestPicture(other(seat));
+  if (!seat.picture.empty()) show(seat);
 }
 
 void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
-  other(from).asks = false;
   other(from).heard = world.steady();
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
-// Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
+// It may come before the boards stand that it is for.
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   if (back.presence != Presence::returning) return;
-  const auto pieces = split(message.text, '@');
-  if (pieces.size() < 5) {  // the battle is decided there
+  if (split(message.text, '@').size() < 5) {  // the battle is decided there
     refuse(back);
     return playAlone(seat);
   }
+  back.picture = message.text;
+  if (back.asks) show(back);
+}
+
+// Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
+void BattleRoom::show(Seat& back) {
+  const std::string text = std::exchange(back.picture, ""), &painter = other(back).player;
+  const auto pieces = split(std::string_view(text), '@');
+  back.asks = false;
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
   const auto items = split(state, '|');
@@ -252,13 +264,13 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   const Batch picture = Batch()
                             .add(timeMessage(), "1", toText(time, "0.#########"))  // all that follows counts from it
                             .add(BT_battle::clearPoolData, "", projectiles)
-                            .add(BT_battle::streamdataUser, seat.player, pieces[0])
-                            .add(BT_battle::streamdataMonster, seat.player, pieces[1], {"1"})
-                            .add(BT_battle::streamdataMissile, seat.player, pieces[2])
-                            .add(BT_battle::streamdataSubMissileCombine, seat.player, pieces[4])
-                            .add(BT_battle::streamdataSubMissile, seat.player);
+                            .add(BT_battle::streamdataUser, painter, pieces[0])
+                            .add(BT_battle::streamdataMonster, painter, pieces[1], {"1"})
+                            .add(BT_battle::streamdataMissile, painter, pieces[2])
+                            .add(BT_battle::streamdataSubMissileCombine, painter, pieces[4])
+                            .add(BT_battle::streamdataSubMissile, painter);
   for (Seat& each : seats) tell(each, picture);  // who wrote it takes it over as well: now both are equal
-  tell(back, Batch().add(BT_battle::updateBossTime, seat.player, state));
+  tell(back, Batch().add(BT_battle::updateBossTime, painter, state));
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {

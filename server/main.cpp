@@ -1,4 +1,5 @@
 // glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR]
+// Without an address it is 127.0.0.1, or another one of this machine when a server runs there already.
 #include <sys/resource.h>
 
 #include <csignal>
@@ -15,9 +16,11 @@ uint16_t portOf(const char* text) {
   return uint16_t(port);
 }
 
+constexpr const char* usualAddress = "127.0.0.1";
+
 server::Options readOptions(int argc, char** argv) {
   server::Options options{
-      .content = std::filesystem::path(argv[0]).parent_path() / "content", .address = "127.0.0.1", .port = 8080};
+      .content = std::filesystem::path(argv[0]).parent_path() / "content", .address = usualAddress, .port = 8080};
   const std::map<std::string_view, std::function<void(const char*)>> all{
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
@@ -29,6 +32,17 @@ server::Options readOptions(int argc, char** argv) {
     option->second(argv[i + 1]);
   }
   return options;
+}
+
+// The ports that games know are fixed: a second server on this machine gets an address of its own.
+std::unique_ptr<server::Server> start(server::Options options) {
+  try {
+    return std::make_unique<server::Server>(options);
+  } catch (const server::AddressTaken&) {
+    if (options.address != usualAddress) throw;
+    options.address.clear();
+    return std::make_unique<server::Server>(options);
+  }
 }
 
 void allowManyConnections() {  // a player takes three or four
@@ -47,8 +61,8 @@ int main(int argc, char** argv) try {
   sigaddset(&stop, SIGTERM);
   pthread_sigmask(SIG_BLOCK, &stop, nullptr);  // before the server's thread starts
   allowManyConnections();
-  server::Server server(readOptions(argc, argv));
-  std::printf("The servers run at %s; Ctrl-C ends them\n", server.url().c_str());
+  const auto server = start(readOptions(argc, argv));
+  std::printf("The servers run at %s; Ctrl-C ends them\n", server->url().c_str());
   std::fflush(stdout);
   int signal = 0;
   sigwait(&stop, &signal);

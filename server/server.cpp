@@ -69,8 +69,8 @@ struct Server::Running {
         doors.back().acceptor.non_blocking(true);
       } catch (const std::system_error& error) {
         if (final)
-          throw std::runtime_error("no server on " + world.address + " port " + std::to_string(number) + ": " +
-                                   error.code().message());
+          throw AddressTaken("no server on " + world.address + " port " + std::to_string(number) + ": " +
+                             error.code().message());
         return false;
       }
     }

@@ -17,6 +17,10 @@ struct Options {
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles
 };
 
+struct AddressTaken : std::runtime_error {
+  using runtime_error::runtime_error;
+};
+
 class Server {
  public:
   explicit Server(Options options);  // runs from here to its end; throws when it can't

@@ -20,6 +20,7 @@
 //   auto                     the computer plays the player's side of battles
 //   until PLACE              at most five minutes
 //   run SECONDS
+//   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER$
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
 #include <SDL_stdinc.h>
@@ -39,7 +40,9 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/messages.h"
 #include "net/network_manager.h"
 #include "server/accounts.h"
 #include "server/new_account.h"
@@ -329,6 +332,10 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"lan
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
           {"until", until},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
+          {"hear",
+           [](Text text) {
+             text.find('*') < text.find(',') ? GameManager::ParsePacket(text) : GameManager::ReceiveDataST(text);
+           }},
           {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};
 

@@ -52,7 +52,8 @@ void messagebox_TextKey(const Record& record) {
 void messageBox_textKey(const Message& message) {
   const auto values = parts(message.data, '|', 6);
   Filling filling;
-  if (!values[5].empty()) filling.emplace_back(values[5]);
+  for (const auto plain : split(values[5], '*'))
+    if (!plain.empty()) filling.emplace_back(plain);
   if (values.size() > 6) fillWithTexts(filling, values[6]);
   showBox(values[0], values[3], values[4], filling);
 }

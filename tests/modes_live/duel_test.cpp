@@ -157,22 +157,23 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
 TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {
   begin();
   player& own = me();
-  own.earnSP(1000);
+  playUntil([&] { return false; }, 6);  // the server believes no faster gain
+  own.earnSP(110);
   playUntil([&] { return false; }, 1);
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 2)) << "nobody has summoned yet";
   ASSERT_TRUE(press(BattleMode::Button::attack));
   EXPECT_FALSE(press(BattleMode::Button::attack)) << "one summon at a time";
-  EXPECT_EQ(own.sp_mysp, 1100) << "the server takes the price";
+  EXPECT_EQ(own.sp_mysp, 210) << "the server takes the price";
   EXPECT_TRUE(own.dice().empty());
   ASSERT_TRUE(playUntil([&] { return own.dice().size() == 1; }, 1));
-  EXPECT_EQ(std::pair(own.sp_mysp, own.sp_button), std::pair(1090, 20));
+  EXPECT_EQ(std::pair(own.sp_mysp, own.sp_button), std::pair(200, 20));
 
   ASSERT_TRUE(press(BattleMode::Button::deck_character_levelup, 2));
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 3)) << "one growth at a time";
-  EXPECT_EQ(std::pair(own.sp_mysp, own.deck_character[2]->powUplevel), std::pair(990, 2));
+  EXPECT_EQ(std::pair(own.sp_mysp, own.deck_character[2]->powUplevel), std::pair(100, 2));
   EXPECT_FALSE(battle->isPossiblePowerUp(true, 3));
   ASSERT_TRUE(playUntil([&] { return battle->isPossiblePowerUp(true, 3); }, 1));
-  EXPECT_EQ(own.sp_mysp, 990);
+  EXPECT_EQ(own.sp_mysp, 100);
 
   EXPECT_FALSE(press(BattleMode::Button::deck_character_levelup, 1, true)) << "its skill isn't charged";
   own.isSpecialSkill_FireReady[1] = true;

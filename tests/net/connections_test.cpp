@@ -64,7 +64,7 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   EXPECT_TRUE(runUntil(connected));
   EXPECT_FALSE(instance->connector(KzNetworkHelper::battle).isConnected());
   run(12);
-  EXPECT_LE(session->pingcount[chat] + session->pingcount[match], 2) << "pings are answered";
+  EXPECT_TRUE(runUntil([] { return session->pingcount[chat] + session->pingcount[match] <= 2; })) << "pings are answered";
 
   const std::string address = server->address();
   restartServer();

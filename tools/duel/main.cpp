@@ -1,9 +1,8 @@
-// duel [pvp | coop] [--battles=1] [--speed=4] [--detail=1] [--giveup=SECOND] [what happens to a game]
+// duel [pvp | coop] [--battles=1] [--speed=4] [--giveup=SECOND] [what happens to a game]
 // Two games without windows meet on a server of their own and play by themselves. Prints how each battle ended, when the two
-// machines first saw it differently, and how long it took a game to come back. It fails when they end differently, or when a
-// game had to come back more often than it was told to leave. On a busy machine a lower speed keeps actions from coming
-// late.
-//   --detail   compares every tick instead of every second
+// machines first saw it differently, and how long it took a game to come back. It fails when they end differently, when a
+// game had to come back more often than it was told to leave, or when the battles part although every action came in time.
+// On a busy machine a lower speed keeps actions from coming late.
 //   --giveup   the first player surrenders in that second of a duel
 // To the second player's game, or with --both=1 to both:
 //   --delay=MS --loss=PERCENT  how its network is: each way, and of what it sends
@@ -52,15 +51,14 @@ constexpr int killed = 9;
 constexpr int searchAgain = 4 * Clock::ticksPerSecond;
 
 struct Options {
-  int mode = 1, battles = 1, speed = 4, detail = 0, giveUp = -1, delay = 0, loss = 0, cut = -1, silence = -1, leave = -1,
-      kill = -1, length = 3, both = 0;
+  int mode = 1, battles = 1, speed = 4, giveUp = -1, delay = 0, loss = 0, cut = -1, silence = -1, leave = -1, kill = -1,
+      length = 3, both = 0;
 
   // By their names on the command line.
   auto numbers() {
     return std::to_array<std::pair<std::string_view, int*>>({{"mode", &mode},
                                                              {"battles", &battles},
                                                              {"speed", &speed},
-                                                             {"detail", &detail},
                                                              {"giveup", &giveUp},
                                                              {"delay", &delay},
                                                              {"loss", &loss},
@@ -138,16 +136,15 @@ class Game {
       const auto manager = BattleManager::instance;
       if (stage == LiveBattle::stage_type::none || stage == LiveBattle::stage_type::readyToStart || manager->isPause)
         return false;
-      const int perSecond = options.detail ? Clock::ticksPerSecond : 1,
-                now = int(manager->TotalTime * float(perSecond) + 0.01f);
+      const int tick = int(manager->TotalTime * Clock::ticksPerSecond + 0.01f), now = tick / Clock::ticksPerSecond;
+      if (stage != LiveBattle::stage_type::reconnect) log << formatText("{0} {1}", tick, describe(*battle)) << std::endl;
       if (stage != LiveBattle::stage_type::reconnect && now > moment) {
         moment = now;
-        log << formatText("{0} {1}", moment, describe(*battle)) << std::endl;
-        if (moment == options.kill * perSecond) _exit(killed);
-        if (moment == options.giveUp * perSecond) battle->giveUp();
-        if (moment == options.cut * perSecond) depart(), link.cut(options.length * 1000);
-        if (moment == options.silence * perSecond) depart(), link.silence(options.length * 1000);
-        if (moment == options.leave * perSecond) lookAway();
+        if (moment == options.kill) _exit(killed);
+        if (moment == options.giveUp) battle->giveUp();
+        if (moment == options.cut) depart(), link.cut(options.length * 1000);
+        if (moment == options.silence) depart(), link.silence(options.length * 1000);
+        if (moment == options.leave) lookAway();
       }
       act(*battle);
       return bool(battle->resultobj);
@@ -203,14 +200,38 @@ class Game {
 
 // Both together
 
-std::vector<std::string> linesOf(const Path& folder) {
-  std::vector<std::string> lines;
-  std::ifstream file(folder / "battle.txt");
-  for (std::string line; std::getline(file, line);) lines.push_back(line);
-  return lines;
-}
+// What a game has written of its battle.
+struct Story {
+  std::map<int, std::string> states;  // by tick
+  std::set<int> disturbed;            // ticks in which an action came late, or the game came back
+  std::string end = "no end";
+  int returns = 0;
 
-// Without the monsters' health and the draws: a busy machine may see something a tick later.
+  explicit Story(const Path& folder) {
+    std::ifstream file(folder / "battle.txt");
+    for (std::string line; std::getline(file, line);) {
+      const bool isBack = line.starts_with("back"), isNote = isBack || line.starts_with("  ");
+      const int tick = states.empty() ? 0 : states.rbegin()->first;
+      if (isNote) std::cout << folder.filename().string() << ": " << line << '\n';
+      if (isBack) ++returns;
+      if (isBack || line.starts_with("  late by")) disturbed.insert(tick);
+      const size_t space = line.find(' ');
+      if (line.starts_with("end")) end = line;
+      else if (!isNote) states[parseInt(line.substr(0, space))] = line.substr(space + 1);
+    }
+    std::cout << end << '\n';
+  }
+  // A machine may count the ticks a little differently after a return.
+  bool saw(int tick, const std::string& state) const {
+    const auto first = states.lower_bound(tick - 2), last = states.upper_bound(tick + 2);
+    return std::any_of(first, last, [&](const auto& entry) { return entry.second == state; });
+  }
+  bool isDisturbed(int tick) const {
+    return disturbed.lower_bound(tick - Clock::ticksPerSecond) != disturbed.upper_bound(tick);
+  }
+};
+
+// Without the monsters' health and the draws.
 std::string boardsOf(std::string state) {
   for (size_t at; (at = state.find("; monsters")) != state.npos;) {
     const size_t end = std::min(state.find(" | ", at), state.size());
@@ -219,37 +240,36 @@ std::string boardsOf(std::string state) {
   return state;
 }
 
-// Whether both ended alike, and came back no more often than they had left.
-bool compare(const std::array<Path, 2>& folders, const Options& options) {
-  std::array<std::map<std::string, std::string>, 2> states;  // by the second
-  bool complete = true;
-  for (size_t i = 0; i < 2; ++i) {
-    int returns = 0;
-    for (const std::string& line : linesOf(folders[i])) {
-      if (line.starts_with("back")) ++returns;
-      if (line.starts_with("  ") || line.starts_with("back")) std::cout << "game " << i + 1 << ":" << line << '\n';
-      else states[i][line.substr(0, line.find(' '))] = line;
-    }
-    complete = complete && states[i].contains("end") && returns <= (i == 1 || options.both ? options.departures() : 0);
-    std::cout << (states[i].contains("end") ? states[i]["end"] : "no end") << '\n';
-  }
-  int moments = 0, same = 0;
-  std::string first;
-  for (const std::string& line : linesOf(folders[0])) {
-    const auto other = states[1].find(line.substr(0, line.find(' ')));
-    if (other == states[1].end()) continue;
+// Compares the battles once a second. What came late shows in the monsters until the wave is over.
+bool wentAlike(const Story& one, const Story& other) {
+  int moments = 0, same = 0, apart = 0;
+  bool disturbed = false, parted = false;
+  std::string wave;
+  for (const auto& [tick, state] : one.states) {
+    disturbed = disturbed || one.disturbed.contains(tick) || other.disturbed.contains(tick);
+    if (tick % Clock::ticksPerSecond || !other.states.contains(tick)) continue;
+    const std::string now = state.substr(0, state.find(','));
+    if (std::exchange(wave, now) != now) disturbed = one.isDisturbed(tick) || other.isDisturbed(tick);
+    const bool alike = other.saw(tick, state);
+    if (!alike && same == moments) std::cout << "first difference:\n  " << state << "\n  " << other.states.at(tick) << '\n';
     ++moments;
-    if (line == other->second) ++same;
-    else if (first.empty()) first = "first difference:\n  " + line + "\n  " + other->second + "\n";
+    same += alike;
+    apart = alike || disturbed ? 0 : apart + 1;
+    if (apart == 2 && !std::exchange(parted, true)) std::cout << "parted in second " << tick / Clock::ticksPerSecond << '\n';
   }
-  std::cout << "alike in " << same << " of " << moments << " moments\n" << first;
-  return complete && boardsOf(states[0]["end"]) == boardsOf(states[1]["end"]);
+  std::cout << "alike in " << same << " of " << moments << " seconds\n";
+  return !parted;
+}
+
+bool compare(const std::array<Path, 2>& folders, const Options& options) {
+  const Story first(folders[0]), second(folders[1]);
+  const bool cameBack = first.returns <= (options.both ? options.departures() : 0) && second.returns <= options.departures();
+  return wentAlike(first, second) && cameBack && first.end != "no end" && boardsOf(first.end) == boardsOf(second.end);
 }
 
 // The first game knows only of what happens to both.
 int startGame(Options options, const std::string& server, const Path& folder, int number, bool again) {
-  if (number == 0 && !options.both)
-    options = {.mode = options.mode, .speed = options.speed, .detail = options.detail, .giveUp = options.giveUp};
+  if (number == 0 && !options.both) options = {.mode = options.mode, .speed = options.speed, .giveUp = options.giveUp};
   if (number == 1) options.giveUp = -1;
   if (again) options.kill = -1;
   std::vector<std::string> all{"duel", "--game", server, folder.string(), std::to_string(number)};
