@@ -3,6 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "ui/click_binding.h"
@@ -18,18 +19,20 @@ namespace {
 
 Node addTile(Node grid) { return GetPrefabsBase("DiceChest/DiceChest_Item", grid); }
 
-void addTile(Node grid, std::string_view sprite, const std::string& name, const Amount& amount) {
-  if (amount.most < 1) return;
+Node addTile(Node grid, std::string_view sprite, const std::string& name, const Amount& amount) {
+  if (amount.most < 1) return {};
   const Node tile = addTile(grid);
   tile.sprite("CardRank", sprite);
   tile.text("CardRankName", name);
   tile.text("CardNumber", amount.text());
+  return tile;
 }
 
-void addTile(Node grid, const Goods& goods) {
+Node addTile(Node grid, const Goods& goods) {
   const Node tile = addTile(grid), picture = tile.find("CardRank");
   GameManager::SetSpriteAndNameForReactionReward(
       goods, {.Obj = picture, .ObjName = tile.find("CardRankName"), .Count = tile.find("CardNumber")});
+  return tile;
 }
 
 // A cell that names one kind for certain: "30", not "0", "-1" or "30*2#36*1"
@@ -65,16 +68,27 @@ void openChances(goodsType type, std::string_view kinds) {
 void addCards(Node grid, int rarity, const Amount& amount, goodsType type, std::string_view kinds) {
   if (amount.most < 1) return;
   const bool isLegendary = rarity == 3;
-  if (const int only = onlyOne(kinds); isLegendary && only > 0) return addTile(grid, Goods(type, only, amount.most));
+  if (const int only = onlyOne(kinds); isLegendary && only > 0) {
+    addTile(grid, Goods(type, only, amount.most));
+    return;
+  }
   const std::string sprite = "Card" + std::to_string(rarity + 2) + (type == goodsType::SkinDice ? "Skin" : "");
-  addTile(grid, sprite, GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)), amount);
+  const Node tile = addTile(grid, sprite, GetString("PB_TEXT_CARD" + std::to_string(rarity + 2)), amount);
   if (!isLegendary || split(kinds, '#').size() < 2) return;
-  const Node tile = grid.child(grid.childCount() - 1);
   tile.show("Information");
   onClick(tile.find("Information"), [type, list = std::string(kinds)] { openChances(type, list); });
 }
 
-// "1 ~ 2-star Red Rune"
+// "★1 ~ 2", of the grades "0#1" or "0*3#1*1"; any: nothing
+std::string starsOf(std::string_view grades) {
+  std::set<int> stars;
+  for (const auto grade : split(grades, '#'))
+    if (const auto number = readInt(split(grade, '*')[0]).value_or(-1); number >= 0) stars.insert(number + 1);
+  if (stars.empty()) return "";
+  const std::string least = "★" + std::to_string(*stars.begin());
+  return stars.size() > 1 ? least + " ~ " + std::to_string(*stars.rbegin()) : least;
+}
+
 void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bigRunes) {
   using enum boxTemplate_;
   constexpr int columns = int(isBigRune2) - int(isBigRune1);
@@ -84,20 +98,17 @@ void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bi
   const bool big = at(isBigRune1) == "1";
   Amount& sum = big ? bigRunes : runes;
   sum = sum + amount;
-  if (const int fixed = onlyOne(at(fixedrune1)))
-    return addTile(grid, Goods(big ? goodsType::bigRune : goodsType::rune, fixed, amount.most));
-  std::set<int> stars;
-  for (const auto grade : split(at(runegrade1), '#'))
-    if (const auto number = readInt(split(grade, '*')[0]).value_or(-1); number >= 0) stars.insert(number + 1);
-  std::string kind;
-  if (!stars.empty()) kind = std::to_string(*stars.begin());
-  if (stars.size() > 1) kind += " ~ " + std::to_string(*stars.rbegin());
-  if (!stars.empty()) kind += GetString("PB_TEXT_STAR") + " ";
+  const goodsType type = big ? goodsType::bigRune : goodsType::rune;
+  if (const int fixed = onlyOne(at(fixedrune1))) {
+    addTile(grid, Goods(type, fixed, amount.most));
+    return;
+  }
   constexpr std::array colours{"PB_TEXT_REDRUNE2", "PB_TEXT_YELLOWRUNE2", "PB_TEXT_BLUERUNE2"};
-  if (const auto colour = readInt(at(runetype1)).value_or(-1); colour >= 0)
-    kind += GetString(colours.at(size_t(colour))) + " ";
-  addTile(grid, cell(GoodsInfoTemplate_::icon, int(big ? goodsType::bigRune : goodsType::rune)),
-          kind + GetString(big ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE"), amount);
+  const int colour = readInt(at(runetype1)).value_or(-1);
+  const std::string kind =
+      colour < 0 ? GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name)
+                 : GetString(colours.at(size_t(colour))) + " " + GetString(big ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE");
+  addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), kind, amount).text("Stars", starsOf(at(runegrade1)));
 }
 
 // "Dice cards x61 ~ 62, Runes x1"
@@ -113,7 +124,7 @@ const bool taps = onRewardTap(goodsType::box, [](int box) { openBoxContents(box)
 }  // namespace
 
 std::string Amount::text() const {
-  return least == most ? "x" + std::to_string(most) : std::to_string(least) + " ~ " + std::to_string(most);
+  return least == most ? "x" + Util::ToPrice(most) : Util::ToPrice(least) + " ~ " + Util::ToPrice(most);
 }
 
 Amount inBox(int box, boxTemplate_ column) {
@@ -160,9 +171,8 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   std::string lent;  // "Borrowed for 3d"
   for (Goods goods : wire::readGoods(cell(meterial, box), '*', '#')) {
     goods.count *= count;
-    addTile(grid, goods);
-    if (goods.seconds > 0)
-      lent = GetString("PB_TEXT_RENTALPERIOD") + " " + grid.child(grid.childCount() - 1).textOf("CardNumber");
+    const Node tile = addTile(grid, goods);
+    if (goods.seconds > 0) lent = GetString("PB_TEXT_RENTALPERIOD") + " " + tile.textOf("CardNumber");
   }
   const auto addAll = [&](boxTemplate_ first, goodsType type, std::string_view kinds) {
     Amount sum;

@@ -41,7 +41,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
   const Node banner = GetPrefabsBase("Package/PackagePopUp_Item", grid);
   banner.sprite(cell(slot, 6));
   banner.text("PackName", product.name());
-  banner.text("BannerTxt", product.info());
+  showContents(banner.find("Contents"), product);
   showWorth(banner, product);
   showPrice(banner, product);
   onClick(banner, ShowPackageDetailpopUp, product.row);

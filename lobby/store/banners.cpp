@@ -2,17 +2,14 @@
 
 #include "core/game_data.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
-#include "lobby/chests/box_contents.h"
 #include "package_contents.h"
 #include "product.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/rewards.h"
 #include "ui/swipe_page.h"
 
 using namespace GameDataManager;
@@ -36,24 +33,13 @@ struct StoreBanners : Component {
   }
 };
 
-// A package's box, how many dice cards that holds, and what else there is.
-void showContents(Node place, const std::vector<wire::Goods>& all) {
-  GameManager::SetSpriteAndNameForReactionReward(all[0], {.Obj = place.find("Chest")});
-  place.text("Card/TxtNumber", cardsIn(all[0].which).text());
-  for (const auto& [name, type] : {std::pair{"Dia", wire::goodsType::dia}, {"Gold", wire::goodsType::gold}}) {
-    const auto goods = std::ranges::find(all, type, &wire::Goods::type);
-    place.show(name, goods != all.end());
-    if (goods != all.end()) place.find(name).text("TxtNumber", Util::ToPrice(goods->count));
-  }
-}
-
 void draw(Node banner, systemDataTemplateID_ slot) {
   const Product product{number(slot, 2)};
   banner.sprite("Banner", cell(slot, 1));
   banner.text("PackName", product.name());
   const bool tellsContents = cell(slot, 4) == "1";
   banner.show("Contents", tellsContents);
-  if (tellsContents) showContents(banner.find("Contents"), product.goods());
+  if (tellsContents) showContents(banner.find("Contents"), product);
   banner.text("BannerTxt", tellsContents ? "" : product.info());
   banner.text("Price", product.price());
   banner.text("CanBuy", product.limit());

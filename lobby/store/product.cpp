@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/preferences.h"
+#include "lobby/chests/box_contents.h"
 #include "net/central_manager.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
@@ -34,6 +35,17 @@ void showWorth(Node card, const Product& product) {
   const int percent = number(valueper, product.row);
   card.show("Worth", percent > 100);
   card.text("Worth/Label", formatText(GetString("PB_TEXT_VALUEPER"), percent));
+}
+
+void showContents(Node place, const Product& package) {
+  const auto all = package.goods();
+  GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.findOptional("Chest")});
+  place.text("Card/TxtNumber", ProcessButton::cardsIn(all[0].which).text());
+  for (const auto& [name, type] : {std::pair{"Dia", goodsType::dia}, {"Gold", goodsType::gold}}) {
+    const auto goods = std::ranges::find(all, type, &Goods::type);
+    place.show(name, goods != all.end());
+    if (goods != all.end()) place.find(name).text("TxtNumber", Util::ToPrice(goods->count));
+  }
 }
 
 void listGoods(Node grid, const std::vector<Goods>& all, size_t first) {
