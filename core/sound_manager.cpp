@@ -37,6 +37,7 @@ struct State {
   float musicVolume = preferences::getFloat("BGM_Sound_Volume", 1),
         effectVolume = preferences::getFloat("FX_Sound_Volume", 1);
   std::map<std::string, ClipRef> clips;            // also those that can't be loaded: none
+  std::map<std::string, float> leftOff;            // where music goes on when it returns
   std::unordered_map<int, std::vector<int>> rows;  // of the sound table, by number
   std::optional<Fade> fade;
   std::vector<Delayed> delayed;
@@ -124,6 +125,19 @@ void playClick() {
   if (clip) begin(&click, clip, state().effectVolume);
 }
 
+// Twice the same in one instant would only be louder: the second is silent.
+float volumeOf(const ClipRef& clip, float from = 0) {
+  const bool doubled = std::ranges::any_of(
+      state().effects, [&](const Source& source) { return plays(source, clip) && source.position() == from; });
+  return doubled ? 0 : state().effectVolume;
+}
+
+// Up to fifty shots a second would drown all else: the more sound at once, the quieter is the next.
+float shotVolume(const ClipRef& clip) {
+  const auto others = std::ranges::count_if(state().effects, &Source::playing);
+  return volumeOf(clip) / std::sqrt(1 + float(others) / 3);
+}
+
 // Shots give way when all sources are busy; other effects take the place of the latest one.
 void playEffect(SoundType type, const ClipRef& clip) {
   using enum SoundType;
@@ -132,7 +146,7 @@ void playEffect(SoundType type, const ClipRef& clip) {
   Sources& effects = state().effects;
   Source* source = idle(effects);
   if (!source && important) source = latest(effects);
-  begin(source, clip, state().effectVolume);
+  begin(source, clip, important ? volumeOf(clip) : shotVolume(clip));
 }
 
 void goOnFading() {
@@ -141,7 +155,9 @@ void goOnFading() {
   s.fade->left += fadeStep;
   const float volume = s.music.volume() + (s.fade->next ? -s.fade->speed : s.fade->speed);
   if (s.fade->next && (volume <= 0 || !s.music.playing())) {
-    begin(&s.music, std::exchange(s.fade->next, nullptr), 0);
+    if (s.music.playing()) s.leftOff[s.music.clip()->name()] = s.music.position();
+    const ClipRef next = std::exchange(s.fade->next, nullptr);
+    begin(&s.music, next, 0, s.leftOff[next->name()]);
   } else {
     s.music.setVolume(std::min(volume, s.musicVolume));
     if (!s.fade->next && volume >= s.musicVolume) s.fade.reset();
@@ -191,7 +207,7 @@ void PlaySoundStartPoint(SoundType type, float startPoint, float pitch) {
   if (!clip) return;
   Sources& effects = state().effects;
   Source* source = idle(effects);
-  begin(source ? source : latest(effects), clip, state().effectVolume, startPoint, pitch);
+  begin(source ? source : latest(effects), clip, volumeOf(clip, startPoint), startPoint, pitch);
 }
 
 void BGMFadeInOutSoundChange(SoundType type, float speed) {

@@ -1,5 +1,7 @@
 #include "mix.h"
 
+#include <numeric>
+
 #include "play.h"
 
 namespace synth {
@@ -63,6 +65,19 @@ void removeRumble(Samples& samples, float hertz) {
   Filter filter;
   filter.tune(hertz, .7f);
   for (float& value : samples) value = filter.high(value);
+}
+
+float power(const Samples& samples) { return std::inner_product(samples.begin(), samples.end(), samples.begin(), 1e-9f); }
+
+// A phone's speaker plays next to nothing below 500 Hz: what would vanish there gets more of its overtones.
+void brighten(Samples& samples) {
+  Samples high = samples;
+  for (int turn = 0; turn < 2; ++turn) {  // forwards and backwards, so that nothing is shifted against the rest
+    removeRumble(high, 500);
+    std::ranges::reverse(high);
+  }
+  const float low = std::max(0.f, power(samples) - power(high));
+  add(high, std::clamp(std::sqrt(low / power(high)), 1.f, 4.f) - 1, samples);
 }
 
 // What rings on past the end of a loop belongs to its beginning.
@@ -186,6 +201,7 @@ Audio mix(const Piece& piece) {
     audio.samples = std::move(out.left);
     add(out.right, 1, audio.samples);
     removeRumble(audio.samples, 90);
+    brighten(audio.samples);
     trim(audio.samples, piece.lead);
   }
   const float wanted = piece.loudness + (piece.music ? musicLoudness : soundLoudness);
