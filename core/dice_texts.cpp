@@ -19,13 +19,14 @@ namespace {
 
 constexpr int lastClass = 20;
 
-// "(+0.25)"; what falls has its sign already.
+// "(+0.25)" or "(-0.5)": some tables write what a falling value loses without its sign.
 std::string step(diceskilltype type, int value) {
   using enum diceskilltype;
   if (value == 0) return "";
-  const std::string text = GetDiceValueString(type, value);
+  const bool falls = type == decrease_value || type == decrease_time || type == decrease_per;
+  const std::string text = GetDiceValueString(type, falls ? -std::abs(value) : value);
   if (type == increase_value || type == increase_time || type == increase_per) return "(+" + text + ")";
-  return type == decrease_value || type == decrease_time || type == decrease_per ? "(" + text + ")" : text;
+  return falls ? "(" + text + ")" : text;
 }
 
 // A value with its steps. `first` is its column of class 1, behind that of class 20 stands what a power-up adds.

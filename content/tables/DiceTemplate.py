@@ -121,7 +121,7 @@ def die(look, damage, interval, *skills, **rest):
 KINDS = {
     1: die("fire", 60, 900, harm(25), FIXED(9), ai=MAIN, special=WIDE),
     2: die("spark", 41, 850, harm(34), ai=MAIN, effect="ChainLightning_lv01", special=WIDE),
-    3: die("wind", 68, 700, share(1000, power=10), ai=MAIN),
+    3: die("wind", 68, 700, share(1000, power=500), ai=MAIN),
     4: die("poison", 79, 1300, harm(50), time(1000), job=MAGIC, aim=FRESH, ai=ONE),
     5: die("ice", 58, 1200, share(100), job=MAGIC, ai=ONE, special=WIDE),
     6: die("stone", 81, 1000, Value(20000, GENTLE, shown=5), ai=MAIN, special=SHARP),
@@ -241,7 +241,7 @@ def columns(kind, icon, grade, name, tribe):
     yield from value_columns("damage", damage, "{}{}", typed=False)
     for c in CLASSES:
         yield f"attackspeed{c}", die.interval
-    yield "attackspeed_powerupvalue", 20 if kind == 3 else 0
+    yield "attackspeed_powerupvalue", int(kind == 3)   # by which its skill grows
     yield "attackspeed_stargradeUpValue", 0
     for number in range(4):
         yield from value_columns(f"skill{number + 1}", die.skills[number] if number < len(die.skills) else NOTHING)
