@@ -92,6 +92,7 @@ Routine showCard(Node scene, Goods won) {
   if (last || rarity == Rarity::legendary) {
     card.show("Yes");
     if (last) card.text("Yes/Label", GetString("UI_OK"));
+    if (last && !scene.shown("Box")) card.find("Yes").place({0, -420});  // there is no box in its way
     co_await step(card, untilTap);
   } else {
     const std::array seconds{s->AllGetGoodsList.size() < 10 ? 0.6f : 0.5f, 0.9f, 1.2f};
