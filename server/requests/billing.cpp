@@ -115,12 +115,16 @@ void sell(Request& request, int product) {
     if (!goods.empty()) addItem(won, '&', goods);
   };
   const auto cell = [&](const char* column) { return content.cell(products, product, column); };
-  for (const wire::Goods& goods : wire::pairGoods(cell("rewardType"), cell("rewardValue"))) add(give(request, goods));
+  int box = 0;  // it bursts open before the player's eyes
+  for (const wire::Goods& goods : wire::pairGoods(cell("rewardType"), cell("rewardValue"))) {
+    add(give(request, goods));
+    if (goods.type == goodsType::box) box = goods.which;
+  }
   for (const wire::Goods& goods : wire::pairGoods(cell("uniqueRewardtype"), cell("uniqueRewardvalue")))
     add(give(request, goods));
   add(goodsForPaying(request, content.number(products, product, "price")));
   addPoints(request, content.number(products, product, "chargePoint"));
-  request.react(ReactionType::buystore, won);
+  request.react(ReactionType::buystore, won + "#" + std::to_string(box));
   request.show(BT_::UpdateStore);
 }
 

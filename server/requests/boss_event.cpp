@@ -48,7 +48,7 @@ void getBossEventReward(Request& request) {
   if (parseInt(item(now, 1)) < goals[place].kills) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
   request.account.notes["hunt"] = now;
-  request.react(ReactionType::buystore, give(request, {goals[place].reward, goals[place].amount}));
+  hand(request, {goals[place].reward, goals[place].amount});
   showHunt(request);
   request.show(BT_::UpdateBossEventInfo, "4");
 }

@@ -98,9 +98,8 @@ void EventQuestReward(Request& request) {
   quest.taken = "1";
   setItem(*list, place, quest.text());
   if (event == ranking) store(account, rankings);
-  const auto type = goodsType(content.number(quests.name, quest.row, "rewardtype"));
-  const std::string rewards = give(request, {type, content.number(quests.name, quest.row, "rewardvalue")});
-  request.react(type == goodsType::box ? ReactionType::openchest : ReactionType::buystore, rewards);
+  hand(request, {goodsType(content.number(quests.name, quest.row, "rewardtype")),
+                 content.number(quests.name, quest.row, "rewardvalue")});
   if (event == special) count(request, Quest::getSpecialEvent);
   if (event == monthly) count(request, Quest::getMonthEvent);
   show(request, event, to_string(place), std::string(request.text(2)));

@@ -41,7 +41,7 @@ void GetRewardMissionStore(Request& request) {
   constexpr int64_t byTime = 1;
   if (cell("missiontype") == byTime) claimOfToday(request, account.texts.at(slot), cell("missionvalue"));
   else claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell("missionvalue"));
-  request.react(ReactionType::openchest, give(request, {goodsType(cell("rewardtype")), cell("rewardvalue")}));
+  hand(request, {goodsType(cell("rewardtype")), cell("rewardvalue")});
   request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell("selltype")),
                formatText("{0}#{1}", cell("missiontype"), product));
 }

@@ -28,10 +28,13 @@ void PT_getpostbox(Request& request) {
   std::vector<std::string> all = letters(request);
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
-  const auto type = goodsType(parseInt(item(*letter, 2)));
-  const std::string rewards = give(request, {type, parseLong(item(*letter, 3))});
-  if (type == goodsType::box) request.react(ReactionType::openchest, rewards);
-  else request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
+  const wire::Goods present(goodsType(parseInt(item(*letter, 2))), parseLong(item(*letter, 3)));
+  if (present.type == goodsType::box) {
+    hand(request, present);
+  } else {
+    give(request, present);
+    request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
+  }
   all.erase(letter);
   request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
   request.show(BT_::characterdata_delpostbox, "3", std::string(request.text(0)));
