@@ -96,8 +96,8 @@ void go() {
   else SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
 }
 
-// It comes by itself when the lobby first opens, and with each step that is done.
-PerLogin<bool> waits, wasShown;
+// It comes by itself when the player comes into the lobby, and with each step that is done.
+PerLogin<bool> waits;
 PerLogin<int> announced;
 
 bool isHeldBack() {  // by the first lessons
@@ -117,7 +117,7 @@ void UpdateGuideQuest(const GameManager::Record&) { DelayShowGuideQuest(); }
 const GameManager::Records records{{wire::BT_::UpdateGuideQuest, UpdateGuideQuest}};
 
 void enter(Node) {
-  if (Quest().done() || !std::exchange(*wasShown, true)) DelayShowGuideQuest();
+  if (Quest().done() || !inLobby(BeforeUIState)) DelayShowGuideQuest();
 }
 const LobbyPage page{UI_STATE::lobby, {.opened = enter, .left = [](Node) { destroy(GuideQuestObj); }}};
 const bool forgets = (onLeavingLobby.add(GuidQuestDestroy), true);
