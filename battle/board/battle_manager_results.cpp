@@ -52,42 +52,31 @@ void play(Node card, bool open) {
   for (const auto& tween : card.all<Tween>()) open ? tween->forward() : tween->reverse();
 }
 
-}  // namespace
+std::string medalOf(const player& side) { return Util::medalOf(side.grade); }
 
-Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
-  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
-  const player& you = *opponent;
-  const player& me = *GetPlayerbyBattle(true);
-  const auto medal = [](const player& side) { return Util::medalOf(side.grade); };
+void writeProfile(Node card, const player& you) {
   card.text("enemy/UserInfo/id", you.nickname);
-  card.sprite("enemy/UserInfo/Class", medal(you));
+  card.sprite("enemy/UserInfo/Class", medalOf(you));
   card.text("enemy/GetTrophy/id", you.trophy);
   card.text("enemy/GetTrophy (1)/id", you.combatPower);
   card.text("cri/Label", you.totalCriticalDamage + "%");
-  card.text(
-      "SpecialPower/UpRate",
-      GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper, you.YellowRune.SpecialSkillper) + "%");
+  card.text("SpecialPower/UpRate",
+            BattleManager::GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper,
+                                              you.YellowRune.SpecialSkillper) +
+                "%");
   card.text("enemy/WinRate/id", you.winRate + "%");
-
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
     const auto die = you.deck_character[slot];
     if (!die) continue;
     card.text("EnemyDiceLevel/DiceLv" + std::to_string(slot + 1), TextManager::levelText(die->diceClass));
     showDie(card.find("grid").child(int(slot)), *die, card.find("DiceBigStatTrans"));
   }
-  for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}}) {
-    const std::string button = "enemy/Runeinfo/rune0" + std::to_string(colour);
-    CreateEnemyRunePopup(colour, card, card.find(button), bonus->AtkBonus, bonus->AtkSpdBonus, bonus->CriDmgBonus,
-                         bonus->SpecialSkillper);
-  }
+}
 
-  const Node detail = card.find("DetailInfo");
-  for (const auto& [name, side, winner] : {std::tuple{"UserInfo", &me, won}, {"EnemyInfo", &you, !won}}) {
-    const Node part = detail.find(name);
-    part.text("id", side->nickname);
-    part.sprite("Class", medal(*side));
-    part.show("id/Win", !coop && winner);
-    part.show("id/Lose", !coop && !winner);
+void compareSides(Node detail, const player& me, const player& you) {
+  for (const auto& [name, side] : {std::pair{"UserInfo", &me}, {"EnemyInfo", &you}}) {
+    detail.find(name).text("id", side->nickname);
+    detail.find(name).sprite("Class", medalOf(*side));
   }
   const Node gauges = detail.find("PowerGauge");
   const auto value = [](const std::string& text) { return readFloat(text).value_or(0); };
@@ -95,7 +84,23 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   compare(gauges.find("AttackRate"), value(me.combatPower), value(you.combatPower), "{0:N0}");
   compare(gauges.find("UltimateDM"), skillPercent(me), skillPercent(you), "{0:0.#}%");
   compare(gauges.find("CriDM"), value(me.totalCriticalDamage), value(you.totalCriticalDamage), "{0:N0}%");
+}
 
+}  // namespace
+
+Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
+  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
+  const player& you = *opponent;
+  writeProfile(card, you);
+  for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}})
+    CreateEnemyRunePopup(colour, card, card.find("enemy/Runeinfo/rune0" + std::to_string(colour)), bonus->AtkBonus,
+                         bonus->AtkSpdBonus, bonus->CriDmgBonus, bonus->SpecialSkillper);
+  const Node detail = card.find("DetailInfo");
+  compareSides(detail, *GetPlayerbyBattle(true), you);
+  for (const auto& [name, winner] : {std::pair{"UserInfo/id", won}, {"EnemyInfo/id", !won}}) {
+    detail.find(name).show("Win", !coop && winner);
+    detail.find(name).show("Lose", !coop && !winner);
+  }
   ProcessButton::onClick(card.find("BtnClose"), [card] { card.hide(); });
   ProcessButton::onClick(result.find("Enermyinformation"), [card] {
     card.show();
