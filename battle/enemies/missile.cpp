@@ -37,6 +37,32 @@ float castleBonus(const player& owner, int dice) {
          10000;
 }
 
+// What it carries, and from whom.
+void load(Missile& missile, const Character& die, const missilemanager::Shot& shot, bool special) {
+  const auto raised = [bonus = castleBonus(*die.side(), die.id)](auto value) {
+    return value + saturate<decltype(value)>(bonus * float(value));
+  };
+  missile.isme = die.isme;
+  missile.diceId = die.id;
+  missile.tileindex = die.tileindex;
+  missile.damage = raised(shot.damage);
+  missile.isCri = shot.isCri;
+  missile.isDeath = shot.isDeath;
+  missile.skill1Value = raised(shot.skills[0]);
+  missile.skill2Value = raised(shot.skills[1]);
+  missile.skill3Value = raised(shot.skills[2]);
+  missile.skill4Value = raised(shot.skills[3]);
+  missile.rune_addCriDmg = shot.addCriDmg;
+  missile.rune_SpriteName = shot.rune;
+  missile.shootCount = die.TotalAttackCount;
+  missile.LastAttackCount = die.lastattackcount;
+  missile.windSpiritState = die.transformState;
+  missile.missilespeed = number(diceTemplate_::missilespeed, die.id);
+  missile.DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id));
+  missile.IsGrardianMissile = false;
+  missile.MakeHistory = special ? 1 : 2;
+}
+
 }  // namespace
 
 void missilemanager::close() {
@@ -60,10 +86,6 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
     owner->GainTileRuneExp(die.tileindex, 1);
 
-  const auto raised = [bonus = castleBonus(*owner, die.id)](auto value) {
-    return value + saturate<decltype(value)>(bonus * float(value));
-  };
-
   const bool special = isSpecial(die, *target);
   const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
   const auto missile = object.get<Missile>();
@@ -72,25 +94,7 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
   pool->GetPrefab(isWindSpirit(die.kind()) && die.transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", die.node(), 1);
   if (special && die.kind() == dicekind::elf_archer) battle->addfx_notgrid(die.node().parent(), "SArrow_sign_lv01", 5);
 
-  missile->isme = die.isme;
-  missile->diceId = die.id;
-  missile->tileindex = die.tileindex;
-  missile->damage = raised(shot.damage);
-  missile->isCri = shot.isCri;
-  missile->isDeath = shot.isDeath;
-  missile->skill1Value = raised(shot.skills[0]);
-  missile->skill2Value = raised(shot.skills[1]);
-  missile->skill3Value = raised(shot.skills[2]);
-  missile->skill4Value = raised(shot.skills[3]);
-  missile->rune_addCriDmg = shot.addCriDmg;
-  missile->rune_SpriteName = shot.rune;
-  missile->shootCount = die.TotalAttackCount;
-  missile->LastAttackCount = die.lastattackcount;
-  missile->windSpiritState = die.transformState;
-  missile->missilespeed = number(diceTemplate_::missilespeed, die.id);
-  missile->DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id));
-  missile->IsGrardianMissile = false;
-  missile->MakeHistory = special ? 1 : 2;
+  load(*missile, die, shot, special);
   Vec2 from = die.node().parent().world();
   if (shot.spread) {  // which decides when it lands: alike on both machines of a live battle
     const float turn = 2.4f * float(die.TotalAttackCount + shot.spread);
