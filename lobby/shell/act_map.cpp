@@ -92,7 +92,7 @@ void showPage(int number) {
 // be on the page before.
 Node darkness;
 void darken() {
-  if (openActs() == 1) showPage(NowPage = MaxPage - 1);
+  if (openActs() == 1 && MaxPage > 1) showPage(NowPage = MaxPage - 1);
   const float border = TextureSize[(openActs() + 2) % 3], seen = view().node().get<Panel>()->size.x;
   float& land = view()->extent.w;
   land = std::max(land, border + lockedLand);
@@ -116,6 +116,7 @@ const Records records{{BT_::UpdateActLobby, UpdateActLobby}};
 class ActMap : public Component {
  public:
   void ready() override {
+    widen();
     view()->follow(page().find("LobbyMenu/ScrollBar").get<Slider>());
     UpdateUserTrophyRewardScroll();
     if (newActWaits) darken();
