@@ -151,11 +151,6 @@ void openAwakening(int kind, int key) {
   ClickDice_Awake(kind, key);
 }
 
-void speak(int kind) {
-  const int voice = BattleManager::GetDiceVoice(kind);
-  if ((voice > 300 && voice <= 350) || (voice >= 373 && voice <= 400)) SoundManager::Play(voice);
-}
-
 void open(int kind) {
   OnButtonClickSoundPlay();
   speak(kind);
@@ -230,6 +225,11 @@ void openSkins(int kind) {
 const bool rewards = onRewardTap(wire::goodsType::dice, clickgetabledice);
 
 }  // namespace
+
+void speak(int kind) {
+  const int voice = BattleManager::GetDiceVoice(kind);
+  if ((voice > 300 && voice <= 350) || (voice >= 373 && voice <= 400)) SoundManager::Play(voice);
+}
 
 void diceinfo_collect_usedice(int key, Node parentobj) {
   const auto* row = playerinfo::inventory_Dice.find(key);

@@ -65,12 +65,13 @@ bool addMaterial(Node list, int condition, int place) {
   item.text("Name", nameOf(*kind));
   item.text("Level", has ? TextManager::levelText(has) : "");
   item.text("Need", formatText(GetString("PB_HIDDENHEROWAKE_NEEDLEVEL"), *level));
+  item.show("Need", !isStrong);
   item.show("full", isStrong);
   item.show("Gage", die && !isStrong);
   if (die) {
     const auto [cards, cost] = GameManager::progressOf(*die);
     item.fill("Gage", cost ? float(cards) / float(*cost) : 1);
-    item.text("Gage/Label", cost ? formatText("{0}/{1}", cards, *cost) : "Max");
+    item.text("Gage/Label", cost ? formatText("{0}/{1}", cards, *cost) : GetString("PB_TEXT_MAXLEVEL2"));
   }
   onClick(item, [key, kind = *kind] { key ? diceinfo_collect_usedice(key, {}) : clickgetabledice(kind); });
   return isStrong;
@@ -95,6 +96,7 @@ void drawWake() {
 void OpenHiddenHeroWake(int condition) {
   const int hero = kindOf(condition);
   shown = condition;
+  speak(hero);
   openWindow(hiddenHeroWakeObj, "DiceWorldMap/BannedHeroWake");
   const Node popup = hiddenHeroWakeObj;
   popup.text("Title", formatText(GetString("PB_HIDDENHEROWAKE_TITLE"), nameOf(hero)));
