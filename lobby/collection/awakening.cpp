@@ -74,7 +74,7 @@ void UpdateDicesettingAwake() {
 namespace ProcessButton {
 namespace {
 
-constexpr Color lacking{0xEE, 0x3A, 0x52};
+constexpr Color lacking{0xEE, 0x3A, 0x52}, better{0x1D, 0x7C, 0x45};
 
 void drawForm(std::string_view icon, std::string_view stats, int kind, int level) {
   const Node picture = diceHeroAwake.find(icon), values = diceHeroAwake.find(stats);
@@ -143,6 +143,11 @@ void ClickDice_Awake(int kind, int key) {
   openWindow(diceHeroAwake, "DiceAwake/DiceHeroAwake");
   drawForm("IconDiceBefore", "DiceStat/BeforeGrid", kind, level);
   drawForm("IconDiceAfter", "DiceStat/AfterGrid", target, level);
+  const auto gain = [=](diceTemplate_ first) {
+    return number(first + (level - 1), target) - number(first + (level - 1), kind);
+  };
+  if (gain(diceTemplate_::damage1) > 0) diceHeroAwake.color("DiceStat/AfterGrid/Attack", better);
+  if (gain(diceTemplate_::attackspeed1) < 0) diceHeroAwake.color("DiceStat/AfterGrid/AttackSpeed", better);
   GameManager::DiceFXOn(diceHeroAwake.find("IconDiceAfter"), GameManager::gradeOf(target), level);
   diceHeroAwake.text("SkillDesc_none", GetDiceSkillDesc(target, level, upgrade_show_state::none, true));
   diceHeroAwake.text("SpecialSkillDesc", GetDiceSpecialSkillDesc(target, true));

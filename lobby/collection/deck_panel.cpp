@@ -18,6 +18,7 @@
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "ui/animations.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
@@ -170,7 +171,10 @@ void choicedice_collect_usedice(int key) {
   destroy(diceMonsterInfo);
   const Node page = GameManager::dicePage();
   page.show("SelectDice");
-  if (!isDiceLesson()) onClick(page.find("SelectDice/Sprite"), cancelChoicedice);
+  if (!isDiceLesson()) {
+    onClick(page.find("SelectDice/Sprite"), cancelChoicedice);
+    BackKeyManager::SetBackKeyAction(page.find("SelectDice/Sprite"));
+  }
   if (_collectDice) {
     const auto* die = playerinfo::inventory_Dice.find(key);
     _collectDice.show("Tutorial", false);
