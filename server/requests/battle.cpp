@@ -82,9 +82,10 @@ int64_t trophiesOfVictory(Request& request) {
 void celebrate(Request& request, int64_t streak, bool inALesson) {
   count(request, Quest::battleWin);
   if (streak > 0) count(request, Quest::continueWin);
-  if (streak == 2) askForReview(request);
   giveSpoils(request);
-  if (!inALesson) giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
+  if (inALesson) return;
+  if (streak == 2) askForReview(request);
+  giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
 }
 
 // The game shows trophies and gold of the battle, of the winning streak and of the burning time, and both streaks.
