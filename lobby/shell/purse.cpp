@@ -3,6 +3,7 @@
 #include "core/playerinfo.h"
 #include "count_up.h"
 #include "engine/clock.h"
+#include "engine/state.h"
 #include "status_bar.h"
 #include "ui/loaders.h"
 #include "ui/windows.h"
@@ -23,7 +24,7 @@ constexpr Pocket pockets[] = {{goodsType::gold, "Gold", GameManager::Counted::go
                               {goodsType::card, "Keys", GameManager::Counted::keys, ST_characterdata_int::card}};
 
 Node purse;
-uint64_t closes;
+PerLogin<uint64_t> closes;  // at this tick
 
 // Then the lobby's own counters show what has come.
 Routine standBy() {
