@@ -237,14 +237,32 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   }
 }
 
+namespace {
+
+std::string_view effectOf(int dice, C column, std::string_view otherwise) {
+  const auto name = cell(column, dice);
+  return name == "None" || name.empty() ? otherwise : name;
+}
+
+// A special skill strikes: all that it reaches is seen, and it is heard above the dice.
+void showBlast(int dice, Vec2 at, float reach) {
+  const auto battle = BattleManager::instance;
+  battle->shakeField();
+  const Node blast = battle->addfx_battle(at, effectOf(dice, C::SpecialSkill_Exp, "Fire_Exp_lv01"));
+  for (const Node part : blast.children()) part.scaleTo(3);
+  const Node wave = battle->addfx_battle(at, "SA_blast_a01");
+  wave.scaleTo(reach);
+  wave.color("Colour", parseColor(cell(C::effect_damage_RGB, dice)));
+  SoundManager::Play(SoundType::SE_MineBoom);
+  for (const float echo : {0.f, 0.08f}) SoundManager::Play(soundNamed(cell(C::Sound_FX01, dice)), echo);
+}
+
+}  // namespace
+
 Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float seconds) {
-  const auto named = [&](C column, std::string_view otherwise) {
-    const auto name = cell(column, skill.dice);
-    return name == "None" || name.empty() ? otherwise : name;
-  };
   const auto battle = BattleManager::instance;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
-  const Node shot = battle->addfx_battle({}, named(C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  const Node shot = battle->addfx_battle({}, effectOf(skill.dice, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
   shot.placeSeen(from);
   from = shot.world();
   const Node trail = battle->addfx_battle(from, "SA_trail_a01");
@@ -262,14 +280,7 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
   }
-  battle->shakeField();
-  const Node blast = battle->addfx_battle(to, named(C::SpecialSkill_Exp, "Fire_Exp_lv01"));
-  for (const Node part : blast.children()) part.scaleTo(3);
-  const Node wave = battle->addfx_battle(to, "SA_blast_a01");
-  wave.scaleTo(reach);
-  wave.color("Colour", parseColor(cell(C::effect_damage_RGB, skill.dice)));
-  SoundManager::Play(SoundType::SE_MineBoom);
-  for (const float echo : {0.f, 0.08f}) SoundManager::Play(soundNamed(cell(C::Sound_FX01, skill.dice)), echo);
+  showBlast(skill.dice, to, reach);
   for (const auto& monster : reached(skill.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0, true);

@@ -175,10 +175,10 @@ KINDS = {
     48: die("potion", 70, 1100, share(800), share(500), share(1500), share(1000), job=SUPPORT),
     49: die("wind", 122, 1000, ai=MAIN),
     50: die("stone", 212, 1600, aim=ANY, ai=MAIN),
-    73: die("chain", 95, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN),
-    74: die("fire", 60, 900, harm(6, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
+    73: die("chain", 100, 1000, share(90), pause(3500, -250), job=TRAP, ai=MAIN),
+    74: die("fire", 63, 900, harm(6, "none"), FIXED(5000, power=500, shown=5), NOTHING, FIXED(18), ai=MAIN,
             effect="Balrog_Super_lv01", special=WIDE),
-    75: die("dusk", 90, 1100, share(30, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
+    75: die("dusk", 78, 1100, share(30, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
     76: die("light", 80, 900, share(3500), ai=MAIN, effect="Rete_lv01", special=SHARP),
     77: die("cat", 90, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
 }
