@@ -23,7 +23,7 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
   const int64_t since = world.steady() - std::exchange(seat.synced, world.steady());
-  if (since < 250 || since > 800) return seat.lag.reset();
+  if (since < 250 || since > 800 || !clock.runs()) return seat.lag.reset();
   const double told = parseFloat(parts[1]), lag = clock.seconds() - stageTime - told;
   if (!seat.way) seat.way = lag;
   seat.lag = lag - *seat.way;

@@ -203,9 +203,8 @@ class Game {
 // What a game has written of its battle.
 struct Story {
   std::map<int, std::string> states;  // by tick
-  std::set<int> disturbed;            // ticks in which an action came late, or the game came back
+  std::set<int> late, back;           // ticks in which an action came after its time; in which the game was back
   std::string end = "no end";
-  int returns = 0;
 
   explicit Story(const Path& folder) {
     std::ifstream file(folder / "battle.txt");
@@ -213,8 +212,8 @@ struct Story {
       const bool isBack = line.starts_with("back"), isNote = isBack || line.starts_with("  ");
       const int tick = states.empty() ? 0 : states.rbegin()->first;
       if (isNote) std::cout << folder.filename().string() << ": " << line << '\n';
-      if (isBack) ++returns;
-      if (isBack || line.starts_with("  late by")) disturbed.insert(tick);
+      if (isBack) back.insert(tick);
+      if (line.starts_with("  late by")) late.insert(tick);
       const size_t space = line.find(' ');
       if (line.starts_with("end")) end = line;
       else if (!isNote) states[parseInt(line.substr(0, space))] = line.substr(space + 1);
@@ -225,9 +224,6 @@ struct Story {
   bool saw(int tick, const std::string& state) const {
     const auto first = states.lower_bound(tick - 2), last = states.upper_bound(tick + 2);
     return std::any_of(first, last, [&](const auto& entry) { return entry.second == state; });
-  }
-  bool isDisturbed(int tick) const {
-    return disturbed.lower_bound(tick - Clock::ticksPerSecond) != disturbed.upper_bound(tick);
   }
 };
 
@@ -240,22 +236,32 @@ std::string boardsOf(std::string state) {
   return state;
 }
 
-// Compares the battles once a second. What came late shows in the monsters until the wave is over.
+int64_t monstersHealth(std::string_view state) {
+  int64_t sum = 0;
+  for (const auto part : split(state, ';')) {
+    if (!part.starts_with(" monsters ")) continue;
+    for (const auto monster : split(part.substr(10), ' ')) sum += parseLong(monster.substr(monster.find(':') + 1));
+  }
+  return sum;
+}
+
+// Compares the battles once a second. A shot may count a tick later here than there, but no more than that. What came late
+// shows in the monsters until a return makes both equal again.
 bool wentAlike(const Story& one, const Story& other) {
   int moments = 0, same = 0, apart = 0;
   bool disturbed = false, parted = false;
-  std::string wave;
   for (const auto& [tick, state] : one.states) {
-    disturbed = disturbed || one.disturbed.contains(tick) || other.disturbed.contains(tick);
+    const auto either = [&](auto ticks) { return (one.*ticks).contains(tick) || (other.*ticks).contains(tick); };
+    disturbed = either(&Story::late) || (disturbed && !either(&Story::back));
     if (tick % Clock::ticksPerSecond || !other.states.contains(tick)) continue;
-    const std::string now = state.substr(0, state.find(','));
-    if (std::exchange(wave, now) != now) disturbed = one.isDisturbed(tick) || other.isDisturbed(tick);
     const bool alike = other.saw(tick, state);
     if (!alike && same == moments) std::cout << "first difference:\n  " << state << "\n  " << other.states.at(tick) << '\n';
     ++moments;
     same += alike;
-    apart = alike || disturbed ? 0 : apart + 1;
-    if (apart == 2 && !std::exchange(parted, true)) std::cout << "parted in second " << tick / Clock::ticksPerSecond << '\n';
+    const int64_t here = monstersHealth(state), there = monstersHealth(other.states.at(tick));
+    const bool far = !alike && std::abs(here - there) > std::max(here, there) / 20;
+    apart = far && !disturbed ? apart + 1 : 0;
+    if (apart == 3 && !std::exchange(parted, true)) std::cout << "parted in second " << tick / Clock::ticksPerSecond << '\n';
   }
   std::cout << "alike in " << same << " of " << moments << " seconds\n";
   return !parted;
@@ -263,8 +269,9 @@ bool wentAlike(const Story& one, const Story& other) {
 
 bool compare(const std::array<Path, 2>& folders, const Options& options) {
   const Story first(folders[0]), second(folders[1]);
-  const bool cameBack = first.returns <= (options.both ? options.departures() : 0) && second.returns <= options.departures();
-  return wentAlike(first, second) && cameBack && first.end != "no end" && boardsOf(first.end) == boardsOf(second.end);
+  const auto cameBack = [](const Story& story, int departures) { return int(story.back.size()) <= departures; };
+  return wentAlike(first, second) && cameBack(first, options.both ? options.departures() : 0) &&
+         cameBack(second, options.departures()) && first.end != "no end" && boardsOf(first.end) == boardsOf(second.end);
 }
 
 // The first game knows only of what happens to both.
