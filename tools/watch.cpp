@@ -21,6 +21,7 @@
 //   until PLACE              at most five minutes
 //   run SECONDS
 //   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER$
+//   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
 #include <SDL_stdinc.h>
@@ -30,6 +31,7 @@
 
 #include "core/plain_content.h"
 #include "core/text_manager.h"
+#include "engine/date.h"
 #include "engine/display.h"
 #include "engine/enum_names.h"
 #include "engine/files.h"
@@ -86,12 +88,15 @@ struct Game {
   std::string language = "english";
   Vec2 size{720, 1280};
   std::optional<server::Server> server;
+  int64_t ahead = 0;  // of the real date
 
   void start() {
     files::setDataFolder(data.path);
     server::Accounts(data.path / "server/accounts.db").save(player);
-    server.emplace(
-        server::Options{.data = data.path / "server", .content = files::shippedFolder(), .steady = Clock::steady});
+    server.emplace(server::Options{.data = data.path / "server",
+                                   .content = files::shippedFolder(),
+                                   .now = [this] { return Clock::system() + ahead; },
+                                   .steady = Clock::steady});
     Display::open("watch", int(size.x), int(size.y));
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);
@@ -331,6 +336,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"lan
           {"screen", openScreen},
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
           {"until", until},
+          {"sleep", [](Text days) { game->ahead += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
           {"hear",
            [](Text text) {
