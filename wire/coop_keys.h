@@ -3,8 +3,8 @@
 
 namespace wire {
 
-// Keys for so many stages, rounded up. Each band of stages, up to its end, pays its own number a stage, such as 0.75; what
-// lies beyond the last band pays as that does.
+// Keys for so many stages. Each band of stages, up to its end, pays its own number a stage; what lies beyond the last band
+// pays as that does.
 int64_t coopKeys(int64_t stages, std::string_view ends, std::string_view rates);
 
 }  // namespace wire

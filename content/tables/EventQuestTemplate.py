@@ -11,13 +11,13 @@ def quest(event, day, what, goal, reward, value, ranking=0):
     rows.append((len(rows) + 1, event, what, goal, 0, day, event, reward, value, f"EVENTQUEST_DESC{what}", ranking))
 
 
-for day, line in enumerate([(SIGN_IN, 1, GOLD, 1000), (DUEL, 3, STONES, 20), (CO_OP, 2, KEYS, 10),
+for day, line in enumerate([(SIGN_IN, 1, GOLD, 1000), (DUEL, 3, STONES, 20), (CO_OP, 2, KEYS, 20),
                             (OPEN_BOX, 3, WIND, 100), (UPGRADE, 5, FIRE, 100), (SNUFFERS, 300, AWAKENING, 1),
                             (WIN, 10, DIE, 29)], 1):
     quest(SPECIAL, day, *line)
 for week in range(1, 5):
     for weekday, line in enumerate([(SIGN_IN, 1, GOLD, 1000 * week), (DUEL, 3, STONES, 10 * week),
-                                    (CO_OP, 2, KEYS, 5 * week), (SNUFFERS, 200, WIND, 30 * week),
+                                    (CO_OP, 2, KEYS, 10 * week), (SNUFFERS, 200, WIND, 30 * week),
                                     (OPEN_BOX, 2, FIRE, 30 * week), (UPGRADE, 2, DIA, 20 * week),
                                     (WIN, 5, BOX, 98 if week == 4 else 97)], 1):
         quest(MONTHLY, 7 * (week - 1) + weekday, *line)

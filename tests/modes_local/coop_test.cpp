@@ -126,7 +126,6 @@ TEST(CoopKeys, GrowWithTheStage) {
   for (const auto& [stages, keys] : std::map<int, int>{{0, 0}, {10, 10}, {15, 20}, {20, 30}, {25, 40}})
     EXPECT_EQ(wire::coopKeys(stages, "10#20", "1#2"), keys) << stages;
   EXPECT_EQ(wire::coopKeys(7, "", ""), 7);
-  EXPECT_EQ(wire::coopKeys(13, "10#20", "0.75#0.75"), 10) << "the last one is earned with its first part";
 }
 
 }  // namespace
