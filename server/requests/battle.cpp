@@ -119,7 +119,7 @@ void finishDuel(Request& request, bool lost) {
   result.streak = std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
   result.burning = burningBonus(request, result.gold);
   ++account[lost ? losecount : wincount];
-  ++account[PvPCount];
+  account[PvPCount] += !learns;  // every so many duels meet a stronger opponent: not the first real one
   const int64_t before = account[trophy], trophies = result.trophies + result.streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;

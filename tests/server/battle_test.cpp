@@ -82,6 +82,7 @@ TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_EQ(record(game.post(6, "Mira,0").empty() ? wire::Answer{} : game.ask("16,1,,"), BT_::SimpleTextMessage), "");
   EXPECT_EQ(game.text(Text::nickname), "Mira");
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
+  EXPECT_EQ(game.number(Number::PvPCount), 0) << "practice brings no stronger opponent nearer";
   win();
   game.ask("59,2,,");
   game.now += 5 * minuteMs;
