@@ -54,12 +54,12 @@ void showGoal(const BossEvent& event, size_t place) {
   if (kills < 1) return;
   area.text("Label", formatText(GetString("PB_TEXT_BOSSEVENT"), names(event), kills));
   area.text("Count", formatText("({0}/{1})", hunt->kills, kills));
+  area.fill("Gage", float(hunt->kills) / float(kills));
   GameManager::SetSpriteAndNameForReactionReward(reward,
                                                  {.Obj = area.find("Reward/Icon"), .ObjName = area.find("Reward/Label")});
-  const bool open = !isPaid(place) && hunt->kills >= kills;
-  area.show("BtnGet", open);
-  area.show("Cover", !open);
-  area.text("Cover/Label", isPaid(place) ? GetString("GM_TEXT_COMPLETE") : "");
+  area.show("BtnGet", !isPaid(place) && hunt->kills >= kills);
+  area.show("Cover", isPaid(place));
+  area.text("Cover/Label", GetString("GM_TEXT_COMPLETE"));
   for (const char* button : {"Reward", "BtnGet"})
     onClick(area.find(button), [place] { sendtotalpacket(Totalpacket_type::getBossEventReward, place); });
 }

@@ -81,7 +81,7 @@ TEST_F(Events, TheBossPaysForItsGoals) {
   const Node hunt = window("SpecialEventPopUp");
   EXPECT_TRUE(hunt.textOf("EventQuest/Label").ends_with("Hush, Rustblade")) << hunt.textOf("EventQuest/Label");
   EXPECT_EQ(hunt.textOf("EventQuest2/Count"), "(12/50)");
-  EXPECT_TRUE(hunt.shown("EventQuest2/Cover"));
+  EXPECT_FALSE(hunt.shown("EventQuest2/BtnGet"));
   EXPECT_FALSE(hunt.shown("EventQuest/Cover") || hunt.shown("EventQuest3"));
   tap(hunt, "EventQuest/Reward");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:50,0,,"});
