@@ -3,6 +3,7 @@
 #include "animations.h"
 #include "back_key.h"
 #include "click_binding.h"
+#include "engine/widget.h"
 #include "loaders.h"
 
 namespace ProcessButton {
@@ -39,6 +40,18 @@ void openWindow(Window& window, std::string_view templateName, Action closed,
   for (const auto button : closing) AddOnClickEvent(window.find(button), closes);
   AddOnClickEvent(behind(window), closes);
   BackKeyManager::SetBackKeyAction(window.find(*closing.begin()));
+}
+
+void lower(Node window, float by, std::initializer_list<std::string_view> above,
+           std::initializer_list<std::string_view> below) {
+  const auto frame = window.find("Frame").get<Widget>();
+  frame->resize(frame->size() - Vec2{0, by});
+  const auto shift = [&](std::string_view part, float y) {
+    const Node node = window.find(part);
+    node.place(node.position() + Vec2{0, y});
+  };
+  for (const auto part : above) shift(part, -by / 2);
+  for (const auto part : below) shift(part, by / 2);
 }
 
 void closeWindows(Until until) {

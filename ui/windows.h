@@ -26,6 +26,10 @@ class Window : public Node {
 void openWindow(Window& window, std::string_view templateName, Action closed = {},
                 std::initializer_list<std::string_view> closing = {"BtnClose"});
 
+// With little in it a window is lower: its "Frame" by so much, and what stands in its upper and its lower part comes closer.
+void lower(Node window, float by, std::initializer_list<std::string_view> above,
+           std::initializer_list<std::string_view> below);
+
 void closeWindows(Until until);
 bool windowIsOpen();  // any
 

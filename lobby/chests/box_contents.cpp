@@ -193,7 +193,13 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
                                    {"PB_TEXT_TOTALGETBOSSRUNE", bigRunes},
                                    {"PB_TEXT_TOTALGETSKIN", skins}});
   window.findOptional("Total").text(sums.empty() ? lent : sums);
-  grid.get<Grid>()->reposition();
+  const auto tiles = grid.get<Grid>();
+  tiles->reposition();
+  constexpr int mostLines = 3;
+  const int lines = (grid.childCount() + tiles->perLine - 1) / tiles->perLine;
+  if (window.findOptional("Frame"))
+    lower(window, tiles->cell.y * float(std::max(mostLines - lines, 0)),
+          {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
 }
 
 void openBoxContents(int box, const BoxButton& button) {

@@ -113,16 +113,12 @@ void popUp(const std::vector<Node>& cards, float size) {
 }
 
 // Few things stand in the middle of a low window.
-void lower(Node grid) {
+void fit(Node grid) {
   constexpr float listHeight = 712;
   const auto layout = grid.get<Grid>();
   const int items = grid.childCount(), lines = (items - 1) / layout->perLine + 1;
-  const float by = std::max(listHeight - float(lines) * layout->cell.y, 0.f);
-  const auto frame = DiceAllOpenObj.find("Frame").get<Widget>();
-  frame->resize(frame->size() - Vec2{0, by});
-  const auto raise = [](Node part, float y) { part.place(part.position() + Vec2{0, y}); };
-  raise(DiceAllOpenObj.find("DiceGrid"), -by / 2);
-  for (const char* below : {"Toggle", "YesBtn2", "YesBtn", "Again"}) raise(DiceAllOpenObj.find(below), by / 2);
+  lower(DiceAllOpenObj, std::max(listHeight - float(lines) * layout->cell.y, 0.f), {"DiceGrid"},
+        {"Toggle", "YesBtn2", "YesBtn", "Again"});
   const int missing = std::max(layout->perLine - items, 0);
   grid.place(grid.position() + Vec2{float(missing) * layout->cell.x / 2, 0});
 }
@@ -144,7 +140,7 @@ void showSummary(const std::vector<Goods>& won, int box) {
   skipBoxes(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
   if (curUIState == UI_STATE::store) offerAgain(box);
-  lower(grid);
+  fit(grid);
 }
 
 }  // namespace ProcessButton

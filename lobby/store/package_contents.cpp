@@ -5,7 +5,6 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
-#include "engine/widget.h"
 #include "lobby/chests/box_contents.h"
 #include "net/answers.h"
 #include "product.h"
@@ -59,13 +58,6 @@ float list(Node page, const std::vector<Goods>& all) {
   return -top;
 }
 
-void lower(Node window, float by) {
-  const auto frame = window.find("Frame").get<Widget>();
-  frame->resize(frame->size() - Vec2{0, by});
-  window.find("Upper").place({0, -by / 2});
-  window.find("Lower").place({0, by / 2});
-}
-
 void showStock() {
   const Node lower = PackageDetailpopUpobj.find("Lower");
   const Product product{shown};
@@ -85,7 +77,7 @@ void open(const Product& product) {
   GameManager::SetSpriteAndNameForReactionReward(goods.at(0), {.Obj = upper.find("IconGoods")});
   if (!product.picture().empty()) upper.sprite("IconGoods", product.picture());
   const float height = list(upper.find("ListScrollView/Page"), wire::addedUp(goods));
-  lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f));
+  lower(PackageDetailpopUpobj, std::max(listHeight - height, 0.f), {"Upper"}, {"Lower"});
 
   below.text("Mileage", formatText(GetString("UI_Offer_Points"), product.points()));
   below.show("BuyTerms", inKorea());
