@@ -83,25 +83,14 @@ std::string GetBigRuneTemplateData(int row, BigRuneTemplate_ column) {
 std::string GetRuneTemplateData(int row, RuneTemplate_ column) {
   return read(row, column, {{RuneTemplate_::Name, RuneTemplate_::Name_key}});
 }
-std::string GetBillingTemplateData(int row, billingTemplate_ column) {
-  using enum billingTemplate_;
-  return read(row, column, {{name, name_key}, {desckey, desckey}});
-}
 std::string GetBoxTemplateData(int row, boxTemplate_ column) {
   return read(row, column, {{boxTemplate_::name, boxTemplate_::name_key}});
-}
-std::string GetDailyQuestRewardTemplateData(int row, DailyQuestRewardTemplate_ column) {
-  using enum DailyQuestRewardTemplate_;
-  return read(row, column, {{Title, Title_key}, {Desc, Desc}});
 }
 std::string GetGoldStoreTemplateData(int row, GoldStoreTemplate_ column) {
   return read(row, column, {{GoldStoreTemplate_::name, GoldStoreTemplate_::name_key}});
 }
 std::string GetSpecialStoreTemplateData(int row, SpecialStoreTemplate_ column) {
   return read(row, column, {{SpecialStoreTemplate_::Name, SpecialStoreTemplate_::Name_Key}});
-}
-std::string GetGuildStoreTemplateData(int row, guildstore_ column) {
-  return read(row, column, {{guildstore_::name, guildstore_::name_key}});
 }
 std::string GetHallOfFameTemplateData(int row, HallofFameTemplate_ column) {
   return read(row, column, {{HallofFameTemplate_::desc, HallofFameTemplate_::desc}});

@@ -6,7 +6,6 @@
 #include "engine/date.h"
 #include "engine/files.h"
 #include "engine/format.h"
-#include "engine/particles.h"
 #include "engine/state.h"
 #include "game_data.h"
 #include "resources.h"
@@ -79,10 +78,6 @@ std::string medalOf(std::string_view grade) { return medalOf(readLong(grade).val
 float GetUniformVelocityFloat(float start, float end, float t, float duration) {
   if (t >= duration) return end;
   return t <= 0 ? start : mix(start, end, t / duration);
-}
-
-void PlayParticle(Node object) {
-  for (const auto& particles : object.all<Particles>(true)) particles->play();
 }
 
 }  // namespace Util

@@ -21,7 +21,6 @@ std::string ToPrice(int64_t value);                                             
 std::string medalOf(int64_t grade);                                             // the picture of a player's class
 std::string medalOf(std::string_view grade);
 float GetUniformVelocityFloat(float start, float end, float t, float duration);
-void PlayParticle(Node object);
 
 }  // namespace Util
 

@@ -108,7 +108,7 @@ void describe(const Die& die) {
   card.text("Name", GetDiceTemplateData(die.kind, diceTemplate_::name));
   card.text("Desc", GetDiceTemplateData(die.kind, diceTemplate_::desc));
   card.text("Grade", std::string(getgradecolorstringbyindex(die.grade)) + getgradestringbyindex(die.grade) + "[-]");
-  card.text("Dps/Label", cell(diceTemplate_::DpsLever1 + (die.level - 1), die.kind));
+  card.text("Dps/Label", perSecond(number(diceTemplate_::DpsLever1 + (die.level - 1), die.kind)));
   for (size_t i = 0; i < descriptions.size(); ++i)
     card.text("SkillDesc/" + std::string(descriptions[i]), GetDiceSkillDesc(die.kind, die.level, upgrade_show_state(i)));
   card.text("SkillDesc/special", GetDiceSpecialSkillDesc(die.kind));

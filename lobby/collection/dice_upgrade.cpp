@@ -153,6 +153,4 @@ void DestroyCriticalEffect() {
 
 void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - GameManager::session->DiceUpgradeCriValue); }
 
-void destryDiceUpgradePopup() { destroy(DiceUpgradePopup); }
-
 }  // namespace ProcessButton
