@@ -111,6 +111,27 @@ void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bi
   addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), kind, amount).text("Stars", starsOf(at(runegrade1)));
 }
 
+// Returns for how long dice are lent: "Borrowed for 3d".
+std::string addPlainGoods(Node grid, int box, int boxes) {
+  using enum boxTemplate_;
+  for (const auto& [type, column] :
+       {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::composeStone, compose}})
+    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column) * boxes);
+  std::string lent;
+  for (Goods goods : wire::readGoods(cell(meterial, box), '*', '#')) {
+    goods.count *= boxes;
+    const Node tile = addTile(grid, goods);
+    if (goods.seconds > 0) lent = GetString("PB_TEXT_RENTALPERIOD") + " " + tile.textOf("CardNumber");
+  }
+  return lent;
+}
+
+// The window has room for three lines.
+void fit(Node window, const Grid& grid) {
+  const int lines = (grid.node().childCount() + grid.perLine - 1) / grid.perLine;
+  lower(window, grid.cell.y * float(std::max(3 - lines, 0)), {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
+}
+
 // "Dice cards x61 ~ 62, Runes x1"
 std::string totals(std::initializer_list<std::pair<const char*, Amount>> sums) {
   std::string text;
@@ -165,15 +186,7 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
   window.text("TitleText", getGoodsName(boxes) + (count > 1 ? " x" + std::to_string(count) : ""));
   GameManager::SetSpriteAndNameForReactionReward({goodsType::box, box}, {.Obj = window.find("chest")});
   const Node grid = window.find("CardObject/Grid");
-  for (const auto& [type, column] :
-       {std::pair{goodsType::gold, gold}, {goodsType::dia, dia}, {goodsType::composeStone, compose}})
-    addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), getGoodsName({type, 0}), inBox(box, column) * count);
-  std::string lent;  // "Borrowed for 3d"
-  for (Goods goods : wire::readGoods(cell(meterial, box), '*', '#')) {
-    goods.count *= count;
-    const Node tile = addTile(grid, goods);
-    if (goods.seconds > 0) lent = GetString("PB_TEXT_RENTALPERIOD") + " " + tile.textOf("CardNumber");
-  }
+  const std::string lent = addPlainGoods(grid, box, count);
   const auto addAll = [&](boxTemplate_ first, goodsType type, std::string_view kinds) {
     Amount sum;
     for (int place = 0; place < 4; ++place) {
@@ -193,13 +206,8 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
                                    {"PB_TEXT_TOTALGETBOSSRUNE", bigRunes},
                                    {"PB_TEXT_TOTALGETSKIN", skins}});
   window.findOptional("Total").text(sums.empty() ? lent : sums);
-  const auto tiles = grid.get<Grid>();
-  tiles->reposition();
-  constexpr int mostLines = 3;
-  const int lines = (grid.childCount() + tiles->perLine - 1) / tiles->perLine;
-  if (window.findOptional("Frame"))
-    lower(window, tiles->cell.y * float(std::max(mostLines - lines, 0)),
-          {"Ribbon", "TitleText", "BtnClose", "chest", "Total"}, {"Buy"});
+  grid.get<Grid>()->reposition();
+  if (window.findOptional("Frame")) fit(window, *grid.get<Grid>());
 }
 
 void openBoxContents(int box, const BoxButton& button) {
