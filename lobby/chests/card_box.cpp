@@ -73,7 +73,7 @@ void OnClickLobbyChestBox() {
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(Tunable::MulticardBox, 3),
                                                  {.Obj = DiceChestObj.find("Reward/RewardBox")});
-  onClick(DiceChestObj.find("Reward/RewardBox"), openCoopBox);
+  for (const char* part : {"CoopBox", "Reward/RewardBox"}) onClick(DiceChestObj.find(part), openCoopBox);
   onClick(DiceChestObj.find("Reward/RedDot"), DiceMessageBox, "PB_TEXT_COOPCARDTITLE", "PB_TEXT_COOPCARDDESC");
   UIManager::instance->repeat("co-op box", 0, 1,
                               [] { DiceChestObj ? showCoopBox() : UIManager::instance->cancel("co-op box"); });
