@@ -14,7 +14,7 @@ PerLogin<bool> asked;  // for the address
 RoutineRef connecting;
 
 Routine connect() {
-  constexpr int perTry = 25, pause = 5;  // tenths of a second; behind an attempt that has failed, another one follows soon
+  constexpr int perTry = 25, pause = 2;  // tenths of a second; behind an attempt that has failed, another one follows soon
   for (int waited = 0; waited == 0 || !instance->connector(battle).isConnected(); ++waited) {
     if (waited % perTry == 0) instance->reconnect(battle);
     else if (waited % pause == 0) instance->connector(battle).Connect();

@@ -45,7 +45,8 @@ Routine fill(Ref<BattleFrame> battle) {
     }
     value += ready ? 3 : 1;
     if (ready) co_await NextTick();
-    else co_await RealSeconds(0.2f);
+    else
+      co_await ::Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
   if (!GameManager::session->reconnect) {
     LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});

@@ -123,7 +123,7 @@ Routine ReconnectGame() {
   for (;; ProcessButton::connectTCPServer()) {
     while (!connected()) {
       if (LiveBattle::running() && Clock::steady() > lost + battleWaits) TestLeaveBattle();
-      co_await RealSeconds(0.1f);
+      co_await NextTick();
     }
     ask(info);
     for (int waited = 0; connected() && waited < patience; ++waited) co_await RealSeconds(0.1f);
