@@ -16,7 +16,7 @@ TEST_F(Online, ABattleFindsItsOpponentAndIsPaid) {
   const Node result = Battle_single::instance->resultobj;
   ASSERT_TRUE(result);
   EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }));
-  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::PvPCount], 1);
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::losecount], 1);
   EXPECT_GT(playerinfo::Data_int[ST_characterdata_int::money], 0);
 }
 
@@ -29,6 +29,6 @@ TEST_F(Online, ABattleIsPaidAlsoByAServerThatHasStartedAnew) {
   Battle_single::instance->changestage(Battle_single::stage_type::giveUp, FileManager::id);
   const Node result = Battle_single::instance->resultobj;
   EXPECT_TRUE(runUntil([&] { return result.shown("Dummy/DetailScore"); }, 10));
-  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::PvPCount], 1);
+  EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::losecount], 1);
   faults.clear();
 }
