@@ -106,6 +106,7 @@ struct ClassWay {
   }
 };
 ClassWay classWay();
+int64_t combatPower();  // as it is now; highCombatPower is the best so far
 int mostCoopTickets();  // of a day, with those of the VIP level
 
 std::string GetPlayerWinRate();

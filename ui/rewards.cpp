@@ -142,7 +142,7 @@ std::string getGoodsName(const Goods& goods, ValueSide withValue) {
 }
 
 std::string ownedOfPrice(int64_t owned, int64_t price) {
-  return (owned >= price ? "[7FDB3C]" : "[FF7364]") + std::to_string(owned) + "[-] / " + std::to_string(price);
+  return formatText("[{0}]{1:N0}[-] / {2:N0}", owned >= price ? "7FDB3C" : "FF7364", owned, price);
 }
 
 std::string GetReamainTime(int64_t span) {

@@ -71,8 +71,10 @@ void open() {
   const Node areas = map.find("clipping/Scroll/Map/Area");
   for (const Place& place : places) {
     const Node area = areas.find(place.area);
+    const bool isShut = place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0";
     area.sprite("Limit/Medal", Util::medalOf(neededClass(place)));
-    area.show("Cover", place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0");
+    area.show("Limit", !isShut);
+    area.show("Cover", isShut);
     onClick(area.find("Cover"), notYet);
     onClick(area.find(place.button), [&place] { enter(place); });
   }

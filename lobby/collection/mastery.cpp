@@ -91,9 +91,9 @@ void draw() {
   if (!masteryPopup) return;
   const int64_t power = playerinfo::Data_int[ST_characterdata_int::highCombatPower];
   const Node summary = masteryPopup.find("Bottom/Guild"), list = masteryPopup.find("Bottom/Scroll/Grid");
-  summary.text("CurrentValue/CurrentCri/Condition/Label", std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
+  summary.text("CurrentValue/CurrentCri/Condition/Label", formatText("{0:N0}%", playerinfo::GetTotalCriticalDamage()));
   summary.text("CurrentValue/CurrentPower/Condition/Label",
-               std::to_string(power) + "/" + std::to_string(GetMasteryNextCombatPower(power)));
+               formatText("{0:N0}/{1:N0}", power, GetMasteryNextCombatPower(power)));
   summary.text("recommend", GetString("PB_MASTERY_REMAINPOINT") + " : " + std::to_string(masteryPointsLeft()));
   clear(list);
   for (const auto& group : MasterFullListData()) {

@@ -55,7 +55,7 @@ void showClasses(Node scroll) {
   for (int grade = 1; grade < rows(Table::UserClassDataTemplate); ++grade) {
     const Node item = GetPrefabsBase("Dice/PlayerInfo_item", medals);
     item.sprite("Icon", Util::medalOf(grade));
-    item.text("Label", std::to_string(begins));
+    item.text("Label", toText(begins, "N0"));
     begins = number(UserClassDataTemplate_::NeedNextTrophy, grade);
     if (begins == 0) break;
   }

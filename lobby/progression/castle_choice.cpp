@@ -98,7 +98,7 @@ void bindCastles(Node page) {
   for (int type = 0; type < int(castles.size()); ++type) {
     const Node panel = page.find(castles[size_t(type)].panel);
     onClick(panel.find("NonSelect"), OnClickChangeCattleBuff, type);
-    onClick(panel.find(castles[size_t(type)].picture), OnClickCastlePopUp);
+    for (const char* part : {castles[size_t(type)].picture, "Select/Card"}) onClick(panel.find(part), OnClickCastlePopUp);
   }
 }
 

@@ -17,7 +17,7 @@ Node combatReactionPopup;
 Routine CombatPowerNumber(Node popup, int from, int to) {
   constexpr int steps = 30;
   for (int step = 1; step <= steps && popup; ++step) {
-    popup.text("value", std::to_string(from + int64_t(to - from) * step / steps));
+    popup.text("value", toText(from + int64_t(to - from) * step / steps, "N0"));
     co_await Seconds(0.01f);
   }
   co_await Seconds(0.3f);
@@ -40,7 +40,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatP
 
 void CombatPowerUpdate(const GameManager::Reply& reply) {
   if (!lobby()) return;
-  lobbyProfile().text("TrophyGage/Class", reply.text(2));
+  lobbyProfile().text("TrophyGage/Class", toText(reply.number(2), "N0"));
   CheckMasteryReddot();  // it brings points
 }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatPowerUpdate}};
@@ -55,8 +55,8 @@ void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, in
   destroy(combatReactionPopup);
   SoundManager::Play(SoundType::SE_CombatPower);
   combatReactionPopup = GetPrefabs("DicePopUp/battlePower");
-  combatReactionPopup.text("value", std::to_string(preCombatPower));
-  combatReactionPopup.text("plusvalue", std::to_string(interval));
+  combatReactionPopup.text("value", toText(preCombatPower, "N0"));
+  combatReactionPopup.text("plusvalue", toText(interval, "N0"));
   combatReactionPopup.show("upsign", upDwonCheck != -1);
   combatReactionPopup.show("downsign", upDwonCheck == -1);
   UIManager::instance->start(CombatPowerNumber(combatReactionPopup, preCombatPower, nextCombatPower));

@@ -106,8 +106,7 @@ void draw(bool opened) {
   while (ahead.reached() && Milestone{ahead.row + 1}.exists()) ++ahead.row;
   CombatPowerRewardPopup.text(
       "Rate",
-      formatText("{0}/{1}", Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::CombatPower], 0, '#'),
-                 ahead.power()));
+      formatText("{0:N0}/{1:N0}", playerinfo::combatPower(), ahead.power()));
   clear(CombatPowerRewardPopup.find("Grid"));
   const int page = (next->row - 1) / onAPage;
   const bool turns = std::exchange(*shownPage, page) != page && !opened;

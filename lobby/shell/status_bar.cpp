@@ -34,7 +34,7 @@ void showProfile(Node bar) {
   UILabelCountUp_Update(Counted::dia, bar.find("Goods/Dia/Sprite/DiaCount"), userintdata(ST_characterdata_int::crystal));
   UILabelCountUp_Update(Counted::gold, bar.find("Goods/Gold/Sprite/GoldCount"), userintdata(ST_characterdata_int::money));
   bar.text("Profile/ID", userintdata(ST_characterdata_string::nickname));
-  bar.text("TrophyGage/Class", Util::getdataparse(userintdata(ST_characterdata_string::CombatPower), 0, '#'));
+  bar.text("TrophyGage/Class", toText(playerinfo::combatPower(), "N0"));
   bar.sprite("Medal", Util::medalOf(grade));
   bar.text("TrophyNumber", std::to_string(userintdata(ST_characterdata_int::trophy)));
   bar.fill("TrophyGage", playerinfo::classWay().share());

@@ -47,8 +47,7 @@ int64_t ownValue(HallofFameType board) {
   switch (board) {
     case HallofFameType::trophy: return playerinfo::Data_int[playerinfo::ST_characterdata_int::trophy];
     case HallofFameType::coop: return playerinfo::Data_int[playerinfo::ST_characterdata_int::highWave];
-    case HallofFameType::power:
-      return readLong(Util::getdataparse(Data_string[ST_characterdata_string::CombatPower], 0, '#')).value_or(0);
+    case HallofFameType::power: return playerinfo::combatPower();
     default: return 0;
   }
 }
