@@ -71,7 +71,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   result->stages_ = stages;
 
   panel.text("Dummy/player/UserInfo/id", me.nickname);
-  panel.text("Dummy/player/GetTrophy/id", std::to_string(account(ST_characterdata_int::trophy)));
+  panel.text("Dummy/player/GetTrophy/id", Util::ToPrice(account(ST_characterdata_int::trophy)));
   panel.text("Dummy/player/WinRate/id", playerinfo::GetPlayerWinRate() + "%");
   panel.text("Dummy/enemy/UserInfo/id", partner.nickname);
   panel.text("Dummy/enemy/GetTrophy/id", partner.trophy);

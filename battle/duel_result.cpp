@@ -8,6 +8,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
@@ -95,7 +96,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
     const Node part = both.find(isme ? "player" : "enemy");
     const player& owner = *battle.side(isme);
     part.text("UserInfo/id", owner.nickname.empty() ? TextManager::GetString("UI_Result_You") : owner.nickname);
-    part.text("GetTrophy/id", owner.trophy);
+    part.text("GetTrophy/id", Util::ToPrice(readLong(owner.trophy).value_or(0)));
     part.show("Win", isme == won);
     part.show("Lose", isme != won);
     showDeck(part.find("Dice"), owner);

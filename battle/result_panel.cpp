@@ -83,7 +83,7 @@ void showWay(Node bar, int change, float share) {
   bar.sprite("Medal", Util::medalOf(way.to > 0 ? grade + 1 : grade));
   bar.show("Way", way.to > now);
   bar.text("Way", formatText(TextManager::GetString("UI_Result_ToClass"), way.to - now, grade + 1));
-  bar.text("Trophies/Label", way.to > 0 ? formatText("{0} / {1}", shown, way.to) : std::to_string(shown));
+  bar.text("Trophies/Label", way.to > 0 ? formatText("{0:N0} / {1:N0}", shown, way.to) : Util::ToPrice(shown));
 }
 
 Routine fold(Node result, bool out) {

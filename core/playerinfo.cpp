@@ -77,9 +77,7 @@ ClassWay classWay() {
   return {trophies(grade - 1), trophies(grade)};
 }
 
-int64_t combatPower() {
-  return readLong(split(Data_string[ST_characterdata_string::CombatPower], '#')[0]).value_or(0);
-}
+int64_t combatPower() { return readLong(split(Data_string[ST_characterdata_string::CombatPower], '#')[0]).value_or(0); }
 
 int mostCoopTickets() {
   const int vip = int(Data_int[ST_characterdata_int::vip]);

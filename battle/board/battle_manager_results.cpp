@@ -28,6 +28,8 @@ float actions(const player& side) {
                number(battleresult, 3) * side.PowerUpCount);
 }
 
+float numberIn(const std::string& text) { return readFloat(text).value_or(0); }
+
 void compare(Node gauges, float mine, float theirs, std::string_view written) {
   const float most = std::max(mine, theirs);
   for (const auto& [side, value] : {std::pair{"PlayerGauge", mine}, {"EnemyGauge", theirs}}) {
@@ -57,9 +59,9 @@ std::string medalOf(const player& side) { return Util::medalOf(side.grade); }
 void writeProfile(Node card, const player& you) {
   card.text("enemy/UserInfo/id", you.nickname);
   card.sprite("enemy/UserInfo/Class", medalOf(you));
-  card.text("enemy/GetTrophy/id", you.trophy);
-  card.text("enemy/GetTrophy (1)/id", you.combatPower);
-  card.text("cri/Label", you.totalCriticalDamage + "%");
+  card.text("enemy/GetTrophy/id", toText(numberIn(you.trophy), "N0"));
+  card.text("enemy/GetTrophy (1)/id", toText(numberIn(you.combatPower), "N0"));
+  card.text("cri/Label", formatText("{0:N0}%", numberIn(you.totalCriticalDamage)));
   card.text("SpecialPower/UpRate",
             BattleManager::GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper,
                                               you.YellowRune.SpecialSkillper) +
@@ -79,11 +81,10 @@ void compareSides(Node detail, const player& me, const player& you) {
     detail.find(name).sprite("Class", medalOf(*side));
   }
   const Node gauges = detail.find("PowerGauge");
-  const auto value = [](const std::string& text) { return readFloat(text).value_or(0); };
   compare(gauges.find("Collect"), actions(me), actions(you), "{0:N0}");
-  compare(gauges.find("AttackRate"), value(me.combatPower), value(you.combatPower), "{0:N0}");
+  compare(gauges.find("AttackRate"), numberIn(me.combatPower), numberIn(you.combatPower), "{0:N0}");
   compare(gauges.find("UltimateDM"), skillPercent(me), skillPercent(you), "{0:0.#}%");
-  compare(gauges.find("CriDM"), value(me.totalCriticalDamage), value(you.totalCriticalDamage), "{0:N0}%");
+  compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage), "{0:N0}%");
 }
 
 }  // namespace

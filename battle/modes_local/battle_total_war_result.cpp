@@ -55,7 +55,7 @@ void Battle_RandomTotalWar::showResult() {
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
   mine.sprite("UserInfo/IconClass", Util::medalOf(grade));
   mine.text("WinRate/id", playerinfo::GetPlayerWinRate() + "%");
-  mine.text("GetTrophy/id", std::to_string(playerinfo::Data_int[ST_characterdata_int::trophy]));
+  mine.text("GetTrophy/id", Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::trophy]));
   const auto dice = mine.find("Dice").children();
   for (size_t i = 0; i < dice.size(); ++i) {
     const auto die = i < 5 ? my_player_me->deck_character[i] : Ref<Character>();

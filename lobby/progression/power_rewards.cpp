@@ -104,9 +104,7 @@ void draw(bool opened) {
   if (!next) return destroy(CombatPowerRewardPopup);
   Milestone ahead = *next;
   while (ahead.reached() && Milestone{ahead.row + 1}.exists()) ++ahead.row;
-  CombatPowerRewardPopup.text(
-      "Rate",
-      formatText("{0:N0}/{1:N0}", playerinfo::combatPower(), ahead.power()));
+  CombatPowerRewardPopup.text("Rate", formatText("{0:N0}/{1:N0}", playerinfo::combatPower(), ahead.power()));
   clear(CombatPowerRewardPopup.find("Grid"));
   const int page = (next->row - 1) / onAPage;
   const bool turns = std::exchange(*shownPage, page) != page && !opened;

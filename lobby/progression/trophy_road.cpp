@@ -3,6 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
@@ -154,15 +155,10 @@ void showNextRank() {
 }
 
 void TrophyRewardListSettingTime() {
-  const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
-  if (season.size() < 5 || season[0].empty() || season[1].empty() || season[2].empty()) return;
-  const int64_t now = GameManager::GetDatetimeNow(), end = parseDate(season[2]);
-  const bool runs = parseDate(season[1]) <= now && now < end;
-  TrophyRewardList.text("TitleText", season[0] == "0" ? GetString("UI_RoyalPassPopup_Title_NonSeason")
-                                     : runs           ? formatText(GetString("UI_RoyalPassPopup_Title_Season"),
-                                                         season[4].empty() ? season[0] : season[4])
-                                                      : GetString("UI_RoyalPassPopup_Title_NonSeason2"));
-  TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(end - now));
+  const auto end = readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#'));
+  if (!end) return;
+  TrophyRewardList.text("TitleText", seasonTitle());
+  TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(*end - GameManager::GetDatetimeNow()));
 }
 
 void showPass() {
@@ -201,6 +197,15 @@ const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
                        }}};
 
 }  // namespace
+
+std::string seasonTitle() {
+  const auto season = split(playerinfo::Data_string[ST_characterdata_string::SeasonData], '#');
+  const auto begin = season.size() < 5 ? std::nullopt : readDate(season[1]), end = begin ? readDate(season[2]) : begin;
+  if (!end || season[0] == "0") return GetString("UI_RoyalPassPopup_Title_NonSeason");
+  const int64_t now = GameManager::GetDatetimeNow();
+  if (now < *begin || now >= *end) return GetString("UI_RoyalPassPopup_Title_NonSeason2");
+  return formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4]);
+}
 
 void OnClickShowTrophyRewardList() {
   const auto aim = target();

@@ -8,6 +8,7 @@
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/offers/daily_popups.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
 #include "net/answers.h"
 #include "package_contents.h"
@@ -45,6 +46,7 @@ void OnClickRoyalPassPopup(const Product& pass) {
     return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], place, '#');
   };
   if (const std::string banner = season(5); !banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
+  RoyalPassPopup.text("Banner/Season", seasonTitle());
   const auto end = readDate(season(2));
   RoyalPassPopup.show("LastTime", end.has_value());
   if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left");
