@@ -9,6 +9,7 @@
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
+#include "engine/format.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
