@@ -9,6 +9,7 @@
 #include "engine/state.h"
 #include "engine/text_input.h"
 #include "net/messages.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
@@ -76,6 +77,8 @@ void ProcessButton::ShowBattleChat(bool bShow) {
   input->set("");
   typed();
   ProcessButton::onClick(chat.find("Send"), send);
+  ProcessButton::onClick(chat.find("BtnClose"), ShowBattleChat, false);
+  BackKeyManager::SetBackKeyAction(chat.find("BtnClose"));
   showWaiting();
 }
 

@@ -1,10 +1,12 @@
 // A whole co-op battle, as the battle server leads it: here it does what the partner would have done as well.
 #include "battle/coop_result.h"
+#include "battle/frame/battle_chat.h"
 #include "battle/modes_live/battle_coop.h"
 #include "battle/object_pool.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
 #include "tests/modes_local/local_battle_test.h"
+#include "ui/back_key.h"
 
 using stage = LiveBattle::stage_type;
 using GameManager::BT_battle;
@@ -120,6 +122,10 @@ TEST_F(LiveCoop, PartnersTalk) {
   EXPECT_EQ(told.back(), "53,a[s_3]1 " + std::string(20, 'b'));
   send->click();  // nothing is left to say
   EXPECT_FALSE(screen.shown("Chat"));
+  ProcessButton::ShowBattleChat(true);
+  input->set("and on second thoughts");
+  BackKeyManager::press();
+  EXPECT_FALSE(screen.shown("Chat")) << "without sending it";
 }
 
 }  // namespace
