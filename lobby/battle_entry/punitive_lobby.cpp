@@ -32,8 +32,10 @@ void go(UI_STATE state) {
 void open() {
   camp = GetPrefabs("DicePunish/PvpPunishLobby");
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
-  camp.text("Stage", formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage));
-  camp.show("BtnReady", rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value());  // all are cleared
+  const bool isLeft = rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value();
+  camp.text("Stage", isLeft ? formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage)
+                            : TextManager::GetString("UI_Hunt_AllCleared"));
+  camp.show("BtnReady", isLeft);
   onClick(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
   onClick(camp.find("BtnClose"), go, UI_STATE::worldmap);
   onClick(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);

@@ -75,6 +75,7 @@ void changeDiceBuff(Request& request) {
   const auto kinds = diceOfTheWeek(request.world.content, request.now);
   const auto listed = [&](const Row& die) { return isListed(kinds, die); };
   const std::span deck(&account.numbers[size_t(5 * account[currentSelectDeckPage] + 5)], 5);
+  bool isChanged = false;
   for (const Row& die : account.dice.rows) {
     const int64_t key = parseLong(die[1]);
     if (!listed(die) || std::ranges::find(deck, key) != deck.end()) continue;
@@ -82,8 +83,11 @@ void changeDiceBuff(Request& request) {
       const Row* inDeck = account.dice.find(std::to_string(held));
       return !inDeck || !listed(*inDeck);
     });
-    if (other != deck.end()) *other = key;
+    if (other == deck.end()) break;
+    *other = key;
+    isChanged = true;
   }
+  if (!isChanged) refuse("SVR_TEXT_NODICEOFTHEWEEK");
   request.show(BT_::UpdateChangeDiceBuff);
 }
 

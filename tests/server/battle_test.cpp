@@ -118,6 +118,7 @@ TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   for (int i = 0; i < 5; ++i) deck.insert(game.number(Number(int(Number::deck1_1) + i)));
   week.erase(0);
   EXPECT_EQ(deck, week);
+  EXPECT_EQ(record(game.ask("78,,,"), BT_::SimpleTextMessage, "SVR_TEXT_NODICEOFTHEWEEK"), "") << "it holds them all";
 }
 
 TEST_F(Player, TakesTheTrophyRoadInOrder) {
