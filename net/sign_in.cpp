@@ -97,6 +97,7 @@ bool hasGuest() { return !preferences::getText(guestId).empty(); }
 Routine SignIn(SignInMethod method) {
   constexpr std::array results{"LoginSuc", "LoginCancel", "LoginFail"};
   const std::string suffix = methods.at(method).suffix;
+  if (method != SignInMethod::Apple) platform::track("login", "method", methods.at(method).name);
   NetworkManager::SendTrace("LoginStart" + suffix);
   co_await (method == SignInMethod::Anonymous ? enterAsGuest() : enterWithCompany(method, false));
   NetworkManager::SendTrace(results.at(size_t(*firebaseAuthResult)) + suffix);
