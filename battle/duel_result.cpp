@@ -16,6 +16,7 @@
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 
 using namespace GameDataManager;
@@ -27,13 +28,6 @@ std::string streakText(const std::string& key, int streak) {
   for (int i = std::min(streak, number(systemDataTemplateID_::WinStreakMax, 1)); i >= 0; --i)
     if (std::string text = TextManager::FindString(key + std::to_string(i)); !text.empty()) return text;
   return "";
-}
-
-void explainStreaks(Node panel) {
-  const Node box = ProcessButton::GetPrefabsBase("PopUP/DiceMessageBox2", panel);
-  box.text("TitleText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_TITLE"));
-  box.text("DescText", TextManager::GetString("PB_TEXT_CONSECUTIVEWIN_DESC"));
-  for (const char* button : {"Back", "BtnClose"}) ProcessButton::onClick(box.find(button), ProcessButton::destroyobj, box);
 }
 
 // One lit house for each victory in a row: the newest lights up last. After a defeat they go dark from the other end.
@@ -82,7 +76,8 @@ void BattleReward(const GameManager::Reply& reply) {
   }
   if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
   if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
-  ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), [panel] { explainStreaks(panel); });
+  ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
+                         "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel, false); });
   detail.show();
   GameManager::isBattleResultOpen = false;
