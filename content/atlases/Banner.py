@@ -56,8 +56,7 @@ def package(place, colours, ground):
     width, height = 600, 640
     scene = (
         sky(width, height, colours, place)
-        + flat(disc(520, 296, 40), "#FFF3CF")
-        + flat(disc(536, 286, 36), mix(colours[0], colours[1], 0.5))
+        + flat("M554 317A40 40 0 1 1 516 256A36 36 0 0 0 554 317Z", "#FFF3CF")  # the moon
         + firework(110, 190, 60, "pink") * (place > 2)
         + firework(330, 150, 46, "ice") * (place > 3)
         + hills(width, height, ground, 330)
