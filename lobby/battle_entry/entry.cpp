@@ -46,7 +46,7 @@ bool mayEnter(int type) {
   if (GameManager::instance) GameManager::instance->connector(battle).DisConnect();
   GameManager::session->tempBattleInfo.clear();
   GameManager::session->reconnect = false;
-  if (BattleManager::instance) BattleManager::instance->isFriendMatch = false;
+  BattleManager::isFriendMatch = false;
   destroy(BattleSelectPopup);
   destroy(Matchingobj);
   OnButtonClickSoundPlay();

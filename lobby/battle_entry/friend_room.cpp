@@ -40,7 +40,7 @@ void openJoin(int type) {
 }
 
 // The coming battle pays nothing.
-void setFriendMatch(const GameManager::Message&) { BattleManager::instance->isFriendMatch = true; }
+void setFriendMatch(const GameManager::Message&) { BattleManager::isFriendMatch = true; }
 const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
 
 }  // namespace

@@ -208,6 +208,7 @@ void CheckHiddenHeroAvailableTimeInvoke() {
     if (end < now) {
       sendInBackground(Totalpacket_type::ExpirationHiddenHero, condition);
       constexpr float patience = 10;  // until its answer has come
+      lobby()->cancel("hidden heroes");
       return lobby()->repeat("hidden heroes", patience, 1, CheckHiddenHeroAvailableTimeInvoke);
     }
 }

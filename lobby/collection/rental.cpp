@@ -14,11 +14,11 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "ui/rewards.h"
 #include "ui/windows.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;
-using TextManager::GetString;
 
 namespace GameManager {
 namespace {
@@ -35,10 +35,7 @@ int64_t timeLeft(int key) {
 }
 
 std::string textOf(int64_t left) {
-  if (left == 0) return GetString("PB_TEXT_RENTALEND");
-  if (left <= dayMs) return formatSpan(left);
-  return std::to_string(left / dayMs) + GetString("PB_TEXT_DAY") + " " + std::to_string(left % dayMs / hourMs) +
-         GetString("PB_TEXT_HOUR");
+  return left > 0 ? ProcessButton::GetReamainTime(left) : TextManager::GetString("PB_TEXT_RENTALEND");
 }
 
 void drawClocks() {
@@ -56,6 +53,7 @@ void count() {
   if (!ended) return;
   sendInBackground(Totalpacket_type::checkPeriodDice);
   constexpr float patience = 10;  // until its answer has come
+  lobby()->cancel("periodDiceInvoke");
   lobby()->repeat("periodDiceInvoke", patience, 1, count);
 }
 const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = [](Node) {

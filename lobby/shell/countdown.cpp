@@ -22,7 +22,7 @@ struct Countdown : Component {
       }
       cancelTimers();
       node().text("");
-      if (over) UIManager::instance->after("a countdown is over", 0, over);  // which may destroy the label
+      if (over) over();  // which may destroy the label
     });
   }
 };

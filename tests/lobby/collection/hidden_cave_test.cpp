@@ -1,6 +1,7 @@
 // The cave of the hidden heroes.
 #include "lobby/collection/hidden_cave.h"
 
+#include "engine/format.h"
 #include "net/answers.h"
 #include "tests/lobby/lobby_test.h"
 
@@ -46,6 +47,21 @@ TEST_F(LobbyTest, StrongDiceWakeAHiddenHero) {
   EXPECT_NE(extension.textOf("Left").find("10"), std::string::npos);
   tap(extension, "CoolItem2/BtnUse");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"13:86,27,1,"});
+}
+
+// What has run out is given back; the server has some time to answer.
+TEST_F(LobbyTest, TimeThatIsOverIsToldOnce) {
+  Data_string[ST_characterdata_string::availableTimeHiddenHero] = "1#202001010000";
+  playerinfo::inventory_Dice[100][playerinfo::ST_Inventory_Dice::id] = "9";
+  playerinfo::inventory_Dice[100][playerinfo::ST_Inventory_Dice::period] = "2020-01-01";
+  curUIState = UI_STATE::none;
+  ChangeUI(UI_STATE::lobby);
+  run(8);
+  using wire::Totalpacket_type;
+  for (const auto request : {Totalpacket_type::ExpirationHiddenHero, Totalpacket_type::checkPeriodDice})
+    EXPECT_EQ(std::ranges::count_if(sent, [start = formatText("13:{0},", request)](const std::string& message) {
+                return message.starts_with(start);
+              }), 1);
 }
 
 }  // namespace

@@ -7,6 +7,7 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/label.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
 #include "lobby/progression/daily_quest.h"
@@ -15,6 +16,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/count_up.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/status_bar.h"
@@ -247,6 +249,21 @@ std::vector<LobbyButton> offer() {
   return {{.name = "Offer", .icon = "IconPackage", .text = "Offer", .tap = [] { offerEnd = 0; }, .dot = 2, .end = offerEnd}};
 }
 const LobbyButtons offers{{LobbyEdge::right, 0, offer}};
+
+TEST_F(Lobby, ClocksThatRunOutTogetherAreAllHeard) {
+  Clock::setDevice(Clock::system());  // it goes with the ticks
+  ChangeUI(UI_STATE::lobby);
+  int heard = 0;
+  for (const char* name : {"one", "another"}) {
+    const Node label = create(name).add<Label>().node();
+    countDown(label, GameManager::GetDatetimeNow() + secondMs, "", [&heard, label] {
+      ++heard;
+      destroy(label);
+    });
+  }
+  run(3);
+  EXPECT_EQ(heard, 2);
+}
 
 TEST_F(Lobby, OffersComeAndGoByThemselves) {
   ChangeUI(UI_STATE::lobby);
