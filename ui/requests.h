@@ -10,7 +10,7 @@ using wire::PACKETTYPE;
 using wire::Totalpacket_type;
 using wire::Totalpacket_type_battle;
 
-// A value of a request: a text a whole number or the number of an enumerator.
+// A value of a request: a text, a whole number or the number of an enumerator.
 struct RequestValue : std::string {
   using std::string::string;
   RequestValue() = default;

@@ -25,9 +25,8 @@ using wire::Goods, wire::goodsType;
 
 enum class ValueSide { none, left, right };
 std::string getGoodsName(const Goods& goods, ValueSide withValue = ValueSide::none);  // of plain goods with their amount
-std::string ownedOfPrice(int64_t owned,
-                         int64_t price);   // "12 / 30" for a dark ground, with its colour for enough or too little
-std::string GetReamainTime(int64_t span);  // milliseconds: "12:30:05", or days and hours
+std::string ownedOfPrice(int64_t owned, int64_t price);  // "12 / 30", coloured for a dark ground: enough, or too little
+std::string GetReamainTime(int64_t span);                // milliseconds: "12:30:05", or days and hours
 
 // What a tap on goods opens: what a feature has to show of them, or their description.
 void openGoods(const Goods& goods);

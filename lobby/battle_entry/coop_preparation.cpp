@@ -36,7 +36,7 @@ using wire::Totalpacket_type;
 namespace ProcessButton {
 namespace {
 
-constexpr int deckSize = 5, hiddenHero = 6, legend = 4;
+constexpr int deckSize = 5;
 
 // The deck stands in two windows.
 struct Panel {
@@ -69,9 +69,9 @@ Node chosen;  // in the box, highlighted
 int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // as the server counts
 
 struct OwnedDie {
-  int key, kind, awakened, level;  // awakened: the kind it was awakened to, or 0
+  int key, kind, origin, level;  // origin: the kind that it was before it awakened, or 0
   int grade() const { return number(diceTemplate_::grade, kind); }
-  bool is(int other) const { return kind == other || (awakened && awakened == other); }
+  bool is(int other) const { return kind == other || (origin && origin == other); }
 };
 
 OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice, 15>& row) {
@@ -97,7 +97,7 @@ void drawDie(Node place, int kind) {
   GameManager::SetSpriteAndNameForReactionReward(
       {wire::goodsType::dice, kind}, {.Obj = place.find("Character"), .legnedBoard = place.find("LegendDiceBorder")});
   GameManager::showTribe(place, number(diceTemplate_::tribe, kind));
-  place.show("BannedBorder", number(diceTemplate_::grade, kind) >= hiddenHero);
+  place.show("BannedBorder", number(diceTemplate_::grade, kind) >= GameManager::hiddenHero);
   for (const char* part : {"NeedPiece", "Gage", "Arrow", "Label", "Banned"}) place.show(part, false);
   const Node name = place.find("Label (1)");  // has the room of the parts that are left out
   name.place({0, -58});
@@ -230,9 +230,9 @@ void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
   }
   item.text("Label", TextManager::levelText(die.level));
   item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
-  item.show("LegendDiceBorder", die.grade() == legend);
-  item.show("BannedBorder", die.grade() == hiddenHero);
-  item.show("Banned", !panel.friendly && std::ranges::find(*buffPickList, die.kind) != buffPickList->end());
+  item.show("LegendDiceBorder", die.grade() == GameManager::legendary);
+  item.show("BannedBorder", die.grade() == GameManager::hiddenHero);
+  item.show("Banned", !panel.friendly && ofTheWeek(die));
   onClick(item, [&panel, item, key = die.key] { choose(panel, item, key); });
 }
 
@@ -285,8 +285,9 @@ void ShowBuffPick(std::string_view BuffData) {
   destroy(CollectionBoxObj);
   buffPickList->clear();
   const auto fields = split(BuffData, '#');
-  for (size_t i = 3; i < fields.size() && fields.size() > 4; ++i)
-    if (!fields[i].empty()) buffPickList->push_back(parseInt(fields[i]));
+  if (fields.size() > 4)
+    for (const auto kind : std::span(fields).subspan(3))
+      if (!kind.empty()) buffPickList->push_back(parseInt(kind));
   if (!Matchingobj.findOptional("BanPick")) return;
 
   onClick(Matchingobj.find("BtnRule"), ShowBuffPickRule);

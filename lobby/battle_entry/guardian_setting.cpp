@@ -122,19 +122,20 @@ void showChosen() {
   else showPrice(window.find("BtnBuy"), s->guardian);
 }
 
-void send(int action, int guardian, const std::string& value) {
+void send(int action, const std::string& value = "") {
   sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian,
-                 formatText("{0},{1},{2},{3}", action, s->guardian - 1, guardian, value));
+                 formatText("{0},{1},{2},{3}", action, s->guardian - 1, s->guardian, value));
 }
 
-void askToBuy(int guardian) {
-  const int goods = number(GuardianTemplate_::buyType, guardian), price = number(GuardianTemplate_::buyPrice, guardian);
+void askToBuy() {
+  const int goods = number(GuardianTemplate_::buyType, s->guardian),
+            price = number(GuardianTemplate_::buyPrice, s->guardian);
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
   if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
-  const Node box = CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc",
-                                         [guardian] { send(0, guardian, ""); });
+  const Node box =
+      CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(0); });
   box.text("JustLabel",
-           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(guardian),
+           formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(s->guardian),
                       GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));
 }
 
@@ -142,7 +143,7 @@ void showList();
 
 // The first tap shows a guardian, each further one sends them along or has them stay.
 void press(int guardian) {
-  if (guardian == s->guardian && !owned(guardian)) return askToBuy(guardian);
+  if (guardian == s->guardian && !owned(guardian)) return askToBuy();
   if (guardian == s->guardian) s->sent[size_t(guardian - 1)].flip();
   else s->guardian = guardian;
   showList();
@@ -169,14 +170,14 @@ void showList() {
 void improve(int action) {
   OnButtonClickSoundPlay();
   const bool can = action == 1 ? canEnhance() : canEvolve();
-  if (can) send(action, s->guardian, std::to_string(s->piece));
+  if (can) send(action, std::to_string(s->piece));
   else SimpleMessageBox(action == 1 ? "SVR_GUARDIANSETTING_ENHANCE_FALE" : "SVR_GUARDIANSETTING_EVOLUTION_FALE");
 }
 
 void save() {
   std::string places;
   for (size_t i = 0; i < 10; ++i) places += (i < s->sent.size() && s->sent[i] ? std::to_string(i + 1) : "0") + "#";
-  send(5, s->guardian, "0," + places);
+  send(5, "0," + places);
 }
 
 void PT_ProcessGuardian(const GameManager::Reply&) {
@@ -207,7 +208,7 @@ void OpenGuardianSetting() {
   onClick(equipment.find("BtnEnhance"), improve, 1);
   onClick(equipment.find("BtnEvolution"), improve, 2);
   onClick(equipment.find("BtnHeroEnhance"), [] { OnClickGuardianAllEnhancePopup(s->guardian); });
-  onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), [] { askToBuy(s->guardian); });
+  onClick(GuardianSetting.find("GuadianWindow/BtnBuy"), askToBuy);
   showList();
   showChosen();
 }

@@ -157,12 +157,12 @@ void UpdateUserPunitiveDeck(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::UpdateUserPunitiveDeck, UpdateUserPunitiveDeck}};
 
-const bool saves = (CoopResult::saveDeck = [](Ref<player> side) { OpnePunitiveDeckSetting(side, true); }, true);
+const bool saves = (CoopResult::saveDeck = OpnePunitiveDeckSetting, true);
 
 }  // namespace
 
-void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop) {
-  *s = {.fighter = isCoop ? myPlayer : nullptr};
+void OpnePunitiveDeckSetting(Ref<player> myPlayer) {
+  *s = {.fighter = myPlayer};
   openWindow(punitiveDeckSetting, "DicePunish/PunishHeroSetting", {}, {"BtnClose", "BtnOkay"});
   onClick(punitiveDeckSetting.find("CurrentDeck/BtnOKay"), showCurrent);
   for (int place = 0; place < SavedDeck::places; ++place) showRow(place);

@@ -9,6 +9,6 @@ namespace ProcessButton {
 // The open list; the question before a deck is replaced.
 inline Window punitiveDeckSetting{Until::screen}, punitiveDeckChangePopup{Until::screen};
 
-void OpnePunitiveDeckSetting(Ref<player> myPlayer, bool isCoop);  // whose board can be saved; none in the lobby
+void OpnePunitiveDeckSetting(Ref<player> myPlayer = {});  // whose board can be saved; none in the lobby
 
 }  // namespace ProcessButton

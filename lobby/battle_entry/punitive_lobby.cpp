@@ -24,11 +24,6 @@ namespace {
 
 Window camp{Until::screen};
 
-void go(UI_STATE state) {
-  OnButtonClickSoundPlay();
-  ChangeUI(state);
-}
-
 void open() {
   camp = GetPrefabs("DicePunish/PvpPunishLobby");
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
@@ -36,8 +31,8 @@ void open() {
   camp.text("Stage", isLeft ? formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage)
                             : TextManager::GetString("UI_Hunt_AllCleared"));
   camp.show("BtnReady", isLeft);
-  onClick(camp.find("BtnReady"), go, UI_STATE::battle_punitivewar);
-  onClick(camp.find("BtnClose"), go, UI_STATE::worldmap);
+  onClick(camp.find("BtnReady"), ChangeUI, UI_STATE::battle_punitivewar);
+  onClick(camp.find("BtnClose"), ChangeUI, UI_STATE::worldmap);
   onClick(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
   onClick(camp.find("BtnGuardianSetting"), OpenGuardianSetting);
   BackKeyManager::SetBackKeyAction(camp.find("BtnClose"));

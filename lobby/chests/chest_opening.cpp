@@ -45,7 +45,7 @@ void endOpening() {
   GameManager::countOn();
   const auto all = std::exchange(s->AllGetGoodsList, {});
   if (all.size() > 1 || (all.size() == 1 && !isShownAlone(all[0]))) return showSummary(all, s->box);
-  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage);
 }
 
 Routine CheckOpenChestResult(Node scene, bool withBox);

@@ -60,7 +60,7 @@ void drawAgain(Node button, const Offer& offer) {
   onClick(button, buyAgain, offer);
 }
 
-void countPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage, true); }
+void countPower() { GetCombatPowerFromServer(playerinfo::CombatPowerType::Damage); }
 
 void close() {
   destroy(DiceAllOpenObj);

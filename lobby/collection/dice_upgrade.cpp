@@ -73,7 +73,7 @@ void diceclassup(const std::vector<std::string_view>& values) {
   const double speed = attacksPerSecond(number(diceTemplate_::attackspeed1 + last, kind));
   const double newSpeed = std::max(speed, attacksPerSecond(number(diceTemplate_::attackspeed1 + now, kind)));
 
-  GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp, true);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::LevelUp);
   isEffectDue = true;
   DiceInfoPopupUpdate(keyOf(kind));
   openWindow(DiceUpgradePopup, "Dice/UpgradeDice", {}, {"button", "Sprite"});

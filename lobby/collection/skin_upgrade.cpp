@@ -48,7 +48,7 @@ SkinStats statsAt(int skin, int level) {
 void SkinLevelUpgrade(const std::vector<std::string_view>& values) {
   const int skin = parseInt(values.at(1));
   if (values[0] != "0" || !playerinfo::inventory_SkinDice.contains(skin)) return;
-  GetCombatPowerFromServer(playerinfo::CombatPowerType::SkinCombatPower, true);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType::SkinCombatPower);
   SoundManager::Play(SoundType::DeckUpgrade);
   openWindow(DiceUpgradePopup, "Dice/UpgradeSkin", {}, {"button", "Sprite"});
   const Node popup = DiceUpgradePopup;

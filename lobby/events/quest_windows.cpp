@@ -94,7 +94,7 @@ void OpenSpecialEventQuest(bool bUpdate) {
        });
 }
 
-void UpdateMonthEventQuest(int iSeletTab, bool) {
+void UpdateMonthEventQuest(int iSeletTab) {
   if (EventQuestPopup.name() != "CheckMissionPopUp(Clone)") return;
   openTab = iSeletTab;
   const auto all = eventQuests(EventKind::monthly);
@@ -123,7 +123,7 @@ void OpenMonthEventQuest() {
   showPeriod(period);
   for (int tab = 0; tab < tabs; ++tab)
     onClick(EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1) + "/cover"), UpdateMonthEventQuest, tab);
-  UpdateMonthEventQuest(std::clamp(int(attendedDays() - 1) / daysOfTab, 0, tabs - 1), false);
+  UpdateMonthEventQuest(std::clamp(int(attendedDays() - 1) / daysOfTab, 0, tabs - 1));
 }
 
 void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
@@ -146,7 +146,7 @@ void UpdateEventQuest(const GameManager::Record& record) {
   const bool update = quest >= 0;
   switch (EventKind(parseInt(record.key))) {
     case EventKind::special: return OpenSpecialEventQuest(update);
-    case EventKind::monthly: return update ? UpdateMonthEventQuest(quest / daysOfTab, true) : OpenMonthEventQuest();
+    case EventKind::monthly: return update ? UpdateMonthEventQuest(quest / daysOfTab) : OpenMonthEventQuest();
     case EventKind::ranking: return OpenRankingEventQuest(parseInt(record.extra), update);
   }
 }

@@ -32,7 +32,7 @@ void combatPower(const std::vector<std::string_view>& values) {
 }
 
 void combatPowerReturnServer(const std::vector<std::string_view>& values) {
-  GetCombatPowerFromServer(playerinfo::CombatPowerType(parseInt(values[0])), true);
+  GetCombatPowerFromServer(playerinfo::CombatPowerType(parseInt(values[0])));
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::combatPower, combatPower},
@@ -47,8 +47,8 @@ const GameManager::OnSuccess replies{{PACKETTYPE::PT_CombatPower_Refesh, CombatP
 
 }  // namespace
 
-void GetCombatPowerFromServer(playerinfo::CombatPowerType changed, bool isReaction) {
-  sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(int(changed)) + (isReaction ? ",1" : ",0"));
+void GetCombatPowerFromServer(playerinfo::CombatPowerType changed) {
+  sendpackettext(PACKETTYPE::PT_CombatPower_Refesh, std::to_string(int(changed)) + ",1");
 }
 
 void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower) {

@@ -5,8 +5,7 @@
 
 namespace ProcessButton {
 
-void GetCombatPowerFromServer(playerinfo::CombatPowerType changed,
-                              bool isReaction);  // counts it anew; isReaction: and shows the change
+void GetCombatPowerFromServer(playerinfo::CombatPowerType changed);  // counts it anew and shows the change
 void CombatPowerRewardInfo(int upDwonCheck, int interval, int preCombatPower, int nextCombatPower);  // 1 up, -1 down
 
 }  // namespace ProcessButton

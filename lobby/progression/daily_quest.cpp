@@ -125,8 +125,10 @@ void onClickDailyRewardGageRewardInfo(Node reward, int box) {
     if (const auto value = cell(column, box); !value.empty() && value != "0") goods.emplace_back(type, parseLong(value));
   if (goods.empty()) return;
   const Node panel = reward.find("When" + std::to_string(goods.size()) + "Reward");
+  const bool closes = shown == panel;
   shown.hide();
-  if (std::exchange(shown, shown == panel ? Node() : panel) == panel) return;
+  shown = closes ? Node() : panel;
+  if (closes) return;
   panel.show();
   for (size_t i = 0; i < goods.size(); ++i) {
     const Node place = panel.child(int(i));

@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "lobby/collection/dice_cards.h"
+#include "lobby/collection/rental.h"
 #include "missions.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -53,8 +54,7 @@ bool isChosen(int kind) { return std::ranges::count(s->places, kind, &Place::die
 
 bool fits(const GameManager::DiceRow& die, const Place& place) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
-  const std::string& rented = die[ST_Inventory_Dice::period];
-  return (rented.empty() || rented == "0") && number(diceTemplate_::tribe, kind) == place.tribe &&
+  return !GameManager::isRented(die) && number(diceTemplate_::tribe, kind) == place.tribe &&
          parseInt(die[ST_Inventory_Dice::diceClass]) >= place.level && GameManager::gradeOf(kind) >= place.grade;
 }
 
@@ -146,6 +146,7 @@ void ShowMissionBoardPopup(const Mission& mission) {
   for (Place& place : s->places)
     if (isAway(place.die)) place.die = 0;  // on another mission since then
 
+  // A tap beside the window keeps what was chosen, its button forgets it.
   openWindow(MissionBoardPopup, "DiceMissionBoard/DiceMissionBoardPopUp", [row] { s->kept[row] = s->places; }, {"Close"});
   AddOnClickEvent(MissionBoardPopup.find("Close"), [row] { s->places = placesOf(row); });
   MissionBoardPopup.text("MissionName", GetString(cell(Board::Title, row)));

@@ -129,7 +129,6 @@ Ref<Toggle> toggleOf(const std::string& path) {
 void choose(std::vector<int> colours, int grade) {
   s->colours = std::move(colours);
   s->grade = grade;
-  s->wanted = none;
   for (const auto& [path, colour] : colourTicks)
     toggleOf(std::string("CheckRune/") + path)->set(std::ranges::count(s->colours, colour) > 0);
   toggleOf("CheckRune/CheckAll")->set(int(s->colours.size()) == runeColours);
@@ -137,8 +136,8 @@ void choose(std::vector<int> colours, int grade) {
   if (s->what != Bulk::breakDown) {
     RuneAllFusionPopUpObj.show("NumberSlider", false);
     RuneAllFusionPopUpObj.find("NumberSlider/Slider").get<Slider>()->set(1);
-    s->wanted = none;
   }
+  s->wanted = none;  // whatever the slider says
   draw();
 }
 

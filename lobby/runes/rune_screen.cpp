@@ -195,7 +195,7 @@ void answered(const GameManager::Reply& reply) {
   constexpr std::array equips{1, 2, 10, 17};
   constexpr int turnsPage = 0;
   const bool isEquipped = std::ranges::count(equips, reply.number(2)) > 0;
-  if (isEquipped || reply.number(2) == turnsPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade, true);
+  if (isEquipped || reply.number(2) == turnsPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
   if (isEquipped) EquipRuneComplate();
   UpdateRunePlane();
   UpdateRuneInventory();

@@ -44,8 +44,8 @@ void showDice(Node grid, std::string_view dice) {
 
 void add(const std::string& data) {
   const auto battle = split(data, '#');
-  if (battle.size() <= Field::dice) return;
-  const std::string points(battle.at(Field::points));
+  if (battle.size() <= Field::points) return;
+  const std::string points(battle[Field::points]);
   const Node item = GetPrefabsBase("DicePopUp/BattleHistoryRecord_Item", battles());
   if (battle[Field::kind] == "COOP") {
     showSide(item.find("Wave"), battle, GetString("GM_TEXT_WAVE") + points);

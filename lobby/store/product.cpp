@@ -40,7 +40,7 @@ void showWorth(Node card, const Product& product) {
 void showContents(Node place, const Product& package) {
   const auto all = package.goods();
   GameManager::SetSpriteAndNameForReactionReward(all.at(0), {.Obj = place.findOptional("Chest")});
-  place.text("Card/TxtNumber", ProcessButton::cardsIn(all[0].which).text());
+  place.text("Card/TxtNumber", cardsIn(all[0].which).text());
   for (const auto& [name, type] : {std::pair{"Dia", goodsType::dia}, {"Gold", goodsType::gold}}) {
     const auto goods = std::ranges::find(all, type, &Goods::type);
     place.show(name, goods != all.end());

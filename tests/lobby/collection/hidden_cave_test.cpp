@@ -59,9 +59,9 @@ TEST_F(LobbyTest, TimeThatIsOverIsToldOnce) {
   run(8);
   using wire::Totalpacket_type;
   for (const auto request : {Totalpacket_type::ExpirationHiddenHero, Totalpacket_type::checkPeriodDice})
-    EXPECT_EQ(std::ranges::count_if(sent, [start = formatText("13:{0},", request)](const std::string& message) {
-                return message.starts_with(start);
-              }), 1);
+    EXPECT_EQ(std::ranges::count_if(sent, [start = formatText("13:{0},", request)](
+                                              const std::string& message) { return message.starts_with(start); }),
+              1);
 }
 
 }  // namespace

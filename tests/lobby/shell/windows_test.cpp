@@ -88,7 +88,7 @@ const struct {
     {"fort", OpenHiddenFortPopUp},
     {"guardians", OpenGuardianSetting},
     {"guardian's calculator", [] { OnClickGuardianAllEnhancePopup(1); }},
-    {"decks for the hunt", [] { OpnePunitiveDeckSetting({}, false); }},
+    {"decks for the hunt", [] { OpnePunitiveDeckSetting(); }},
     {"mastery", ShowMasteryPopup},
     {"runes", OpenRuneInventory},
     {"own die", [] { diceinfo_collect_usedice(1, {}); }},
