@@ -6,7 +6,6 @@
 #include "engine/state.h"
 #include "rune_screen.h"
 #include "ui/click_binding.h"
-#include "ui/requests.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {
@@ -60,36 +59,44 @@ void tapStat(int stat) {
   draw();
 }
 
+Rune bestBigRune(int colour) {
+  const auto worth = [](const Rune& rune) { return std::pair(rune.grade(), rune.level()); };
+  Rune best;
+  for (const auto& [key, row] : playerinfo::inventory_BigRune)
+    if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!best || worth(best) < worth(rune)))
+      best = rune;
+  return best;
+}
+
+// The five strongest ones; of equal ones the player's order of stats decides.
+std::string bestSmallRunes(int colour) {
+  std::vector<Rune> runes;
+  for (const auto& [key, row] : playerinfo::inventory_Rune)
+    if (const Rune rune{key}; rune.row() && rune.colour() == colour) runes.push_back(rune);
+  const auto wanted = savedOrder();
+  std::ranges::stable_sort(runes, {}, [&](const Rune& rune) {
+    return std::pair(-rune.strength(), std::ranges::find(wanted, rune.stat()) - wanted.begin());
+  });
+  std::string keys;
+  int left = runePlaces - 1;
+  for (const Rune& rune : runes)
+    for (int copies = ownedCopies(rune); copies > 0 && left > 0; --copies, --left) keys += std::to_string(rune.key) + "#";
+  return keys;
+}
+
 }  // namespace
 
-// The five strongest of each colour, and its best big rune. Equal ones go by the player's order of stats.
 void RuneAutoEquip() {
   OnButtonClickSoundPlay();
   SelectedRune({});
-  std::string values = "17", bigOnes;
-  const auto wanted = savedOrder();
-  const auto worth = [](const Rune& rune) { return std::pair(rune.grade(), rune.level()); };
+  std::array<std::string, runeColours> small;
+  std::string big;
   for (int colour = 0; colour < runeColours; ++colour) {
-    std::vector<std::pair<Rune, int>> small;
-    Rune big;
-    for (const auto& [key, row] : playerinfo::inventory_BigRune)
-      if (const Rune rune{key, true}; rune.row() && rune.colour() == colour && (!big || worth(big) < worth(rune)))
-        big = rune;
-    for (const auto& [key, row] : playerinfo::inventory_Rune)
-      if (const int count = readInt(row[playerinfo::ST_Inventory_Rune::count]).value_or(0);
-          count > 0 && Rune{key}.row() && Rune{key}.colour() == colour)
-        small.emplace_back(key, count);
-    std::ranges::stable_sort(small, {}, [&](const auto& entry) {
-      return std::pair(-entry.first.strength(), std::ranges::find(wanted, entry.first.stat()) - wanted.begin());
-    });
-    int left = runePlaces - 1;
-    values += ",";
-    for (const auto& [rune, count] : small)
-      for (int copy = 0; copy < count && left > 0; ++copy, --left) values += std::to_string(rune.key) + "#";
-    bigOnes += std::to_string(big.key) + "#";
-    if (!small.empty()) SetRuneReddot(colour, false);
+    small[size_t(colour)] = bestSmallRunes(colour);
+    big += std::to_string(bestBigRune(colour).key) + "#";
+    if (!small[size_t(colour)].empty()) SetRuneReddot(colour, false);
   }
-  sendpackettext(PACKETTYPE::PT_ProcessRune, values + "," + bigOnes);
+  askForRunes(RuneAct::equipBest, {small[0], small[1], small[2], big});
 }
 
 void OpenRuneAutoSetting() {
@@ -97,8 +104,7 @@ void OpenRuneAutoSetting() {
   openWindow(RuneAutoSetPopUp, "RunePopUp/RuneAutoSetPopUp", {}, {"BtnClose", "Cancel/No", "Ok/Yes"});
   for (int stat = 0; stat < stats; ++stat)
     onClick(RuneAutoSetPopUp.find(std::string("Check/CheckWant/") + switches[size_t(stat)] + "/Toggle"), tapStat, stat);
-  AddOnClickEvent(RuneAutoSetPopUp.find("Ok/Yes"),
-                  [] { sendpackettext(PACKETTYPE::PT_ProcessRune, "18," + join(s->order, '#')); });
+  AddOnClickEvent(RuneAutoSetPopUp.find("Ok/Yes"), [] { askForRunes(RuneAct::setOrder, {join(s->order, '#')}); });
   draw();
 }
 

@@ -159,12 +159,10 @@ void tapAllColours() {
 void tapGrade(int grade) { choose(s->colours, s->grade == grade ? none : grade); }
 
 void send() {
-  constexpr std::array commands{11, 12, 13};
+  constexpr std::array acts{RuneAct::fuseMany, RuneAct::rankUpMany, RuneAct::breakThemDown};
   std::string colours;
   for (const int colour : s->colours) colours += std::to_string(colour) + "#";
-  const int count = s->what == Bulk::breakDown ? none : sumUp().wanted;
-  sendpackettext(PACKETTYPE::PT_ProcessRune, std::to_string(commands[size_t(s->what)]) + "," + colours + "," +
-                                                 std::to_string(s->grade) + ",True," + std::to_string(count));
+  askForRunes(acts[size_t(s->what)], {colours, s->grade, true, s->what == Bulk::breakDown ? none : sumUp().wanted});
 }
 
 std::string namesOfColours() {
@@ -213,10 +211,10 @@ void showFused(std::string_view results) {
 }
 
 void answered(const GameManager::Reply& reply) {
-  const int command = reply.number(2);
-  if (command < 11 || command > 13) return;
+  const auto act = RuneAct(reply.number(2));
+  if (act != RuneAct::fuseMany && act != RuneAct::rankUpMany && act != RuneAct::breakThemDown) return;
   destroy(RuneAllFusionPopUpObj);
-  if (command == 13) openResults(reply.text(3));
+  if (act == RuneAct::breakThemDown) openResults(reply.text(3));
   else showFused(reply.text(3));
 }
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};

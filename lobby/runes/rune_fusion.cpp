@@ -193,12 +193,12 @@ void OnClickRuneComposeAutoSetting() {
   draw();
 }
 
-std::string request(const std::vector<Rune>& runes) {
-  if (s->bench == Bench::enhance) return "6," + join(runes, ',', &Rune::key);
+void send(const std::vector<Rune>& runes) {
+  if (s->bench == Bench::enhance) return askForRunes(RuneAct::enhanceBig, {runes[0].key, runes[1].key});
   const std::string keys = join(runes, '#', &Rune::key);
-  if (s->bench == Bench::rankUp) return "8," + keys + ",True";
+  if (s->bench == Bench::rankUp) return askForRunes(RuneAct::rankUpBig, {keys, true});
   const bool isHighest = GetRuneComposeTemplateIndex(runes[0].grade() + 1, "0").empty();
-  return isHighest ? "7," + keys : "3," + keys + ",1";
+  isHighest ? askForRunes(RuneAct::fuseHighest, {keys}) : askForRunes(RuneAct::fuseThem, {keys, 1});
 }
 
 void OnClickRuneCompose() {
@@ -213,7 +213,7 @@ void OnClickRuneCompose() {
   s->main = s->bench == Bench::enhance ? runes[0] : Rune();
   s->outcome = {.title = work().title, .chance = price.chance};
   for (const Rune& rune : runes) s->outcome.used.push_back(rune.kind());
-  sendpackettext(PACKETTYPE::PT_ProcessRune, request(runes));
+  send(runes);
 }
 
 void explainRules() {
@@ -247,15 +247,15 @@ std::string byProduct(const std::string& list) {
 
 // One that was enhanced stays, ready for the next time.
 void answered(const GameManager::Reply& reply) {
-  enum { fused = 3, enhanced = 6, fusedHighest, rankedUp, allFused = 11, allRankedUp };
-  const int command = reply.number(2);
+  using enum RuneAct;
+  const auto act = RuneAct(reply.number(2));
   if (!diceRune || s->bench == Bench::closed) return;
-  if (command == allFused || command == allRankedUp) return InitRuneCompose();
-  if (command != fused && command != enhanced && command != fusedHighest && command != rankedUp) return;
+  if (act == fuseMany || act == rankUpMany) return InitRuneCompose();
+  if (act != fuseThem && act != enhanceBig && act != fuseHighest && act != rankUpBig) return;
   Outcome outcome = std::exchange(s->outcome, {});
   const Rune main = std::exchange(s->main, {});
   const int made = reply.number(3);
-  if (made > 0) outcome.made = main ? main.kind() : RuneKind{made, command == rankedUp};
+  if (made > 0) outcome.made = main ? main.kind() : RuneKind{made, act == rankUpBig};
   outcome.level = main.level();
   outcome.comfort = byProduct(reply.text(4));
   SelectedRune({});

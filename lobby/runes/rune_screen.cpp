@@ -60,13 +60,6 @@ Node placeOf(int colour, int place) {
   return place == 0 ? diceRune.find(c.bigPlace) : diceRune.find(c.places).child(place - 1);
 }
 
-template <class... Values>
-void ask(const Values&... values) {
-  std::string data;
-  (addItem(data, ',', values), ...);
-  sendpackettext(PACKETTYPE::PT_ProcessRune, data);
-}
-
 void explain(const Rune& rune) {
   const Node info = diceRune.find("Bottom/RuneTypeContent/Stat");
   for (const char* part : {"Name", "RuneStat", "Rune"}) info.show(part, bool(rune));
@@ -94,7 +87,8 @@ void showPlaces() {
 }
 
 void tapTile(const Rune& rune, Node tile) {
-  if (s->isLocking && openBench() == Bench::closed) return ask(rune.isBig ? 16 : 15, rune.row());
+  if (s->isLocking && openBench() == Bench::closed)
+    return askForRunes(rune.isBig ? RuneAct::lockBig : RuneAct::lockSmall, {rune.row()});
   SoundManager::Play(SoundType::Button11);
   SelectedRune(rune);
   if (!s->selected) return;
@@ -116,10 +110,10 @@ void tapPlace(int colour, int place) {
   if (s->selected && !fits(colour, place)) return;
   if (s->selected) {
     SoundManager::Play(SoundType::Button11);
-    ask(1, colour, place, s->selected.key);
+    askForRunes(RuneAct::equipOne, {colour, place, s->selected.key});
   } else if (there) {
     SoundManager::Play(SoundType::Button12);
-    ask(2, colour, place, there.key);
+    askForRunes(RuneAct::takeOff, {colour, place, there.key});
   }
   if (!s->selected && s->colour != colour) openList(colour);
 }
@@ -129,7 +123,7 @@ void turnPage(int page) {
   UIManager::instance->start(
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
-  ask(0, page);
+  askForRunes(RuneAct::turnPage, {page});
 }
 
 void lock(bool on) {
@@ -192,10 +186,9 @@ void EquipRune(const std::vector<std::string_view>& values) {
 }
 
 void answered(const GameManager::Reply& reply) {
-  constexpr std::array equips{1, 2, 10, 17};
-  constexpr int turnsPage = 0;
-  const bool isEquipped = std::ranges::count(equips, reply.number(2)) > 0;
-  if (isEquipped || reply.number(2) == turnsPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
+  const auto act = RuneAct(reply.number(2));
+  const bool isEquipped = act == RuneAct::equipOne || act == RuneAct::takeOff || act == RuneAct::equipBest;
+  if (isEquipped || act == RuneAct::turnPage) GetCombatPowerFromServer(playerinfo::CombatPowerType::RuneGrade);
   if (isEquipped) EquipRuneComplate();
   UpdateRunePlane();
   UpdateRuneInventory();

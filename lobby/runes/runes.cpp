@@ -3,7 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/format.h"
+#include "ui/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_BigRune;
@@ -174,6 +174,12 @@ void drawRune(Node tile, const Rune& rune, int count) {
   tile.text("Label", "x" + std::to_string(count));
   tile.show("Label", count > 0);
   tile.show("Lock", rune.isLocked());
+}
+
+void askForRunes(RuneAct act, std::initializer_list<TextValue> values) {
+  std::string data = std::to_string(int(act));
+  for (const TextValue& value : values) addItem(data, ',', value);
+  sendpackettext(PACKETTYPE::PT_ProcessRune, data);
 }
 
 }  // namespace ProcessButton

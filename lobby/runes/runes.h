@@ -1,7 +1,9 @@
 // The player's runes and the three pages on which they are equipped. A page has six places for each colour: a big rune,
 // then five small ones. Colours: 0 red, 1 yellow, 2 blue.
 #pragma once
+#include "engine/format.h"
 #include "engine/node.h"
+#include "wire/runes.h"
 
 namespace ProcessButton {
 
@@ -54,5 +56,9 @@ bool isImprovement(const Rune& rune);                          // on the current
 bool isOutclassed(const Rune& rune);                           // there: all its places hold better ones
 
 void drawRune(Node tile, const Rune& rune, int count = 0);  // with its number, unless it is 0
+
+// Asks the server for that, with what it takes. The answer begins with the same number.
+using wire::RuneAct;
+void askForRunes(RuneAct act, std::initializer_list<TextValue> values);
 
 }  // namespace ProcessButton

@@ -3,6 +3,7 @@
 
 #include "engine/format.h"
 #include "server/quests.h"
+#include "wire/runes.h"
 
 namespace server {
 namespace {
@@ -68,30 +69,15 @@ std::string turnLock(Inventory& inventory, size_t field, size_t lock, std::strin
 }
 
 void ProcessRune(Request& request) {
-  enum {
-    turnPage,
-    equipOne,
-    takeOff,
-    fuseThem,
-    enhanceBig = 6,
-    fuseHighest,
-    rankUpBig,
-    fuseMany = 11,
-    rankUpMany,
-    breakThemDown,
-    lockSmall = 15,
-    lockBig,
-    equipBest,
-    setOrder
-  };
+  using enum wire::RuneAct;
   Account& account = request.account;
   const Account before = account;
-  const int command = request.number(0, turnPage, setOrder);
-  request.reply(command);
+  const auto act = wire::RuneAct(request.number(0, int(turnPage), int(setOrder)));
+  request.reply(int(act));
   const auto place = [&] {
     return RunePlace{currentRunePage(account), request.number(1, 0, runeColours - 1), request.number(2, 0, runePlaces - 1)};
   };
-  switch (command) {
+  switch (act) {
     case turnPage: account[Number::CurrentRunePlane] = request.number(1, 1, 3); return;
     case equipOne:
       equip(request, place(), request.text(3));
@@ -109,7 +95,7 @@ void ProcessRune(Request& request) {
     case lockBig: request.reply(turnLock(account.bigRunes, BigRunes::kind, BigRunes::isLocked, request.text(1))); return;
     case equipBest: equipAll(request); break;
     case setOrder: account[Text::runeAutoSetting] = request.text(1); return;
-    default: throw std::runtime_error("runes can't do that yet: " + std::to_string(command));
+    default: throw std::runtime_error("runes can't do that yet: " + std::to_string(int(act)));
   }
   markBigRunes(account);
   countEquipped(request, before);
