@@ -157,7 +157,6 @@ void showDeck(const Panel& panel, int page = playerinfo::currentDeckPage()) {
 
 void ShowBuffPickRule() {
   static Window rule{Until::page};
-  OnButtonClickSoundPlay();
   openWindow(rule, "PopUp/BanMessageBox");
 }
 

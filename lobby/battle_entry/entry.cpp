@@ -49,7 +49,6 @@ bool mayEnter(int type) {
   BattleManager::isFriendMatch = false;
   destroy(BattleSelectPopup);
   destroy(Matchingobj);
-  OnButtonClickSoundPlay();
   return true;
 }
 

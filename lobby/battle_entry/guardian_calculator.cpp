@@ -8,7 +8,6 @@
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/state.h"
-#include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/windows.h"
 
@@ -72,7 +71,6 @@ void choose(int guardian, int piece, bool on) {
 }  // namespace
 
 void OnClickGuardianAllEnhancePopup(int guardianId) {
-  OnButtonClickSoundPlay();
   chosen->clear();
   openWindow(AllEquipEnhancePopup, "DicePunish/AllEnhancePopUp");
   const int step = GuardianPiece(guardianId, 0).step;

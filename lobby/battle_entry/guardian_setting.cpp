@@ -131,7 +131,7 @@ void askToBuy() {
   const int goods = number(GuardianTemplate_::buyType, s->guardian),
             price = number(GuardianTemplate_::buyPrice, s->guardian);
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
-  if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
+  if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   const Node box =
       CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(0); });
   box.text("JustLabel",
@@ -168,7 +168,6 @@ void showList() {
 }
 
 void improve(int action) {
-  OnButtonClickSoundPlay();
   const bool can = action == 1 ? canEnhance() : canEvolve();
   if (can) send(action, std::to_string(s->piece));
   else SimpleMessageBox(action == 1 ? "SVR_GUARDIANSETTING_ENHANCE_FALE" : "SVR_GUARDIANSETTING_EVOLUTION_FALE");
@@ -191,7 +190,6 @@ const GameManager::OnSuccess replies{{wire::PACKETTYPE::PT_ProcessGuardian, PT_P
 }  // namespace
 
 void OpenGuardianSetting() {
-  OnButtonClickSoundPlay();
   *s = {.sent = std::vector<bool>(size_t(guardians()))};
   const auto sent = split(playerinfo::Data_string[playerinfo::ST_characterdata_string::punitiveGuardian], '#');
   for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;

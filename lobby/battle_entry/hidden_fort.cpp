@@ -63,7 +63,6 @@ const MapPlaces places{{"SpecialEvent", OpenHiddenFortPopUp}};
 }  // namespace
 
 void OpenHiddenFortPopUp() {
-  OnButtonClickSoundPlay();
   openWindow(HiddenFortPopUpObj, "DiceWorldMap/HiddenFortPopUp");
   const Node popup = HiddenFortPopUpObj;
   popup.text("Need/IconCount", std::to_string(Data_int[ST_characterdata_int::fortressTicket]));

@@ -138,7 +138,6 @@ void Search::changeTips() {
 }
 
 void Search::turnTip(int by) {
-  OnButtonClickSoundPlay();
   tip_ = (tip_ - 1 + by + tips()) % tips() + 1;
   showTip(tip_);
   changeTips();

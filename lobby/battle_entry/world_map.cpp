@@ -46,13 +46,12 @@ int dotOf(const Place& place) {
   return content && content->dot && isOpen(neededClass(place)) ? content->dot() : 0;
 }
 
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN", "", "", true); }
+void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
 
 void enter(const Place& place) {
   const int needed = neededClass(place);
   const MapPlace* content = contentOf(place);
   if (isOpen(needed)) return content ? content->open() : notYet();
-  OnButtonClickSoundPlay();
   DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), needed));
 }
 

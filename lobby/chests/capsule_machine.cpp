@@ -111,11 +111,7 @@ std::vector<LobbyButton> lobbyButton() {
   return {{.name = "HeroGacha",
            .icon = "capsule_machine",
            .text = GetString("UI_Gacha_Lobby"),
-           .tap =
-               [] {
-                 OnButtonClickSoundPlay();
-                 ShowGachaPopUP();
-               },
+           .tap = ShowGachaPopUP,
            .dot = int(freePulls())}};
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, lobbyButton}};

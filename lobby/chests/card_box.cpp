@@ -61,7 +61,6 @@ void showCoopBox() {
 }
 
 void OnClickLobbyChestBox() {
-  OnButtonClickSoundPlay();
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxDrop, 0.3f);
   openWindow(DiceChestObj, "DiceChest/CooperateDiceChest");
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);

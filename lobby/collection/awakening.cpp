@@ -42,11 +42,6 @@ std::vector<int> ordered() {
   return dice;
 }
 
-void openMissing(int kind) {
-  ProcessButton::OnButtonClickSoundPlay();
-  ProcessButton::ClickDice_Awake(kind, 0);
-}
-
 }  // namespace
 
 void UpdateDicesettingAwake() {
@@ -64,7 +59,7 @@ void UpdateDicesettingAwake() {
     const auto origin = readInt(cell(AwakeHeroTemplate_::OriginIndex, row));
     if (!origin) break;
     if (known.contains(*origin) || awakeningOf(*origin) == 0) continue;
-    ProcessButton::onClick(addMissingCard(lists.missing, *origin), openMissing, *origin);
+    ProcessButton::onClick(addMissingCard(lists.missing, *origin), ProcessButton::ClickDice_Awake, *origin);
   }
   lists.stack();
 }

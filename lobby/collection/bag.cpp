@@ -174,7 +174,6 @@ const LobbyButtons menu{{LobbyEdge::menu, 50, menuEntry}};
 
 void OpenInventory() {
   if (InventoryObj) return;
-  OnButtonClickSoundPlay();
   openWindow(InventoryObj, "DiceInventory/DiceInventroy");
   for (int tab = all; tab <= other; ++tab) onClick(InventoryObj.find("Tab").child(tab).find("TabOff"), SelectInvenTab, tab);
   onClick(InventoryObj.find("Inventroy/UpDown"), turnOrder);

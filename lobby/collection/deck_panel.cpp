@@ -126,7 +126,6 @@ void wobble(Node picture, bool on) {
 }
 
 void cancelChoicedice() {
-  OnButtonClickSoundPlay();
   endDeckEditing();
   OnClickDiceUpgradeEffect();
 }
@@ -167,7 +166,6 @@ void CurrentMainDeckUpdate(Node page) {
 }
 
 void choicedice_collect_usedice(int key) {
-  OnButtonClickSoundPlay();
   destroy(diceMonsterInfo);
   const Node page = GameManager::dicePage();
   page.show("SelectDice");

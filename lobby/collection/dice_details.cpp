@@ -136,11 +136,6 @@ void previewPowerUp(bool press) {
   showGains(!press && withClassUp, press);
 }
 
-void explainCritical() {
-  OnButtonClickSoundPlay();
-  ShowHelpShortPopUp("UI_DicePoup_Critical_HelpTitle", "UI_DicePoup_Critical_HelpDesc");
-}
-
 void explainDps() {
   static Window box{Until::page};
   openWindow(box, "PopUp/DpsMessageBox");
@@ -152,11 +147,12 @@ void openAwakening(int kind, int key) {
 }
 
 void open(int kind) {
-  OnButtonClickSoundPlay();
   speak(kind);
   openWindow(diceMonsterInfo, "DiceSetting/DiceMonsterInfo", OnClickDiceUpgradeEffect);
   onClick(diceMonsterInfo.find("Dps/Info"), explainDps);
-  for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"}) onClick(diceMonsterInfo.find(help), explainCritical);
+  for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"})
+    onClick(diceMonsterInfo.find(help), ShowHelpShortPopUp, "UI_DicePoup_Critical_HelpTitle",
+            "UI_DicePoup_Critical_HelpDesc");
   diceMonsterInfo.find("BtnUpgrade").get<Button>()->onPress = previewClassUp;
   diceMonsterInfo.find("BtnPowerUp").get<Button>()->onPress = previewPowerUp;
 }
@@ -217,8 +213,7 @@ void drawOwn(int key) {
 }
 
 void openSkins(int kind) {
-  if (!hasSkins(kind)) return SimpleMessageBox("UI_Diceskin_Toast_2", "", "", true);
-  OnButtonClickSoundPlay();
+  if (!hasSkins(kind)) return SimpleMessageBox("UI_Diceskin_Toast_2");
   SetSkinDicePage(kind, _collectDiceIndex, 0);
 }
 

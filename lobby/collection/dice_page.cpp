@@ -117,7 +117,6 @@ void seeNewOnes(tagDiceSetting tab) {
 }
 
 void pressTab(tagDiceSetting tab) {
-  ProcessButton::OnButtonClickSoundPlay();
   if (tab == SelectedDicesettingTab) return;
   seeNewOnes(tab);
   selectTab(tab);
@@ -125,14 +124,12 @@ void pressTab(tagDiceSetting tab) {
 }
 
 void pressOrder(tagDiceSettingSortType order) {
-  ProcessButton::OnButtonClickSoundPlay();
   if (order == SelectedDicesettingSortType) return closeChoices();
   SelectedDicesettingSortType = order;
   reorder();
 }
 
 void turnOrder() {
-  ProcessButton::OnButtonClickSoundPlay();
   isDescending = !isDescending;
   reorder();
 }
@@ -144,11 +141,6 @@ void openOrClose(Node list) {
 }
 
 void pressChoices() { openOrClose(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().orders))); }
-
-void explainCritical() {
-  ProcessButton::OnButtonClickSoundPlay();
-  ProcessButton::ShowHelpShortPopUp("UI_DicePoup_Critical_Title", "UI_DicePoup_Critical_Desc");
-}
 
 // Whatever changes the player's dice shows at once, also when a finger has just begun to pull the page in.
 struct DicePage : Component {
@@ -172,7 +164,8 @@ void built(Node page) {
   onClick(sort.find("Top"), pressChoices);
   onClick(sort.find("Arrow"), turnOrder);
   ProcessButton::bindCastles(page);
-  onClick(page.find("Buff/BtnRule"), explainCritical);
+  onClick(page.find("Buff/BtnRule"), ProcessButton::ShowHelpShortPopUp, "UI_DicePoup_Critical_Title",
+          "UI_DicePoup_Critical_Desc");
   onClick(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
   onClick(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();

@@ -45,15 +45,13 @@ struct Place {
 };
 PerLogin<Place> chosen;  // the bonus that is explained
 
-void explainRules() { ShowHelpShortPopUp("MASTERY_POINTBOX_TITLE", "MASTERY_POINTBOX_TEXT"); }
-
 void SetMasteryPoint() {
   SoundManager::Play(SoundType::SE_MasteryClick);
   sendpackettext(PACKETTYPE::PT_ProcessMastery, formatText("0,{0},{1}", chosen->line, chosen->place));
 }
 
 void InitMasteryPoint() {
-  if (playerinfo::GetUseMasteryPoint() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT", "", "", true);
+  if (playerinfo::GetUseMasteryPoint() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT");
   CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc",
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
@@ -61,10 +59,9 @@ void InitMasteryPoint() {
 void draw();
 
 void choose(Place bonus, bool isOpen) {
-  OnButtonClickSoundPlay();
   chosen = bonus;
   draw();
-  if (!isOpen) SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI", "", "", true);
+  if (!isOpen) SimpleMessageBox("PB_MASTERY_NOTENOUGH_LIMITECRI");
 }
 
 void addBonus(Node row, const MasteryData& data, int place) {
@@ -130,9 +127,8 @@ int masteryPointsLeft() {
 
 void ShowMasteryPopup() {
   if (masteryPopup || !GameManager::dicePage()) return;
-  OnButtonClickSoundPlay();
   openWindow(masteryPopup, "DiceMastery/DiceMastery", CheckMasteryReddot);
-  onClick(masteryPopup.find("BtnRule"), explainRules);
+  onClick(masteryPopup.find("BtnRule"), ShowHelpShortPopUp, "MASTERY_POINTBOX_TITLE", "MASTERY_POINTBOX_TEXT");
   onClick(masteryPopup.find("BtnReset"), InitMasteryPoint);
   onClick(masteryPopup.find("InfoWindow/BtnTake"), SetMasteryPoint);
   draw();

@@ -17,10 +17,7 @@ namespace {
 
 int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
 
-void openPage(int skin) {
-  ProcessButton::OnButtonClickSoundPlay();
-  ProcessButton::SetSkinDicePage(wearerOf(skin), keyOf(wearerOf(skin)), skin);
-}
+void openPage(int skin) { ProcessButton::SetSkinDicePage(wearerOf(skin), keyOf(wearerOf(skin)), skin); }
 
 std::vector<int> ordered() {
   std::vector<int> skins = sortedSkins();

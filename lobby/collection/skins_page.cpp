@@ -115,7 +115,6 @@ void drawTotals() {
 void drawLooks();
 
 void choose(int look) {
-  OnButtonClickSoundPlay();
   s->look = look;
   drawLooks();
   drawChosen();
@@ -161,7 +160,6 @@ void draw() {
 }
 
 void wear() {
-  OnButtonClickSoundPlay();
   if (s->look && !playerinfo::inventory_SkinDice.contains(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
   if (!playerinfo::inventory_Dice.contains(s->key)) return SimpleMessageBox("PB_TEXT_SKIN_NONHERO");
   if (s->look == worn()) return;
@@ -169,7 +167,6 @@ void wear() {
 }
 
 void levelUp() {
-  OnButtonClickSoundPlay();
   const int level = parseInt(playerinfo::GetInventorySkin(s->look, ST_Inventory_SkinDice::SKIN_LEVEL));
   const int row = GetSkinEnhanceIndex(number(SkinDiceTemplate_::SkinGrade, s->look), level);
   if (playerinfo::GetUserGoodsInfo(number(SkinEnhanceTemplate_::CostType, row)) <

@@ -53,7 +53,6 @@ std::string_view faultOf(const std::string& name) {
 }
 
 void setnickname(bool isChange) {
-  OnButtonClickSoundPlay();
   const std::string name =
       cleaned((isChange ? changenicknameobj2 : changenicknameobj).find("Input").get<TextInput>()->value());
   const std::string_view fault = faultOf(name);
@@ -91,7 +90,6 @@ void TutorialNickNameInit() {
 }
 
 void changenicknamepopup() {
-  OnButtonClickSoundPlay();
   openWindow(changenicknameobj2, "DicePopUp/DiceNameChange2");
   const Node ok = changenicknameobj2.find("BtnDiaOk");
   ok.text("BtnText", std::to_string(price()));

@@ -73,7 +73,6 @@ void showClasses(Node scroll) {
 }
 
 void UserWinRateResetPopup() {
-  OnButtonClickSoundPlay();
   if (Data_int[ST_characterdata_int::wincount] == 0 && Data_int[ST_characterdata_int::losecount] == 0)
     return SimpleMessageBox("PB_TEXT_WINRATE_FAIL");
   if (Data_int[ST_characterdata_int::crystal] < resetPrice()) return OnClickDiaMovePage();
@@ -96,7 +95,6 @@ const RedDotSigns signs{{"PlayerInfo(Clone)/BtnNotice/New", RedDot::notice},
 }  // namespace
 
 void clickuserinfo() {
-  OnButtonClickSoundPlay();
   openWindow(PlayerInfoPopup, "Dice/PlayerInfo");
   const Node grid = PlayerInfoPopup.find("Grid");
   showNickname();

@@ -59,7 +59,6 @@ void OpenFAQResponse() {
 }
 
 void AddFAQChatting() {
-  OnButtonClickSoundPlay();
   const std::string text = typedText(FAQAddChatObj.find("QnaContents/QnaDescContents"));
   if (text.empty()) return say(GetString("PB_TEXT_CONTENTPLZ"));
   destroy(FAQAddChatObj);
@@ -67,7 +66,6 @@ void AddFAQChatting() {
 }
 
 void AddFAQChat() {
-  OnButtonClickSoundPlay();
   if (isFinished) return say(GetString("PB_TEXT_ALREADYFINISHFAQ"));
   openWindow(FAQAddChatObj, "FAQ/FAQAnyQuetionPopUp");
   onClick(FAQAddChatObj.find("BtnOkay"), AddFAQChatting);
@@ -81,7 +79,6 @@ const Questions questions{
     {eAskType::FAQFinish, {"PB_TEXT_FAQ", asks("PB_TEXT_FINISHFAQ"), sends(Totalpacket_type::SetFAQChatFinish)}}};
 
 void OpenFAQChat(std::string question) {
-  OnButtonClickSoundPlay();
   destroy(FAQResponseObj);
   LastFAQIndex = question;
   LastCount = 0;

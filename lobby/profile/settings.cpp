@@ -105,7 +105,6 @@ const LobbyButtons menu{{LobbyEdge::menu, 80, menuEntry}};
 }  // namespace
 
 void lobbymenupopup_Setting() {
-  OnButtonClickSoundPlay();
   openWindow(diceSetting, "DicePopUp/DiceSetting");
   for (const Volume& volume : volumes) bindVolume(volume);
   const auto& names = TextManager::languageTexts;

@@ -33,7 +33,6 @@ namespace {
 PerLogin<int> shownType;  // the castle in the window
 
 void grow() {
-  OnButtonClickSoundPlay();
   const CastleStep step = nextCastleStep(shownType);
   const std::string type = std::to_string(shownType);
   if (step.isLast) return SimpleMessageBox("PB_TEXT_MAXLEVEL");
@@ -44,11 +43,6 @@ void grow() {
 
 const Questions questions{
     {eAskType::castleUpgrade, {"GM_BELL", asks("PB_TEXT_CASTLEEVOLUTION"), sends(Totalpacket_type::UpgradeCastle)}}};
-
-void explain() {
-  OnButtonClickSoundPlay();
-  ShowHelpShortPopUp("UI_DiceMessageBox2_Title", "PB_TEXT_ESSENCEGETHELP");
-}
 
 void draw() {
   const Node window = CastleHallPopUpObj;
@@ -123,16 +117,14 @@ void addBenefit(const std::string& level, const std::string& ability) {
 }  // namespace
 
 void OnClickCastlePopUp() {
-  OnButtonClickSoundPlay();
   shownType = playerinfo::Data_int[ST_characterdata_int::selectedCastleType] == 0 ? 0 : 1;
   openWindow(CastleHallPopUpObj, "DiceSetting/CastleHallPopUp");
   onClick(CastleHallPopUpObj.find("EvolveBenefit/BtnBenefit"), getCastleBuffText_ALL, shownType);
-  onClick(CastleHallPopUpObj.find("BtnRule"), explain);
+  onClick(CastleHallPopUpObj.find("BtnRule"), ShowHelpShortPopUp, "UI_DiceMessageBox2_Title", "PB_TEXT_ESSENCEGETHELP");
   draw();
 }
 
 void getCastleBuffText_ALL(int type) {
-  OnButtonClickSoundPlay();
   openWindow(EvolveBenefitPopUpObj, "DiceSetting/EvolveBenefitPopUp");
   const std::string castle = std::to_string(type);
   for (int level = 1; readInt(GetCastleEnchanceIndex(level, castle)); ++level)

@@ -86,7 +86,6 @@ void lead(std::vector<Step> steps) {
 }
 
 void claim() {
-  OnButtonClickSoundPlay();
   GuidQuestDestroy();
   sendtotalpacket(Totalpacket_type::getGuideQuest);
 }

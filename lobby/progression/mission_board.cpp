@@ -130,7 +130,6 @@ void SelectSoloTab() {
 }
 
 void OpneMissionBorad() {
-  OnButtonClickSoundPlay();
   openWindow(DiceMissionBoardObj, "DiceMissionBoard/DiceMissionBoard", {}, {"Close"});
   onClick(DiceMissionBoardObj.find("BtnRule"), ShowHelpShortPopUp, "PB_TEXT_REWARDBOARD_HELP_TITLE",
           "PB_TEXT_REWARDBOARD_HELP_DESC");

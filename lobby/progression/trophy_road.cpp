@@ -210,7 +210,6 @@ std::string seasonTitle() {
 void OnClickShowTrophyRewardList() {
   const auto aim = target();
   if (!aim) return;
-  OnButtonClickSoundPlay();
   openWindow(TrophyRewardList, "RewardList/RewardList");
   const int rows = int(GetUserTrophyRewardTemplate().size());
   const auto list = TrophyRewardList.find("Reward/ScrollView/Grid").get<ScrollWrapper>();

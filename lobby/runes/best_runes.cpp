@@ -87,7 +87,6 @@ std::string bestSmallRunes(int colour) {
 }  // namespace
 
 void RuneAutoEquip() {
-  OnButtonClickSoundPlay();
   SelectedRune({});
   std::array<std::string, runeColours> small;
   std::string big;

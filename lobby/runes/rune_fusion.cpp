@@ -185,8 +185,8 @@ const char* tooFew() {
 
 void OnClickRuneComposeAutoSetting() {
   const auto runes = s->bench == Bench::enhance ? withMaterial() : filledUp();
-  if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL", "", "", true);
-  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew(), "", "", true);
+  if (s->places[0] && runes.empty()) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
+  if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
   SoundManager::Play(SoundType::Button11);
   s->places = {};
   std::ranges::copy(runes, s->places.begin());
@@ -202,7 +202,6 @@ void send(const std::vector<Rune>& runes) {
 }
 
 void OnClickRuneCompose() {
-  OnButtonClickSoundPlay();
   const auto runes = chosen();
   const Price price = priceOf(runes);
   if (runes.size() < work().fewest) return SimpleMessageBox(tooFew());
@@ -223,7 +222,6 @@ void explainRules() {
 }
 
 void open(Bench bench) {
-  OnButtonClickSoundPlay();
   *s = {.bench = bench};
   const Node area = diceRune.find("RuneFusion");
   area.show(bench != Bench::closed);

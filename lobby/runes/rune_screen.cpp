@@ -96,7 +96,6 @@ void tapTile(const Rune& rune, Node tile) {
 }
 
 void openList(int colour) {
-  OnButtonClickSoundPlay();
   s->colour = colour;
   SetRuneReddot(colour, false);
   SelectedRune({});
@@ -119,7 +118,6 @@ void tapPlace(int colour, int place) {
 }
 
 void turnPage(int page) {
-  OnButtonClickSoundPlay();
   UIManager::instance->start(
       MoveToObj(diceRune.find("DeckPage/DecSelect"), diceRune.find("DeckPage/" + std::to_string(page)), 5));
   SelectedRune({});
@@ -131,7 +129,7 @@ void lock(bool on) {
   SelectedRune({});
   diceRune.show("LockSetting/BgLockOn", on);
   diceRune.show("LockSetting/BgLockOff", !on);
-  if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE", "", "", true);
+  if (on) SimpleMessageBox("PB_TEXT_SELECTRUNE");
   UpdateRuneInventory();
 }
 
@@ -212,7 +210,6 @@ const GameManager::Gains gains{{GameManager::Gain::rune, [](int kind) { markNew(
 }  // namespace
 
 void OpenRuneInventory() {
-  OnButtonClickSoundPlay();
   *s = {};
   forgetFusion();
   openWindow(diceRune, "DiceRune/DiceRune", GameManager::UpdateRunePage);

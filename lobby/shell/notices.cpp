@@ -43,7 +43,6 @@ bool showBanner(Node place, const std::string& name) {
 }
 
 void open(const Notice& notice, Node newMark) {
-  OnButtonClickSoundPlay();
   newMark.hide();
   destroy(noticemessageobj);
   noticemessageobj = GetPrefabs("DicePopUp/NoticeContent");

@@ -32,11 +32,6 @@ void open() {
   openWindow(diceMail, "DicePopUp/DiceMail", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });  // new badges
 }
 
-void claim(std::string letter) {
-  OnButtonClickSoundPlay();
-  sendpackettext(PACKETTYPE::PT_getpostbox, letter + ",");
-}
-
 void add(const std::string& letter) {
   const auto fields = split(letter, '#');
   if (fields.size() < Field::text) return;
@@ -55,7 +50,7 @@ void add(const std::string& letter) {
   GameManager::SetSpriteAndNameForReactionReward(
       {goodsType(parseInt(fields[Field::goods])), parseLong(fields[Field::value])},
       {.Obj = icon, .ObjName = row.find("Reward/RewardNumb"), .uiButton = icon});
-  onClick(row.find("BtnMailGet"), claim, fields[Field::id]);
+  onClick(row.find("BtnMailGet"), sendpackettext, PACKETTYPE::PT_getpostbox, std::string(fields[Field::id]) + ",");
 }
 
 void updatepostbox(const Record& record) {
@@ -93,9 +88,6 @@ const LobbyButtons menu{{LobbyEdge::menu, 10, menuEntry}};
 
 }  // namespace
 
-void lobbymenupopup_PostBox() {
-  OnButtonClickSoundPlay();
-  sendpacket(PACKETTYPE::PT_getpostboxlist);
-}
+void lobbymenupopup_PostBox() { sendpacket(PACKETTYPE::PT_getpostboxlist); }
 
 }  // namespace ProcessButton

@@ -232,7 +232,6 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 
 void onClickChatUser(std::string player, std::string name, std::string said) {
   static Window popup{Until::page};
-  OnButtonClickSoundPlay();
   openWindow(popup, "Dice/Chat2_Item");
   popup.text("Name", name);
   popup.text("SelectOther/BtnCooperate/Label (2)", coopTickets());

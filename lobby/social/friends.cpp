@@ -297,7 +297,6 @@ void learnNames(std::string_view people) {
 }
 
 void OpenSociety() {
-  OnButtonClickSoundPlay();
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
   onClick(SocietyObj.find("ResetIcon"), [] { ask("0"); });

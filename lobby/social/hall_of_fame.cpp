@@ -304,10 +304,7 @@ void showRank(Node item, int rank, bool isOwn) {
   item.sprite("RankBg", "RankFlag" + std::to_string(rank >= 1 && rank <= 3 ? rank : 4));
 }
 
-void OnClickHallofFameTempTrophyRank() {
-  OnButtonClickSoundPlay();
-  openBoard(HallofFameType::trophy);
-}
+void OnClickHallofFameTempTrophyRank() { openBoard(HallofFameType::trophy); }
 
 void onclickHallofFame() {
   s->board = HallofFameType::none;

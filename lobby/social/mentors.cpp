@@ -151,7 +151,6 @@ void UpdateMentopopup(MentorTab SeletedTap) {
 }
 
 void OpenFriendInvitePopup() {
-  OnButtonClickSoundPlay();
   openWindow(FriendInvitePopup, "DiceFriend/DiceFriendInvite", [] { SendProcessFriendInvite(Mentoring::countRewards); });
   const Node area = FriendInvitePopup.find("CouponContent");
   onClick(area.find("MyCouponCreate/BtnReset"), revealCode);

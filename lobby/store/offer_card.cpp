@@ -76,7 +76,6 @@ void drawOffer(Node card, const Offer& offer) {
 }
 
 void OnClickOneSaleInfo(const Offer& offer) {
-  OnButtonClickSoundPlay();
   if (offer.product) return ShowPackageDetailpopUp(offer.product);
   if (!offer.closed.empty()) return SimpleMessageBox(offer.refusal, "", offer.refusalValue);
   if (offer.isFree()) return buy(offer);

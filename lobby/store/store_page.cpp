@@ -148,7 +148,6 @@ void SetStoreItem(Node page) {
 }
 
 void SelectStoreTab(int tab) {
-  OnButtonClickSoundPlay();
   selectStoreTab = tab;
   const Node page = lobbyPage(UI_STATE::store);
   SetStoreItem(page);
