@@ -176,9 +176,9 @@ void addGuildItem(Node list, std::string_view reply) {
   const bool open = guild[ST_Guild::jointype] == "0";
   info.show("OpenClose/Open", open);
   info.show("OpenClose/Close", !open);
-  const std::string& needed = guild[ST_Guild::needtrophy];
-  info.text("Guildintroduce2", needed.empty() || needed == "0" ? GetString("GM_TEXT_EMPTY")
-                                                               : formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed));
+  const int needed = readInt(guild[ST_Guild::needtrophy]).value_or(0);
+  info.text("Guildintroduce2", needed > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed)
+                                          : GetString("GM_TEXT_EMPTY"));
   onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
 }
 

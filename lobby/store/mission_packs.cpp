@@ -67,7 +67,7 @@ void drawMission(Node item, int mission, const Product& pack) {
   const std::string kind(cell(selltype, mission));
   for (const auto& [label, key] :
        {std::pair{"CanGet", "PB_TEXT_MISSIONSTORETITLE"}, {"PackContent", "PB_TEXT_MISSIONSTOREDESC"}})
-    item.text(label, formatText(GetString(key + kind), cell(missionvalue, mission)));
+    item.text(label, formatText(GetString(key + kind), number(missionvalue, mission)));
   const Goods reward = goodsIn(rewardtype, mission);
   const Node icon = item.find("Reward");
   GameManager::SetSpriteAndNameForReactionReward(reward,
