@@ -15,7 +15,8 @@ WIDTH, HEIGHT = 860, 1700
 
 def ground():
     r = random.Random(7)
-    road = "M430 1700C430 1560 200 1480 260 1320C320 1180 640 1240 640 1080C640 900 230 1020 230 870C230 720 620 780 620 630C620 480 210 560 210 420C210 300 420 260 430 120"
+    road = "M430 1700C430 1560 200 1480 260 1320C320 1180 640 1240 640 1080C640 900 230 1020 230 870C230 720 620 780 620 630C620 480 210 560 210 420"
+    far = lambda wide: f"M{210 - wide} 424C{210 - wide} 350 310 330 320 282H326C330 340 {210 + wide} 360 {210 + wide} 424Z"  # to the crest of a hill
     edges = sorted((r.uniform(250, HEIGHT - 40), r.choice([r.uniform(20, 140), r.uniform(720, 840)])) for _ in range(56))
     plants = "".join((tree if r.random() < 0.5 else pine)(x, y, r.uniform(0.5, 0.85), *LEAVES) for y, x in edges)
     tufts = "".join(f"M{x} {y}l-7 -14 9 8 3 -15 5 15 9 -8 -6 14Z" for x, y in ((r.randint(0, WIDTH), r.randint(240, HEIGHT)) for _ in range(90)))
@@ -30,7 +31,8 @@ def ground():
             linear("dusk", (0, "#3A2080"), (0.07, "#8A4AC0"), (0.12, "#F58FB4"), (0.16, "#FFD9A8"))
             + flat(f"M0 0H{WIDTH}V{HEIGHT}H0Z", "dusk")
             + hills + flat(tufts, LEAVES[0], 0.4)
-            + stroke(road, 74, "#A8663F", 0.45) + stroke(road, 64, "#F7D9A4") + plants,
+            + stroke(road, 74, "#A8663F", 0.45) + flat(far(37), "#A8663F", 0.45)
+            + stroke(road, 64, "#F7D9A4") + flat(far(32), "#F7D9A4") + plants,
             0, 0, 0.5,
         ),
     )

@@ -177,8 +177,8 @@ void addGuildItem(Node list, std::string_view reply) {
   info.show("OpenClose/Open", open);
   info.show("OpenClose/Close", !open);
   const int needed = readInt(guild[ST_Guild::needtrophy]).value_or(0);
-  info.text("Guildintroduce2", needed > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed)
-                                          : GetString("GM_TEXT_EMPTY"));
+  info.text("Guildintroduce2",
+            needed > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed) : GetString("GM_TEXT_EMPTY"));
   onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
 }
 
