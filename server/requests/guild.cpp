@@ -283,22 +283,23 @@ void createguild(Request& request) {
 }
 
 void changeGuildInfo(Request& request) {
+  enum Change { terms = 1, name, emblem, newEmblem };
   Guilds guilds = readGuilds(request.world);
   Guild& guild = ledGuild(request, guilds, true);
   const std::string value(request.text(0));
   std::string& owned = guild[ST_Guild::guild_Haveemblem];
   const auto owns = [&] { return std::ranges::count(split(owned, '&'), value) > 0; };
-  switch (request.number(1, 1, 4)) {
-    case 1: {
+  switch (request.number(1, terms, newEmblem)) {
+    case terms: {
       const auto fields = split(value, '#');
       setTerms(guild, fields.at(0), fields.at(1), fields.at(2));
       break;
     }
-    case 2:
+    case name:
       guild[ST_Guild::name] = checkedName(guilds, value);
       payFor(request, Tunable::changeGuildName);
       break;
-    case 3:
+    case emblem:
       if (!owns()) throw std::runtime_error("the guild doesn't have this emblem");
       guild[ST_Guild::guild_emblem] = value;
       break;
