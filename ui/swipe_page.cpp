@@ -16,10 +16,8 @@ void UISwipePage::read(const Attributes& attributes) {
 void UISwipePage::ready() {
   const auto view = node().get<ScrollView>();
   if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
-  view->onDragEnd = [this, view] {
-    const float pulled = view->offset().x + pageWidth * float(curPage - 1);
-    turnTo(curPage + (pulled < 0 ? 1 : -1));
-  };
+  view->onDragBegin = [this, view] { grabbedAt_ = view->offset().x; };
+  view->onDragEnd = [this, view] { turnTo(curPage + (view->offset().x < grabbedAt_ ? 1 : -1)); };
 }
 
 void UISwipePage::setPages(int count, Node dots, Node arrows) {

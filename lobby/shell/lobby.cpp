@@ -44,6 +44,7 @@ void run(Step LobbyPage::Steps::* step, UI_STATE state) {
 class LobbyPages : public Single<LobbyPages> {
  public:
   void ready() override {
+    view()->onDragBegin = [this] { grabbedAt_ = place(); };
     view()->onDragEnd = [this] { turn(); };
     layOut();
   }
@@ -76,7 +77,7 @@ class LobbyPages : public Single<LobbyPages> {
   void turn() {
     constexpr float pull = 0.08f;
     const int now = placeOf(curUIState);
-    const float pulled = place() - float(now);
+    const float pulled = place() - grabbedAt_;
     const int next = pulled > pull ? now + 1 : pulled < -pull ? now - 1 : now;
     const bool there = next >= 0 && next < int(order.size()) && lobbyPage(order[size_t(next)]);
     if (there && next != now) ChangeUI(order[size_t(next)]);
@@ -84,6 +85,7 @@ class LobbyPages : public Single<LobbyPages> {
   }
 
   float width_ = 740;
+  float grabbedAt_ = 0;  // which may be on the way to a page
 };
 const Registered<LobbyPages> registered("LobbyPages");
 

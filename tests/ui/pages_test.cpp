@@ -42,11 +42,11 @@ TEST_F(Pages, ASwipeTurnsOnePageAndTheLastOneIsReported) {
   const auto pages = node.get<UISwipePage>();
   int last = 0;
   pages->lastPage = [&] { ++last; };
-  const auto swipe = [&](float by) {
+  const auto swipe = [&](float by, int ticks = 90) {
     view->dragBegin();
     view->dragBy({by, 0});
     view->dragEnd();
-    for (int i = 0; i < 90; ++i) Loop::tick();
+    for (int i = 0; i < ticks; ++i) Loop::tick();
   };
   swipe(30);
   EXPECT_EQ(pages->curPage, 1);
@@ -56,6 +56,10 @@ TEST_F(Pages, ASwipeTurnsOnePageAndTheLastOneIsReported) {
     EXPECT_NEAR(view->offset().x, -100.f * float(page - 1), 1);
   }
   EXPECT_EQ(last, 2);
+  for (const int page : {2, 1}) {
+    swipe(30, 1);
+    EXPECT_EQ(pages->curPage, page) << "also while the page before is still on its way";
+  }
 }
 
 }  // namespace

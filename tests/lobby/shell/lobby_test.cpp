@@ -54,7 +54,7 @@ struct Lobby : GameTest {
     button.get<TouchArea>()->click();
     run(0.1f);
   }
-  static void drag(Vec2 from, Vec2 to) {
+  static void drag(Vec2 from, Vec2 to, float rest = 1) {
     Touch::down(0, from);
     run(0.05f);
     for (int i = 1; i <= 5; ++i) {
@@ -62,7 +62,7 @@ struct Lobby : GameTest {
       run(0.02f);
     }
     Touch::up(0);
-    run(1);
+    run(rest);
   }
 };
 
@@ -88,6 +88,10 @@ TEST_F(Lobby, PagesTurnByButtonAndByFinger) {
   drag({0, -480}, {-300, -480});
   EXPECT_EQ(curUIState, UI_STATE::Event) << "it is the last page";
   EXPECT_NEAR(lobbyPage(UI_STATE::Event).world().x, 0, 0.01f);
+  for (const UI_STATE next : {UI_STATE::guild, UI_STATE::lobby, UI_STATE::dicesetting}) {
+    drag({0, -480}, {150, -480}, 0.02f);
+    EXPECT_EQ(curUIState, next) << "also while the page before is still on its way";
+  }
 }
 
 TEST_F(Lobby, WhatIsNotBuiltYetSaysSo) {
