@@ -25,11 +25,8 @@ int slides = 0;  // begun so far
 
 }  // namespace
 
-void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive) {
-  const auto tweens = object.all<Tween>();
-  if (bChildAllActive)
-    for (const Node child : object.children()) child.show();
-  for (const auto& tween : tweens) {
+void ResetTweenComponentsInChildren(Node object, bool isReplay) {
+  for (const auto& tween : object.all<Tween>()) {
     if (dynamic_cast<TweenColor*>(tween.get()) || dynamic_cast<TweenShake*>(tween.get())) continue;
     tween->reset();
     if (isReplay) tween->forward();
@@ -37,26 +34,20 @@ void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllAc
   }
 }
 
-void ResetTweenComponents(Node object, bool isReplay) {
-  const auto reset = [isReplay](Ref<Tween> tween) {
-    if (!tween) return;
-    tween->reset();
-    if (isReplay) tween->forward();
-    else tween->enable(false);
-  };
-  reset(object.get<TweenAlpha>());
-  reset(object.get<TweenPosition>());
-  reset(object.get<TweenScale>());
+void ResetTweenComponents(Node object) {
+  const Ref<Tween> tweens[] = {object.get<TweenAlpha>(), object.get<TweenPosition>(), object.get<TweenScale>()};
+  for (const auto& tween : tweens)
+    if (tween) tween->restart();
 }
 
-void ReverseTweenAlphaChild(Node object, bool isObjFalse, std::function<void()> then) {
+void ReverseTweenAlphaChild(Node object, std::function<void()> then) {
   const auto tweens = object.all<TweenAlpha>();
   const auto end = [=] {
     object.hide();
     if (then) then();
   };
-  if (isObjFalse && tweens.empty()) return end();
-  if (isObjFalse) tweens.front()->onEnd(end);
+  if (tweens.empty()) return end();
+  tweens.front()->onEnd(end);
   for (const auto& tween : tweens) tween->reverse();
 }
 

@@ -9,9 +9,9 @@ void playBackwards(Node object, std::function<void()> then);
 namespace ProcessButton {
 
 // The animations of an object and of all that is shown below it: to their beginning, and there on or off.
-void ResetTweenComponentsInChildren(Node object, bool isReplay, bool bChildAllActive = false);
-void ResetTweenComponents(Node object, bool isReplay);  // of the object alone: alpha, position, scale
-void ReverseTweenAlphaChild(Node object, bool isObjFalse, std::function<void()> then = {});  // fades out, and is hidden then
+void ResetTweenComponentsInChildren(Node object, bool isReplay);
+void ResetTweenComponents(Node object);  // replays those of the object alone: alpha, position, scale
+void ReverseTweenAlphaChild(Node object, std::function<void()> then = {});  // fades out, and is hidden then
 
 void ObjectSetActive(Node object, bool active, float seconds);  // after so much game time
 Routine MoveToObj(Node object, Node target, float speed);       // glides there; a new one ends those under way

@@ -56,7 +56,7 @@ void mark() { lesson.since = BattleManager::now(); }
 void show(const char* panel) { lesson.panels.show(panel); }
 
 void fade(const std::string& panel, std::function<void()> then = {}) {
-  ProcessButton::ReverseTweenAlphaChild(lesson.panels.find(panel + "/TutorialText"), true, [panel, then] {
+  ProcessButton::ReverseTweenAlphaChild(lesson.panels.find(panel + "/TutorialText"), [panel, then] {
     lesson.panels.show(panel, false);
     if (then) then();
   });

@@ -119,7 +119,7 @@ void drawDeck(const Panel& panel, int page) {
   const auto deck = deckOf(page);
   for (int i = 0; i < deckSize; ++i) {
     const Node slot = panel.slot(i);
-    ResetTweenComponents(slot, true);
+    ResetTweenComponents(slot);
     if (const auto area = slot.get<TouchArea>()) area->clicks.clear();
     slot.show(deck[size_t(i)].kind > 0);
     if (deck[size_t(i)].kind < 1) continue;

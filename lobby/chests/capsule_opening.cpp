@@ -80,10 +80,10 @@ Routine tremble(Node capsule, float seconds) {
 }
 
 Routine ShowGachaItemResult(size_t index) {
-  Capsule& capsule = (*capsules)[index];
+  const Capsule capsule = (*capsules)[index];
   const Node object = capsule.object, body = object.find("Capsule");
   if (capsule.isOpening || !object.shown()) co_return;
-  capsule.isOpening = true;
+  (*capsules)[index].isOpening = true;
   GachaOpenObj.find("Hint").hide();
   const int grade = capsule.grade;
   const bool isLarge = index + 1 == capsules->size();

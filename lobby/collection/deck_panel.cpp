@@ -156,7 +156,7 @@ void CurrentMainDeckUpdate(Node page) {
     const int key = playerinfo::deckDie(i);
     const auto* die = playerinfo::inventory_Dice.find(key);
     if (!die) continue;
-    ResetTweenComponents(place, true);
+    ResetTweenComponents(place);
     drawDie(place, key, *die);
     if (showsCards) onClick(place, diceinfo_collect_usedice, key, Node());
     if (const auto figure = place.find("Character").get<Character_Idle>()) fight(place, i, figure);
