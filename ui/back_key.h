@@ -5,7 +5,7 @@
 #include "engine/state.h"
 
 namespace GameManager {
-inline PerLogin<bool> EnableBackKey{true};  // off while a request or a question must be answered first
+inline PerLogin<bool> EnableBackKey{true};  // off while something plays that the player must not leave
 }
 
 namespace BackKeyManager {

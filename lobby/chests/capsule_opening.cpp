@@ -65,6 +65,7 @@ void showButton(std::string_view text, void (*tapped)()) {
   button.show();
   button.text("Yes", GetString(text));
   onClick(button, tapped);
+  BackKeyManager::SetBackKeyAction(button);
 }
 
 // It keeps the player waiting in the dark.
@@ -168,9 +169,10 @@ Routine ShowGachaResult() {
     flyOut((*capsules)[i]);
   }
   scene.find("Hint").show();
-  if (isSingle) AddOnClickEvent(scene.find("Background"), [] { open(0); });
-  else showButton("PB_TEXT_OPENALL", ShowGachaItemResultAll);
-  BackKeyManager::SetBackKeyAction(scene.find("Sprite (2)"));
+  BackKeyManager::SetBackKeyAction(scene.find("Background"));
+  if (!isSingle) co_return showButton("PB_TEXT_OPENALL", ShowGachaItemResultAll);
+  AddOnClickEvent(scene.find("Background"), [] { open(0); });
+  BackKeyManager::SetBackKeyAction(capsules->back().object);
 }
 
 void tumble(Node machine) {
@@ -186,6 +188,8 @@ void tumble(Node machine) {
 
 Routine OpenGacha() {
   const Node window = GachaObj, machine = window.find("Machine"), won = machine.find("Won");
+  GameManager::EnableBackKey = false;  // nobody leaves before the capsules lie there
+  const Hold heard([] { GameManager::EnableBackKey = true; });
   window.show("Cover");
   AddOnClickEvent(window.find("Cover"), hurry, &hurry);
   SoundManager::Play(capsules->size() > 1 ? SoundType::SE_HeroGhachTen : SoundType::SE_HeroGhachOne);
@@ -199,7 +203,7 @@ Routine OpenGacha() {
   won.get<TweenPosition>()->restart();
   co_await step(window, 0.5f);
   for (const Node part : {won, window.find("Cover")}) part.hide();
-  if (window) UIManager::instance->start(ShowGachaResult());
+  if (window) co_await ShowGachaResult();
 }
 
 // special*type*value*count&..., the grades 1*3*..., and how many capsules were asked for

@@ -8,6 +8,7 @@
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/ask_popup.h"
+#include "ui/back_key.h"
 
 using namespace ProcessButton;
 using playerinfo::ST_characterdata_int;
@@ -21,7 +22,7 @@ struct Capsules : LobbyTest {
     uiRoot();
     ShowGachaPopUP();
   }
-  static Node scene() { return uiRoot().find("base/DiceGachaOpen(Clone)"); }
+  static Node scene() { return uiRoot().findOptional("base/DiceGachaOpen(Clone)"); }
   static std::string button() { return scene().textOf("Sprite (2)/Yes"); }
   static void receive(const std::string& records) {
     GameManager::ReceiveDataST(records);
@@ -57,7 +58,21 @@ TEST_F(Capsules, TheyOpenOneByOneOrAllAtOnce) {
   EXPECT_TRUE(large.shown("Item"));
   EXPECT_EQ(button(), TextManager::GetString("PB_TEXT_CLOSE"));
   tap(scene(), "Sprite (2)");
-  EXPECT_FALSE(uiRoot().findOptional("base/DiceGachaOpen(Clone)"));
+  EXPECT_FALSE(scene());
+}
+
+TEST_F(Capsules, TheBackKeyLeadsThroughAPullAndNotOutOfIt) {
+  for (const char* pull : {"0*4*2*20#1#1", "0*1*3000*1&0*4*2*20&1*4*30*1#1*1*4#3"}) {
+    GameManager::ReceiveDataST("102,32," + std::string(pull) + "$");
+    run(0.2f);
+    for (int i = 0; i < 10 && (i == 0 || scene()); ++i) {
+      BackKeyManager::press();
+      run(1.5f);
+    }
+    EXPECT_FALSE(scene()) << pull;
+    EXPECT_TRUE(GachaObj.visible()) << pull;
+    EXPECT_FALSE(askpopupobj) << pull;
+  }
 }
 
 TEST_F(Capsules, TheNewestNoticeStandsOnTop) {
