@@ -138,9 +138,15 @@ bool isCounted(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
 
+// Each waits until the player has seen what came before.
+Routine openInTurn(std::string goods, int box, int boxes) {
+  co_await ::Until{[] { return !Box_FX_a01_Obj && !DiceAllOpenObj; }};
+  openResults(goods, box, boxes);
+}
+
 void receive(const std::vector<std::string_view>& values) {
   const auto number = [&](size_t i) { return i < values.size() ? readInt(values[i]).value_or(0) : 0; };
-  openResults(values[0], number(1), std::max(number(2), 1));
+  UIManager::instance->start(openInTurn(std::string(values[0]), number(1), std::max(number(2), 1)));
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openchest, receive}, {wire::ReactionType::buystore, receive}};
 

@@ -50,6 +50,18 @@ TEST_F(Opening, CardsComeOneByOneAndThenAllTogether) {
   EXPECT_EQ(summary(), (std::vector<std::string>{"x3", "x5", "x500"}));
 }
 
+TEST_F(Opening, WhatComesMeanwhileWaitsForItsTurn) {
+  win("4*1*3&4*2*5");
+  win("4*3*4&4*4*7");
+  for (const auto& counts : {std::vector<std::string>{"x3", "x5"}, {"x4", "x7"}}) {
+    while (DiceChestOpenObj) tapCard();
+    EXPECT_EQ(summary(), counts);
+    tap(DiceAllOpenObj, "YesBtn2");
+    run(0.5f);
+  }
+  EXPECT_FALSE(uiRoot().find("base").findOptional("Box_FX_a01(Clone)"));
+}
+
 TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
   win("4*1*3&4*2*5#41#1");
   EXPECT_FALSE(DiceChestOpenObj);
