@@ -46,12 +46,10 @@ Routine open(eAskType type, std::string param, float time) {
   }
   BackKeyManager::SetBackKeyAction(no);
   if (type == eAskType::exitGame) askpopupobj.setLayer(Layer::guide);  // also in the middle of a lesson
-  if (type == eAskType::exitGame || type == eAskType::reconnectFail) GameManager::EnableBackKey = true;
 }
 
 Routine answer(bool yes, eAskType type, std::string param) {
   co_await RealSeconds(0.2f);
-  GameManager::EnableBackKey = true;
   const Entry* found = entries().find(int(type));
   if (!found) co_return;
   if (const auto& act = yes ? found->question.yes : found->question.no) act(partsOf(param));

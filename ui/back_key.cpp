@@ -4,6 +4,7 @@
 #include "engine/state.h"
 #include "engine/touch.h"
 #include "ui/ask_popup.h"
+#include "ui/moment.h"
 #include "ui/screens.h"
 
 namespace BackKeyManager {
@@ -33,7 +34,7 @@ void SetBackKeyAction(Node button) {
 }
 
 void press() {
-  if (!GameManager::EnableBackKey) return;
+  if (ProcessButton::momentPlays()) return ProcessButton::hurry();
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
   if (seen == buttons->rend()) return leave();

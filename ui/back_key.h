@@ -1,12 +1,7 @@
 // The phone's back key presses the topmost close or back button that still exists; without one it leads to the
-// lobby's middle page, and there it asks whether to leave the game.
+// lobby's middle page, and there it asks whether to leave the game. A great moment is only hurried (moment.h).
 #pragma once
 #include "engine/node.h"
-#include "engine/state.h"
-
-namespace GameManager {
-inline PerLogin<bool> EnableBackKey{true};  // off while something plays that the player must not leave
-}
 
 namespace BackKeyManager {
 

@@ -33,10 +33,7 @@ void ShowPatchMessageBox() {
   MessageBox(false, GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
 }
 
-void Onclick_close() {
-  destroyobj(messageBoxpopup, true);
-  GameManager::EnableBackKey = true;
-}
+void Onclick_close() { destroyobj(messageBoxpopup, true); }
 
 void DestroymessageBoxpopup() { destroy(messageBoxpopup); }
 

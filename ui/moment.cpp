@@ -6,19 +6,24 @@
 namespace ProcessButton {
 namespace {
 
-bool isHurried;  // since the running step began
+Node playing;    // the scene of the running step
+bool isHurried;  // since it began
 
 }  // namespace
 
 Routine step(Node scene, float seconds) {
   constexpr float instant = 0.15f;
+  playing = scene;
   co_await Until{[scene, seconds, time = 0.f]() mutable {
     time += Clock::tickSeconds;
     if (time < instant) isHurried = false;
     return !scene || isHurried || time >= seconds;
   }};
+  playing = {};
   if (isHurried) finishTweens(scene);
 }
+
+bool momentPlays() { return bool(playing); }
 
 void hurry() { isHurried = true; }
 

@@ -1,5 +1,5 @@
-// Great moments play by themselves, step by step, and a tap hurries them: it ends the running step with all that moves in
-// it.
+// Great moments play by themselves, step by step. A tap or the phone's back key hurries them: it ends the running step with
+// all that moves in it.
 //
 //   Routine openBox(Node scene) {
 //     co_await step(scene, 1.1f);
@@ -16,6 +16,7 @@ namespace ProcessButton {
 constexpr float untilTap = std::numeric_limits<float>::infinity();
 
 Routine step(Node scene, float seconds);  // ends with the scene, too
+bool momentPlays();                       // a step runs
 void hurry();                             // a tap; one that comes in a step's first instant was meant for the one before
 
 }  // namespace ProcessButton

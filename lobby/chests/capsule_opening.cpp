@@ -188,8 +188,6 @@ void tumble(Node machine) {
 
 Routine OpenGacha() {
   const Node window = GachaObj, machine = window.find("Machine"), won = machine.find("Won");
-  GameManager::EnableBackKey = false;  // nobody leaves before the capsules lie there
-  const Hold heard([] { GameManager::EnableBackKey = true; });
   window.show("Cover");
   AddOnClickEvent(window.find("Cover"), hurry, &hurry);
   SoundManager::Play(capsules->size() > 1 ? SoundType::SE_HeroGhachTen : SoundType::SE_HeroGhachOne);

@@ -14,7 +14,6 @@
 #include "lobby/shell/reward_gain.h"
 #include "net/reactions.h"
 #include "opening_summary.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
@@ -79,7 +78,6 @@ Node addCard(const Goods& won) {
   AddOnClickEvent(card.find("Background"), hurry);
   onClick(card.find("Yes"), hurry);
   onClick(card.find("OpenAll"), OnClickChestOpenAll);
-  BackKeyManager::SetBackKeyAction(card.find("Yes"));
   return card;
 }
 
@@ -118,7 +116,6 @@ void beginOpening() {
   Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
   const Node scene = Box_FX_a01_Obj;
   AddOnClickEvent(scene.find("Background"), hurry);
-  BackKeyManager::SetBackKeyAction(scene.find("Background"));
   const bool withBox = s->box > 0 && preferences::getInt("StoreFxSkip" + FileManager::id) != 1;
   for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));

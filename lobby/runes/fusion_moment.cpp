@@ -7,7 +7,6 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "engine/tween.h"
-#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
@@ -122,7 +121,6 @@ void showFusion(const Outcome& outcome) {
   layOut(ComposeFX, outcome);
   AddOnClickEvent(ComposeFX.find("ComposeBack"), hurry);
   onClick(ComposeFX.find("Words/Yes"), hurry);
-  BackKeyManager::SetBackKeyAction(ComposeFX.find("ComposeBack"));
   UIManager::instance->start(play(ComposeFX, outcome));
 }
 

@@ -7,6 +7,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/back_key.h"
 
 using namespace ProcessButton;
 using playerinfo::ST_characterdata_int;
@@ -67,7 +68,7 @@ TEST_F(Opening, ABoxBurstsFirstAndATapHurriesIt) {
   EXPECT_FALSE(DiceChestOpenObj);
   EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Lid"));
   for (int taps = 0; taps < 3; ++taps) {
-    tap(Box_FX_a01_Obj, "Background");
+    taps ? tap(Box_FX_a01_Obj, "Background") : BackKeyManager::press();
     run(0.2f);
   }
   EXPECT_TRUE(Box_FX_a01_Obj.shown("Box/Drop/Body/Open"));
