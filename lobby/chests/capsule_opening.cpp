@@ -156,6 +156,7 @@ void flyOut(const Capsule& capsule) {
 }
 
 Routine ShowGachaResult() {
+  destroy(GachaOpenObj);
   GachaOpenObj = GetPrefabs("DiceGacha/DiceGachaOpen");
   const Node scene = GachaOpenObj;
   const bool isSingle = capsules->size() == 1;

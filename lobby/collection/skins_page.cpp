@@ -65,36 +65,44 @@ SkinRow rowOf(int skin) {
 
 int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Dice::equipSkinId)).value_or(0); }
 
-void drawChosen() {
-  const bool owned = !s->look || playerinfo::inventory_SkinDice.contains(s->look), isWorn = s->look == worn();
-  SkinDiceObj.sprite("BtnUse", owned && !isWorn ? "button_green" : "button_grey");
-  SkinDiceObj.text("BtnUse/Label", GetString(isWorn ? "UI_DiceSkin_Worn" : "UI_DiceSkin_Wear"));
+bool owns(int look) { return !look || playerinfo::inventory_SkinDice.contains(look); }
+int gradeOf(int look) { return look ? number(SkinDiceTemplate_::SkinGrade, look) : 1; }
+
+void drawPortrait(int look) {
   const Node page = SkinDiceObj, picture = page.find("IconDice");
-  const int look = s->look;
-  const std::string name =
-      look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name) : GetDiceTemplateData(s->kind, diceTemplate_::name);
-  const int grade = look ? number(SkinDiceTemplate_::SkinGrade, look) : 1;
   const bool isHuman = (look ? cell(SkinDiceTemplate_::Tribetype, look) : cell(diceTemplate_::tribe, s->kind)) == "0";
   if (look) SettingSkinIcon(picture, look);
   else SetDiceImage(picture, cell(diceTemplate_::icon, s->kind));
   picture.show("Assign/Union", isHuman);
   picture.show("Assign/Empire", !isHuman);
-  page.text("BgDiceOriginName/Name", name);
+  page.text("BgDiceOriginName/Name", look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name)
+                                          : GetDiceTemplateData(s->kind, diceTemplate_::name));
   page.text("BgDiceName/DiceRare/DiceGradeText",
-            std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
+            std::string(getgradecolorstringbyindex(gradeOf(look))) + getgradestringbyindex(gradeOf(look)) + "[-]");
+}
 
+// With what the next level adds, and its price.
+void drawBonuses(int look) {
   SkinStats stats{}, gains{};
-  const bool grows = look && playerinfo::inventory_SkinDice.contains(look) && GameManager::skinProgress(look).enough();
+  const bool grows = look && owns(look) && GameManager::skinProgress(look).enough();
   if (look) AddSkinDiceAllStat(stats, rowOf(look));
   if (grows) AddLevelUpAllStat(gains, rowOf(look));
   const int model = look ? look : firstSkin();  // the plain look shows the same lines, with nothing in them
   constexpr const char* line = "DiceSetting/DiceSkinGain_Item";
-  fill(page.find("BgDiceName/Buff/BuffGrid"), line, ownBonuses, stats, gains, isPlainAttack(model));
-  fill(page.find("BgDiceName/PartyBuff/PartyBuffGrid "), line, bonusesForAll(model), stats, gains);
-  page.show("BtnUpgrade", grows);
+  fill(SkinDiceObj.find("BgDiceName/Buff/BuffGrid"), line, ownBonuses, stats, gains, isPlainAttack(model));
+  fill(SkinDiceObj.find("BgDiceName/PartyBuff/PartyBuffGrid "), line, bonusesForAll(model), stats, gains);
+  SkinDiceObj.show("BtnUpgrade", grows);
   if (!grows) return;
-  const int row = GetSkinEnhanceIndex(grade, parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
-  page.text("BtnUpgrade/Price", formatText("{0:N0}", number(SkinEnhanceTemplate_::CostValue, row)));
+  const int row = GetSkinEnhanceIndex(gradeOf(look), parseInt(rowOf(look)[ST_Inventory_SkinDice::SKIN_LEVEL]));
+  SkinDiceObj.text("BtnUpgrade/Price", formatText("{0:N0}", number(SkinEnhanceTemplate_::CostValue, row)));
+}
+
+void drawChosen() {
+  const bool isWorn = s->look == worn();
+  SkinDiceObj.sprite("BtnUse", owns(s->look) && !isWorn ? "button_green" : "button_grey");
+  SkinDiceObj.text("BtnUse/Label", GetString(isWorn ? "UI_DiceSkin_Worn" : "UI_DiceSkin_Wear"));
+  drawPortrait(s->look);
+  drawBonuses(s->look);
 }
 
 void drawTotals() {
@@ -122,7 +130,7 @@ void choose(int look) {
 
 Node addLook(Node list, int look) {
   constexpr const char* item = "DiceSetting/DiceSkin_Item";
-  if (look && playerinfo::inventory_SkinDice.contains(look)) return GameManager::addSkinCard(list, item, look);
+  if (look && owns(look)) return GameManager::addSkinCard(list, item, look);
   const Node card = instantiate(item, list);
   for (const char* part : {"Gage", "Arrow", "NeedPiece", "Label"}) card.show(part, false);
   if (look) {
@@ -160,7 +168,7 @@ void draw() {
 }
 
 void wear() {
-  if (s->look && !playerinfo::inventory_SkinDice.contains(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
+  if (!owns(s->look)) return SimpleMessageBox("PB_TEXT_SKIN_NONDATA");
   if (!playerinfo::inventory_Dice.contains(s->key)) return SimpleMessageBox("PB_TEXT_SKIN_NONHERO");
   if (s->look == worn()) return;
   sendtotalpacket(Totalpacket_type::ChangeSkinDice, s->key, s->look);

@@ -16,7 +16,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Window DiceChestObj{Until::page};
+Window comfortBox{Until::page};
 
 int classBox() {
   using enum UserClassDataTemplate_;
@@ -25,11 +25,11 @@ int classBox() {
 }
 
 void MentalBoxPopup() {
-  openWindow(DiceChestObj, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
-  showBoxContents(DiceChestObj, {wire::goodsType::box, classBox()});
-  DiceChestObj.sprite("Buy/Icon", "IconYoutube");
-  DiceChestObj.text("Buy/Label", TextManager::GetString("PB_TEXT_ADVERTISING"));
-  onClick(DiceChestObj.find("Buy"), SendAdvertisingCheckInit, VideoReward::comfortBox);
+  openWindow(comfortBox, "MenuTap/DiceStoreBox", OpenListPopupInLobby);
+  showBoxContents(comfortBox, {wire::goodsType::box, classBox()});
+  comfortBox.sprite("Buy/Icon", "IconYoutube");
+  comfortBox.text("Buy/Label", TextManager::GetString("PB_TEXT_ADVERTISING"));
+  onClick(comfortBox.find("Buy"), SendAdvertisingCheckInit, VideoReward::comfortBox);
 }
 
 void BattleReward(const GameManager::Reply& reply) {
@@ -42,7 +42,12 @@ void BattleReward(const GameManager::Reply& reply) {
   SetIsEventPopup();
 }
 
-void watched(const GameManager::Reply&) { destroy(DiceChestObj); }  // the box opens, or it isn't offered any more
+// The box opens, or it isn't offered any more; then comes what waited behind it.
+void watched(const GameManager::Reply&) {
+  if (!comfortBox) return;
+  destroy(comfortBox);
+  SetIsEventPopup();
+}
 
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
 const GameManager::Replies videos{{wire::PACKETTYPE::PT_advertising_checkinit, watched}};

@@ -172,6 +172,43 @@ void drawTile(Node tile, const Rune& rune, int count) {
   explainWhenHeld(tile, [rune] { return rune; });
 }
 
+constexpr const char* newRunes = "RuneReddot";
+std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }
+
+// What can be chosen: for the page, or for the bench where runes are fused.
+bool isFusing() { return openBench() != Bench::closed; }
+std::vector<Rune> listed(int colour) { return isFusing() ? fusibleRunes(colour) : freeRunes(colour); }
+int copiesLeft(const Rune& rune) { return isFusing() ? fusibleCopies(rune) : freeCopies(rune); }
+
+void drawTab(int colour) {
+  const Node tab = diceRune.find(colours[size_t(colour)].tab);
+  const auto runes = listed(colour);
+  int copies = 0;
+  for (const Rune& rune : runes) copies += copiesLeft(rune);
+  tab.text("Label", std::to_string(copies));
+  tab.show("Cover", colour != s->colour);
+  tab.show("RedDot", isFusing() ? isWorthwhile(openBench(), colour) : std::ranges::any_of(runes, isImprovement));
+  tab.show("New", colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
+}
+
+// Equal big ones share a tile.
+void drawList(const std::vector<Rune>& runes) {
+  const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
+  clear(list);
+  for (auto rune = runes.begin(); rune != runes.end();) {
+    const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
+      return other.kind() != rune->kind() || other.level() != rune->level();
+    });
+    const Node tile = instantiate("RunePopUp/Rune_Collect", list);
+    drawTile(tile, *rune, rune->isBig ? int(next - rune) : copiesLeft(*rune));
+    const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
+    tile.show("ArrowUp", !isFusing() && rune->strength() == best->strength() && isImprovement(*rune));
+    tile.show("ArrowDown", !isFusing() && isOutclassed(*rune));
+    rune = next;
+  }
+  list.get<Grid>()->reposition();
+}
+
 void redraw(const GameManager::Record&) {
   UpdateRunePlane();
   UpdateRuneInventory();
@@ -196,9 +233,6 @@ void answered(const GameManager::Reply& reply) {
 const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wire::BT_::updateUserRuneInven, redraw}};
 const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
-
-constexpr const char* newRunes = "RuneReddot";
-std::string newFlags() { return preferences::getText(newRunes + FileManager::id, "0#0#0"); }
 
 // One that has come is new in the list of its colour.
 void markNew(const Rune& rune) {
@@ -283,38 +317,12 @@ void UpdateRunePlane() {
 
 void UpdateRuneInventory() {
   if (!diceRune) return;
-  const std::string flags = newFlags();
-  const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
-  clear(list);
-  const Bench bench = openBench();
-  const bool isFusing = bench != Bench::closed;
-  for (int colour = 0; colour < runeColours; ++colour) {
-    const auto runes = isFusing ? fusibleRunes(colour) : freeRunes(colour);
-    const auto left = [isFusing](const Rune& rune) { return isFusing ? fusibleCopies(rune) : freeCopies(rune); };
-    const Node tab = diceRune.find(colours[size_t(colour)].tab);
-    int copies = 0;
-    for (const Rune& rune : runes) copies += left(rune);
-    tab.text("Label", std::to_string(copies));
-    tab.show("Cover", colour != s->colour);
-    tab.show("RedDot", isFusing ? isWorthwhile(bench, colour) : std::ranges::any_of(runes, isImprovement));
-    tab.show("New", colour != s->colour && flags[size_t(2 * colour)] == '1');
-    if (colour != s->colour) continue;
-    for (auto rune = runes.begin(); rune != runes.end();) {  // equal big ones share a tile
-      const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
-        return other.kind() != rune->kind() || other.level() != rune->level();
-      });
-      const Node tile = instantiate("RunePopUp/Rune_Collect", list);
-      drawTile(tile, *rune, rune->isBig ? int(next - rune) : left(*rune));
-      const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
-      tile.show("ArrowUp", !isFusing && rune->strength() == best->strength() && isImprovement(*rune));
-      tile.show("ArrowDown", !isFusing && isOutclassed(*rune));
-      rune = next;
-    }
-    if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});
-  }
-  list.get<Grid>()->reposition();
+  for (int colour = 0; colour < runeColours; ++colour) drawTab(colour);
+  const auto runes = listed(s->colour);
+  drawList(runes);
   diceRune.show("BtnGoFusion/RedDot", isFusionWorthwhile());
   diceRune.show("BtnGoResolve/RedDot", isBreakDownWorthwhile());
+  if (s->selected && !std::ranges::count(runes, s->selected)) SelectedRune({});
   showPlaces();
 }
 
