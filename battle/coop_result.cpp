@@ -74,7 +74,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.text("Dummy/player/GetTrophy/id", Util::ToPrice(account(ST_characterdata_int::trophy)));
   panel.text("Dummy/player/WinRate/id", playerinfo::GetPlayerWinRate() + "%");
   panel.text("Dummy/enemy/UserInfo/id", partner.nickname);
-  panel.text("Dummy/enemy/GetTrophy/id", partner.trophy);
+  panel.text("Dummy/enemy/GetTrophy/id", Util::ToPrice(readLong(partner.trophy).value_or(0)));
   for (const auto& [name, side] : {std::pair{"player", &me}, {"enemy", &partner}}) {
     const Node part = panel.find("Dummy").find(name);
     part.sprite("UserInfo/IconClass", Util::medalOf(side->grade));

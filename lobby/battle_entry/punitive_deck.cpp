@@ -67,7 +67,7 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
     level.show(die.kind > 0);
     if (die.kind < 1) continue;
     level.sprite("Character", cell(diceTemplate_::icon, die.kind));
-    level.text("Level", TextManager::levelText(die.power));
+    level.text("Level", formatText("{0}/5", die.power));
     level.text("Combo", std::to_string(deck.combo));
     level.show("Combo", isKenji(dicekind(die.kind)));
   }
@@ -134,7 +134,9 @@ void press(int place) {
 void showRow(int place) {
   const auto deck = SavedDeck::in(place);
   const Node line = row(place);
-  line.text("DecText", deck ? savedOn(*deck) : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
+  line.text("DecText", deck         ? savedOn(*deck)
+                       : s->fighter ? ""  // the button beside it saves one
+                                    : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
   line.show("BtnSelect", deck.has_value());
   onClick(line.find("BtnSelect"), [place] { showSaved(place); });
