@@ -75,7 +75,7 @@ void readSession(const std::vector<std::string_view>& parts) {
   const auto lines = split(parts[Part::chatLines], '&');
   const bool two = lines.size() > 1 && !lines[1].empty();
   if (two) session->LastChat = lines[0];
-  session->LastChat2 = lines[two];
+  session->LastChat2 = lines[two ? 1 : 0];
   session->admin_realTimeCDNVersion = parts[Part::patchVersion];
   KzNetworkHelper::SetChatServerIP(parts[Part::chatServer]);
   if (parts.size() > Part::matchServer) KzNetworkHelper::SetMatchServerIP(parts[Part::matchServer]);

@@ -21,14 +21,26 @@ struct Dropped {};
 // These take effect as they arrive; all others wait for their time on the battle's clock, so that both players see them at
 // the same instant. Behind one that waits, those that only make sense at once are dropped.
 struct Immediate {
-  int first, last;
+  BT_battle first, last;
   bool canWait;
 };
-constexpr Immediate immediate[] = {{4, 4, true},    {16, 16, true}, {18, 18, true},  {23, 23, true},   {24, 30, false},
-                                   {44, 45, true},  {48, 48, true}, {50, 51, false}, {52, 54, true},   {55, 60, false},
-                                   {62, 64, false}, {65, 68, true}, {72, 79, false}, {106, 112, false}};
+using enum BT_battle;
+constexpr Immediate immediate[] = {{ChangeState, ChangeState, true},
+                                   {settingtimePVP, settingtimePVP, true},
+                                   {settingtimeMulti, settingtimeMulti, true},
+                                   {restart, restart, true},
+                                   {streamdatareq, clearPoolData, false},
+                                   {matchCancelFriend, createFriendMatchRoom, true},
+                                   {Logout, Logout, true},
+                                   {streamDataForSyncReq, settingseedForSync, false},
+                                   {goBattleServer, ShowMatchWaitingPopUp, true},
+                                   {updateBossTime, removesubmissile, false},
+                                   {streamdataMonster_Exist, streamMonstersHPData, false},
+                                   {setFriendMatch, releaseWillDie, true},
+                                   {initwavedata, pongBattle, false},
+                                   {sendFriendChat, setFriendState, false}};
 
-const Immediate* countsAtOnce(int type) {
+const Immediate* countsAtOnce(BT_battle type) {
   const auto found =
       std::ranges::find_if(immediate, [=](const auto& types) { return types.first <= type && type <= types.last; });
   return found == std::end(immediate) ? nullptr : found;
@@ -45,15 +57,15 @@ std::string_view next(std::string_view& list) {
   return {};
 }
 
-void handle(int type, std::vector<std::string_view> fields, bool replayed) {
+void handle(BT_battle type, std::vector<std::string_view> fields, bool replayed) {
   fields.resize(std::max<size_t>(fields.size(), 6));
-  if (const Handler* handler = handlers().find(type))
+  if (const Handler* handler = handlers().find(int(type)))
     (*handler)({fields[1], fields[2], fields[3], fields[4], fields[5], replayed});
 }
 
-void replay(int type, const std::vector<std::string_view>& fields) {
+void replay(BT_battle type, const std::vector<std::string_view>& fields) {
   if (const auto* at = countsAtOnce(type); at && !at->canWait) return;
-  if (battleTime.boardsHold && battleTime.boardsHold(BT_battle(type))) dropRest();
+  if (battleTime.boardsHold && battleTime.boardsHold(type)) dropRest();
   handle(type, fields, true);
 }
 
@@ -62,7 +74,7 @@ void handleList(std::string_view time, std::string_view list) {
   for (std::string_view rest = list; !rest.empty(); list = rest) {
     const auto fields = split(next(rest), ',');
     if (fields.size() < 3) continue;
-    const int type = parseInt(fields[0]);
+    const auto type = BT_battle(parseInt(fields[0]));
     if (countsAtOnce(type)) {
       handle(type, fields, false);
       continue;
@@ -94,7 +106,7 @@ void ReceiveDataTCP(std::string_view messages) {
   try {
     for (std::string_view message; !(message = next(messages)).empty();) {
       const auto fields = split(message, ',');
-      if (fields.size() >= 3) guarded("message", fields[0], [&] { replay(parseInt(fields[0]), fields); });
+      if (fields.size() >= 3) guarded("message", fields[0], [&] { replay(BT_battle(parseInt(fields[0])), fields); });
     }
   } catch (const Dropped&) {
   }

@@ -187,5 +187,5 @@ Routine Patch::checkVersion() {
 
 void Patch::updateRealTime() {
   s->realTime.stop();
-  s->realTime = ProcessButton::uiRoot().get<UIManager>()->start(loadRealTime());
+  s->realTime = UIManager::instance->start(loadRealTime());
 }

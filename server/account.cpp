@@ -50,7 +50,7 @@ void addChanges(std::vector<wire::Record>& records, const Inventory& before, con
 
 }  // namespace
 
-Row* Inventory::find(std::string_view id) {
+const Row* Inventory::find(std::string_view id) const {
   const auto found = std::ranges::find(rows, id, [&](const Row& row) { return std::string_view(row[key]); });
   return found == rows.end() ? nullptr : &*found;
 }

@@ -15,7 +15,8 @@ struct Inventory {
   size_t key, width;  // the field that identifies a row, and the number of fields
   std::vector<Row> rows{};
 
-  Row* find(std::string_view id);
+  const Row* find(std::string_view id) const;
+  Row* find(std::string_view id) { return const_cast<Row*>(std::as_const(*this).find(id)); }
   Row& add(Row row);  // fills it up to its width with "0"
   bool operator==(const Inventory&) const = default;
 };

@@ -66,8 +66,7 @@ void extend(Request& request, Text end, int64_t days) {
 void renewCoopPass(Request& request) {  // each day brings its double keys anew
   Account& account = request.account;
   const bool runs = readDate(account[Text::premiumCoopTime]).value_or(0) > request.now;
-  account[Number::premiumPlus] =
-      runs ? tunable(request.world.content, wire::systemDataTemplateID_::premiumPlusCount, "value2") : 0;
+  account[Number::premiumPlus] = runs ? tunable(request.world.content, Tunable::premiumPlusCount, "value2") : 0;
 }
 const NewDay day(renewCoopPass);
 
@@ -228,6 +227,22 @@ std::string give(Request& request, const wire::Goods& goods) {
       *amount += count;
   }
   return goods.text();
+}
+
+std::string giveAll(Request& request, const std::vector<wire::Goods>& all) {
+  std::string list;
+  for (const wire::Goods& goods : all) addItem(list, '&', give(request, goods));
+  return list;
+}
+
+std::vector<wire::Goods> goodsIn(const Content& content, const std::string& table, int row, int pairs,
+                                 const std::string& type, const std::string& value) {
+  std::vector<wire::Goods> all;
+  for (int pair = 1; pair <= pairs; ++pair) {
+    const auto cell = [&](const std::string& column) { return content.number(table, row, column + to_string(pair)); };
+    if (cell(type) > 0 && cell(value) > 0) all.emplace_back(goodsType(cell(type)), cell(value));
+  }
+  return all;
 }
 
 void hand(Request& request, const wire::Goods& goods) {

@@ -10,7 +10,12 @@ using wire::goodsType;
 
 // Gives goods and returns the list that the game shows. A box is opened at once.
 std::string give(Request& request, const wire::Goods& goods);
+std::string giveAll(Request& request, const std::vector<wire::Goods>& all);
 void hand(Request& request, const wire::Goods& goods);  // and shows them: a box opens before the player's eyes
+
+// What a row of a table lists in pairs of columns: rt1 and rv1, rt2 and rv2 ...
+std::vector<wire::Goods> goodsIn(const Content& content, const std::string& table, int row, int pairs,
+                                 const std::string& type = "rt", const std::string& value = "rv");
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);

@@ -91,8 +91,9 @@ int Match::openRoom(World& world, const std::string& player, int mode) {
 void Match::joinRoom(World& world, const std::string& player, int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end() || room->second.player == player) return refuse(world, player);
-  if (world.connections.has(Channel::match, room->second.player)) meet(world, Wait(room->second), player, number);
-  else room->second.guest = player;
+  if (world.connections.has(Channel::match, room->second.player)) return meet(world, Wait(room->second), player, number);
+  forget(world, player);
+  room->second.guest = player;
 }
 
 void Match::meet(World& world, const Wait& host, const std::string& player, int number) {
@@ -108,6 +109,8 @@ std::string Match::closeRoom(int number) {
 
 void Match::forget(World& world, const std::string& player) {
   std::erase_if(searches, [&](const Wait& wait) { return wait.player == player; });
+  for (auto& [number, room] : rooms)
+    if (room.guest == player) room.guest.clear();
   if (std::erase_if(rooms, [&](const auto& room) { return room.second.player == player; }) > 0)
     withdrawInvitations(world, player);
 }

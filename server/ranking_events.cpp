@@ -1,6 +1,7 @@
 #include "ranking_events.h"
 
 #include "engine/format.h"
+#include "goods.h"
 #include "post.h"
 #include "rankings.h"
 #include "townsfolk.h"
@@ -39,16 +40,8 @@ void pay(World& world, const RankingEvent& event) {
     while (band <= content.rows(bands) &&
            (content.cell(bands, band, "type") != type || !holds(content, band, place, int64_t(all.size()))))
       ++band;
-    for (int pair = 1; pair <= 10; ++pair) {
-      const std::string number = std::to_string(pair);
-      const int64_t goods = content.number(bands, band, "rt" + number);
-      if (goods == 0) break;
-      sendLetter(world, all[i].id,
-                 {{wire::goodsType(goods), content.number(bands, band, "rv" + number)},
-                  title,
-                  "POST_RANKING_DESC",
-                  {std::to_string(place)}});
-    }
+    for (const wire::Goods& goods : goodsIn(content, bands, band, 10))
+      sendLetter(world, all[i].id, {goods, title, "POST_RANKING_DESC", {std::to_string(place)}});
   }
 }
 

@@ -7,7 +7,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
 using wire::Goods;
 
 constexpr const char* fusions = "RuneComposeTemaplate";

@@ -32,16 +32,14 @@ int64_t copiesOn(const Account& account, int page, int colour, std::string_view 
 }
 
 int64_t runePower(const Account& account, const Content& content) {
-  using Tunable = wire::systemDataTemplateID_;
   const auto byGrade = [&](Tunable row, const char* table, std::string_view kind) {
     const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");
     return grade.empty() ? 0 : tunable(content, row, ("value" + std::to_string(parseInt(grade) + 1)).c_str());
   };
-  Inventory bigOnes = account.bigRunes;
   int64_t power = 0;
   for (int colour = 0; colour < runeColours; ++colour) {
     const int page = currentRunePage(account);
-    if (const Row* big = bigOnes.find(runeAt(account, {page, colour, 0})))
+    if (const Row* big = account.bigRunes.find(runeAt(account, {page, colour, 0})))
       power += byGrade(Tunable::CombatPower_BigRune, "BigRuneTemplate", (*big)[BigRunes::kind]) +
                parseInt((*big)[BigRunes::level]) * tunable(content, Tunable::CombatPower_BigRuneRainforce, "value1");
     for (int place = 1; place < runePlaces; ++place)

@@ -49,11 +49,20 @@ struct Server::Running {
     }
     for (Door& door : doors) accept(door);
     tick();
-    thread = std::thread([this] { context.run(); });
+    thread = std::thread([this] { run(); });
   }
   ~Running() {
     context.stop();
     thread.join();
+  }
+
+  // What fails ends that one step, not the game that this server runs in.
+  void run() {
+    while (!context.stopped()) try {
+        context.run();
+      } catch (const std::exception& error) {
+        logs::error("server: " + logs::foreign(error.what()));
+      }
   }
 
   // All ports or none: false when one is taken, or throws if that is final.
@@ -98,12 +107,12 @@ struct Server::Running {
     timer.expires_after(tickEvery);
     timer.async_wait([this](Error error) {
       if (error) return;
-      world.tick();
+      tick();
       for (const auto& connection : connections) connection->hangUpWhoIsLost();
       std::erase_if(connections, [](const auto& connection) { return !connection->open(); });
       for (Door& door : doors)
         if (std::exchange(door.rests, false)) accept(door);
-      tick();
+      world.tick();
     });
   }
 
@@ -136,9 +145,7 @@ std::string Server::url() const {
 }
 
 bool Server::idle() {
-  std::promise<bool> answer;
-  asio::post(running->context, [&] { answer.set_value(running->idle()); });
-  return answer.get_future().get();
+  return asio::post(running->context, std::packaged_task<bool()>([this] { return running->idle(); })).get();
 }
 
 }  // namespace server

@@ -8,8 +8,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
-
 int64_t needed(const Content& content, int64_t grade) {  // to leave this class; 0: it is the last
   return content.number("UserClassDataTemplate", int(grade), "NeedNextTrophy");
 }
@@ -59,10 +57,9 @@ int64_t classAt(const Content& content, int64_t trophies) {
 
 std::vector<Row> currentDeck(const Account& account) {
   std::vector<Row> deck;
-  Inventory dice = account.dice;
   const size_t first = size_t(5 * account[Number::currentSelectDeckPage] + 5);
   for (size_t slot = first; slot < first + 5; ++slot)
-    if (const Row* die = dice.find(std::to_string(account.numbers.at(slot)))) deck.push_back(*die);
+    if (const Row* die = account.dice.find(std::to_string(account.numbers.at(slot)))) deck.push_back(*die);
   return deck;
 }
 

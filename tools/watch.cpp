@@ -358,8 +358,6 @@ void play(Text line) {
   step->second(rest);
 }
 
-}  // namespace
-
 // False: it couldn't be done.
 bool tryTo(const std::string& line) {
   try {
@@ -371,6 +369,8 @@ bool tryTo(const std::string& line) {
     return false;
   }
 }
+
+}  // namespace
 
 int main(int argc, char** argv) {
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);

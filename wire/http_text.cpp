@@ -1,7 +1,6 @@
 #include "http_text.h"
-#include "engine/format.h"
 
-#include "text.h"
+#include "engine/format.h"
 
 namespace wire {
 namespace {

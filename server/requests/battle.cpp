@@ -12,7 +12,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
 using enum wire::ST_characterdata_int;
 
 constexpr const char* lastResult = "result";

@@ -10,7 +10,6 @@ namespace server {
 namespace {
 
 constexpr const char *products = "billingTemplate", *levels = "viptemplate", *paidReceipts = "receipts";
-using wire::systemDataTemplateID_;
 
 std::vector<void (*)(Request&, int)>& onSale() {
   static std::vector<void (*)(Request&, int)> all;
@@ -62,7 +61,7 @@ std::string goodsForPaying(Request& request, int64_t won) {
   account.notes[shopped] = std::to_string(request.now / dayMs);
   if (std::exchange(account[Number::checkFirstBilling], 1) > 0) return "";
   const auto present = [&](const char* column) {
-    return tunable(request.world.content, systemDataTemplateID_::firstBillingReward, column);
+    return tunable(request.world.content, Tunable::firstBillingReward, column);
   };
   return give(request, {goodsType(present("value1")), present("value2")});
 }
@@ -107,7 +106,7 @@ void sell(Request& request, int product) {
   const Content& content = request.world.content;
   countPurchase(request, product);
   for (const auto sold : onSale()) sold(request, product);
-  if (product == tunable(content, systemDataTemplateID_::DailySummonAndGrowPackageIndex, "value3"))
+  if (product == tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3"))
     request.account[Number::RoyalPassRewardCheck] = 1;
 
   std::string won;

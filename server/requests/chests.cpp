@@ -8,8 +8,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
-
 constexpr int boxLesson = 8;
 
 void OpenCardBox(Request& request) {

@@ -13,7 +13,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
 using enum wire::ST_characterdata_int;
 
 constexpr int coopLesson = 6;

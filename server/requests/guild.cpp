@@ -9,7 +9,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
 using std::to_string;
 
 constexpr const char *points = "guildPoints", *joined = "guildJoined", *visited = "guildVisit";  // an account's notes
@@ -409,11 +408,7 @@ void GuildChargeReward(Request& request) {
   if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
   if (guild.number(ST_Guild::guildcharge) < content.number(giftTable, row, "needCount")) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(claimed, place, "1");
-  std::string gained;
-  for (const std::string number : {"1", "2", "3", "4", "5"})
-    if (const int64_t type = content.number(giftTable, row, "rt" + number); type > 0)
-      addItem(gained, '&', give(request, {goodsType(type), content.number(giftTable, row, "rv" + number)}));
-  request.react(ReactionType::buystore, gained);
+  request.react(ReactionType::buystore, giveAll(request, goodsIn(content, giftTable, row, 5)));
 }
 
 void newGifts(Request& request) {

@@ -77,7 +77,7 @@ void GetHallofFameType(Request& request) {
   settle(request.world);
   Accounts& accounts = request.world.accounts;
   const int ranking = request.number(0, duels, lastRanking);
-  const int64_t most = tunable(request.world.content, wire::systemDataTemplateID_::RankingMax, "value1");
+  const int64_t most = tunable(request.world.content, Tunable::RankingMax, "value1");
   std::string rows, own;
   int64_t place = 0;
   for (const Score& score : accounts.best({ranking}, int(most)))

@@ -7,8 +7,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
-
 struct Pile {
   int64_t time;
   int64_t gold;

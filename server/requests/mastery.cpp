@@ -1,6 +1,6 @@
 // Mastery: points that combat power earns, spent on bonuses.
 #include "engine/format.h"
-#include "server/request.h"
+#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -23,9 +23,7 @@ void spend(Request& request) {
   const Content& content = request.world.content;
   const int line = request.number(1, 0, content.rows(bonuses) / perLine - 1), place = request.number(2, 0, perLine - 1);
   const int row = line * perLine + place + 1;
-  int64_t critical = 100;
-  for (const Row& die : request.account.dice.rows) critical += parseInt(die[4]);
-  if (critical < content.number(bonuses, row, "OpenCriDmg")) refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
+  if (criticalDamage(request.account) < content.number(bonuses, row, "OpenCriDmg")) refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
   std::string points = item(request.account[Text::MasteryData], size_t(line));
   const auto spent = split(points, '&');
   const std::string number = std::to_string(place);

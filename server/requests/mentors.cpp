@@ -131,7 +131,7 @@ void showLinked(Request& request) {
 }
 
 void removePupil(Request& request) {
-  const int64_t patience = dayMs * tunable(request.world.content, wire::systemDataTemplateID_::FriendInvite, "value3");
+  const int64_t patience = dayMs * tunable(request.world.content, Tunable::FriendInvite, "value3");
   std::vector<Account> all = pupilsOf(request);
   const auto pupil = std::ranges::find(all, request.text(1), codeOf);
   if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)

@@ -11,7 +11,6 @@ namespace server {
 namespace {
 
 constexpr const char* products = "billingTemplate";
-using Tunable = wire::systemDataTemplateID_;
 
 std::string asText(int64_t number) { return std::to_string(number); }
 

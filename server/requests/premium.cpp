@@ -26,7 +26,7 @@ int64_t presentFor(Request& request) {
   std::string& first = account.notes["firstSeason"];
   if (first.empty()) first = season;
   if (first == season || std::ranges::count(split(account[Text::RoyalPassSeasonNoticeReward], '#'), season) > 0) return 0;
-  return tunable(request.world.content, wire::systemDataTemplateID_::RoyalPassSeasonNoticeReward, "value1");
+  return tunable(request.world.content, Tunable::RoyalPassSeasonNoticeReward, "value1");
 }
 
 // Of the last season: number#start#end#present

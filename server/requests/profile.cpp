@@ -7,8 +7,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
-
 constexpr int nameLesson = 4, keyLesson = 7;
 
 // A first name is free and rewarded; every other one has its price.

@@ -42,12 +42,9 @@ void clearStage(Request& request, int stage) {
   account.notes[lastClear] = std::to_string(now);
   ++account[Number::punitiveWarStage];
   std::string rewards;
-  for (const char* place : {"1", "2", "3"}) {
-    const int64_t goods = content.number("PunitiveWarReward", stage, std::string("rt") + place),
-                  amount = content.number("PunitiveWarReward", stage, std::string("rv") + place);
-    if (goods == 0) continue;
-    give(request, {goodsType(goods), amount});
-    addItem(rewards, '*', std::to_string(goods) + "#" + std::to_string(amount));
+  for (const wire::Goods& goods : goodsIn(content, "PunitiveWarReward", stage, 3)) {
+    give(request, goods);
+    addItem(rewards, '*', formatText("{0}#{1}", goods.type, goods.isPlain() ? goods.count : goods.which));
   }
   request.show(BT_::PunitiveWarReward, "", rewards);
 }

@@ -58,8 +58,7 @@ std::string written(const Request& request, size_t place) {
 void SendFAQ(Request& request) {
   Account& account = request.account;
   const int category = request.number(0, 1, 6);
-  if (account[Number::SendFAQCount] >= tunable(request.world.content, wire::systemDataTemplateID_::dailyFAQCount, "value1"))
-    refuse();
+  if (account[Number::SendFAQCount] >= tunable(request.world.content, Tunable::dailyFAQCount, "value1")) refuse();
   std::vector<Question> questions = questionsOf(account);
   Question question{std::to_string(questions.size() + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
   const std::string text = written(request, 2);

@@ -11,7 +11,7 @@ namespace {
 constexpr const char* asked = "asked for a review";  // in which week; or that the player has agreed
 constexpr const char* agreed = "agreed";
 
-int64_t mostTimes(const Content& content) { return tunable(content, wire::systemDataTemplateID_::ReviewEvent, "value2"); }
+int64_t mostTimes(const Content& content) { return tunable(content, Tunable::ReviewEvent, "value2"); }
 
 void AttendReviewEvent(Request& request) {
   enum Answer { later, yes, never, thanked };
@@ -29,8 +29,7 @@ void AttendReviewEvent(Request& request) {
     case thanked:
       if (std::exchange(state, "") != agreed) refuse("SVR_TEXT_ALREADYREWARD");
       request.react(ReactionType::buystore,
-                    give(request, {goodsType::dia,
-                                   tunable(request.world.content, wire::systemDataTemplateID_::ReviewEvent, "value1")}));
+                    give(request, {goodsType::dia, tunable(request.world.content, Tunable::ReviewEvent, "value1")}));
   }
 }
 const Answers answers{{Totalpacket_type::AttendReviewEvent, AttendReviewEvent}};

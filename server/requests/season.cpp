@@ -40,7 +40,7 @@ void enterSeason(Request& request) {
   sendWhatIsLeft(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;
-  const int64_t pass = tunable(content, wire::systemDataTemplateID_::DailySummonAndGrowPackageIndex, "value3");
+  const int64_t pass = tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3");
   setItem(account[Text::binary_billing], size_t(content.number("billingTemplate", int(pass), "binarybilling")), "0");
   account[Number::highTrophy] = account[Number::trophy];
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})

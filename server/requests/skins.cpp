@@ -42,7 +42,7 @@ void SkinDiceUpgrade(Request& request) {
       content.number(costs, row, "Level") != level)
     throw std::runtime_error("the price of another skin");
   const int64_t needed = content.number(costs, row, "ExpCount");
-  if (needed == 0 || level >= tunable(content, wire::systemDataTemplateID_::ActMax, "value3")) refuse("SVR_TEXT_CANTBUY");
+  if (needed == 0 || level >= tunable(content, Tunable::ActMax, "value3")) refuse("SVR_TEXT_CANTBUY");
   if (pieces < needed) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(costs, row, "CostType")), content.number(costs, row, "CostValue"));
   skin[2] = std::to_string(level + 1);
@@ -59,8 +59,7 @@ void AwakeDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const int row = request.number(1, 1, content.rows(awakenings));
   if (content.cell(awakenings, row, "OriginIndex") != die[0]) throw std::runtime_error("the awakening of another die");
-  if (parseInt(die[2]) < tunable(content, wire::systemDataTemplateID_::possibleAwakenLv, "value1"))
-    refuse("SVR_TEXT_LACKMETARIAL");
+  if (parseInt(die[2]) < tunable(content, Tunable::possibleAwakenLv, "value1")) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
   die[origin] = std::exchange(die[0], content.cell(awakenings, row, "TargetIndex"));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[2]);

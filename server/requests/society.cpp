@@ -56,8 +56,7 @@ void show(Request& request, const char* what, std::string data = "", std::string
 }
 
 bool isFull(const Request& request, const Account& account) {
-  return int64_t(listOf(account, friends).size()) >=
-         tunable(request.world.content, wire::systemDataTemplateID_::SocietyMax, "value1");
+  return int64_t(listOf(account, friends).size()) >= tunable(request.world.content, Tunable::SocietyMax, "value1");
 }
 
 // The town's own people agree by the next visit.

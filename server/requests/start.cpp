@@ -56,8 +56,7 @@ void PT_GET_USERDATA(Request& request) {
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
   const auto room = world.roomOf(account.id);
-  const std::string battle = room ? room->record(account.id) : "",
-                    shownKeys = std::exchange(account.notes["keysToShow"], "");
+  const std::string battle = room ? room->record(account.id) : "";
   world.accounts.save(account);
   const std::string fields[] = {"1,True",
                                 joinedNumbers(account),
@@ -67,7 +66,7 @@ void PT_GET_USERDATA(Request& request) {
                                 joined(account.runes),
                                 world.keyOf(account.id),
                                 battle.empty() ? "0" : battle,
-                                shownKeys.empty() ? "0" : shownKeys,
+                                "0",  // keys to show: those of a missed battle come with a message
                                 bossEvent(request.now),
                                 eventPeriods(request.now),
                                 world.address,  // chat server

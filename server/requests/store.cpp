@@ -77,7 +77,7 @@ void countPurchase(std::string& bought, int row, int64_t limit) {
 void exchange(Request& request) {
   const Content& content = request.world.content;
   const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(shelves));
-  const auto offer = wire::systemDataTemplateID_(row);
+  const auto offer = Tunable(row);
   pay(request, goodsType(content.number(shelves, shelf, "pricetype")), content.number(shelves, shelf, "pricevalue"));
   handOver(request, {goodsType(tunable(content, offer, "value1")), tunable(content, offer, "value2")});
 }
@@ -115,9 +115,7 @@ int shelfOf(const Content& content, int box) {
 int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purchases) {
   const int box = int(content.number(shelves, shelf, "linkindex"));
   const auto own = [&](const char* column) { return content.number("boxTemplate", box, column); };
-  const auto multiple = [&](const char* column) {
-    return tunable(content, wire::systemDataTemplateID_::packageMultiple, column);
-  };
+  const auto multiple = [&](const char* column) { return tunable(content, Tunable::packageMultiple, column); };
   if (boxes > 1) {
     const bool isOffered = purchases >= std::max<int64_t>(multiple("value1"), 1);
     if (!isOffered || (boxes != multiple("value3") && boxes != multiple("value4")))

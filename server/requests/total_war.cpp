@@ -8,8 +8,6 @@
 namespace server {
 namespace {
 
-using Tunable = wire::systemDataTemplateID_;
-
 void startRandomTotalWar(Request& request) {
   const bool random = request.number(1, 1, 2) == 2;
   if (request.text(0) == "1")
@@ -33,13 +31,7 @@ void BattleRewardTotalWar(Request& request) {
   for (int next = 1; next <= content.rows(table); ++next)
     if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && parseInt(needed) <= wave)
       row = next;
-  std::string rewards;
-  for (const char* place : {"1", "2", "3", "4", "5", "6"}) {
-    const int64_t goods = row ? content.number(table, row, std::string("rt") + place) : 0;
-    if (goods == 0) continue;
-    addItem(rewards, '&', give(request, {goodsType(goods), content.number(table, row, std::string("rv") + place)}));
-  }
-  request.react(ReactionType::openRuneBoxInTotalWar, rewards);
+  request.react(ReactionType::openRuneBoxInTotalWar, giveAll(request, goodsIn(content, table, row, 6)));
 }
 
 const Answers answers{{Totalpacket_type::startRandomTotalWar, startRandomTotalWar},

@@ -11,7 +11,6 @@ namespace server {
 namespace {
 
 using wire::VideoReward;
-using Tunable = wire::systemDataTemplateID_;
 
 bool isOver(Request& request, VideoReward reward) {
   return readDate(item(request.account[Text::adsCoolTime], size_t(reward))).value_or(0) <= request.now;

@@ -16,12 +16,7 @@ int pageOf(Request& request) {
 void hand(Request& request, int page, Text taken, const std::string& type, const std::string& value) {
   if (item(request.account[taken], size_t(page)) == "1") refuse("SVR_TEXT_ALREADYBUY");
   setItem(request.account[taken], size_t(page), "1");
-  std::string won;
-  for (const char* slot : {"1", "2", "3", "4"}) {
-    const auto cell = [&](const std::string& column) { return request.world.content.number(levels, page, column + slot); };
-    if (cell(value) > 0) addItem(won, '&', give(request, {goodsType(cell(type)), cell(value)}));
-  }
-  request.react(ReactionType::buystore, won);
+  request.react(ReactionType::buystore, giveAll(request, goodsIn(request.world.content, levels, page, 4, type, value)));
   request.show(BT_::updatevippopup, std::to_string(page));
 }
 

@@ -281,6 +281,15 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   wait(0.2);
   EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
   EXPECT_EQ(b->hear(), "0*52,2,1|A|2|B$");
+
+  const std::string late = a->say("24,2", Channel::match).substr(6, 4);
+  a->disconnect(Channel::match);
+  b->say("26," + late, Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);  // has given up, and looks for somebody else
+  a->connect(Channel::match);
+  wait(0.2);
+  EXPECT_EQ(a->hear() + b->hear(), "");
+
   EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
   EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
   a->disconnect(Channel::match);

@@ -4,6 +4,7 @@
 #include <sqlite3.h>
 
 #include <fstream>
+#include <thread>
 
 #include "engine/format.h"
 #include "game.h"
@@ -212,6 +213,18 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
     return record.type == int(BT_::characterdata_int) && record.key == std::to_string(int(Number::coop_enter));
   };
   EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
+}
+
+TEST_F(Server, GoesOnWhenSomethingFails) {
+  std::atomic<int> ticks = 0;
+  const auto steady = [&] {
+    if (++ticks == 1) throw std::runtime_error("the disk is full");
+    return server::steadyTime();
+  };
+  const server::Server other({.data = game.folder / "other", .content = game.content, .steady = steady});
+  for (int i = 0; i < 500 && ticks < 3; ++i) std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  EXPECT_GE(ticks, 3);
+  EXPECT_TRUE(log.holds("the disk is full"));
 }
 
 TEST_F(Server, RefusesWhatNoGameSends) {
