@@ -6,7 +6,7 @@
 
 namespace ProcessButton {
 
-Routine reveal(Node scene, Node card,
-               wire::Goods won);  // it turns and tells of itself; a legendary one comes out of the dark
+// It turns and tells of itself; a legendary one comes out of the dark.
+Routine reveal(Node scene, Node card, wire::Goods won);
 
 }  // namespace ProcessButton

@@ -8,7 +8,7 @@ namespace ProcessButton {
 inline Window SocietyObj{Until::page};  // the open list
 void OpenSociety();
 void learnNames(std::string_view people);  // id#class#name, joined by *
-std::vector<std::pair<std::string, GameManager::Friend>>
-friendsInOrder();  // whoever is free first, then the busy, then the absent
+// Whoever is free first, then the busy, then the absent.
+std::vector<std::pair<std::string, GameManager::Friend>> friendsInOrder();
 
 }  // namespace ProcessButton
