@@ -11,6 +11,7 @@
 #include "rental.h"
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_Dice;
@@ -94,7 +95,7 @@ void drawFace(Node place, int key, const DiceRow& die) {
 
 Node addDieCard(Node list, int key, const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
-  const Node card = instantiate("Dice/Dice_Collect", list);
+  const Node card = ProcessButton::GetPrefabsBase("Dice/Dice_Collect", list);
   card.rename(std::string(nameOfCard) + std::to_string(key));
   if (key == ProcessButton::_collectDiceIndex) ProcessButton::_collectDice = card;
   ProcessButton::onClick(card, ProcessButton::diceinfo_collect_usedice, key, card);
@@ -120,7 +121,7 @@ Node firstCard(const std::function<bool(int key)>& wanted) {
 
 Node addMissingCard(Node list, int kind) {
   const int grade = gradeOf(kind);
-  const Node card = instantiate("Dice/Dice_Collect2", list);
+  const Node card = ProcessButton::GetPrefabsBase("Dice/Dice_Collect2", list);
   ProcessButton::SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, kind));
   card.text("DiceName", GetDiceTemplateData(kind, diceTemplate_::name));
   showTribe(card, readInt(cell(diceTemplate_::tribe, kind)).value_or(0));

@@ -85,7 +85,7 @@ void writeStats(const Die& die) {
   const Node grid = diceMonsterInfo.find("StatGrid");
   clear(grid);
   for (const Stat& stat : statsOf(die)) {
-    const Node row = instantiate("DiceSetting/DiceType_Item", grid);
+    const Node row = GetPrefabsBase("DiceSetting/DiceType_Item", grid);
     row.text("Title", GetString(stat.title));
     row.sprite("Icon", stat.icon);
     row.text("Value", stat.value);
@@ -168,7 +168,7 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
   const std::string level = TextManager::levelText(die.level) + " · ";
   card.text("DiceNumb", level + (die.isLast() || !progress.cost
-                                     ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
+                                     ? GetString("PB_TEXT_MAXLEVEL2")
                                      : std::to_string(progress.cards) + "/" + std::to_string(*progress.cost)));
   card.fill("Gage/Bar", die.isLast() || !progress.cost ? 1 : float(progress.cards) / float(*progress.cost));
   card.show("Gage/Arrow", !enough);

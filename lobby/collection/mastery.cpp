@@ -66,7 +66,7 @@ void choose(Place bonus, bool isOpen) {
 
 void addBonus(Node row, const MasteryData& data, int place) {
   const Place self{data.MasteryLine, place};
-  const Node bonus = instantiate("DiceMastery/Masteryitem_item", row);
+  const Node bonus = GetPrefabsBase("DiceMastery/Masteryitem_item", row);
   const int points = playerinfo::GetMasteryPointUseCount(data.MasteryLine, place);
   const bool isOpen = playerinfo::GetTotalCriticalDamage() >= data.LimiteCritical;
   const bool canGrow = isOpen && points < data.MaxPoint && masteryPointsLeft() > 0;
@@ -94,7 +94,7 @@ void draw() {
   summary.text("recommend", GetString("PB_MASTERY_REMAINPOINT") + " : " + std::to_string(masteryPointsLeft()));
   clear(list);
   for (const auto& group : MasterFullListData()) {
-    const Node item = instantiate("DiceMastery/Mastery_item", list);
+    const Node item = GetPrefabsBase("DiceMastery/Mastery_item", list);
     if (!group.empty()) item.text("Condition/Label", std::to_string(group.front().LimiteCritical) + "%");
     for (const MasteryData& data : group) {
       const Node row = item.find(data.MasteryLine % 2 ? "Grid3" : "Grid2");

@@ -8,6 +8,7 @@
 #include "engine/format.h"
 #include "skins.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_SkinDice;
@@ -55,7 +56,7 @@ void colorSkinCard(Node card, int skin) {
 }
 
 Node addSkinCard(Node list, std::string_view templateName, int skin) {
-  const Node card = instantiate(templateName, list);
+  const Node card = ProcessButton::GetPrefabsBase(templateName, list);
   drawSkin(card, skin, "Label (1)");
   colorSkinCard(card, skin);
   card.text("Label", TextManager::levelText(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)));
@@ -75,7 +76,7 @@ void UpdateDicesettingSkin() {
   }
   for (int skin = rows(Table::SkinDiceTemplate) - 1; skin > 0; --skin) {
     if (!isListed(skin) || playerinfo::inventory_SkinDice.contains(skin)) continue;
-    const Node card = instantiate("Dice/Dice_Collect2", lists.missing);
+    const Node card = ProcessButton::GetPrefabsBase("Dice/Dice_Collect2", lists.missing);
     drawSkin(card, skin, "DiceName");
     ProcessButton::onClick(card, openPage, skin);
   }

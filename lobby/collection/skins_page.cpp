@@ -10,6 +10,7 @@
 #include "net/answers.h"
 #include "skins.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
@@ -40,7 +41,7 @@ void fill(Node grid, const char* templateName, std::span<const SkinDiceBuffType>
           const SkinStats& gains, bool isPlain = false) {
   clear(grid);
   for (const SkinDiceBuffType type : types) {
-    const Node row = instantiate(templateName, grid);
+    const Node row = GetPrefabsBase(templateName, grid);
     row.sprite("IconType", skinBonus(type).icon);
     row.text("TypeTitle", GetString(skinBonus(type).title));
     row.text("TypeText", bonusText(type, stats[size_t(type)], isPlain, gains[size_t(type)]));
@@ -131,7 +132,7 @@ void choose(int look) {
 Node addLook(Node list, int look) {
   constexpr const char* item = "DiceSetting/DiceSkin_Item";
   if (look && owns(look)) return GameManager::addSkinCard(list, item, look);
-  const Node card = instantiate(item, list);
+  const Node card = GetPrefabsBase(item, list);
   for (const char* part : {"Gage", "Arrow", "NeedPiece", "Label"}) card.show(part, false);
   if (look) {
     GameManager::drawSkin(card, look, "Label (1)");

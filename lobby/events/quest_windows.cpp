@@ -35,8 +35,8 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   item.text("Day", day > 0 ? formatText(GetString("PB_EVENTQUEST_DAY"), day) : "");
   item.text("QuestName", GetEventQuestTemplateData(quest.row, EventQuestTemplate_::desc));
   item.fill("QuestGage", quest.reached() ? 1 : float(quest.progress) / quest.goal());
-  item.text("QuestGage/Label", quest.reached() ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
-                                               : formatText("{0} / {1}", quest.progress, quest.goal()));
+  item.text("QuestGage/Label",
+            quest.reached() ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0} / {1}", quest.progress, quest.goal()));
   const Node reward = item.find("Reward1st");
   GameManager::SetSpriteAndNameForReactionReward(
       goodsIn(EventQuestTemplate_::rewardtype, quest.row),

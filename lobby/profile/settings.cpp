@@ -120,7 +120,7 @@ void lobbymenupopup_Setting() {
   reminder->onChange = [](bool on) {
     if (on != isEventPushOn()) setupOnDayEventPush();
   };
-  diceSetting.text("PlayerName", formatText(TextManager::GetString("UI_PlayerId"), FileManager::id));
+  diceSetting.text("PlayerName", formatText(GetString("UI_PlayerId"), FileManager::id));
   UpdateSignSetting();
   onClick(diceSetting.find("Btn/Coupon"), ShowCouponPopUp);
   onClick(diceSetting.find("Btn/FAQ"), OpenFAQmain);

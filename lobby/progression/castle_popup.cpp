@@ -109,7 +109,7 @@ void UpgradeUserCastle(const GameManager::Record& record) {
 const GameManager::Records records{{wire::BT_::UpgradeUserCastle, UpgradeUserCastle}};
 
 void addBenefit(const std::string& level, const std::string& ability) {
-  const Node item = instantiate("DiceSetting/EvolveBenefit_Item", EvolveBenefitPopUpObj.find("ScrollView/Grid"));
+  const Node item = GetPrefabsBase("DiceSetting/EvolveBenefit_Item", EvolveBenefitPopUpObj.find("ScrollView/Grid"));
   item.text("HallCastleLv", level);
   item.text("Ability", ability);
 }

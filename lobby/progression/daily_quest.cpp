@@ -95,8 +95,8 @@ void addItem(Node list, const Quest& quest) {
                                     die > 0 ? GetDiceTemplateData(die, diceTemplate_::name) : ""));
   const bool done = quest.progress >= quest.goal();
   item.fill("QuestGage", quest.progress / quest.goal());
-  item.text("QuestGage/Label", done ? TextManager::GetString("PB_TEXT_MAXLEVEL2")
-                                    : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
+  item.text("QuestGage/Label",
+            done ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
   onClick(item.find("ResetIcon"), reset, quest.place);

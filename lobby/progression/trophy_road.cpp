@@ -250,7 +250,7 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
                         });
   pass.show("Cover", paidEnds || (!hasPass() && freeEnds));
   pass.show("Cover/Complete", paidEnds);
-  pass.text("Cover/TrophyNumber", TextManager::GetString("PB_TEXT_ALLVIPREWARD"));
+  pass.text("Cover/TrophyNumber", GetString("PB_TEXT_ALLVIPREWARD"));
 }
 
 }  // namespace GameManager

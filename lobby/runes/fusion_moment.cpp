@@ -40,7 +40,7 @@ void layOut(Node scene, const Outcome& outcome) {
   }
   const int count = int(outcome.used.size());
   for (int i = 0; i < count; ++i) {
-    const Node tile = instantiate("RunePopUp/Rune_Collect", dial.find("Runes"));
+    const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", dial.find("Runes"));
     drawRune(tile, outcome.used[size_t(i)]);
     tile.place(onDial(float(i) / float(count > 5 ? places : count), placesFrom));
   }

@@ -206,7 +206,7 @@ void showFused(std::string_view results) {
   openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
   const Node list = AllFusionResultPopUpObj.find("ScrollView/Grid");
-  for (const Goods& made : all) drawResult(instantiate("RunePopUp/AllFusionResult_Item", list), made);
+  for (const Goods& made : all) drawResult(GetPrefabsBase("RunePopUp/AllFusionResult_Item", list), made);
   list.get<Grid>()->reposition();
 }
 

@@ -101,7 +101,7 @@ void draw() {
   for (size_t place = 0; place < work().most; ++place) {
     const Node grid = placeOf(place).find("Grid");
     clear(grid);
-    if (const Rune rune = s->places[place]) drawRune(instantiate("RunePopUp/Rune_Collect", grid), rune);
+    if (const Rune rune = s->places[place]) drawRune(GetPrefabsBase("RunePopUp/Rune_Collect", grid), rune);
   }
   const auto runes = chosen();
   const Price price = priceOf(runes);

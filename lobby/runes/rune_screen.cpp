@@ -199,7 +199,7 @@ void drawList(const std::vector<Rune>& runes) {
     const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
       return other.kind() != rune->kind() || other.level() != rune->level();
     });
-    const Node tile = instantiate("RunePopUp/Rune_Collect", list);
+    const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", list);
     drawTile(tile, *rune, rune->isBig ? int(next - rune) : copiesLeft(*rune));
     const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
     tile.show("ArrowUp", !isFusing() && rune->strength() == best->strength() && isImprovement(*rune));
@@ -303,7 +303,7 @@ void UpdateRunePlane() {
       clear(grid);
       const Rune& rune = group[size_t(place)];
       if (!rune || !rune.row()) continue;
-      const Node tile = instantiate("RunePopUp/Rune_Collect", grid);
+      const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", grid);
       drawRune(tile, rune);
       tile.show("fx", rune.grade() >= firstToShine);
     }

@@ -129,7 +129,7 @@ void guildSays(std::string_view line) {
   if (!tent || (kind != LineKind::text && kind != LineKind::emoticon)) return;
   constexpr float seconds = 7;
   destroy(saying);
-  saying = instantiate("MenuTap/GuildSaying", map());
+  saying = GetPrefabsBase("MenuTap/GuildSaying", map());
   placeAt(tent, saying);
   saying.show("Emoticon", kind == LineKind::emoticon);
   saying.text("Text", kind == LineKind::text ? TextManager::DataReplace(content) : "");

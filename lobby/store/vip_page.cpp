@@ -106,7 +106,7 @@ void drawGauge() {
   const int next = level() + 1;
   if (!exists(next)) {
     VipPopup.fill("VIPGage/Gage", 1);
-    return VipPopup.text("VIPGage/Gage/Label", TextManager::GetString("PB_TEXT_MAXLEVEL2"));
+    return VipPopup.text("VIPGage/Gage/Label", GetString("PB_TEXT_MAXLEVEL2"));
   }
   const int64_t points = playerinfo::Data_int[ST_characterdata_int::billingChargePoint];
   VipPopup.fill("VIPGage/Gage", float(points) / float(number(point, next)));
