@@ -60,8 +60,11 @@ Node placeOf(int colour, int place) {
   return place == 0 ? diceRune.find(c.bigPlace) : diceRune.find(c.places).child(place - 1);
 }
 
+// The chosen rune, or what to do on the open bench.
 void explain(const Rune& rune) {
+  constexpr std::array whatToDo{"UI_DiceRune_Help", "UI_RuneRule_Normal", "UI_RuneRule_Big", "UI_RuneRule_Enhance"};
   const Node info = diceRune.find("Bottom/RuneTypeContent/Stat");
+  info.text("RuneInfo", TextManager::GetString(whatToDo[size_t(openBench())]));
   for (const char* part : {"Name", "RuneStat", "Rune"}) info.show(part, bool(rune));
   info.show("RuneInfo", !rune);
   if (!rune) return;
