@@ -169,14 +169,18 @@ void Accounts::rescue(const fs::path& damaged) {
   logs::warning(count.text(0) + " accounts were rescued from " + damaged.filename().string());
 }
 
-Accounts::Change::Change(Accounts& accounts) : accounts(accounts) { accounts.execute("BEGIN IMMEDIATE"); }
+Accounts::Change::Change(Accounts& accounts) : accounts(accounts), before(sqlite3_total_changes(accounts.database)) {
+  accounts.execute("BEGIN IMMEDIATE");
+}
 Accounts::Change::~Change() {
   if (open) sqlite3_exec(accounts.database, "ROLLBACK", nullptr, nullptr, nullptr);  // a full disk has done it already
 }
 void Accounts::Change::keep() {
   accounts.execute("COMMIT");
   accounts.execute("BEGIN IMMEDIATE");
+  before = sqlite3_total_changes(accounts.database);
 }
+bool Accounts::Change::hasStored() const { return sqlite3_total_changes(accounts.database) != before; }
 void Accounts::Change::commit() {
   accounts.execute("COMMIT");
   open = false;

@@ -34,12 +34,14 @@ class Accounts {
     explicit Change(Accounts& accounts);
     ~Change();
     Change(const Change&) = delete;
-    void keep();  // what was stored so far counts already
+    void keep();             // what was stored so far counts already
+    bool hasStored() const;  // anything since then
     void commit();
 
    private:
     Accounts& accounts;
     bool open = true;
+    int before = 0;  // rows that had been changed
   };
 
   std::optional<Account> load(const std::string& id);  // a damaged one is kept aside and reported

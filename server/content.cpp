@@ -95,6 +95,12 @@ const std::string& Content::cell(const std::string& table, int row, const std::s
   return found ? *found : empty;
 }
 
+int Content::rowWhere(const std::string& table, const std::function<bool(int row)>& fits) const {
+  for (int row = 1; row <= rows(table); ++row)
+    if (fits(row)) return row;
+  return 0;
+}
+
 int64_t Content::number(const std::string& table, int row, const std::string& column) const {
   const std::string& text = cell(table, row, column);
   return text.empty() ? 0 : parseLong(text);

@@ -22,7 +22,8 @@ class Content {
   // Rows count from 1; beyond the last one, and in a missing column, cells are empty.
   int rows(const std::string& table) const;
   const std::string& cell(const std::string& table, int row, const std::string& column) const;
-  int64_t number(const std::string& table, int row, const std::string& column) const;  // empty: 0
+  int64_t number(const std::string& table, int row, const std::string& column) const;      // empty: 0
+  int rowWhere(const std::string& table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
 
  private:
   struct Sheet {

@@ -74,12 +74,12 @@ const NewDay day(renewCoopPass);
 void startMissions(Request& request, int pack) {
   constexpr const char* missions = "MissionStoreTemplate";
   const Content& content = request.world.content;
-  for (int row = 1; row <= content.rows(missions); ++row)
-    if (content.number(missions, row, "selltype") == pack && content.number(missions, row, "missiontype") == 1) {
-      request.account.texts.at(size_t(content.number(missions, row, "linkdata"))) =
-          formatDate(request.now - request.now % dayMs) + "#1";
-      return;
-    }
+  const int first = content.rowWhere(missions, [&](int row) {
+    return content.number(missions, row, "selltype") == pack && content.number(missions, row, "missiontype") == 1;
+  });
+  if (first > 0)
+    request.account.texts.at(size_t(content.number(missions, first, "linkdata"))) =
+        formatDate(request.now - request.now % dayMs) + "#1";
 }
 
 std::string givePackage(Request& request, int row) {
@@ -265,6 +265,12 @@ void pay(Request& request, goodsType type, int64_t amount) {
   if (type != goodsType::dia) return;
   count(request, Quest::DiaUse, amount);
   request.account.notes[shopped] = to_string(request.now / dayMs);
+}
+
+void countPurchase(std::string& bought, size_t place, int64_t limit) {
+  const int64_t before = readInt(item(bought, place)).value_or(0);
+  if (limit > 0 && before >= limit) refuse("SVR_TEXT_ALREADYBUY");
+  setItem(bought, place, to_string(before + 1));
 }
 
 Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> strongestFirst) {

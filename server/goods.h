@@ -20,6 +20,9 @@ std::vector<wire::Goods> goodsIn(const Content& content, const std::string& tabl
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);
 
+// Lists of how often each product was bought. One that has a limit, above 0, is refused beyond it.
+void countPurchase(std::string& bought, size_t place, int64_t limit);
+
 // What the strongest buff that the player has left adds to an amount. That uses it once.
 struct Buff {
   goodsType type = goodsType::none;

@@ -15,10 +15,9 @@ struct Waves {
     constexpr const char *waves = "MonsterGeneratorTemplate", *kinds = "MonsterTemplate";
     const int row = int(fight);
     start = content.number(waves, row, "StartSpawnMonsterTime");
-    monsters = parseLong("0" + item(content.cell(waves, row, "WaveSpawnGeneralMonsterCount"), 0));
+    monsters = readLong(item(content.cell(waves, row, "WaveSpawnGeneralMonsterCount"), 0)).value_or(0);
     if (monsters == 0) start += content.number(waves, row, "DefaultWaveTime");
-    int kind = 1;
-    while (kind < content.rows(kinds) && content.number(kinds, kind, "MonsterGroup") != row) ++kind;
+    const int kind = content.rowWhere(kinds, [&](int kind) { return content.number(kinds, kind, "MonsterGroup") == row; });
     interval = content.number(kinds, kind, "Spawn_Interval_Second");
     faster = content.number(kinds, kind, "NextSpawnDecreaseTime");
     fastest = content.number(kinds, kind, "MaxNextSpawnDecreaseTime");

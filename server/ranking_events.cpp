@@ -36,10 +36,9 @@ void pay(World& world, const RankingEvent& event) {
   for (size_t i = 0; i < all.size(); ++i) {
     if (isTownsfolk(all[i].id)) continue;
     const int64_t place = int64_t(i) + 1;
-    int band = 1;
-    while (band <= content.rows(bands) &&
-           (content.cell(bands, band, "type") != type || !holds(content, band, place, int64_t(all.size()))))
-      ++band;
+    const int band = content.rowWhere(bands, [&](int row) {
+      return content.cell(bands, row, "type") == type && holds(content, row, place, int64_t(all.size()));
+    });
     for (const wire::Goods& goods : goodsIn(content, bands, band, 10))
       sendLetter(world, all[i].id, {goods, title, "POST_RANKING_DESC", {std::to_string(place)}});
   }

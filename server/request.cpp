@@ -123,10 +123,8 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return refuse({brokenRequest});
   }
   const std::string text = answer(true);
-  if (account != before) {
-    world.accounts.save(account);
-    last.keep(text);
-  }
+  if (account != before) world.accounts.save(account);
+  if (change.hasStored()) last.keep(text);
   change.commit();
   return request.whole.empty() ? text : request.whole;
 }

@@ -24,9 +24,11 @@ Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
 }
 
 int rowOfGrade(const Content& content, const char* table, const char* column, int64_t grade, bool isBig) {
-  for (int row = 1; row <= content.rows(table); ++row)
-    if (content.number(table, row, "type") == isBig && content.number(table, row, column) == grade) return row;
-  refuse("PB_TEXT_ISMAXGRADERUNE");
+  const int row = content.rowWhere(table, [&](int row) {
+    return content.number(table, row, "type") == isBig && content.number(table, row, column) == grade;
+  });
+  if (row == 0) refuse("PB_TEXT_ISMAXGRADERUNE");
+  return row;
 }
 
 // The row of what fusing runes of this grade takes.
@@ -168,10 +170,9 @@ void enhance(Request& request) {
   if (kindOf(content, true, (*material)[BigRunes::kind]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
   const int64_t level = parseInt((*rune)[BigRunes::level]);
   if (level >= tunable(content, Tunable::runecomposegrade, "value2")) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
-  int step = 1;
-  while (step <= content.rows(table) &&
-         (content.number(table, step, "Grade") != kind.grade || content.number(table, step, "Level") != level))
-    ++step;
+  const int step = content.rowWhere(table, [&](int row) {
+    return content.number(table, row, "Grade") == kind.grade && content.number(table, row, "Level") == level;
+  });
   pay(request, goodsType::gold, content.number(table, step, "NeedGold"));
   const bool succeeds = request.world.draw(10'000) < content.number(table, step, "Rate");
   if (succeeds) (*rune)[BigRunes::level] = std::to_string(level + 1);

@@ -16,16 +16,6 @@ std::vector<void (*)(Request&, int)>& onSale() {
   return all;
 }
 
-void countPurchase(Request& request, int product) {
-  const Content& content = request.world.content;
-  if (content.cell(products, product, "binarybilling").empty()) return;
-  std::string& list = request.account[Text::binary_billing];
-  const auto place = size_t(content.number(products, product, "binarybilling"));
-  const int64_t bought = readInt(item(list, place)).value_or(0), most = content.number(products, product, "MaxBuyCount");
-  if (most > 0 && bought >= most) refuse("SVR_TEXT_ALREADYBUY");
-  setItem(list, place, std::to_string(bought + 1));
-}
-
 // How often offers can be drawn anew today.
 void renewVipBenefits(Request& request) {
   Account& account = request.account;
@@ -104,7 +94,9 @@ Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
 
 void sell(Request& request, int product) {
   const Content& content = request.world.content;
-  countPurchase(request, product);
+  if (const std::string& place = content.cell(products, product, "binarybilling"); !place.empty())
+    countPurchase(request.account[Text::binary_billing], size_t(parseInt(place)),
+                  content.number(products, product, "MaxBuyCount"));
   for (const auto sold : onSale()) sold(request, product);
   if (product == tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3"))
     request.account[Number::RoyalPassRewardCheck] = 1;

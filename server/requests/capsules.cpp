@@ -11,12 +11,11 @@ constexpr const char *machines = "CapsuleGacha", *prizes = "CapsuleGachaItem", *
 
 int currentMachine(const Request& request) {
   const Content& content = request.world.content;
-  for (int row = 1; row <= content.rows(machines); ++row) {
+  return content.rowWhere(machines, [&](int row) {
     const auto start = readDate(content.cell(machines, row, "startdate")),
                end = readDate(content.cell(machines, row, "enddate"));
-    if (start && end && *start <= request.now && request.now < *end + dayMs) return row;
-  }
-  return 0;
+    return start && end && *start <= request.now && request.now < *end + dayMs;
+  });
 }
 
 // The chances of the four grades are parts of 10000.

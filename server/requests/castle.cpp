@@ -7,10 +7,10 @@ namespace server {
 namespace {
 
 int rowOf(const Content& content, int type, int64_t level) {
-  for (int row = 1; row <= content.rows("CastleEnchant"); ++row)
-    if (content.number("CastleEnchant", row, "castletype") == type && content.number("CastleEnchant", row, "grade") == level)
-      return row;
-  return 0;
+  return content.rowWhere("CastleEnchant", [&](int row) {
+    return content.number("CastleEnchant", row, "castletype") == type &&
+           content.number("CastleEnchant", row, "grade") == level;
+  });
 }
 
 // Both together raise the gold that the idle battle earns.

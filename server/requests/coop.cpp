@@ -56,10 +56,9 @@ int64_t diceOfTheWeekInDeck(Request& request) {
 }
 
 int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
-  for (int row = 1; row <= content.rows("AddRewardTeamBattle"); ++row)
-    if (content.cell("AddRewardTeamBattle", row, "BuffHeroCount") == std::to_string(listed))
-      return content.number("AddRewardTeamBattle", row, "AddRewardValue");
-  return 0;
+  constexpr const char* table = "AddRewardTeamBattle";
+  const auto fits = [&](int row) { return content.cell(table, row, "BuffHeroCount") == std::to_string(listed); };
+  return content.number(table, content.rowWhere(table, fits), "AddRewardValue");
 }
 
 void getBuffList(Request& request) {

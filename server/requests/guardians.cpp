@@ -20,12 +20,11 @@ void buy(Request& request, const std::string& id) {
 
 // The step that a piece of equipment stands on; 0: there is none.
 int stepOf(const Content& content, const Row& guardian, size_t piece) {
-  for (int row = 1; row <= content.rows(steps); ++row)
-    if (content.cell(steps, row, "guardianIndex") == guardian[0] &&
-        content.cell(steps, row, "evolution") == guardian[evolution] &&
-        content.cell(steps, row, "equipType") == guardian[equipType + piece])
-      return row;
-  return 0;
+  return content.rowWhere(steps, [&](int row) {
+    return content.cell(steps, row, "guardianIndex") == guardian[0] &&
+           content.cell(steps, row, "evolution") == guardian[evolution] &&
+           content.cell(steps, row, "equipType") == guardian[equipType + piece];
+  });
 }
 
 void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }

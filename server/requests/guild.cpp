@@ -14,7 +14,7 @@ using std::to_string;
 constexpr const char *points = "guildPoints", *joined = "guildJoined", *visited = "guildVisit";  // an account's notes
 constexpr const char *giftTable = "GuildChargeTemplate", *store = "guildstore", *emblems = "guildemblem";
 
-int64_t pointsOf(const Account& account) { return parseLong("0" + account.note(points)); }
+int64_t pointsOf(const Account& account) { return readLong(account.note(points)).value_or(0); }
 
 std::string today(const Request& request) { return to_string(request.now / dayMs); }
 
@@ -375,13 +375,10 @@ void buyGuildStore(Request& request) {
   const Content& content = request.world.content;
   const int row = request.number(0, 1, content.rows(store));
   if (guild.number(ST_Guild::level) < content.number(store, row, "LimitGuildLevel")) refuse("SVR_TEXT_CANTBUY");
-  std::string& bought = request.account[Text::binary_GuildStore];
-  const int64_t times = parseLong("0" + item(bought, size_t(row)));
-  if (times >= content.number(store, row, "MaxCount")) refuse("SVR_TEXT_ALREADYBUY");
+  countPurchase(request.account[Text::binary_GuildStore], size_t(row), content.number(store, row, "MaxCount"));
   const int64_t price = content.number(store, row, "pricevalue"), owned = pointsOf(request.account);
   if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
   request.account.notes[points] = to_string(owned - price);
-  setItem(bought, size_t(row), to_string(times + 1));
   hand(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
   showOwnRecord(request);
   show(request, 10);

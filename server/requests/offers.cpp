@@ -104,11 +104,9 @@ void getContinueChargeReward(Request& request) { claim(request, inAll); }
 bool isInLimitedShop(const Request& request, int product) {
   constexpr const char* shop = "DailyStoreTemplate";
   const Content& content = request.world.content;
-  for (int row = 1; row <= content.rows(shop); ++row)
-    if (content.number(shop, row, "BillingID") == product)
-      return parseDate(content.cell(shop, row, "StartDate")) <= request.now &&
-             request.now < parseDate(content.cell(shop, row, "EndDate"));
-  return false;
+  const int row = content.rowWhere(shop, [&](int row) { return content.number(shop, row, "BillingID") == product; });
+  return row > 0 && parseDate(content.cell(shop, row, "StartDate")) <= request.now &&
+         request.now < parseDate(content.cell(shop, row, "EndDate"));
 }
 
 void buyRuradOrozStore(Request& request) {

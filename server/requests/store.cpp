@@ -68,12 +68,6 @@ int linked(Request& request, std::string_view kind) {
   return int(content.number(shelves, row, "linkindex"));
 }
 
-void countPurchase(std::string& bought, int row, int64_t limit) {
-  const int64_t before = parseLong("0" + item(bought, size_t(row)));
-  if (limit > 0 && before >= limit) refuse("SVR_TEXT_ALREADYBUY");
-  setItem(bought, size_t(row), std::to_string(before + 1));
-}
-
 void exchange(Request& request) {
   const Content& content = request.world.content;
   const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(shelves));
@@ -89,7 +83,7 @@ void buyGold(Request& request) {
   const int row = linked(request, "os_GoldStoreTemplate");
   if (request.account[Number::grade] < content.number(store, row, "classlimit")) refuse("SVR_TEXT_CANTBUY");
   const bool limited = content.number(store, row, "buytype") != 0;
-  countPurchase(request.account[Text::GoldStoreData], row, limited ? content.number(store, row, "maxbuy") : 0);
+  countPurchase(request.account[Text::GoldStoreData], size_t(row), limited ? content.number(store, row, "maxbuy") : 0);
   pay(request, goodsType(content.number(store, row, "pricetype")), content.number(store, row, "pricevalue"));
   handOver(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
 }
@@ -98,17 +92,18 @@ void buySpecial(Request& request) {
   constexpr const char* store = "SpecialStoreTemplate";
   const Content& content = request.world.content;
   const int row = linked(request, "os_SpecialStoreTemplate");
-  countPurchase(request.account[Text::SpecialStore], row, content.number(store, row, "MaxBuy"));
+  countPurchase(request.account[Text::SpecialStore], size_t(row), content.number(store, row, "MaxBuy"));
   pay(request, goodsType(content.number(store, row, "PriceType")), content.number(store, row, "PriceValue"));
   handOver(request, {goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue")});
 }
 
 int shelfOf(const Content& content, int box) {
-  for (int shelf = 1; shelf <= content.rows(shelves); ++shelf)
-    if (content.cell(shelves, shelf, "linkTemplate") == "os_boxTemplate" &&
-        content.number(shelves, shelf, "linkindex") == box)
-      return shelf;
-  throw std::runtime_error("a box that isn't sold");
+  const int shelf = content.rowWhere(shelves, [&](int row) {
+    return content.cell(shelves, row, "linkTemplate") == "os_boxTemplate" &&
+           content.number(shelves, row, "linkindex") == box;
+  });
+  if (shelf == 0) throw std::runtime_error("a box that isn't sold");
+  return shelf;
 }
 
 // A box gets cheaper each time that it is bought again within an hour. Then several are offered at once, too.

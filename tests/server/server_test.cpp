@@ -215,6 +215,16 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   EXPECT_TRUE(std::ranges::any_of(answer.records, tells));
 }
 
+TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
+  game.signIn("u1");
+  game.set(Number::crystal, 1000);
+  game.ask("20,Night Owls#We play late#1#50,,");
+  game.once = "a";
+  const std::string declined = game.post(13, "24,ai135,2,,");
+  EXPECT_TRUE(declined.starts_with("13,True,"));
+  EXPECT_EQ(game.post(13, "24,ai135,2,,"), declined) << "its answer got lost";
+}
+
 TEST_F(Server, GoesOnWhenSomethingFails) {
   std::atomic<int> ticks = 0;
   const auto steady = [&] {
