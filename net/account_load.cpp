@@ -16,6 +16,7 @@
 #include "ui/back_key.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/society.h"
 
 namespace GameManager {
 namespace {
@@ -137,7 +138,7 @@ bool ReceiveUserData(std::string_view text) {
   std::array<std::string, lasting.size()> before;
   std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
   readSession(parts);
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, "9");
+  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, wire::SocietyRequest::signedIn);
   for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
       instance->reconnect(lasting[i]);

@@ -13,6 +13,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/society.h"
 
 namespace ProcessButton {
 namespace {
@@ -63,7 +64,8 @@ void onclickWithFriendMakeRoom_Ack(std::string_view roomID) {
              {"BtnClose", "Withfriend"});
   FriendMatchingObj.find("Input").get<TextInput>()->set(roomID);
   onClick(FriendMatchingObj.find("BtnCopy"), CopyText, std::string(roomID));
-  onClick(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety, "5");
+  onClick(FriendMatchingObj.find("FriendInvite/Bg"), sendtotalpacket, Totalpacket_type::processSociety,
+          wire::SocietyRequest::whoCanBeInvited);
 }
 
 }  // namespace ProcessButton

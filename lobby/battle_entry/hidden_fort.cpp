@@ -66,7 +66,7 @@ void OpenHiddenFortPopUp() {
   openWindow(HiddenFortPopUpObj, "DiceWorldMap/HiddenFortPopUp");
   const Node popup = HiddenFortPopUpObj;
   popup.text("Need/IconCount", std::to_string(Data_int[ST_characterdata_int::fortressTicket]));
-  onClick(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, 7);
+  onClick(popup.find("Need/BtnPlus"), OnClickTopGoldAndDiaButton, market);
   for (const char* war : {"Total", "TotalWar"})
     popup.text("PopUpBg/" + std::string(war) + "/Limit", formatText(GetString("PB_TEXT_NEEDCLASS"), neededClass()));
   onClick(popup.find("PopUpBg/Total/Entry"), enterTotalWar, eAskType::TotalJoin, "1");

@@ -14,11 +14,6 @@
 namespace ProcessButton {
 namespace {
 
-void goToShop(Node box, int tab) {
-  destroyobj(box, true);
-  OnClickTopGoldAndDiaButton(tab);
-}
-
 // The diamonds have come: the player may go on.
 void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
   onMoreDiamonds.run();
@@ -39,7 +34,10 @@ void OnClickGoldMovePage() {
   messageBoxpopup.text("TitleText", TextManager::GetString("GM_BELL"));
   messageBoxpopup.text("DescText", TextManager::GetString("PB_TEXT_MOVETOGOLD"));
   for (const char* button : {"BtnYes1", "BtnNo1"}) messageBoxpopup.show(button);
-  onClick(messageBoxpopup.find("BtnYes1"), goToShop, messageBoxpopup, diamondShop);
+  onClick(messageBoxpopup.find("BtnYes1"), [] {
+    destroy(messageBoxpopup);
+    OnClickTopGoldAndDiaButton(diamondShop);
+  });
 }
 
 void OnClickDiaMovePage() {

@@ -27,9 +27,11 @@
 #include "ui/screens.h"
 #include "ui/windows.h"
 #include "whispers.h"
+#include "wire/society.h"
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
 using TextManager::GetString;
+using wire::SocietyRequest;
 
 namespace ProcessButton {
 namespace {
@@ -40,7 +42,7 @@ using Command = Totalpacket_type_battle;
 Window requests{Until::page}, invitations{Until::page};  // who wants to be a friend; who can be invited into the own room
 PerLogin<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
 
-void ask(const char* what, const std::string& value = "", const std::string& value2 = "") {
+void ask(SocietyRequest what, const std::string& value = "", const std::string& value2 = "") {
   sendtotalpacket(Totalpacket_type::processSociety, what, value, value2);
 }
 void tell(Command command, const std::string& values) { DelaySendServerTCP(command, values, chat, 0); }
@@ -49,8 +51,9 @@ std::string stateText(int state) {
   return GetString(state == Friend::away ? "UI_FriendList_Offline" : "UI_FriendList_Online_type" + std::to_string(state));
 }
 
-const Questions questions{
-    {eAskType::DelFriend, {"GM_BELL", asks("PB_TEXT_DELFRIEND", 1), [](const auto& who) { ask("4", who[0]); }}}};
+const Questions questions{{eAskType::DelFriend, {"GM_BELL", asks("PB_TEXT_DELFRIEND", 1), [](const auto& who) {
+                                                   ask(SocietyRequest::endFriendship, who[0]);
+                                                 }}}};
 
 void drawFriends() {
   if (!SocietyObj) return;
@@ -121,8 +124,8 @@ void showRequests(std::string_view people) {
   if (SocietyObj) SocietyObj.show("Search/Notice", !asking.empty());
   for (const Person& person : asking) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
-    onClick(buttons.find("Check/Filter"), [id = person.id] { ask("3", id, "1"); });
-    onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask("3", id, "0"); });
+    onClick(buttons.find("Check/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "1"); });
+    onClick(buttons.find("Cancel/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "0"); });
   }
   finish(requests, list);
   requests.text("None", GetString("UI_Friends_NoRequests"));
@@ -175,7 +178,7 @@ void redraw() {
 
 // The window of friends
 
-void search() { ask("1", typedText(SocietyObj.find("Input/Input"))); }
+void search() { ask(SocietyRequest::search, typedText(SocietyObj.find("Input/Input"))); }
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;
@@ -189,7 +192,7 @@ void showFound(std::string_view person) {
   const Node invite = result.find("Invite");
   invite.show();
   onClick(invite, [invite, id = found[0].id] {
-    ask("2", id);
+    ask(SocietyRequest::ask, id);
     invite.hide();
     SocietyObj.find("Input/Input").get<TextInput>()->set("");  // for the next name
   });
@@ -215,20 +218,20 @@ void showAll() {
 }
 
 void updateSociety(const Record& record) {
-  switch (parseInt(record.key)) {
-    case 0: return friendDict->clear();
-    case 1: return store(record.data);
-    case 2: return showRequests(record.data);
-    case 3: return showAll();
-    case 4: return showFound(record.data);
-    case 5: return openInvitations(record.data);
-    case 6: return DelayShowSocietyGamePopUp(record.data);
-    case 7: return redrawDeck_Friend();
-    case 8: return addWhispers(record.data);
-    case 9: return tell(Command::pt_RefreshFriend, record.data);  // whose list has changed as well
-    case 10: return meet(record.extra);
-    case 11: return tell(Command::pt_UpdateLobbyReddot, record.data);
-    default: return;
+  using enum wire::SocietyNews;
+  switch (wire::SocietyNews(parseInt(record.key))) {
+    case listBegins: return friendDict->clear();
+    case aFriend: return store(record.data);
+    case whoAsks: return showRequests(record.data);
+    case listEnds: return showAll();
+    case found: return showFound(record.data);
+    case whoCanBeInvited: return openInvitations(record.data);
+    case invitation: return DelayShowSocietyGamePopUp(record.data);
+    case deckChanged: return redrawDeck_Friend();
+    case whispers: return addWhispers(record.data);
+    case listChanged: return tell(Command::pt_RefreshFriend, record.data);
+    case whoIsFriend: return meet(record.extra);
+    case somebodyAsks: return tell(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
 const GameManager::Records records{{wire::BT_::updateSociety, updateSociety}};
@@ -243,13 +246,15 @@ void setFriendState(const Message& message) {
 }
 
 void sendFriendinvite(const Message& message) { DelayShowSocietyGamePopUp(message.data); }
-void sendFriendinviteWebServer(const Message& message) { ask("6", std::string(message.user), std::string(message.data)); }
+void sendFriendinviteWebServer(const Message& message) {
+  ask(SocietyRequest::dropInvitation, std::string(message.user), std::string(message.data));
+}
 void rejectFriendinvite(const Message& message) {
   (*invited)[std::string(message.user)] = "PB_TEXT_REJECTFRIEND";
   drawInvitations();
 }
 void refreshFriend(const Message& message) {
-  if (message.data != "Lobby") return ask("0");
+  if (message.data != "Lobby") return ask(SocietyRequest::friends);
   sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
 }
 
@@ -299,12 +304,12 @@ void learnNames(std::string_view people) {
 void OpenSociety() {
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
-  onClick(SocietyObj.find("ResetIcon"), [] { ask("0"); });
-  onClick(SocietyObj.find("Search/Sprite"), [] { ask("7"); });
+  onClick(SocietyObj.find("ResetIcon"), [] { ask(SocietyRequest::friends); });
+  onClick(SocietyObj.find("Search/Sprite"), [] { ask(SocietyRequest::whoAsks); });
   onClick(SocietyObj.find("Input/Sprite"), search);
   SocietyObj.find("Input/Input").get<TextInput>()->onSubmit = search;
   drawFriends();
-  ask("0");
+  ask(SocietyRequest::friends);
 }
 
 }  // namespace ProcessButton

@@ -12,6 +12,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/society.h"
 
 namespace ProcessButton {
 namespace {
@@ -49,7 +50,8 @@ void sendFriendChat(const Message& message) {
 
 // The friend isn't here: the game server keeps the line.
 void sendFriendChatWebServer(const Message& message) {
-  sendtotalpacket(Totalpacket_type::processSociety, "8", message.user, message.data, message.extra);
+  sendtotalpacket(Totalpacket_type::processSociety, wire::SocietyRequest::whisper, message.user, message.data,
+                  message.extra);
 }
 
 const GameManager::Messages messages{{wire::BT_battle::sendFriendChat, sendFriendChat},

@@ -26,7 +26,7 @@ constexpr int perLine = 2, tilesPerLine = 3;
 
 PerLogin<int> shown;  // the product in it
 
-float heightOf(int items, int perLine, float line) { return line * float((items + perLine - 1) / perLine); }
+float heightOf(int items, int columns, float line) { return line * float((items + columns - 1) / columns); }
 
 // Plain goods two by two, and below them each box with what it holds. Returns how high that is.
 float list(Node page, const std::vector<Goods>& all) {

@@ -4,6 +4,7 @@
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
+#include "wire/society.h"
 
 namespace server {
 namespace {
@@ -37,7 +38,7 @@ void changedicedeckInBuff(Request& request) {
 
 void changedicedeckInFriend(Request& request) {
   put(request, request.number(0, firstDeckSlot, lastDeckSlot), request.number(1, 1, 1 << 30));
-  request.show(BT_::updateSociety, "7");
+  request.show(BT_::updateSociety, std::to_string(int(wire::SocietyNews::deckChanged)));
 }
 
 void ChangeDeckpage(Request& request) {

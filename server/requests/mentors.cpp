@@ -7,6 +7,7 @@
 #include "server/post.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
+#include "wire/society.h"
 
 namespace server {
 namespace {
@@ -115,7 +116,7 @@ void chooseMentor(Request& request) {
   if (isTownsfolk(id)) return;  // they have no quests
   addItem(mentor->notes[pupils], '#', account.id);
   request.world.accounts.save(*mentor);
-  request.show(BT_::updateSociety, "11", id);  // looks for news then
+  request.show(BT_::updateSociety, std::to_string(int(wire::SocietyNews::somebodyAsks)), id);  // looks for news then
 }
 
 void showLinked(Request& request) {

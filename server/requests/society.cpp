@@ -1,4 +1,5 @@
 // Friends: who they are, who asks to be one, and what they whispered while the player was away.
+#include "wire/society.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/standing.h"
@@ -6,6 +7,8 @@
 
 namespace server {
 namespace {
+
+using News = wire::SocietyNews;
 
 constexpr const char *friends = "friends", *asking = "friendRequests", *whispers = "whispers",
                      *askedTownsfolk = "asked townsfolk";
@@ -51,8 +54,8 @@ Account other(Request& request) {
   return std::move(*account);
 }
 
-void show(Request& request, const char* what, std::string data = "", std::string extra = "") {
-  request.show(BT_::updateSociety, what, std::move(data), std::move(extra));
+void show(Request& request, News what, std::string data = "", std::string extra = "") {
+  request.show(BT_::updateSociety, std::to_string(int(what)), std::move(data), std::move(extra));
 }
 
 bool isFull(const Request& request, const Account& account) {
@@ -68,17 +71,17 @@ void hearAnswers(Request& request) {
 
 void load(Request& request) {
   hearAnswers(request);
-  show(request, "0");
+  show(request, News::listBegins);
   for (const std::string& player : listOf(request.account, friends))
     if (const auto account = request.world.accounts.load(player))
-      show(request, "1", personOf(*account) + "#" + (*account)[Text::lastconnecttime] + "#-");
-  show(request, "3");
+      show(request, News::aFriend, personOf(*account) + "#" + (*account)[Text::lastconnecttime] + "#-");
+  show(request, News::listEnds);
 }
 
 void search(Request& request) {
   const std::string found = request.world.accounts.withNickname(std::string(request.text(1)), request.account.id);
   const auto account = found.empty() ? std::nullopt : request.world.accounts.load(found);
-  show(request, "4", account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
+  show(request, News::found, account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }
 
 void ask(Request& request) {
@@ -89,7 +92,7 @@ void ask(Request& request) {
   } else if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
-    show(request, "11", asked.id);  // who looks for news then
+    show(request, News::somebodyAsks, asked.id);  // who looks for news then
   }
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
@@ -105,10 +108,10 @@ void answerRequest(Request& request) {
     add(asker, friends, request.account.id);
     remove(asker, asking, request.account.id);  // who may have asked as well
     request.world.accounts.save(asker);
-    show(request, "9", asker.id);
+    show(request, News::listChanged, asker.id);
     load(request);
   }
-  show(request, "2", peopleIn(request, asking));
+  show(request, News::whoAsks, peopleIn(request, asking));
 }
 
 void endFriendship(Request& request) {
@@ -116,18 +119,18 @@ void endFriendship(Request& request) {
   remove(former, friends, request.account.id);
   remove(request.account, friends, former.id);
   request.world.accounts.save(former);
-  show(request, "9", former.id, "del");
+  show(request, News::listChanged, former.id, "del");
   load(request);
 }
 
-void showInvitable(Request& request) { show(request, "5", friendsOf(request)); }
-void showRequests(Request& request) { show(request, "2", peopleIn(request, asking)); }
+void showInvitable(Request& request) { show(request, News::whoCanBeInvited, friendsOf(request)); }
+void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, asking)); }
 void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
 // They have no words for a whisper, but a friendly face.
 void answerWhisper(Request& request, const Account& person) {
   const std::string hello = "3#0#0#100#1#" + formatDate(request.now);
-  show(request, "8", person.id + "`" + signedLine(person, hello));
+  show(request, News::whispers, person.id + "`" + signedLine(person, hello));
 }
 
 // id`line*line@id`line: as the friend's game reads it.
@@ -146,15 +149,25 @@ void keepWhisper(Request& request) {
 
 void signedIn(Request& request) {
   hearAnswers(request);
-  show(request, "10", "", request.account.note(friends));
+  show(request, News::whoIsFriend, "", request.account.note(friends));
   const std::string kept = std::exchange(request.account.notes[whispers], "");
-  if (!kept.empty()) show(request, "8", kept);
+  if (!kept.empty()) show(request, News::whispers, kept);
 }
 
 void processSociety(Request& request) {
-  constexpr Handler all[] = {load,          search,         ask,          answerRequest, endFriendship,
-                             showInvitable, dropInvitation, showRequests, keepWhisper,   signedIn};
-  all[request.number(0, 0, int(std::size(all)) - 1)](request);
+  using What = wire::SocietyRequest;
+  switch (What(request.number(0, 0, int(What::signedIn)))) {
+    case What::friends: return load(request);
+    case What::search: return search(request);
+    case What::ask: return ask(request);
+    case What::answer: return answerRequest(request);
+    case What::endFriendship: return endFriendship(request);
+    case What::whoCanBeInvited: return showInvitable(request);
+    case What::dropInvitation: return dropInvitation(request);
+    case What::whoAsks: return showRequests(request);
+    case What::whisper: return keepWhisper(request);
+    case What::signedIn: return signedIn(request);
+  }
 }
 
 void getTCPIP(Request& request) {
