@@ -151,8 +151,8 @@ void rewardGainEffect(const std::vector<std::string_view>& values) {
   }
   if (count < 1) return;  // after a loss the counter alone goes down
   GameManager::SetCountUpUpdate(true);
-  const auto fly = [count] {
-    PlayRewardGainEffect(goodsType::trophy, std::min(count, 100), {});
+  const auto fly = [icons = std::clamp(count / 5, 1, 20)] {  // so that the popups behind them needn't wait long
+    PlayRewardGainEffect(goodsType::trophy, icons, {});
     SetIsEventPopup();  // the next one
   };
   AddListPopupInLobby(fly, true);

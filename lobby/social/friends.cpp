@@ -200,10 +200,16 @@ void showFound(std::string_view person) {
 
 // What the servers tell
 
+// The chat server tells what friends do: until it has answered for a new list, they do what they did.
+PerLogin<OrderedMap<std::string, Friend>> listBefore;
+
 void store(std::string_view entry) {
   const auto fields = split(entry, '#');
-  if (fields.size() > 4)
-    (*friendDict)[std::string(fields[0])] = {.grade = parseInt(fields[1]), .name = std::string(fields[2])};
+  if (fields.size() < 5) return;
+  Friend& one = (*friendDict)[std::string(fields[0])];
+  one.grade = parseInt(fields[1]);
+  one.name = fields[2];
+  if (const Friend* before = listBefore->find(std::string(fields[0]))) one.state = before->state;
 }
 
 void meet(std::string_view ids) {
@@ -220,7 +226,7 @@ void showAll() {
 void updateSociety(const Record& record) {
   using enum wire::SocietyNews;
   switch (wire::SocietyNews(parseInt(record.key))) {
-    case listBegins: return friendDict->clear();
+    case listBegins: listBefore = std::exchange(*friendDict, {}); return;
     case aFriend: return store(record.data);
     case whoAsks: return showRequests(record.data);
     case listEnds: return showAll();

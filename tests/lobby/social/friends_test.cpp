@@ -27,6 +27,9 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   const auto rows = SocietyObj.find("Scroll1/Grid").children();
   ASSERT_EQ(rows.size(), 3u);
   for (size_t i = 0; i < 3; ++i) EXPECT_EQ(rows[i].textOf("Label"), (std::array{"Cy", "Bo", "Ann"})[i]);
+  record("0,,$230,1,a#5#Ann#-#-$230,1,b#9#Bo#-#-$230,1,c#7#Cy#-#-$230,3,,");
+  EXPECT_EQ(SocietyObj.find("Scroll1/Grid").child(0).textOf("Label"), "Cy") << "a new list keeps what they are doing";
+  newlySent();
 
   SocietyObj.find("Input/Input").get<TextInput>()->set("a,b#c");
   tap(SocietyObj, "Input/Sprite");
