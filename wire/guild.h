@@ -19,4 +19,13 @@ enum class ST_Guildmember {
 };
 // clang-format on
 
+enum class GuildChange { terms = 1, name, emblem, newEmblem };  // by its master
+enum class MemberAct {
+  goAway = 1,
+  attendance,
+  makeDeputy,
+  makeMaster,
+  remove
+};  // what members do, and what is done with them
+
 }  // namespace wire

@@ -11,7 +11,7 @@
 namespace ProcessButton {
 namespace {
 
-void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, "2"); }
+void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, wire::MemberAct::attendance); }
 
 void showAttendance(const std::string& state) {
   const bool taken = state == "GetAttention", open = readBool(state).value_or(false);

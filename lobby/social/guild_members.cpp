@@ -24,7 +24,7 @@ using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
-using wire::ST_Guild;
+using wire::ST_Guild, wire::MemberAct;
 
 namespace ProcessButton {
 namespace {
@@ -230,16 +230,19 @@ void answerApplicant(const Question::Parts& applicant) {
   sendtotalpacket(Totalpacket_type::agreeJoinGuild, applicant[0], applicant.at(1));
 }
 
-auto decides(const char* what) {
+auto decides(MemberAct what) {
   return [what](const Question::Parts& member) { sendtotalpacket(Totalpacket_type::SetguildmembersData, what, member[0]); };
 }
 
 const Questions questions(
     {{eAskType::joinGuild, {"SVR_TEXT_JOINGUILD", joinText, join}},
-     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), decides("1")}},
-     {eAskType::GiveGuildMaster, {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), decides("4")}},
-     {eAskType::GiveGuildSubMaster, {"SVR_TEXT_GIVESUBMASTER", asks("PB_TEXT_GIVEGUILDSUBMASTERASK", 1), decides("3")}},
-     {eAskType::KickGuildMember, {"PB_TEXT_KICKGUILDMEMERASKTITLE", asks("PB_TEXT_KICKGUILDMEMERASK", 1), decides("5")}},
+     {eAskType::outGuild, {"SVR_TEXT_OUT", asks("PB_TEXT_OUTGUILDASK"), decides(MemberAct::goAway)}},
+     {eAskType::GiveGuildMaster,
+      {"SVR_TEXT_GIVEMASTER", asks("PB_TEXT_GIVEGUILDMASTERASK", 1), decides(MemberAct::makeMaster)}},
+     {eAskType::GiveGuildSubMaster,
+      {"SVR_TEXT_GIVESUBMASTER", asks("PB_TEXT_GIVEGUILDSUBMASTERASK", 1), decides(MemberAct::makeDeputy)}},
+     {eAskType::KickGuildMember,
+      {"PB_TEXT_KICKGUILDMEMERASKTITLE", asks("PB_TEXT_KICKGUILDMEMERASK", 1), decides(MemberAct::remove)}},
      {eAskType::AgreeGuildWaiter, {"PB_TEXT_CREATEGUILD", answerText, answerApplicant}}},
     AskBox::dice);
 

@@ -19,16 +19,18 @@
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;
 using TextManager::GetString;
-using wire::ST_Guild;
+using wire::ST_Guild, wire::GuildChange;
 
 namespace ProcessButton {
 namespace {
 
-void change(const std::string& value, const char* what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what); }
+void change(const std::string& value, GuildChange what) { sendtotalpacket(Totalpacket_type::changeGuildInfo, value, what); }
 
 std::string written(const char* input) { return typedText(GuildInfoPopUp.find(input)); }
 
-void save() { change(written("About") + "#" + GuildInfoPopUp.find("Terms").get<GuildTerms>()->values(), "1"); }
+void save() {
+  change(written("About") + "#" + GuildInfoPopUp.find("Terms").get<GuildTerms>()->values(), GuildChange::terms);
+}
 
 void rename() {
   const std::string name = written("Name");
@@ -41,7 +43,7 @@ void OnclickGuildEmblem(const std::string& emblem) {
   const std::string index(split(std::string_view(emblem), '&')[0]);
   if (index.empty() || cell(guildemblem_::Index, parseInt(index)).empty()) return;
   GuildInfoPopUp.sprite("Emblem", GameManager::emblemSprite(index));
-  onClick(GuildInfoPopUp.find("BtnEmblem"), [index] { change(index, "3"); });
+  onClick(GuildInfoPopUp.find("BtnEmblem"), [index] { change(index, GuildChange::emblem); });
 }
 
 void choose(Node chosen, const std::string& index) {
@@ -49,7 +51,9 @@ void choose(Node chosen, const std::string& index) {
   OnclickGuildEmblem(index);
 }
 
-void buy(const std::string& index, bool isFree) { isFree ? change(index, "4") : askpopup(eAskType::buyGuildEmblem, index); }
+void buy(const std::string& index, bool isFree) {
+  isFree ? change(index, GuildChange::newEmblem) : askpopup(eAskType::buyGuildEmblem, index);
+}
 
 std::string nameText(const Question::Parts& name) {
   using enum systemDataTemplateID_;
@@ -63,11 +67,12 @@ std::string emblemText(const Question::Parts& index) {
                     GetGoodsInfoTemplateData(number(guildemblem_::pricetype, row), GoodsInfoTemplate_::name),
                     cell(guildemblem_::pricevalue, row));
 }
-const Questions questions({{eAskType::changeGuildName,
-                            {"PB_TEXT_CHANGEGUILDNAMETITLE", nameText, [](const auto& name) { change(name[0], "2"); }}},
-                           {eAskType::buyGuildEmblem,
-                            {"PB_TEXT_CHANGEGUILDNAMETITLE", emblemText, [](const auto& index) { change(index[0], "4"); }}}},
-                          AskBox::dice);
+const Questions questions(
+    {{eAskType::changeGuildName,
+      {"PB_TEXT_CHANGEGUILDNAMETITLE", nameText, [](const auto& name) { change(name[0], GuildChange::name); }}},
+     {eAskType::buyGuildEmblem,
+      {"PB_TEXT_CHANGEGUILDNAMETITLE", emblemText, [](const auto& index) { change(index[0], GuildChange::newEmblem); }}}},
+    AskBox::dice);
 
 void addEmblem(Node list, int row, const Guild& guild) {
   const std::string index(cell(guildemblem_::Index, row));

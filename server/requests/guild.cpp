@@ -282,13 +282,13 @@ void createguild(Request& request) {
 }
 
 void changeGuildInfo(Request& request) {
-  enum Change { terms = 1, name, emblem, newEmblem };
+  using enum wire::GuildChange;
   Guilds guilds = readGuilds(request.world);
   Guild& guild = ledGuild(request, guilds, true);
   const std::string value(request.text(0));
   std::string& owned = guild[ST_Guild::guild_Haveemblem];
   const auto owns = [&] { return std::ranges::count(split(owned, '&'), value) > 0; };
-  switch (request.number(1, terms, newEmblem)) {
+  switch (wire::GuildChange(request.number(1, int(terms), int(newEmblem)))) {
     case terms: {
       const auto fields = split(value, '#');
       setTerms(guild, fields.at(0), fields.at(1), fields.at(2));
@@ -302,7 +302,7 @@ void changeGuildInfo(Request& request) {
       if (!owns()) throw std::runtime_error("the guild doesn't have this emblem");
       guild[ST_Guild::guild_emblem] = value;
       break;
-    default: {
+    case newEmblem: {
       const Content& content = request.world.content;
       const int row = request.number(0, 1, content.rows(emblems));
       if (owns()) refuse("SVR_TEXT_ALREADYBUY");
@@ -339,9 +339,9 @@ void attend(Request& request, Guilds& guilds) {
 }
 
 void SetguildmembersData(Request& request) {
-  enum Action { goAway = 1, attendance, makeDeputy, makeMaster, remove };
+  using enum wire::MemberAct;
   Guilds guilds = readGuilds(request.world);
-  const auto action = Action(request.number(0, goAway, remove));
+  const auto action = wire::MemberAct(request.number(0, int(goAway), int(remove)));
   if (action == attendance) return attend(request, guilds);
   Guild& guild = action == goAway ? ownGuild(request, guilds) : ledGuild(request, guilds, action != remove);
   if (action == goAway) {
