@@ -194,7 +194,8 @@ void openOwn(const std::string& reply) {
   const auto parts = split(std::string_view(reply), '*');
   *MyGuildInfo = parts[0];
   OnButtonClickSoundPlay();
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain");
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain",
+             [] { sendInBackground(Totalpacket_type::GetGuildInfo); });  // what was changed shows in the camp
   const Guild guild(parts[0]);
   showGuild(guild, "UI_WorldMap_MoreText");
   GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? Util::ToPrice(parseLong(parts[1])) : "");
