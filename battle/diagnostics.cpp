@@ -9,7 +9,6 @@
 #include "engine/loop.h"
 #include "engine/state.h"
 #include "engine/tween.h"
-#include "net/network_manager.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -129,7 +128,6 @@ void sample() {
   s->DebugLogObj.text("Text", monsterInfo(true) + monsterInfo(false) + tileInfo(true) + tileInfo(false) + lastDraws());
 }
 
-const NetworkManager::Reports reports{wire::Totalpacket_type::BattleDebugLog};
 const bool samples = (Loop::onTickEnd(sample), true);
 
 }  // namespace

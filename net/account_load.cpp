@@ -89,7 +89,7 @@ int frameRate() {
   if (preferences::getText(graphicsTier).empty()) {
     const std::string tier = std::to_string(platform::graphicsTier);
     preferences::set(graphicsTier, tier);
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetGraphicsTier, tier);
+    ProcessButton::sendInBackground(wire::Totalpacket_type::SetGraphicsTier, tier);
   }
   const std::string tier = preferences::getText(graphicsTier);
   return tier == "0" ? 30 : tier == "1" ? 45 : 60;

@@ -107,7 +107,7 @@ void CentralManager::onAway(bool away) {
 // The answer sets the clock, and says when data or account have changed.
 void CentralManager::checkTime() {
   if (passed(due->timeCheck, betweenTimeChecks))
-    NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), true);
+    NetworkManager::SendPacket(wire::PACKETTYPE::PT_checktime, std::to_string(GameDataManager::dataversion), false);
 }
 
 // A new version may come at any time, also when a server was away for it.

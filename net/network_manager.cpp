@@ -89,12 +89,17 @@ void send(Exchange exchange) {
   s->running.push_back(std::move(exchange));
 }
 
-// A double tap: the same was asked a moment ago.
+bool changesAccount(const Exchange& exchange) {
+  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
+}
+
+// A double tap: the same was asked a moment ago. What is reported may well have happened twice.
 bool askedAlready(const Exchange& asked) {
   constexpr int64_t moment = 100;
-  return asked.type != PACKETTYPE::PT_ServerLog && std::ranges::any_of(s->running, [&](const Exchange& other) {
-           return other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
-         });
+  const bool reports = asked.type == PACKETTYPE::PT_ServerLog || (changesAccount(asked) && !asked.awaited);
+  return !reports && std::ranges::any_of(s->running, [&](const Exchange& other) {
+    return other.type == asked.type && other.data == asked.data && Clock::steady() - other.sent <= moment;
+  });
 }
 
 // Two sign-ins of a guest would make two accounts.
@@ -102,10 +107,6 @@ bool signsInAlready(const Exchange& asked) {
   const auto same = [&](const Exchange& other) { return other.login && other.type == asked.type; };
   return asked.type != PACKETTYPE::PT_ServerLog &&
          (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
-}
-
-bool changesAccount(const Exchange& exchange) {
-  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
 }
 
 struct Kinds {
@@ -119,10 +120,6 @@ struct Kinds {
 };
 Kinds& arriving() {
   static Kinds kinds;
-  return kinds;
-}
-Kinds& reports() {
-  static Kinds kinds{.types = {PACKETTYPE::PT_checktime}};
   return kinds;
 }
 
@@ -259,12 +256,10 @@ const bool carries = [] {
 
 MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests) { arriving().commands.insert(requests); }
 MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().types.insert(requests); }
-Reports::Reports(std::initializer_list<Totalpacket_type> requests) { reports().commands.insert(requests); }
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
-  Exchange exchange{type, data};
+  Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
   if (askedAlready(exchange)) return;
-  exchange.awaited = bShowIndicator && !reports().hold(exchange);
   if (exchange.awaited && changesAccount(exchange) && !mustArrive(exchange))
     exchange.once = formatText("{0}.{1}", Clock::system(), ++s->marks);
   send(std::move(exchange));

@@ -21,16 +21,12 @@ void SendServerlog(const std::string& log);
 void SendServerlog(const std::string& type, const std::string& log, const std::string& deviceid = "");
 void SendTrace(const std::string& step);  // how far a device gets on its way into the game
 
-// What a battle needs and what it has earned is sent until it arrives; of a report nobody awaits the answer, so that a slow
-// one never covers a battle. Whoever sends one says so:
+// What a battle needs and what it has earned is sent until it arrives. Whoever sends it says so:
 //
 //   const NetworkManager::MustArrive results{Totalpacket_type::BattleReward};
 struct MustArrive {
   MustArrive(std::initializer_list<wire::Totalpacket_type> requests);
   MustArrive(std::initializer_list<PACKETTYPE> requests);
-};
-struct Reports {
-  Reports(std::initializer_list<wire::Totalpacket_type> requests);
 };
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type

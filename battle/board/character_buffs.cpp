@@ -105,7 +105,7 @@ void Character::grow() {
 void Character::starMade() const {
   const auto& wanted = BattleManager::instance->makeStarQuest;
   if (isme && std::ranges::find(wanted, stargrade) != wanted.end())
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, "28", stargrade);
+    ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, "28", stargrade);
 }
 
 // Forms follow one another; each lasts as long as the skill of its number says. The lizard's two swap theirs.

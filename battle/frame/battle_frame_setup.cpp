@@ -35,7 +35,6 @@ void EnterPVP_AI(const GameManager::Record& record) {
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 
 const NetworkManager::MustArrive earned{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
-const NetworkManager::Reports reports{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
 
 }  // namespace
 
@@ -144,7 +143,7 @@ void BattleFrame::reportStart(std::initializer_list<int> always) {
 
   std::string kinds, counts;
   for (const int quest : quests) kinds += std::to_string(quest) + "#", counts += "1#";
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::questClear, kinds, counts);
+  ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, kinds, counts);
 }
 
 void GameManager::SetBallanceAIPlayer(player& computer) {

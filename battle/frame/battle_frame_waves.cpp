@@ -151,7 +151,7 @@ void BattleFrame::reportKills() {
   std::string damage;
   for (int64_t* sum : {&my_player_me->normalDamage, &my_player_me->criDamage, &my_player_me->runeDamage})
     damage += std::to_string(std::exchange(*sum, 0)) + "#";
-  ProcessButton::sendtotalpacket(Totalpacket_type::questClear, "47#48#49#", damage);
+  ProcessButton::sendInBackground(Totalpacket_type::questClear, "47#48#49#", damage);
 }
 
 void BattleFrame::reportDamage(std::string_view title) {

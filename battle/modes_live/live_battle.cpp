@@ -95,7 +95,7 @@ void LiveBattle::end(std::string_view quitter) {
     resultobj = openResult(stagetype == stage_type::giveUp, quitter);
     reportDamageMeter();
   }
-  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
+  ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, "0", "0");
   GameManager::SetUserState(0);
 }
 

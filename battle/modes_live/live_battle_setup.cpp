@@ -4,7 +4,6 @@
 #include "core/util.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
-#include "net/network_manager.h"
 #include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
@@ -51,11 +50,10 @@ void setRoomInfo(const Message& message) {
   std::string& info = GameManager::session->tempBattleInfo;
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0),
                     battle->roomID, battle->roomType);
-  ProcessButton::sendtotalpacket(Totalpacket_type::SetBattleInfo, info, mode);
+  ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, info, mode);
   GameManager::SetUserState(mode);
 }
 
-const NetworkManager::Reports reports{Totalpacket_type::SetBattleInfo};
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
                                      {BT_battle::settingdiceinfoPVP, settingdiceinfo<LiveBattle::duel>},
                                      {BT_battle::settingdiceinfoMulti, settingdiceinfo<LiveBattle::coop>},

@@ -81,7 +81,7 @@ void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
   using namespace ProcessButton;
   TestLeaveBattle();
   session->currentBattleInfo.clear();
-  sendtotalpacket(Totalpacket_type::SetBattleInfo, "0", "0");
+  sendInBackground(Totalpacket_type::SetBattleInfo, "0", "0");
   SetUserState(0);
 }
 const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail,

@@ -138,7 +138,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);
-      ProcessButton::sendtotalpacket(wire::Totalpacket_type::SetBattleInfo, "0", "0");
+      ProcessButton::sendInBackground(wire::Totalpacket_type::SetBattleInfo, "0", "0");
       GameManager::SetUserState(0);
       break;
     }

@@ -34,7 +34,7 @@ namespace {
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
 
 void tellState(int state) {
-  sendtotalpacket(Totalpacket_type::SetBattleInfo, "-1", state);
+  sendInBackground(Totalpacket_type::SetBattleInfo, "-1", state);
   GameManager::SetUserState(state);
 }
 

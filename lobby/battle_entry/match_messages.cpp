@@ -95,7 +95,7 @@ void Logout_Match(const Message& message) {
 
 void ReconnectPVPRoom(const Message&) { SendServerTCP(Totalpacket_type_battle::pt_pause, "0"); }
 void pauseReq(const Message& message) { SendServerTCP(Totalpacket_type_battle::pt_pause, std::string(message.data)); }
-void resetStreamData(const Message&) { sendtotalpacket(Totalpacket_type::SetBattleInfo, "0"); }  // no battle to return to
+void resetStreamData(const Message&) { sendInBackground(Totalpacket_type::SetBattleInfo, "0"); }  // no battle to return to
 
 const Messages messages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
                         {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},

@@ -12,7 +12,6 @@
 #include "engine/preferences.h"
 #include "lobby/events/reminder.h"
 #include "lobby/shell/lobby_buttons.h"
-#include "net/network_manager.h"
 #include "question_board.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -28,7 +27,6 @@ struct Volume {
   const char *row, *key;
   void (*set)(float volume);
 };
-const NetworkManager::Reports reports{Totalpacket_type::SetGraphicsTier};
 
 const Volume volumes[] = {{"BGM_Sound", "BGM_Sound_Volume", SoundManager::SetVolue_BGM},
                           {"FX_Sound", "FX_Sound_Volume", SoundManager::SetVolue_FX}};
@@ -86,7 +84,7 @@ void chooseLanguage(int language) {
 void chooseFrameRate(int tier) {
   constexpr std::array rates{30, 45, 60};
   preferences::set("GraphicsTier", std::to_string(tier));
-  sendtotalpacket(Totalpacket_type::SetGraphicsTier, tier);
+  sendInBackground(Totalpacket_type::SetGraphicsTier, tier);
   Display::framesPerSecond = rates.at(size_t(tier));
 }
 

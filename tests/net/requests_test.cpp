@@ -42,15 +42,20 @@ TEST_F(Requests, PostsItsForms) {
 
 TEST_F(Requests, ADoubleTapAsksOnce) {
   for (const char* data : {"59,1,,", "59,1,,", "56,1#,1#,", "56,2#,1#,"})
-    NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, false);
-  for (int i = 0; i < 2; ++i) NetworkManager::SendServerlog("the same line");
+    NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, true);
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 5);
+  EXPECT_EQ(recorded->bodies().size(), 3);
   post(PACKETTYPE::PT_Totalpacket, "59,1,,");
-  EXPECT_EQ(recorded->bodies().size(), 6);
+  EXPECT_EQ(recorded->bodies().size(), 4);
   for (const char* data : {"0", "1"}) NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, data);
   run(0.2f);
-  EXPECT_EQ(recorded->bodies().size(), 7) << "one guest, one account";
+  EXPECT_EQ(recorded->bodies().size(), 5) << "one guest, one account";
+  for (int i = 0; i < 2; ++i) {
+    NetworkManager::SendServerlog("the same line");
+    ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, 28, 3);
+  }
+  run(0.2f);
+  EXPECT_EQ(recorded->bodies().size(), 9) << "two dice may reach three stars at once";
 }
 
 TEST_F(Requests, TheIndicatorShowsWhileAnswersAreAwaited) {
