@@ -8,6 +8,7 @@
 
 #include <iostream>
 
+#include "arguments.h"
 #include "engine/format.h"
 #include "tests/modes_local/local_battles.h"
 
@@ -198,11 +199,9 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
   }
 }
 
-Options read(std::span<char*> arguments) {
+Options read(std::span<char*> words) {
   Options options;
-  for (const std::string_view argument : arguments) {
-    const size_t split_ = argument.find('=');
-    const auto name = argument.substr(0, split_), value = split_ == argument.npos ? "" : argument.substr(split_ + 1);
+  for (const auto& [name, value] : argumentsIn(words)) {
     if (name == "--battles") options.battles = parseInt(value);
     else if (name == "--grade") options.grade = parseInt(value);
     else if (name == "--level") options.level = parseInt(value);
@@ -211,15 +210,15 @@ Options read(std::span<char*> arguments) {
     else if (name == "--newcomer") options.newcomer = true;
     else if (name == "--kinds")
       for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
-    else throw std::runtime_error("what is " + std::string(argument) + "?");
+    else throw std::runtime_error("what is " + std::string(name) + "?");
   }
   return options;
 }
 
 }  // namespace
 
-int main(int count, char** arguments) try {
-  Options options = read(std::span(arguments, size_t(count)).subspan(1));
+int main(int count, char** words) try {
+  Options options = read({words + 1, words + count});
   LocalBattles field;
   if (options.kinds.empty())
     options.kinds =

@@ -6,6 +6,7 @@
 
 #include <iostream>
 
+#include "arguments.h"
 #include "engine/date.h"
 #include "engine/files.h"
 #include "engine/format.h"
@@ -271,13 +272,17 @@ void live(const std::filesystem::path& folder, const Plan& plan, int days, int p
 
 }  // namespace
 
-int main(int count, char** arguments) {
+int main(int count, char** words) try {
   int days = 60, players = 12;
-  for (const std::string_view argument : std::span(arguments, size_t(count)).subspan(1)) {
-    if (argument.starts_with("--days=")) days = parseInt(argument.substr(7));
-    if (argument.starts_with("--players=")) players = parseInt(argument.substr(10));
+  for (const auto& [name, value] : argumentsIn({words + 1, words + count})) {
+    if (name == "--days") days = parseInt(value);
+    else if (name == "--players") players = parseInt(value);
+    else throw std::runtime_error("what is " + std::string(name) + "?");
   }
   const auto folder = std::filesystem::temp_directory_path() / formatText("economy-{0}", getpid());
   for (const Plan& plan : {Plan{{10}}, Plan{{10, 10, 10}}, Plan{{20, 20, 25, 25}}}) live(folder, plan, days, players);
   std::filesystem::remove_all(folder);
+} catch (const std::exception& error) {
+  std::cerr << "economy: " << error.what() << '\n';
+  return 1;
 }

@@ -2,6 +2,7 @@
 // The computer plays the battles that only end when a monster gets through. Prints how far it came, and how long it took.
 #include <iostream>
 
+#include "arguments.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "engine/format.h"
@@ -38,18 +39,16 @@ Outcome play(LocalBattles& field, const Options& options, uint64_t seed) {
   return {monstergenerate::instance->WaveCount, int(dynamic_cast<BattleFrame&>(*battle).TotalTime)};
 }
 
-Options read(std::span<char*> arguments) {
+Options read(std::span<char*> words) {
   Options options;
-  for (const std::string_view argument : arguments) {
-    const size_t end = std::min(argument.find('='), argument.size());
-    const auto name = argument.substr(0, end), value = argument.substr(std::min(end + 1, argument.size()));
+  for (const auto& [name, value] : argumentsIn(words)) {
     if (const auto mode = modes.find(name); mode != modes.end()) options.mode = mode->second;
     else if (name == "--battles") options.battles = parseInt(value);
     else if (name == "--level") options.player.classes.fill(parseInt(value));
     else if (name == "--critical") options.player.critical = parseInt(value);
     else if (name == "--kinds")
       for (size_t i = 0; i < 5; ++i) options.player.dice[i] = parseInt(split(value, ',').at(i));
-    else throw std::runtime_error("what is " + std::string(argument) + "?");
+    else throw std::runtime_error("what is " + std::string(name) + "?");
   }
   if (options.mode == UI_STATE{}) throw std::runtime_error("which battle: coop, totalwar or randomtotalwar?");
   return options;
@@ -57,8 +56,8 @@ Options read(std::span<char*> arguments) {
 
 }  // namespace
 
-int main(int count, char** arguments) try {
-  const Options options = read(std::span(arguments, size_t(count)).subspan(1));
+int main(int count, char** words) try {
+  const Options options = read({words + 1, words + count});
   logs::setSink([](logs::Level level, std::string_view text) {
     if (level == logs::Level::error) std::cerr << text << '\n';
   });

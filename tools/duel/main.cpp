@@ -37,6 +37,7 @@
 #include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "server/server.h"
+#include "tools/arguments.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -308,19 +309,16 @@ bool meet(const Options& options, const Path& folder) {
   return compare(folders, options);
 }
 
-Options read(std::span<char*> arguments) {
+Options read(std::span<char*> words) {
   Options options;
-  for (const std::string_view argument : arguments) {
-    const size_t equals = argument.find('=');
-    const std::string_view name = argument.substr(0, equals),
-                           value = equals == argument.npos ? "" : argument.substr(equals + 1);
+  for (const auto& [name, value] : argumentsIn(words)) {
     const auto numbers = options.numbers();
     const auto number =
-        std::ranges::find_if(numbers, [&](const auto& one) { return name == "--" + std::string(one.first); });
+        std::ranges::find_if(numbers, [&, name](const auto& one) { return name == "--" + std::string(one.first); });
     if (name == "pvp") options.mode = 1;
     else if (name == "coop") options.mode = 2;
     else if (number != numbers.end()) *number->second = parseInt(value);
-    else throw std::runtime_error("unknown: " + std::string(argument));
+    else throw std::runtime_error("unknown: " + std::string(name));
   }
   return options;
 }

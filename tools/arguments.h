@@ -1,0 +1,15 @@
+// What stands behind a tool's name on the command line: "pvp" is a name alone, "--speed=4" has a value, too.
+#pragma once
+
+struct Argument {
+  std::string_view name, value;
+};
+
+inline std::vector<Argument> argumentsIn(std::span<char*> words) {
+  std::vector<Argument> all;
+  for (const std::string_view word : words) {
+    const size_t end = std::min(word.find('='), word.size());
+    all.push_back({word.substr(0, end), word.substr(std::min(end + 1, word.size()))});
+  }
+  return all;
+}
