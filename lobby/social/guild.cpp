@@ -109,6 +109,8 @@ void SearchGuild(const std::string& type) {
 
 void showTab(const std::string&) {
   destroy(GuildInfoPopUp);
+  for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"})
+    lobbyMenu().show(waiting, false);  // of a guild that was left
   const Node page = guildPage();
   page.show("GuildTap");
   page.show("GuildMap", false);

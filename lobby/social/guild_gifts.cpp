@@ -100,13 +100,10 @@ void OnRefreshGuildCharge() { sendtotalpacket(Totalpacket_type::GuildCharge); }
 
 void drawGuildGiftDots(const std::string& chargeType) {
   *shownType = chargeType;
-  for (const int row : giftsOf(chargeType)) {
-    const std::string state = claimed(row);
-    const bool waiting = state == "0" && shoppers() >= needed(row);
-    if (!waiting && state != "1") continue;
-    guildPage().show("GuildMap/BtnGuildCharge/RedDot", waiting);
-    lobbyMenu().show("BtnWarOff/Notice1", waiting);
-  }
+  const bool waiting =
+      std::ranges::any_of(giftsOf(chargeType), [](int row) { return claimed(row) == "0" && shoppers() >= needed(row); });
+  guildPage().show("GuildMap/BtnGuildCharge/RedDot", waiting);
+  lobbyMenu().show("BtnWarOff/Notice1", waiting);
 }
 
 }  // namespace ProcessButton

@@ -91,6 +91,7 @@ void showPeople(const std::string& whom) {
   clear(list);
   whom == "1" ? showMembers() : showApplicants();
   list.get<Grid>()->reposition();
+  GuildInfoPopUp.findOptional("None").show(list.childCount() == 0);
   GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
 }
 
