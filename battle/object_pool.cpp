@@ -120,9 +120,9 @@ Node ObjectPoolManager::GetPrefabOverConsole(std::string_view name, Vec2 world, 
   return object;
 }
 
-Node ObjectPoolManager::GetPrefab(std::string_view name, Node parent, int max, bool bPoolSearch) {
+Node ObjectPoolManager::GetPrefab(std::string_view name, Node parent, int max) {
   if (name.empty() || name == "None" || !parent) return {};
-  const Node object = take(name, childOf(parent, name), max, bPoolSearch);
+  const Node object = take(name, childOf(parent, name), max, true);
   object.place({});
   return object;
 }
@@ -170,15 +170,16 @@ Node ObjectPoolManager::takeMissile(std::string_view prefab, int index, auto fit
   return object;
 }
 
-Node ObjectPoolManager::GetMissilePrefab(int diceId, int index, bool) {
+Node ObjectPoolManager::GetMissilePrefab(int diceId, int index) {
   using namespace GameDataManager;
   return takeMissile(cell(diceTemplate_::missileprefabname, diceId), index,
                      [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.diceId == diceId; });
 }
 
-Node ObjectPoolManager::GetGuardianMissilePrefab(int guardianId, int index, bool) {
+Node ObjectPoolManager::GetGuardianMissilePrefab(int guardianId) {
+  constexpr int ordinary = 101;  // apart from those of dice
   using namespace GameDataManager;
-  return takeMissile(cell(GuardianTemplate_::missilePrefab, guardianId), index + 100, [&](const Missile& missile) {
+  return takeMissile(cell(GuardianTemplate_::missilePrefab, guardianId), ordinary, [&](const Missile& missile) {
     return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId;
   });
 }
@@ -206,7 +207,7 @@ void ObjectPoolManager::ClearMissilePool(bool isAbsolute) {
 
 // Monsters
 
-Ref<Monster> ObjectPoolManager::GetMonsterPrefab(bool isMe, int, bool) {
+Ref<Monster> ObjectPoolManager::GetMonsterPrefab(bool isMe) {
   auto& pool = isMe ? myMonsters_ : theirMonsters_;
   for (const auto& monster : pool)
     if (monster && !monster->isfield && monster->hp <= 0 && !monster.node().shown()) {
@@ -231,9 +232,8 @@ void ObjectPoolManager::DeleteMonsterList(bool isMe, Ref<Monster> monster) {
 }
 
 void ObjectPoolManager::disableMonsterPool(bool isMe) {
-  for (const auto& monster : monsterPool(isMe)) {
+  for (const auto& monster : monsterPool(isMe))
     if (monster && monster.node().shown()) monstergenerate::remove(*monster);
-  }
 }
 
 void ObjectPoolManager::ClearMonsterPool() {
@@ -244,6 +244,11 @@ void ObjectPoolManager::ClearMonsterPool() {
 }
 
 // Ground objects
+
+void ObjectPoolManager::keepLaid(std::string_view name, Node object) {
+  auto& laid = SubMissilePoolDict[std::string(name)];
+  if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
+}
 
 Node ObjectPoolManager::findSubMissile(int index) const {
   for (const auto& [name, objects] : SubMissilePoolDict)

@@ -15,27 +15,28 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
 
   // An effect at a place of the world, or upon another object. With max above 0, the oldest serves once so many live.
   Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false, bool bPoolSearch = true);
-  Node GetPrefab(std::string_view name, Node parent, int max = 0, bool bPoolSearch = true);
+  Node GetPrefab(std::string_view name, Node parent, int max = 0);
   Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // and its buttons
   void SetActiveCheck(Node object, bool check);                               // false: it is neither swept nor used again
   void ClearPool();
   void ChangeParent(Node parent);  // the monsters' pools, for the idle battle
 
-  Node GetMissilePrefab(int diceId, int index, bool bPoolSearch = true);  // index 1 normal, 2 special
-  Node GetGuardianMissilePrefab(int guardianId, int index, bool bPoolSearch = true);
+  Node GetMissilePrefab(int diceId, int index);  // 1 normal, 2 special
+  Node GetGuardianMissilePrefab(int guardianId);
   void ClearMissilePool(bool isAbsolute);
   void disableMissilePool();
   const std::vector<Node>& MissilePoolList() const { return missiles_; }
 
-  Ref<Monster> GetMonsterPrefab(bool isMe, int id, bool bPoolSearch = true);
+  Ref<Monster> GetMonsterPrefab(bool isMe);
   const std::vector<Ref<Monster>>& monsterPool(bool isMe) const { return isMe ? myMonsters_ : theirMonsters_; }
   void AddMonsterList(bool isMe, Ref<Monster> monster);
   void DeleteMonsterList(bool isMe, Ref<Monster> monster);
   void disableMonsterPool(bool isMe);
   void ClearMonsterPool();
 
+  void keepLaid(std::string_view name, Node object);  // among the ground objects
   Node findSubMissile(int index) const;
-  std::string SubMissileStream(bool JustForever) const;
+  std::string SubMissileStream() const;
   void SetPauseMonsterTween(bool pause);
   void SetPauseSubMissileTween(bool pause);
 

@@ -123,7 +123,7 @@ void battleResult(Node result, bool isAuto) {
   if (isAuto && isBattleResultOpen) return;
   folding.stop();
   isBattleResultOpen = !isBattleResultOpen;
-  folding = ProcessButton::uiRoot().get<UIManager>()->start(fold(result, isBattleResultOpen));
+  folding = UIManager::instance->start(fold(result, isBattleResultOpen));
 }
 
 }  // namespace GameManager

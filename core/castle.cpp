@@ -96,9 +96,7 @@ int addCastleBuff(std::string_view castle, int level) {
 }
 
 std::string CastleSpriteName(std::string_view castle, std::string_view castleLV) {
-  using playerinfo::ST_characterdata_int;
-  const auto own = castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv;
-  const int level = castleLV.empty() ? int(playerinfo::Data_int[own]) : readInt(castleLV).value_or(0);
+  const int level = castleLV.empty() ? castleLevel(castle == "0" ? 0 : 1) : readInt(castleLV).value_or(0);
   if (const auto row = readInt(GetCastleEnchanceIndex(level, castle)); level > 0 && row)
     if (const auto sprite = cell(CastleEnchant_::sprite, *row); !sprite.empty()) return std::string(sprite);
   return castle == "0" ? "castle1" : "GreatHall1";

@@ -31,7 +31,6 @@ void reset() {
   inventory_Punitive_SpecialAblilty.clear();
   inventory_Dice_BeforeExp.clear();
   inventory_SkinDice_BeforeExp.clear();
-  CriticalDamage = 100;
 }
 
 std::string GetInventoryDice(int index, ST_Inventory_Dice field) { return fieldOf(inventory_Dice, index, field); }
@@ -48,15 +47,10 @@ std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
 }
 
 int GetTotalCriticalDamage() {
-  if (CriticalDamage != 100) return CriticalDamage;
-  for (const auto& [key, row] : inventory_Dice) {
-    const std::string& damage = row[ST_Inventory_Dice::criticalDamage];
-    if (!damage.empty()) CriticalDamage += parseInt(damage);
-  }
-  return CriticalDamage;
+  int sum = 100;
+  for (const auto& [key, row] : inventory_Dice) sum += readInt(row[ST_Inventory_Dice::criticalDamage]).value_or(0);
+  return sum;
 }
-
-void AddTotalCriticalDamage(int add) { CriticalDamage += add; }
 
 std::string AIWinRate(int winCount, int loseCount) {
   const int games = winCount + loseCount;

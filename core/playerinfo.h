@@ -35,16 +35,6 @@ enum class ST_Inventory_GuardianInfo {
 
 enum class ST_Inventory_Punitive { saveDate, deckDiceInfo, summonDiceInfo, runeInfo };
 
-enum class ST_Inventory_Punitive_DeckDiceInfo { id, diceClass, power };
-
-enum class ST_Inventory_Punitive_SummonDiceInfo { id, starGrade };
-
-enum class ST_Inventory_Punitive_RuneInfo { tileIndex, runeType, addDamage, addCritical, addSpeed };
-
-enum class ST_Inventory_Punitive_SpecialAbility { Kenji, temp1, temp2, temp3, temp4, temp5, temp6, temp7, temp8, temp9 };
-
-enum class ST_PostBox { id, fromid, rewardtype, rewardvalue, nickname, desc, level, endtime, useTextKey, args, max };
-
 // clang-format off
 enum class CombatPowerType {
   CombatPowerAll, Damage, LevelUp, Critical, RuneGrade, BigRune, RuneAttack, SkinCombatPower,
@@ -57,14 +47,6 @@ enum class DiceGrade { none, Normal, Rare, Epic, Legend, Awake, Hidden, Max };
 enum class castleBuff { buff_attack, specialskill_damage, specialskill_add };
 
 enum class inven_actiontype { add = 1, update, delete_, awake };
-
-enum class inven_DeckActionType { saveDeck, changeDeck, currentDeckChange };
-
-enum class RoomType { E_NONE, E_PVP, E_MULTI, E_MAX };
-
-enum class monsterID { rectMonster, circleMonster, SubBossMonster, Medusa, Knight, Beholder, Magician, Minotauros, Max };
-
-enum class stateType { waiting, pvp, coop, gamewaiting };
 
 template <class Name, size_t size>
 using Row = Fields<Name, std::string, size>;
@@ -92,11 +74,7 @@ std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 int currentDeckPage();
 int deckDie(int place, int page = currentDeckPage());
 
-// The critical damage of all dice together, in percent. The sum is kept until CriticalDamage is set back to 100.
-inline int CriticalDamage = 100;
-int GetTotalCriticalDamage();
-void AddTotalCriticalDamage(int add);
-
+int GetTotalCriticalDamage();                        // of all dice together, in percent
 std::string AIWinRate(int winCount, int loseCount);  // in whole percent
 // The way to the player's next class, in trophies. In the last class it ends where it begins.
 struct ClassWay {

@@ -66,6 +66,13 @@ void addFiles(std::unordered_map<std::string, Path>& found, const std::string& p
       found[lowerCase(prefix + entry.path().lexically_relative(folder).replace_extension().generic_string())] = entry.path();
 }
 
+void addAtlases(const Path& folder) {
+  for (const auto& atlas : std::filesystem::directory_iterator(folder)) {
+    const auto file = std::make_shared<const files::Mapped>(atlas);
+    Atlases::add(atlas.path().filename().string(), file->content(), file);
+  }
+}
+
 }  // namespace
 
 std::optional<std::string> Load_Text(std::string_view name) { return load(source, "text/" + std::string(name)); }
@@ -76,10 +83,7 @@ std::optional<std::string> Load_RealTime(std::string_view name) { return load(re
 void openBuiltIn() {
   const Path own = files::shippedFolder() / "builtin";
   setTemplateSource(templatesIn(own));
-  for (const auto& atlas : std::filesystem::directory_iterator(own / "atlases")) {
-    const auto file = std::make_shared<const files::Mapped>(atlas);
-    Atlases::add(atlas.path().filename().string(), file->content(), file);
-  }
+  addAtlases(own / "atlases");
 }
 
 void PreLoad(std::vector<Listed> patchList) {
@@ -106,10 +110,7 @@ void UnloadResourceAll() {
 void openFiles(const Path& content) {
   const Path baked = files::shippedFolder();
   setTemplateSource(templatesIn(content));
-  for (const auto& atlas : std::filesystem::directory_iterator(baked / "atlases")) {
-    const auto file = std::make_shared<const files::Mapped>(atlas);
-    Atlases::add(atlas.path().filename().string(), file->content(), file);
-  }
+  addAtlases(baked / "atlases");
   std::unordered_map<std::string, Path> found;
   addFiles(found, "text/", content / "texts");
   addFiles(found, "texture/", content / "textures");

@@ -132,7 +132,6 @@ bool ReceiveUserData(std::string_view text) {
     logs::error(std::string("the account text is damaged: ") + error.what());
     return false;
   }
-  CriticalDamage = 100;  // to be summed anew
   InitPunitiveDeck();
   constexpr std::array lasting{KzNetworkHelper::chat, KzNetworkHelper::match};
   std::array<std::string, lasting.size()> before;

@@ -39,8 +39,8 @@ void sendpackettext(PACKETTYPE type, const std::string& data);
 // On the battle (0), chat (1) or match (2) connection. Without one, as in local battles, nothing is sent.
 void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat = 0);
 template <class... Values>
-void SendServerTCP(Totalpacket_type_battle type, int isChat, const std::string& first, const Values&... further) {
-  SendServerTCP(type, (first + ... + ("|" + std::string(further))), isChat);
+void SendServerTCP(Totalpacket_type_battle type, int isChat, const RequestValue& first, const Values&... further) {
+  SendServerTCP(type, (std::string(first) + ... + ("|" + RequestValue(further))), isChat);
 }
 
 // After so much real time, as soon as the connection stands. One that came back too late gets a fresh start instead.

@@ -1,6 +1,6 @@
 #include "battle_dice_card.h"
 
-#include "battle/board/character.h"
+#include "battle/board/kinds.h"
 #include "core/castle.h"
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
@@ -29,8 +29,7 @@ Values valuesOf(const Character& die) {
   Values values;
   values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
   for (int i = 0; i < 4; ++i) {
-    const auto type = ProcessButton::diceskilltype(
-        readInt(cell(diceTemplate_(int(diceTemplate_::skill1_type) + 30 * i), die.id)).value_or(0));
+    const auto type = ProcessButton::diceskilltype(readInt(cell(diceTemplate_::skill1_type + 30 * i, die.id)).value_or(0));
     values[size_t(i + 1)] = ProcessButton::GetDiceValueString(type, die.GetValue(Character::DiceValueType(i + 1)));
     if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
   }
@@ -42,8 +41,7 @@ void writeTexts(Node card, const Character& die) {
   const Values v = valuesOf(die);
   std::string name = GetDiceTemplateData(die.id, diceTemplate_::name);
   std::string text = formatText(GetDiceTemplateData(die.id, diceTemplate_::skill_desc), v[0], v[1], v[2], v[3], v[4]);
-  const bool sword = die.transformState == 2 && (die.kind() == dicekind::Hadver || die.kind() == dicekind::awake_Hadver);
-  if (sword) {
+  if (isHadver(die.kind()) && die.transformState == 2) {
     name = GetString(cell(HadverSpecialLightSword, 4));
     text = formatText(GetString(cell(HadverSpecialLightSword, 5)), float(number(HadverSpecialLightSword, 2)) / 1000,
                       cell(HadverSpecialLightSword, 3), 50, v[2]);
@@ -76,19 +74,17 @@ int writeRune(Node card, const Character& die, Bonus& rune) {
 
 // What castle and skins add to a die of that tribe.
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
-  const std::string tribe = std::string(die.skin.index > 0 ? cell(SkinDiceTemplate_::Tribetype, die.skin.index)
-                                                           : cell(diceTemplate_::tribe, die.id));
-  const auto& account = playerinfo::Data_int;
-  const std::string castle =
-      die.isme || !side ? std::to_string(account[ST_characterdata_int::selectedCastleType]) : side->castle;
-  const int level = die.isme || !side
-                        ? int(account[castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv])
-                        : readInt(side->castle_LV).value_or(0);
+  const auto tribe =
+      die.skin.index > 0 ? cell(SkinDiceTemplate_::Tribetype, die.skin.index) : cell(diceTemplate_::tribe, die.id);
+  const bool own = die.isme || !side;
+  const int ownCastle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
+  const std::string castle = own ? std::to_string(ownCastle) : side->castle;
+  const int level = own ? ProcessButton::castleLevel(ownCastle) : readInt(side->castle_LV).value_or(0);
   if (tribe == castle)
     bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
                           ProcessButton::addCastleBuff(castle, level)) /
                     100;
-  const auto skins = die.isme || !side ? BattleManager::instance->GetSkinDiceAllStatInBattle() : side->SkinStatValue;
+  const auto skins = own ? BattleManager::instance->GetSkinDiceAllStatInBattle() : side->SkinStatValue;
   const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                            : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
   bonus.attack += float(skins[first]) / 100;
@@ -127,7 +123,7 @@ void writeStats(Node card, const Character& die) {
   addHome(bonus, die, side);
 
   const float damage = float(die.GetValue(Character::DiceValueType::damage) + (skinType == "1" ? die.skin.attack : 0));
-  const float cats = side && (die.kind() == dicekind::siro || die.kind() == dicekind::awake_siro)
+  const float cats = side && isSiro(die.kind())
                          ? float(die.GetValue(Character::DiceValueType::skill1)) / 10000 * float(side->Siro_ComboCount) + 1
                          : 1;
   const int interval = die.getattackspeed();

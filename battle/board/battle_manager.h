@@ -68,9 +68,9 @@ class BattleManager : public Single<BattleManager> {
   Node battleObj;  // the battle screen
   battletype battle_type = battletype::none;
   bool isPause = false;
-  bool isSoloPlaying = false;                       // the live opponent has left; this machine plays on for both
-  static inline PerLogin<bool> isFriendMatch;       // the coming battle, or this one
-  float PlayTime = 0, TotalTime = 0, WaveTime = 0;  // seconds
+  bool isSoloPlaying = false;                  // the live opponent has left; this machine plays on for both
+  static inline PerLogin<bool> isFriendMatch;  // the coming battle, or this one
+  float TotalTime = 0, WaveTime = 0;           // seconds
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;
@@ -86,6 +86,8 @@ class BattleManager : public Single<BattleManager> {
   static int64_t now();  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
   bool stands() const;   // paused, or held by the tutorial
   bool live() const;     // actions are sent to the server and take effect with its echo
+  bool isDuel() const { return battle_type == battletype::single || battle_type == battletype::pvp; }
+  bool isCoop() const { return battle_type == battletype::coop || battle_type == battletype::coop_ai; }
   Ref<player> GetPlayerbyBattle(bool isme) const;
   Node getcombattileobj(bool isme, int index) const;
 
@@ -125,7 +127,6 @@ class BattleManager : public Single<BattleManager> {
   // battle_manager_lives.cpp
   void HeartBreak(int damage, int castle, bool isme);
   void streamHeart(bool isme);
-  void TutorialHartBreak();
   void shakeField();  // one shake at a time; the field comes back to its place on every way out
 
   // battle_manager_sync.cpp: keeping step with a live peer
@@ -137,7 +138,7 @@ class BattleManager : public Single<BattleManager> {
   void InitWaveData();
   void SendSyncMonsterHPPacket();
   void SetMonsterHPSync(std::string_view text);
-  Routine DelayMonsterHPSync(float delay, std::string text);
+  Routine DelayMonsterHPSync(std::string text);
   Routine AutoPause(float seconds, std::string textKey);
   void stand(std::string_view textKey = "");  // until goOn(): the player may read why
   void goOn();
@@ -170,7 +171,6 @@ class BattleManager : public Single<BattleManager> {
   std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) const;
   std::string GetUserSkinDiceData() const;
   std::array<int, 8> GetSkinDiceAllStatInBattle() const;
-  static std::string GetSpecailSkillPer(float red, float blue, float yellow);
 
   // modes_live/snapshot*.cpp: for a player who comes back
   std::string streamUser() const;     // both boards, the own one first

@@ -74,7 +74,6 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
   if (dice.empty()) co_return;
   const auto victim = dice[size_t(getrandomnumber(seedIndex, 0, int(dice.size())))];
   const int check = getrandomnumber(seedIndex, 0, 10000);
-  const bool friendly = battle_type == battletype::coop || battle_type == battletype::coop_ai;
   const int tile = victim->tileindex;
 
   const Vec2 start = getcombattileobj(from->isme, tileindex).world(), to = getcombattileobj(targetSide, tile).world();
@@ -83,8 +82,8 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
     destroy(blade);
     destroy(mark);
   });
-  blade.show("friendly ", friendly);
-  blade.show("Enermy", !friendly);
+  blade.show("friendly ", isCoop());
+  blade.show("Enermy", !isCoop());
   face(blade, to - start);
   while (blade) {
     const Vec2 at = blade.world();
@@ -95,8 +94,8 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
   }
   const auto struck = side ? side->tile_character[size_t(tile)] : Ref<Character>();
   if (!struck) co_return;
-  const bool gains = friendly || battle_type == battletype::randomtotalwar;
-  if (!gains && battle_type != battletype::single && battle_type != battletype::pvp) co_return;
+  const bool gains = isCoop() || battle_type == battletype::randomtotalwar;
+  if (!gains && !isDuel()) co_return;
   destroy(addfx_battle(to, gains ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
   SoundManager::Play(SoundType::SE_DirectKill);
   struck->AddStargrade(gains ? 1 : -1, check);
@@ -132,8 +131,7 @@ Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   if (!side || !side->monsterZone()) co_return;
   const int kind = int(isAwake ? dicekind::awake_dragon : dicekind::dragon);
   const DragonFire fire(*side, kind, stargrade);
-  const bool coop = battle_type == battletype::coop || battle_type == battletype::coop_ai;
-  const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), coop);
+  const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), isCoop());
 
   const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.way[0]);
   const auto body = dragon.get<CollisionObject>();

@@ -1,7 +1,6 @@
 // Lives, and what the player sees of losing them.
 #include "battle/board/battle_manager.h"
 #include "battle/board/player.h"
-#include "battle/modes_local/tutorial.h"
 #include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
@@ -68,5 +67,3 @@ void BattleManager::shakeField() {
   shake->restart();
   for (const auto& colour : field.findOptional("BG").all<TweenColor>()) colour->restart();
 }
-
-void BattleManager::TutorialHartBreak() { tutorial::lifeLost(); }

@@ -77,10 +77,6 @@ void BattleManager::BattleCharacterAttackSpeedReset(Ref<player> me, Ref<player> 
       for (const auto& die : side->dice()) die->ResetAttackSpeed();
 }
 
-std::string BattleManager::GetSpecailSkillPer(float red, float blue, float yellow) {
-  return std::to_string(int(std::max(red + blue + yellow, 0.f)));
-}
-
 std::array<int, 3> BattleManager::GetSkinDiceBattleStat(int diceIndex) const {
   std::array<int, 3> stats{};
   for (const auto text : split(cell(diceTemplate_::SkinIndex, diceIndex), '#')) {

@@ -28,8 +28,8 @@ void BattleManager::stand(std::string_view textKey) {
 
 void BattleManager::goOn() {
   autoPause_.stop();
-  std::erase_if(packetlist,
-                [](const DelayPacket& packet) { return packet.packet.starts_with("22,"); });  // pauses that it ends, too
+  const std::string pauses = std::to_string(int(wire::BT_battle::pause)) + ",";  // it ends those to come, too
+  std::erase_if(packetlist, [&](const DelayPacket& packet) { return packet.packet.starts_with(pauses); });
   pause(false);
 }
 

@@ -17,10 +17,6 @@ using namespace GameDataManager;
 
 namespace {
 
-float skillPercent(const player& side) {
-  return side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper;
-}
-
 // What the player did in the battle, weighed by kind.
 float actions(const player& side) {
   using enum systemDataTemplateID_;
@@ -62,10 +58,7 @@ void writeProfile(Node card, const player& you) {
   card.text("enemy/GetTrophy/id", toText(numberIn(you.trophy), "N0"));
   card.text("enemy/GetTrophy (1)/id", toText(numberIn(you.combatPower), "N0"));
   card.text("cri/Label", formatText("{0:N0}%", numberIn(you.totalCriticalDamage)));
-  card.text("SpecialPower/UpRate",
-            BattleManager::GetSpecailSkillPer(you.RedRune.SpecialSkillper, you.BlueRune.SpecialSkillper,
-                                              you.YellowRune.SpecialSkillper) +
-                "%");
+  card.text("SpecialPower/UpRate", formatText("{0}%", int(you.specialSkillPercent())));
   card.text("enemy/WinRate/id", you.winRate + "%");
   for (size_t slot = 0; slot < you.deck_character.size(); ++slot) {
     const auto die = you.deck_character[slot];
@@ -83,7 +76,7 @@ void compareSides(Node detail, const player& me, const player& you) {
   const Node gauges = detail.find("PowerGauge");
   compare(gauges.find("Collect"), actions(me), actions(you), "{0:N0}");
   compare(gauges.find("AttackRate"), numberIn(me.combatPower), numberIn(you.combatPower), "{0:N0}");
-  compare(gauges.find("UltimateDM"), skillPercent(me), skillPercent(you), "{0:0.#}%");
+  compare(gauges.find("UltimateDM"), me.specialSkillPercent(), you.specialSkillPercent(), "{0:0.#}%");
   compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage), "{0:N0}%");
 }
 

@@ -105,12 +105,12 @@ void BattleManager::SetMonsterHPSync(std::string_view text) {
   if (text.empty()) return;
   const auto parts = split(text, '%');
   if (parts.size() < 4) throw std::runtime_error("the monsters' lives lack a part: " + std::string(text));
-  start(DelayMonsterHPSync(0, std::string(parts[3])));
+  start(DelayMonsterHPSync(std::string(parts[3])));
 }
 
 // What is mine here is the opponent's there. The message is a little old: it never gives a monster its life back.
-Routine BattleManager::DelayMonsterHPSync(float delay, std::string text) {
-  co_await Seconds(delay);
+Routine BattleManager::DelayMonsterHPSync(std::string text) {
+  co_await NextTick();
   for (const auto entry : split(text, '^')) {
     const auto fields = split(entry, '&');
     if (fields.size() < 3 || fields[0].empty()) continue;

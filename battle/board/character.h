@@ -47,7 +47,7 @@ class Character : public Component {
 
   // Held by the player (character_merge.cpp)
   bool isOnDrag = false;
-  Node CombineTargetDice, NowProcessing;
+  Node CombineTargetDice;
   RoutineRef tooltip;
 
   // The field rune of its tile
@@ -101,7 +101,7 @@ class Character : public Component {
   int classValue(DiceValueType type) const;    // by class alone
   int poweredValue(DiceValueType type) const;  // with class and power-up
   int getattackspeed() const;                  // ms between two attacks; 0: never
-  virtual int64_t getdamage(Node target, int64_t basedamage, int id, bool isCri);
+  virtual int64_t getdamage(Node target, int64_t basedamage, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
   int64_t GetStackDamage(Ref<Monster> monster);
 
@@ -124,7 +124,8 @@ class Character : public Component {
   Routine MoveToTargetCombine();
   Routine ComeBackZeroPosition(float speed);
   void OnDropbyPressUp(Node drag);
-  void mergeWith(Character& dragged);  // it becomes another die of its deck, one star higher
+  static constexpr int alone = -1, swaps = -2;  // in place of the other die's tile, when the server is asked
+  void mergeWith(Character& dragged);           // it becomes another die of its deck, one star higher
   // The other die is gone, and what their kinds set off begins. Live, both machines draw from a fresh seed.
   void become(int kind, int stars, Character& dragged, int stream, std::optional<int> seed = {});
 
@@ -163,7 +164,7 @@ class Character : public Component {
 
  private:
   Color effectColor() const;
-  void payOut(int value);
+  void payOut(int sp, Color color = {0, 255, 255});  // to its side, and shows it
   void dropTarget();
   void showGrowth(const BattleManager::Buff& buff, int64_t now);
   void grow();
@@ -175,7 +176,7 @@ class Character : public Component {
   void makeEffects();
   void armChains(const std::vector<Node>& chains, int rateDamage, int period);
   std::vector<Ref<Character>> family(bool (*belongs)(dicekind)) const;  // on the field of its side
-  bool walkGolems(std::vector<int>& found);
+  void walkGolems(std::vector<int>& found);
   void shareGolems(const std::vector<int>& group);
 
   struct Auras {  // what its neighbours add, as it is shown
@@ -202,7 +203,8 @@ class Character : public Component {
   int subInterval() const;
 
   void ordinaryMerge(Character& dragged);
-  int drawKind() const;  // that a merge brings
+  static void askToMerge(int tile, int kind, int stars, int from);  // live: the server's echo changes both boards alike
+  int drawKind() const;                                             // that a merge brings; it is heard
   void mergeInto(int kind, Character& dragged);
   struct Merged {
     dicekind target, dragged;

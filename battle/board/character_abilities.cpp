@@ -138,21 +138,19 @@ std::vector<Ref<Character>> Character::family(bool (*belongs)(dicekind)) const {
 
 // Golems
 
-// Walks from golem to golem, marking the way; true when it entered another one.
-bool Character::walkGolems(std::vector<int>& found) {
-  if (!isfield || kind() != dicekind::tungguri || !TungguriFx || std::ranges::count(found, tileindex)) return false;
+// From golem to golem, marking the way.
+void Character::walkGolems(std::vector<int>& found) {
+  if (!isfield || kind() != dicekind::tungguri || !TungguriFx || std::ranges::count(found, tileindex)) return;
   found.push_back(tileindex);
   const Node arrows = TungguriFx.find("Golem_buff_lv01");
   for (const char* arrow : {"left", "right", "up", "down"}) arrows.findOptional(arrow).hide();
-  bool entered = false;
   const auto owner = side();
   for (const auto& bay : board::bays(tileindex, 4, isme)) {
     const auto next = fieldDie(*owner, bay.tile);
     if (!next || next->kind() != dicekind::tungguri || std::ranges::count(found, bay.tile)) continue;
     arrows.show(bay.arrow);
-    entered |= next->walkGolems(found);
+    next->walkGolems(found);
   }
-  return entered;
 }
 
 void Character::shareGolems(const std::vector<int>& group) {

@@ -112,12 +112,12 @@ void Character::mainShot() {
     const int every = number(systemDataTemplateID_::AwakeSiro_Data, 1);
     if (every) catBonus = owner->Siro_ComboCount / every * number(systemDataTemplateID_::AwakeSiro_Data, 2);
   }
-  const int chance = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate +
-                     buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
-  const bool isCri = roll() < chance || transformState == 3;
+  const int critical = owner->MasteryData_Normal[size_t(MasteryNormalType_::CriRate)] + catBonus + crirate +
+                       buff_criticalrate + rune_criticalBonus + buff_siroCriRate;
+  const bool isCri = roll() < critical || transformState == 3;
   const bool isDeath = roll() < buff_death;
   if (isDeath) GameManager::explain(node().world(), "[FF0000]instant death {0:N2}%", buff_death / 100);
-  const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), id, isCri);
+  const int64_t damage = getdamage(targetObject, GetValue(DiceValueType::damage), isCri);
   std::array skills{GetValue(DiceValueType::skill1), GetValue(DiceValueType::skill2), GetValue(DiceValueType::skill3),
                     GetValue(DiceValueType::skill4)};
   if (isArchon(kind()) || kind() == dicekind::balrog) skills[0] = isSuper() ? saturate<int>(double(damage)) : 0;

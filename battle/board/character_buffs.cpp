@@ -16,8 +16,6 @@ using bufftype = BattleManager::bufftype;
 
 namespace {
 
-const Color cyan{0, 255, 255};
-
 void restart(Node node) {
   for (const auto& tween : node.all<TweenScale>(true)) tween->restart();
 }
@@ -51,13 +49,12 @@ void Character::buff_update() {
         if (stargrade <= 6) grow();
         else buff_list.erase(buff_list.begin() + ptrdiff_t(i));
         return;  // the list is another one now
-      case bufftype::worldIce: {
+      case bufftype::worldIce:
         for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
           if (monster && monster->node().shown()) monster->chill(buff.value1, buff.damagecolor);
         SoundManager::Play(SoundType::Shot_Blizzard);
         BattleManager::instance->addfx_field(isme, GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id));
         break;
-      }
       case bufftype::windsprit: changeForm(buff, 3); break;
       case bufftype::liz: changeForm(buff, 2); break;
       case bufftype::makesp: makeSP(); break;
@@ -89,9 +86,7 @@ void Character::grow() {
   using enum BattleManager::battletype;
   if (!next || battle->battle_type == randomtotalwar || battle->battle_type == punitiveWar) return;
   if (battle->live() && (isme || !battle->isSoloPlaying)) {
-    if (isme)
-      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex),
-                                   std::to_string(next->id), std::to_string(stargrade + 1), "-1");
+    if (isme) askToMerge(tileindex, next->id, stargrade + 1, alone);
     return;
   }
   id = next->id;
@@ -105,7 +100,7 @@ void Character::grow() {
 void Character::starMade() const {
   const auto& wanted = BattleManager::instance->makeStarQuest;
   if (isme && std::ranges::find(wanted, stargrade) != wanted.end())
-    ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, "28", stargrade);
+    ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, wire::DailyQuestIndex_::makestar, stargrade);
 }
 
 // Forms follow one another; each lasts as long as the skill of its number says. The lizard's two swap theirs.
@@ -120,13 +115,9 @@ void Character::changeForm(BattleManager::Buff& buff, int forms) {
 }
 
 void Character::makeSP() {
-  const auto owner = side();
-  if (!owner) return;
-  const int value = GetValue(DiceValueType::skill1);
-  owner->earnSP(value);
-  const auto battle = BattleManager::instance;
-  battle->addLabelprefabs(node().world(), "+sp " + std::to_string(value), cyan);
-  destroy(battle->addfx_grid(node(), GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id)), 0.7f);
+  payOut(GetValue(DiceValueType::skill1));
+  destroy(BattleManager::instance->addfx_grid(node(), GameDataManager::cell(GameDataManager::diceTemplate_::action_fx, id)),
+          0.7f);
   SoundManager::Play(SoundType::SE_Coin);
 }
 

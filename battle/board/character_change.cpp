@@ -6,8 +6,6 @@
 
 namespace {
 
-const Color cyan{0, 255, 255};
-
 void showFusion(Node die, int stars) {
   const Node flash = BattleManager::instance->addfx_notgrid(die.parent(), "Fusion_a01", 5);
   flash.scaleTo(0.9f + 0.08f * float(stars));
@@ -25,12 +23,11 @@ void playDiceVoice(int kind) {
   if ((voice >= 301 && voice <= 350) || (voice >= 373 && voice <= 400)) SoundManager::Play(voice);
 }
 
-// The mimic leaves SP behind.
-void Character::payOut(int value) {
+void Character::payOut(int sp, Color color) {
   const auto owner = side();
   if (!owner) return;
-  owner->earnSP(value);
-  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(value), cyan);
+  owner->earnSP(sp);
+  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), color);
 }
 
 void Character::dropTarget() {
@@ -108,7 +105,7 @@ void Character::AddStargrade(int add, int checkValue) {
   letGo();
   CharacterTransCheck(checkValue);
   CharacterReset();
-  if (kind() != dicekind::mimic) return;
+  if (kind() != dicekind::mimic) return;  // which pays whenever it changes
   const int now = std::exchange(stargrade, std::clamp(stargrade - add, 1, 7));
   const int value = GetValue(DiceValueType::skill1);
   stargrade = now;

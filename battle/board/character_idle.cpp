@@ -37,14 +37,14 @@ void Character_Idle::update() {
   if (!MissileAttackCheck()) return;
   ++TotalAttackCount;
   targetObject = findtargetobj(number(diceTemplate_::target, id));
-  const int64_t damage = getdamage(targetObject, classValue(DiceValueType::damage), id, false);
+  const int64_t damage = getdamage(targetObject, classValue(DiceValueType::damage), false);
   const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
   const bool isCri = roll() < crirate + buff_criticalrate, isDeath = roll() < buff_death;
   if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // there is no path to lay something on
   missilemanager::instance->fireMissile(*this, targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
 }
 
-int64_t Character_Idle::getdamage(Node target, int64_t base, int, bool) {
+int64_t Character_Idle::getdamage(Node target, int64_t base, bool) {
   const auto monster = target.get<Monster>();
   if (!monster) return 0;
   const float skill = float(classValue(DiceValueType::skill1)) / 10000;
@@ -55,8 +55,8 @@ int64_t Character_Idle::getdamage(Node target, int64_t base, int, bool) {
   if (kind() == dicekind::straight)
     base = BattleManager::instance->getrandomnumber(seedtileindex, saturate<int>(double(base)),
                                                     playerinfo::GetTotalCriticalDamage());
-  if (kind() == dicekind::photo_cannon || isArchon(kind()) ||
-      kind() == dicekind::balrog) {  // stronger with each hit on the same one
+  const bool persists = kind() == dicekind::photo_cannon || isArchon(kind()) || kind() == dicekind::balrog;
+  if (persists) {  // stronger with each hit on the same one
     lastattackcount = target == LastAttackObj ? lastattackcount + 1 : 0;
     LastAttackObj = target;
     base += base * lastattackcount;

@@ -9,7 +9,7 @@ class Character_Idle : public Character {
   void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex, const DiceSkin& skin,
                         bool isSound, bool reconnection) override;
   void CharacterReset() override;
-  int64_t getdamage(Node target, int64_t basedamage, int id, bool isCri) override;
+  int64_t getdamage(Node target, int64_t basedamage, bool isCri) override;
   void actionbuffcheck4bay(int tile) override;
   void actionbuffCheck(bool isSound) override;
 

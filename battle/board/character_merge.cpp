@@ -18,7 +18,6 @@
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
-using wire::Totalpacket_type_battle;
 
 namespace {
 
@@ -224,32 +223,22 @@ void Character::OnDropbyPressUp(Node drag) {
   const auto battle = BattleManager::instance;
   const auto pool = ObjectPoolManager::instance;
   if (isTotalWar()) {
-    if (NowProcessing == drag || (dragged->stargrade > 6 && !isJoker(dragged->kind())) || dragged->stargrade != stargrade)
-      return;
-    if (!CCState.isControl) return;
-    NowProcessing = drag;
-    BattleMode::current->combineMonster(drag, node());
-    NowProcessing = {};
+    const bool grown = dragged->stargrade > 6 && !isJoker(dragged->kind());
+    if (!grown && dragged->stargrade == stargrade && CCState.isControl) BattleMode::current->combineMonster(drag, node());
     return;
   }
   if (!CCState.isControl || !isfield || !dragged->isfield || !dragged->isPossibleCombineCharacter(*this)) return;
-  const auto ask = [&](int a, int b, int c, const std::string& d) {  // the server's echo changes both boards alike
-    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(a), std::to_string(b),
-                                 std::to_string(c), d);
-  };
-
   if (dragged->kind() == dicekind::yamamoto && kind() != dicekind::yamamoto) {
     SoundManager::Play(SoundType::SE_Dice_DarkCrimyChange);
-    if (battle->live()) return ask(dragged->tileindex, id, dragged->stargrade, "-1");
+    if (battle->live()) return askToMerge(dragged->tileindex, id, dragged->stargrade, alone);
     dragged->CharacterChange(id, dragged->stargrade);
     pool->GetPrefab("Pub_Transformer_lv01", node(), 1);
   } else if (isJoker(dragged->kind()) && !isJoker(kind())) {
-    if (battle->live()) return ask(dragged->tileindex, tileindex, 0, "-2");
+    if (battle->live()) return askToMerge(dragged->tileindex, tileindex, 0, swaps);
     dragged->SwitchCharacter(*this);
   } else if (isChabaky(dragged->kind())) {
-    if (battle->live()) return ask(tileindex, id, stargrade + 1, std::to_string(dragged->tileindex));
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade,
-                                                                     0.1f, false);
+    if (battle->live()) return askToMerge(tileindex, id, stargrade + 1, dragged->tileindex);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade);
     AddStargrade(1, -1);
     dragged->DieCharacter(true);
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
@@ -258,18 +247,20 @@ void Character::OnDropbyPressUp(Node drag) {
   }
 }
 
+void Character::askToMerge(int tile, int kind, int stars, int from) {
+  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::combinemonster, 0, tile, kind, stars, from);
+}
+
 void Character::ordinaryMerge(Character& dragged) {
   if (dragged.stargrade > 6) return;
   const auto battle = BattleManager::instance;
   int next = drawKind();
   if (battle->live()) {
-    ProcessButton::SendServerTCP(Totalpacket_type_battle::combinemonster, 0, std::to_string(tileindex), std::to_string(next),
-                                 std::to_string(stargrade + 1), std::to_string(dragged.tileindex));
+    askToMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
   }
   if (!tutorial::merged(*this, next))
-    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().seen(), dragged.stargrade, 0.1f,
-                                                                     false);
+    SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().seen(), dragged.stargrade);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
 }
@@ -332,11 +323,9 @@ void Character::summonExtra(const Merged& merged) {
 
 // A mastery pays SP for some merges.
 void Character::Mastery_CombineAddSPCheck() {
-  const auto owner = side();
-  const auto& row = owner->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
+  const auto& row = side()->MasteryData_Special[size_t(MasterySpecialType_::CombineAddSP)];
   if (row[1] < 1) return;
   const auto battle = BattleManager::instance;  // who merges live rolls alone: the shared streams would part
-  if ((battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000)) >= row[0]) return;
-  owner->earnSP(row[1]);
-  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(row[1]), {255, 235, 4});
+  const int roll = battle->live() ? chance.range(0, 10000) : battle->getrandomnumber(seedtileindex, 0, 10000);
+  if (roll < row[0]) payOut(row[1], {255, 235, 4});
 }

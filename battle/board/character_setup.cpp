@@ -20,11 +20,6 @@ constexpr int mostChains = 7;  // one a star
 
 std::string starSprite(int stars) { return stars < 2 ? "Star" : "Star" + std::to_string(stars); }
 
-bool rowsFlipped() {
-  const auto type = BattleManager::instance->battle_type;
-  return type == battletype::coop || type == battletype::coop_ai;
-}
-
 }  // namespace
 
 void requireDie(int kind, int diceClass, int stars) {
@@ -215,11 +210,11 @@ void Character::makeEffects() {
 // One chain a star, evenly around the die.
 void Character::armChains(const std::vector<Node>& chains, int rateDamage, int period) {
   SoundManager::Play(SoundType::Set_Chain);
-  const bool flipped = !isme && rowsFlipped();
+  const bool coop = BattleManager::instance->isCoop(), flipped = !isme && coop;  // there its rows are flipped, not turned
   for (int k = 0; k < stargrade && k < int(chains.size()); ++k) {
     const Node chain = chains[size_t(k)];
     chain.show();
-    const float first = float(360 / stargrade * (k + 1)) + (isme || rowsFlipped() ? 0.f : 180.f);
+    const float first = float(360 / stargrade * (k + 1)) + (isme || coop ? 0.f : 180.f);
     chain.scaleTo({1, flipped ? -1.f : 1.f});
     if (const auto turn = chain.get<TweenRotation>()) {
       turn->from = first;

@@ -137,9 +137,8 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
 // From castle, skins, masteries and neighbours, in hundredths of a percent.
 int Character::damageBonus() const {
   const auto owner = side();
-  const auto type = BattleManager::instance->battle_type;
   int bonus = buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
-  if (type == BattleManager::battletype::pvp || type == BattleManager::battletype::single) {
+  if (BattleManager::instance->isDuel()) {
     const auto tribe = cell(diceTemplate_::tribe, id);
     if (owner->castle == tribe)
       bonus += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
@@ -155,7 +154,7 @@ int Character::damageBonus() const {
   return isSiro(kind()) ? bonus + buff_siroAtk : bonus;
 }
 
-int64_t Character::getdamage(Node target, int64_t base, int, bool isCri) {
+int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
   const auto owner = side();
   if (!owner) return 0;
   const auto monster = target.get<Monster>();

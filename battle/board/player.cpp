@@ -26,8 +26,6 @@ namespace {
 
 const Registered<player> registered("player");
 
-bool oneOf(battletype type, std::initializer_list<battletype> types) { return std::ranges::count(types, type) > 0; }
-
 }  // namespace
 
 std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
@@ -95,7 +93,8 @@ Ref<Character> player::summonOnto(int tile, int slot) {
   return placeFromDeck(tile, slot, stars);
 }
 
-void player::init(battletype type, bool isMine) {
+void player::init(bool isMine) {
+  const auto battle = BattleManager::instance;
   isme = isMine;
   OncePowUp_Auto = false;
   Kenji_ComboCount = Siro_ComboCount = 0;
@@ -103,45 +102,46 @@ void player::init(battletype type, bool isMine) {
   isSpecialSkill_FireReady = {};
   TileIndexSendTCP = {};
   for (auto& meter : dpsData) meter.Init();
-  if (oneOf(type, {battletype::single, battletype::pvp, battletype::coop, battletype::coop_ai})) {
-    initDeck(type);
+  if (battle->isDuel() || battle->isCoop()) {
+    initDeck();
     sp_button = 10;
     sp_mysp = sp_told = 100;
     hp = castle == "1" ? 3 : 4;
     DeckCharacterRefresh();
   }
   totalCriticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
-  setBattleLoadPoint(type, isMine);
+  setBattleLoadPoint();
+  if (isMine && battle->battle_type != battletype::punitiveWar) userid = FileManager::id;
   const bool beginner = playerinfo::Data_int[ST_characterdata_int::PvPCount] <= 5;
   fAI_DelayTick = beginner && !isMine ? 5.f : 1.5f;
-  SkinStatValue = BattleManager::instance->GetSkinDiceAllStatInBattle();
+  SkinStatValue = battle->GetSkinDiceAllStatInBattle();
   isFirstSummon = true;
   isAwakeNarserdActiveSkillOn = false;
   TileRuneInfoArray = {};
 }
 
-// The five dice of the account's deck, and the hidden heroes that this battle uses up.
-void player::initDeck(battletype type) {
-  std::map<int, int> hidden;  // kind -> its place in the list
-  std::string used;
-  if (type != battletype::coop_ai && (isme || type != battletype::coop)) {
-    const auto listed = split(playerinfo::Data_string[ST_characterdata_string::summonHiddenHero], '#');
-    for (size_t k = 0; k < listed.size() && int(k) < rows(Table::HiddenHeroCondition); ++k)
-      if (const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, int(k)))) hidden[*kind] = int(k);
-  }
-  std::set<int> active;
-  for (const auto entry : split(playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
-    if (const auto hero = readInt(split(entry, '#')[0])) active.insert(*hero);
-
+// The five dice of the account's deck.
+void player::initDeck() {
   const auto slots = BattleMode::current->getcombatdeckobj(isme);
   for (size_t i = 0; i < slots.size() && i < deck_character.size(); ++i) {
     const int key = playerinfo::deckDie(int(i));
     const int kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
     setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skinOf(key));
-    if (const auto hero = hidden.find(kind); hero != hidden.end() && !active.contains(hero->second))
-      used += std::to_string(hero->second) + "#";
   }
-  if (!hidden.empty() && isme) ProcessButton::sendInBackground(wire::Totalpacket_type::UseHiddenHero, used);
+  if (isme && BattleManager::instance->battle_type != battletype::coop_ai) reportHiddenHeroes();
+}
+
+// Those of the deck have one battle less, unless they are free for a time.
+void player::reportHiddenHeroes() const {
+  std::set<int> free;
+  for (const auto entry : split(playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
+    if (const auto hero = readInt(split(entry, '#')[0])) free.insert(*hero);
+  std::string used;
+  for (int hero = 1; hero < rows(Table::HiddenHeroCondition); ++hero)
+    if (const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, hero));
+        kind && deckSlotOf(*kind) >= 0 && !free.contains(hero))
+      used += std::to_string(hero) + "#";
+  if (!used.empty()) ProcessButton::sendInBackground(wire::Totalpacket_type::UseHiddenHero, used);
 }
 
 DiceSkin player::skinOf(int key) {
@@ -171,25 +171,22 @@ void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
   specialSkill_StackCount[size_t(slot)] = 0;
 }
 
-void player::setBattleLoadPoint(battletype type, bool isMine) {
+void player::setBattleLoadPoint() {
+  const auto battle = BattleManager::instance;
   loadpoint.fill({-1, -1});
   const auto set = [&](std::initializer_list<Vec2> corners) { std::ranges::copy(corners, loadpoint.begin()); };
-  const float side = isMine ? 1.f : -1.f;
-  if (oneOf(type, {battletype::single, battletype::pvp, battletype::randomtotalwar}))
+  const float side = isme ? 1.f : -1.f;
+  if (battle->isDuel() || battle->battle_type == battletype::randomtotalwar)
     set({{0, 0}, {0, 360 * side}, {610 * side, 360 * side}, {610 * side, 0}});
-  else if (oneOf(type, {battletype::coop, battletype::coop_ai})) set({{0, 0}, {0, 435 * side}, {610, 435 * side}});
-  else if (type == battletype::Idle) set({{0, 0}, {-435, 0}});
-  else if (type == battletype::punitiveWar) set({{0, 0}, {-425, 0}, {-425, 395}, {180, 395}, {180, 75}});
-  if (isMine && type != battletype::punitiveWar) userid = FileManager::id;
+  else if (battle->isCoop()) set({{0, 0}, {0, 435 * side}, {610, 435 * side}});
+  else if (battle->battle_type == battletype::Idle) set({{0, 0}, {-435, 0}});
+  else if (battle->battle_type == battletype::punitiveWar) set({{0, 0}, {-425, 0}, {-425, 395}, {180, 395}, {180, 75}});
 }
 
 void player::update() {
   const auto battle = BattleManager::instance;
   if (!battle || battle->stands()) return;
   for (auto& meter : dpsData) meter.TimeCheck_Update();
-  if (battle->battle_type == battletype::single && !isme && !nickname.empty())
-    battle->battleObj.text("Enemmy/NickName",
-                           GameManager::IsLogDebuggingMode && !Debuggingnickname.empty() ? Debuggingnickname : nickname);
   const auto& row = MasteryData_Special[size_t(MasterySpecialType_::EarnSpOverTime)];
   if (row[0] <= 0 || (BattleMode::current && BattleMode::current->diceStop())) return;
   if (fEarnSpOverTime * 1000 < float(row[0])) {
@@ -200,8 +197,7 @@ void player::update() {
   earnSP(row[1]);
   if (!isme) return;
   const Node label = battle->battleObj.findOptional("CurrentSp/Label");
-  if (!label || !oneOf(battle->battle_type, {battletype::pvp, battletype::coop, battletype::single, battletype::coop_ai}))
-    return;
+  if (!label || !(battle->isDuel() || battle->isCoop())) return;
   battle->addLabelprefabs(label.world() + Vec2{15, 0} / unitsPerWorld, "+sp " + std::to_string(row[1]), {255, 235, 4}, true);
   SoundManager::Play(SoundType::SE_Coin);
 }
@@ -274,7 +270,6 @@ void player::DeckCharacterRefresh() {
     die->tileindex = int(i);
     GameManager::DiceFXOn(picture, die->grade, die->diceClass);
     for (const char* effect : {"ClassFX(Clone)", "AwakeFX(Clone)"}) picture.findOptional(effect).scaleTo(size);
-    slot.findOptional("LegendDiceBorder02").show(die->grade == 7);
     const bool crimy = isJoker(die->kind()) || isSpaceMatter(die->kind());
     die->node().show("CrimyFX", crimy);
     if (crimy) die->node().find("CrimyFX").scaleTo(size);
@@ -339,14 +334,11 @@ void player::resetTileCharacter() {
 }
 
 void player::initcastleBuff() {
-  const auto type = BattleManager::instance->battle_type;
   castleBuffDict.clear();
-  if (oneOf(type, {battletype::single, battletype::pvp}))
-    castleBuffDict = ProcessButton::getCastleBuff(castle, parseInt(castle_LV));
+  if (BattleManager::instance->isDuel()) castleBuffDict = ProcessButton::getCastleBuff(castle, parseInt(castle_LV));
 }
 
 float player::getCastleBuff(int bufftype, int wave) const {
-  if (!oneOf(BattleManager::instance->battle_type, {battletype::single, battletype::pvp})) return 0;
   float sum = 0;
   for (const auto& [key, value] : castleBuffDict)
     if (key / 10 <= wave && key % 10 == bufftype) sum += float(value);

@@ -75,8 +75,8 @@ class player : public Component {
   float fAI_PaneltyTotalDamage = 0;  // the share of its damage that a computer player goes without
   float fAI_DelayTick = 1.5f, fAI_DelayTime = 0, fAuto_DelayTime = 0, UserAIDelayTime = 0, fEarnSpOverTime = 0;
 
-  void init(BattleManager::battletype type, bool isME);
-  void initcastleBuff();
+  void init(bool isME);
+  void initcastleBuff();  // castles strengthen their dice in duels alone
   float getCastleBuff(int bufftype, int wave) const;
   void GainSP(int addValue, bool isAbsorb);
   void earnSP(int value, bool isAbsorb = false);  // by what its dice do; the battle server keeps account of it
@@ -85,7 +85,6 @@ class player : public Component {
   int GetFirstSummonStargrade();
   void FreeSpecialSkillCheck();
   void DeckCharacterRefresh();
-  void setBattleLoadPoint(BattleManager::battletype type, bool isME);
   void Kenji_ComboCountUp(int iTileindex);
   void Siro_ComboCountUp(int iTileindex);
   void AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view RuneSpriteName);
@@ -108,14 +107,16 @@ class player : public Component {
   bool layRune(int tile);  // shows what its array tells; false: it adds nothing
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
-  void AddBigRuneBuff(int row, int level) { bigRuneBuffDatas.push_back({row, level}); }
   void CheckBigRuneBuffList();
   RuneBonus& runeOf(BattleManager::RuneImage colour);
+  float specialSkillPercent() const {  // of all runes together
+    return RedRune.SpecialSkillper + BlueRune.SpecialSkillper + YellowRune.SpecialSkillper;
+  }
 
   // player_ai.cpp
   void Battle_single_AIPlayer_Update();
   void Battle_Coop_AIPlayer_Update();
-  void Battle_Auto(bool isPvP);
+  void Battle_Auto();
   void UserAIProcess();
 
   static DiceSkin skinOf(int inventoryKey);                               // that a die of the account wears
@@ -123,7 +124,9 @@ class player : public Component {
   void update() override;
 
  private:
-  void initDeck(BattleManager::battletype type);
+  void initDeck();
+  void reportHiddenHeroes() const;
+  void setBattleLoadPoint();
   void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);
 };

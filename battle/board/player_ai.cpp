@@ -50,8 +50,7 @@ bool feeds(const Character& die) { return isJoker(die.kind()) || isChabaky(die.k
 
 // A monster that comes too near, or a boss still whole: time for the first skill that is ready.
 bool fireSkill(const player& side) {
-  const auto type = BattleManager::instance->battle_type;
-  const bool coop = type == battletype::coop || type == battletype::coop_ai;
+  const bool coop = BattleManager::instance->isCoop();
   const auto& monsters = monstergenerate::instance->targets(side.isme);
   const bool needed = std::ranges::any_of(monsters, [&](const auto& monster) {
     if (!monster) return false;
@@ -258,7 +257,7 @@ void player::Battle_single_AIPlayer_Update() {
 void player::Battle_Coop_AIPlayer_Update() { think(*this, fAI_DelayTime, fAI_DelayTick); }
 void player::UserAIProcess() { think(*this, UserAIDelayTime, 1); }
 
-void player::Battle_Auto(bool) {
+void player::Battle_Auto() {
   if (fAuto_DelayTime > 0) {  // as fast as a hand
     fAuto_DelayTime -= Clock::delta();
     return;

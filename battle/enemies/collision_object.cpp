@@ -95,8 +95,7 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
   object.keepUpright(false);  // it lies along the path
-  auto& laid = pool->SubMissilePoolDict[std::string(effect)];
-  if (std::ranges::find(laid, object) == laid.end()) laid.push_back(object);
+  pool->keepLaid(effect, object);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
   install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
   ground->iDamage += rune.attack / 1000;
@@ -180,7 +179,7 @@ void CollisionObject::explode() {
   const Vec2 at = node().world();
   isLife = false;
   if (battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
-    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, std::to_string(index), fx);
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_removeSubMissile, 0, index, fx);
   if (fx != "None") {
     SoundManager::Play(SoundType::SE_MineBoom);
     ObjectPoolManager::instance->GetPrefab(fx, at, 5);

@@ -76,8 +76,8 @@ void showThrown(Node shot, int dice) {
   if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // of "Dice_8"
 }
 
-void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) {
-  const auto target = Target.get<Monster>();
+void missilemanager::fireMissile(Character& die, Node aim, const Shot& shot) {
+  const auto target = aim.get<Monster>();
   const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
   if (!target || empty) return;
   const auto battle = BattleManager::instance;
@@ -101,9 +101,9 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
     const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
     from += die.isme ? beside : BattleMode::current->mirrored(beside);
   }
-  missile->launch(from, Target);
+  missile->launch(from, aim);
   if (die.kind() == dicekind::photo_cannon) {  // light needs no time
-    object.placeWorld(Target.world());
+    object.placeWorld(aim.world());
     for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
   }
 }
@@ -111,7 +111,7 @@ void missilemanager::fireMissile(Character& die, Node Target, const Shot& shot) 
 void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_t damage, bool isCri) {
   if (damage == 0 || !target) return;
   const int id = guardian.GuardianInfo[0];
-  const auto missile = ObjectPoolManager::instance->GetGuardianMissilePrefab(id, 1).get<Missile>();
+  const auto missile = ObjectPoolManager::instance->GetGuardianMissilePrefab(id).get<Missile>();
   if (!missile) return;
   missile->isme = missile->IsGrardianMissile = true;
   missile->GrardianMissileId = id;

@@ -125,7 +125,7 @@ void Missile::teleport() {
   if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
   if (!BattleManager::instance->live()) return targetMon->Teleport();
   if (isme)
-    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, std::to_string(TargetId),
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, TargetId,
                                  targetMon->isme ? "True" : "False");
 }
 

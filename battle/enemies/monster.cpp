@@ -1,6 +1,6 @@
 #include "battle/enemies/monster.h"
 
-#include "battle/board/player.h"
+#include "battle/board/character.h"
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/object_pool.h"
@@ -19,13 +19,8 @@ namespace {
 
 const Registered<Monster> registered("Monster");
 
-bool isCoop() {
-  const auto type = BattleManager::instance->battle_type;
-  return type == BattleManager::battletype::coop || type == BattleManager::battletype::coop_ai;
-}
-
 systemDataTemplateID_ rageRow() {
-  return isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode;
+  return BattleManager::instance->isCoop() ? systemDataTemplateID_::Coop_RageMode : systemDataTemplateID_::PVP_RageMode;
 }
 
 int64_t raised(int64_t value, int basisPoints) {
@@ -50,7 +45,7 @@ Monster::Kind kindOf(int row) {
                 {number(M::SkillCountMax1, row), number(M::SkillCountMax2, row), number(M::SkillCountMax3, row)}}};
   const int wave = monstergenerate::instance->WaveCount;
   if (monstergenerate::instance->isRageMode) kind.speed = int(raised(kind.speed, readInt(cell(rageRow(), 2)).value_or(0)));
-  if (kind.type == BattleManager::monster_type_::boss && isCoop())  // later waves give it less time
+  if (kind.type == BattleManager::monster_type_::boss && BattleManager::instance->isCoop())  // later waves give it less time
     for (const auto entry : split(cell(systemDataTemplateID_::coopBossFirstSkillCoolTimeForRound, 1), '*')) {
       const auto parts = split(entry, '#');
       if (parts.size() == 2 && parseInt(parts[0]) <= wave) kind.skill.startDelay = float(parseInt(parts[1])) / 1000;
@@ -138,7 +133,7 @@ void Monster::update() {
       }
     }
     debuff_update();
-  } else if (movetype == 100 && !spiritFlies_) {
+  } else if (movetype == spirit && !spiritFlies_) {
     start(SpiritMove());
   }
   fieldobjslow = 0;
@@ -174,17 +169,16 @@ void Monster::DestroyMonster(bool isForced) {
 
 // Spores leave a cloud where their victim fell.
 void Monster::leaveGas() {
-  const auto gas = std::ranges::find(buff_list, bufftype::gasmaker, &BattleManager::Buff::id);
-  if (gas == buff_list.end()) return;
+  const auto* gas = find(bufftype::gasmaker);
+  if (!gas) return;
   constexpr const char* name = "Poison_GasFloor_lv01";
   const auto pool = ObjectPoolManager::instance;
   const Node cloud = pool->GetPrefab(name, node().world(), 0, true);
   const auto ground = cloud.get<CollisionObject>();
   if (!ground) return;
-  auto& laid = pool->SubMissilePoolDict[name];
-  if (std::ranges::find(laid, cloud) == laid.end()) laid.push_back(cloud);
+  pool->keepLaid(name, cloud);
   if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(gas->duration) / 1000;
-  ground->init(isme, 22, gas->value1, false, 0, 0);
+  ground->init(isme, int(dicekind::spores), gas->value1, false, 0, 0);
   ground->iTickTime = gas->tick;
   ground->fDuration = float(gas->duration) / 1000;
   ground->DamageColor = gas->damagecolor;

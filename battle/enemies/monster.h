@@ -40,10 +40,11 @@ class Monster : public Component {
   bool isfield = false, isBonus = false;
   int indexid = 0;  // serial, alike on both machines: the key of every message about it
   int64_t hp = 0, hp_max = 0;
-  int rewardsp = 0, damage = 1;  // SP for the killer; lives it takes
-  int movetype = 0;              // leg of the path; 0: none, 100: its spirit flies to the boss
-  float totalwork = 0;           // units walked
-  int fieldobjslow = 0;          // by ground objects in this tick, basis points
+  int rewardsp = 0, damage = 1;       // SP for the killer; lives it takes
+  static constexpr int spirit = 100;  // fallen before a boss comes, to whom it flies
+  int movetype = 0;                   // leg of the path; 0: none; or spirit
+  float totalwork = 0;                // units walked
+  int fieldobjslow = 0;               // by ground objects in this tick, basis points
   std::vector<BattleManager::Buff> buff_list;
   float BangBangTime = 0, StunTime = 0, SilenceTime = 0;
   bool isOnceBang = false, isOnceStun = false, isOnceSilence = false, TeleportCheck = false;
@@ -121,6 +122,7 @@ class Monster : public Component {
   void lineUp(Vec2 way);  // who is lower on the screen stands in front
   void warn(bool on);     // it is about to reach the castle
 
+  const BattleManager::Buff* find(BattleManager::bufftype type) const;  // null: it has none
   BattleManager::Buff* find(BattleManager::bufftype type);
   void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon,
               bool isRemain, bool isme);

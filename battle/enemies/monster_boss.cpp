@@ -99,9 +99,7 @@ bool Monster::nextSkill() {
 
 void Monster::Skill_Update() {
   const auto battle = BattleManager::instance;
-  const bool duel =
-      battle->battle_type == BattleManager::battletype::single || battle->battle_type == BattleManager::battletype::pvp;
-  if (!isBoss() || kind.skill.fxSkill == "None" || (duel && battle->isFirstBoss)) return;
+  if (!isBoss() || kind.skill.fxSkill == "None" || (battle->isDuel() && battle->isFirstBoss)) return;
   if (skillticktime > BattleManager::now() || SilenceTime > 0 || !nextSkill()) return;
   float time = kind.skill.castingTime;
   if (isme) SoundManager::Play(205 + 5 * int(bosskind()) + looks.range(1, 6));

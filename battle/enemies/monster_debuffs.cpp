@@ -16,28 +16,23 @@
 using bufftype = BattleManager::bufftype;
 using Buff = BattleManager::Buff;
 
-namespace {
-
-const Color yellow{255, 235, 4};
-
-}  // namespace
-
-Buff* Monster::find(bufftype type) {
+const Buff* Monster::find(bufftype type) const {
   const auto found = std::ranges::find(buff_list, type, &Buff::id);
   return found == buff_list.end() ? nullptr : &*found;
 }
+Buff* Monster::find(bufftype type) { return const_cast<Buff*>(std::as_const(*this).find(type)); }
 
 int Monster::getbuffvalue(bufftype type) const {
-  const Buff* buff = const_cast<Monster*>(this)->find(type);
+  const Buff* buff = find(type);
   return buff ? buff->value1 : 0;
 }
 
 int Monster::getbuffstackCount(bufftype type) const {
-  const Buff* buff = const_cast<Monster*>(this)->find(type);
+  const Buff* buff = find(type);
   return buff ? buff->stackCount : 0;
 }
 
-bool Monster::existbuff(bufftype type) const { return const_cast<Monster*>(this)->find(type); }
+bool Monster::existbuff(bufftype type) const { return find(type); }
 
 void Monster::append(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
                      bool mine) {
@@ -219,8 +214,7 @@ void Monster::paidBy(player& attacker, bool isCri, int tileIndex, std::string_vi
   using namespace GameDataManager;
   if (isRune(rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 1) attacker.GainTileRuneExp(tileIndex, 1);
   const int sp = attacker.MasteryData_Special[size_t(MasterySpecialType_::AddSP_KillWithCri)][0];
-  const auto battle = BattleManager::instance;
   if (!isCri || sp < 1) return;
   attacker.earnSP(sp);
-  battle->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), yellow);
+  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), {255, 235, 4});
 }

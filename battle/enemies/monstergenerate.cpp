@@ -47,9 +47,8 @@ bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
     for (const auto& monster : others)
       if (monster && monster->isme_coop) all.push_back(monster);
   }
-  std::erase_if(all, [](const auto& monster) {
-    return monster && monster->movetype == 100;
-  });  // spirits: when one is gone is only for the eye
+  const auto isSpirit = [](const auto& monster) { return monster && monster->movetype == Monster::spirit; };
+  std::erase_if(all, isSpirit);  // when one is gone is only for the eye
   const bool occupied = !all.empty();
   std::erase_if(all, [](const auto& monster) { return !monster || !monster->isfield || monster->hp < 1; });
   return occupied;

@@ -8,8 +8,9 @@ class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
 
-  int CurrentMode = 1;  // 1 single and PvP, 2 co-op, 3 total war, 4 first tutorial
-  int WaveCount = 0;    // 1: the first
+  static constexpr int ofDuels = 1, ofCoop = 2, ofTotalWar = 3, ofLesson = 4;
+  int CurrentMode = ofDuels;  // whose monsters come
+  int WaveCount = 0;          // 1: the first
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
   float WaveTime = 0, StartSpawnTime = 0;
   std::array<float, 3> SpawnMonsterTime{};

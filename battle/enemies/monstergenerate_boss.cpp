@@ -59,10 +59,10 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
 }
 
 void monstergenerate::bringBosses() {
-  constexpr int spirit = 100;
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
-      if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() && monster->movetype != spirit)
+      if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() &&
+          monster->movetype != Monster::spirit)
         monster->enterPath();
 }
 

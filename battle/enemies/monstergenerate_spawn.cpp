@@ -16,10 +16,7 @@ constexpr int lives = 1;  // that a common monster takes
 
 float seconds(int milliseconds) { return float(milliseconds) / 1000; }
 
-int itemOf(std::string_view list, int index) {
-  const auto items = split(list, '#');
-  return parseInt(items[size_t(std::clamp(index, 0, int(items.size()) - 1))]);
-}
+int firstOf(std::string_view list) { return parseInt(split(list, '#')[0]); }
 
 }  // namespace
 
@@ -49,7 +46,7 @@ int64_t monstergenerate::CalculateHP(int offset, int count) const {
 
 // Every co-op spawn raises the total, so each monster is stronger than the one before it.
 int64_t monstergenerate::CalculateHP_Coop(int offset) {
-  const int64_t step = itemOf(cell(M::Spawn_Increase_HP, row(0)), 0);
+  const int64_t step = firstOf(cell(M::Spawn_Increase_HP, row(0)));
   const int64_t tens = (WaveCount - 1) / 10, rest = WaveCount % 10 ? WaveCount % 10 : 10;
   LastSpawndMonsterHP = saturate<int64_t>(double(LastSpawndMonsterHP) +
                                           double(10 * step * (tens * (tens + 1) / 2) + rest * step * (tens + 1)));
@@ -67,7 +64,7 @@ int monstergenerate::CalculateSP(int offset) const {
 
 Node monstergenerate::SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp) {
   const auto pool = ObjectPoolManager::instance;
-  const auto monster = pool->GetMonsterPrefab(isme, id);
+  const auto monster = pool->GetMonsterPrefab(isme);
   if (!monster) return {};
   monster->SpawnMonster(isme, id, hp, rewardsp, indexid, maxHp);
   monster->damage = lives;
@@ -118,7 +115,7 @@ void monstergenerate::SpawnForce(bool isme) {
 }
 
 void monstergenerate::SpawnProcess_Coop() {
-  const int most = itemOf(cell(G::WaveSpawnGeneralMonsterCount, CurrentMode), 0);
+  const int most = firstOf(cell(G::WaveSpawnGeneralMonsterCount, CurrentMode));
   if (SpawnCountList[0] >= most || SpawnCountList_CoopEnemy[0] >= most) return;
   if (WaveTime > SpawnMonsterTime[0]) {
     WaveTime = 0;
@@ -184,9 +181,8 @@ void monstergenerate::TutorialMonsterSpawn(int number) {
 // apart from all others.
 void monstergenerate::SpawnSpreader(bool isme, int stargrade) {
   const auto value = [](int n) { return float(number(systemDataTemplateID_::SpreaderData, n)) / 10000; };
-  const auto type = BattleManager::instance->battle_type;
-  const bool coop = type == BattleManager::battletype::coop || type == BattleManager::battletype::coop_ai;
-  if (!coop && type != BattleManager::battletype::single && type != BattleManager::battletype::pvp) return;
+  const bool coop = BattleManager::instance->isCoop();
+  if (!coop && !BattleManager::instance->isDuel()) return;
   const int64_t hp = coop ? CalculateHP_Coop(0) / 2
                           : std::max<int64_t>(CalculateHP(0) * int64_t(float(stargrade - 1) * value(2) + value(1)), 1);
   const int sp = coop ? int(float(CalculateSP(0)) * value(3) * float(stargrade)) : 0;

@@ -36,12 +36,9 @@ int needOf(const Character& die) {
   return number(SpecialSkillExpTemplate_::SpecialSkillNeedExp, number(C::SpecialSkillExp, die.id));
 }
 
-bool duel() {
-  const auto type = BattleManager::instance->battle_type;
-  return type == BattleManager::battletype::single || type == BattleManager::battletype::pvp;
+bool ofItsCastle(const player& side, int dice) {
+  return BattleManager::instance->isDuel() && side.castle == cell(C::tribe, dice);
 }
-
-bool ofItsCastle(const player& side, int dice) { return duel() && side.castle == cell(C::tribe, dice); }
 
 void setFill(Node gauge, float share) {
   gauge.fill("GageBase/Gage", share);
@@ -62,22 +59,21 @@ void cover(Node gauge, bool on) {
 int64_t damageOf(const player& side, const Character& die) {
   using enum systemDataTemplateID_;
   const auto monsters = monstergenerate::instance;
-  float wave = duel() ? float(std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1),
-                                       number(SpecialSkillBallance, 2)))
-                      : 0;
-  if (!duel() && !BattleMode::current->turned())
-    wave = float(std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4)));
+  int wave = 0;
+  if (BattleManager::instance->isDuel())
+    wave = std::min(number(SpecialSkillBallance, 1) * (monsters->SpawnCountList[0] - 1), number(SpecialSkillBallance, 2));
+  else if (!BattleMode::current->turned())
+    wave = std::min(number(SpecialSkillBallance, 3) * monsters->WaveCount, number(SpecialSkillBallance, 4));
   const float castle =
       ofItsCastle(side, die.id)
           ? 1 + side.getCastleBuff(int(playerinfo::castleBuff::specialskill_damage), monsters->WaveCount) / 100
           : 1;
-  const float rune =
-      1 + (side.RedRune.SpecialSkillper + side.BlueRune.SpecialSkillper + side.YellowRune.SpecialSkillper) / 100;
+  const float rune = 1 + side.specialSkillPercent() / 100;
   const float skin = 1 + float(side.SkinStatValue[size_t(ProcessButton::SkinDiceBuffType::SPECIALSKILL_DAMAGE)]) / 10000;
   const float byClass = float(number(C::SpecialSkillDamage, die.id)) +
                         float(number(C::SpecialSkillDamage_ClassupValue, die.id)) * float(die.diceClass - 1);
   const float base = std::trunc(byClass * float(number(C::SpecailSkill_Value01, die.id)) / 10000);
-  return saturate<int64_t>(std::ceil(skin * castle * rune * (base + std::max(wave, 0.f) / 10000 * base)));
+  return saturate<int64_t>(std::ceil(skin * castle * rune * (base + float(std::max(wave, 0)) / 10000 * base)));
 }
 
 // Where two boards share their lane, a skill reaches both.
@@ -100,13 +96,12 @@ void callOut(const Character& die) {
 
 void SpecialSkillManager::release() { stopRoutines(); }
 
-void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, float speed,
-                                                            bool tutorial) {
-  start(charge(isme, dice, from, stars, speed, tutorial));
+void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, bool lesson) {
+  start(charge(isme, dice, from, stars, lesson));
 }
 
 // An orb flies from the merge to the deck, where it fills the gauge of that kind.
-Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial) {
+Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, bool lesson) {
   const auto battle = BattleManager::instance;
   const auto side = battle->GetPlayerbyBattle(isme);
   if (!side) co_return;
@@ -127,9 +122,9 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
 
   const Character& die = *side->deck_character[size_t(slot)];
   const int need = needOf(die);
-  int gain = tutorial ? need
-                      : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1),
-                               number(C::SpecialSkillExp, die.id));
+  int gain = lesson ? need
+                    : number(SpecialSkillExpTemplate_::OneStarExp + (std::clamp(stars, 1, 6) - 1),
+                             number(C::SpecialSkillExp, die.id));
   if (ofItsCastle(*side, die.id))
     gain += int(side->getCastleBuff(int(playerinfo::castleBuff::specialskill_add), monstergenerate::instance->WaveCount) /
                 10000 * float(gain));
@@ -139,7 +134,7 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, f
   const auto fill = gauge.find("GageBase/Gage").get<Sprite>();
   gauge.findOptional("GageBase/Gagelight").show(share() >= 0.2f && share() <= 0.9f);
   while (side && fill && fill->fill() < share()) {
-    setFill(gauge, std::min(fill->fill() + Clock::delta() * speed, share()));
+    setFill(gauge, std::min(fill->fill() + Clock::delta() * (lesson ? 1 : 0.1f), share()));
     co_await NextTick();
   }
   if (gauge && side) updateSpecialSkill(isme, slot, need);

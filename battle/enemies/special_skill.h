@@ -9,7 +9,8 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
 
   bool isMy_AwakeGodsTears8BayBuffOn = false, isEnemy_AwakeGodsTears8BayBuffOn = false;
 
-  void SpecialSkillStackCountUpCoroutine(bool isme, int diceId, Vec2 from, int stargrade, float gaugeSpeed, bool tutorial);
+  // In a lesson one merge is enough, and the gauge fills fast.
+  void SpecialSkillStackCountUpCoroutine(bool isme, int diceId, Vec2 from, int stargrade, bool lesson = false);
   void updateSpecialSkill(bool isme, int slot, int need);
   void setCharge(bool isme, int slot, int count);  // as a snapshot tells it
   void OnSpecialSkillReady(bool isme, int slot, bool on);
@@ -24,7 +25,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
     int64_t damage;
     float radius, seconds;  // world units; how long it stuns or silences
   };
-  Routine charge(bool isme, int dice, Vec2 from, int stars, float speed, bool tutorial);
+  Routine charge(bool isme, int dice, Vec2 from, int stars, bool lesson);
   Routine shoot(Skill skill, Vec2 from, Vec2 to, float seconds);
   Routine bomb(Skill skill);
   Routine countDown(bool isme, int slot, float seconds);

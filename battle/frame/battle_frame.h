@@ -2,6 +2,7 @@
 // end a wave. A mode says where it differs.
 #pragma once
 #include "battle/board/character.h"
+#include "wire/vocabulary.h"
 
 struct BoardProfile;
 
@@ -60,7 +61,8 @@ class BattleFrame : public BattleMode {
   void bindButtons();
   void seed();  // all chance of the battle
   virtual void opponentReady() {}
-  void reportStart(std::initializer_list<int> quests);  // what this battle counts for
+  using Quest = wire::DailyQuestIndex_;
+  void reportStart(std::initializer_list<Quest> quests);  // what this battle counts for
 
   // Buttons: true when it took place
   virtual bool allows(bool /*isme*/, Button) const { return true; }

@@ -1,5 +1,5 @@
 // What the player reads of both sides.
-#include "battle/enemies/monstergenerate.h"
+#include "battle/diagnostics.h"
 #include "battle/frame/battle_frame.h"
 #include "core/castle.h"
 #include "core/game_data.h"
@@ -68,7 +68,8 @@ void BattleFrame::updateUserInfo() {
     const auto owner = side(isme);
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
-    if (!owner->nickname.empty()) name.text(owner->nickname);
+    const bool debugs = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
+    if (!owner->nickname.empty()) name.text(debugs ? owner->Debuggingnickname : owner->nickname);
     name.sprite("Sprite", Util::medalOf(owner->grade));
   }
 }

@@ -21,6 +21,7 @@ using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;
 using battletype = BattleManager::battletype;
+using Quest = wire::DailyQuestIndex_;
 
 namespace {
 
@@ -56,7 +57,7 @@ void BattleFrame::readProfile() { BoardProfile::ofAccount().giveBonuses(*my_play
 
 void BattleFrame::receiveOpponent(std::string_view record) {
   const BoardProfile profile = BoardProfile::ofComputer(record);
-  my_player_you->init(BattleManager::instance->battle_type, false);
+  my_player_you->init(false);
   my_player_you->userid = profile.userid;
   GameManager::SetBallanceAIPlayer(*my_player_you);
   takeProfile(*my_player_you, profile);
@@ -107,42 +108,52 @@ void BattleFrame::seed() {
   chance = Random(all);
 }
 
-// The quests that this battle counts for, and the stars that others wait for.
-void BattleFrame::reportStart(std::initializer_list<int> always) {
-  constexpr std::string_view makeStars = "28", makeSeven = "8";
-  constexpr int withDie = 7, withToys = 10, withNature = 11;
-  auto& stars = BattleManager::instance->makeStarQuest;
-  stars.clear();
-  std::vector<int> quests(always);
-  const int guide = int(account(ST_characterdata_int::curguidequestindex));
-  if (cell(GuideQuest_::questtype, guide) == makeStars) stars.push_back(number(GuideQuest_::needvalue, guide));
+namespace {
 
-  const auto& deck = my_player_me->deck_character;
-  for (const auto entry : split(account(ST_characterdata_string::dailyQuestInfo), '#')) {
-    const auto fields = split(entry, '*');
-    if (fields.size() < 2) continue;
-    const int row = parseInt(fields[1]);
-    if (cell(DailyQuestRewardTemplate_::playType, row) == makeSeven) stars.push_back(7);
-    if (cell(DailyQuestRewardTemplate_::playType, row) == makeStars)
-      stars.push_back(number(DailyQuestRewardTemplate_::needvalue, row));
-    if (fields.size() < 4 ||
-        !std::ranges::any_of(deck, [&](const auto& die) { return die && std::to_string(die->id) == fields[3]; }))
-      continue;
-    quests.push_back(withDie);
-    break;
+struct DailyQuest {
+  int row, die;  // of the quests' table; the kind that it asks for, or 0
+};
+
+std::vector<DailyQuest> dailyQuests() {
+  std::vector<DailyQuest> quests;
+  for (const auto entry : split(account(ST_characterdata_string::dailyQuestInfo), '#'))
+    if (const auto fields = split(entry, '*'); fields.size() > 1)
+      quests.push_back({parseInt(fields[1]), fields.size() > 3 ? readInt(fields[3]).value_or(0) : 0});
+  return quests;
+}
+
+// Dice of so many stars are what some quest waits for.
+std::vector<int> wantedStars() {
+  const auto kindOf = [](std::string_view text) { return Quest(readInt(text).value_or(0)); };
+  std::vector<int> stars;
+  const int guide = int(account(ST_characterdata_int::curguidequestindex));
+  if (kindOf(cell(GuideQuest_::questtype, guide)) == Quest::makestar) stars.push_back(number(GuideQuest_::needvalue, guide));
+  for (const DailyQuest& quest : dailyQuests()) {
+    const Quest kind = kindOf(cell(DailyQuestRewardTemplate_::playType, quest.row));
+    if (kind == Quest::makeSeven) stars.push_back(7);
+    if (kind == Quest::makestar) stars.push_back(number(DailyQuestRewardTemplate_::needvalue, quest.row));
   }
-  const auto ofTribe = [&](bool first) {
-    return std::ranges::any_of(
-        deck, [&](const auto& die) { return die && (cell(diceTemplate_::tribe, die->id) == "0") == first; });
+  return stars;
+}
+
+}  // namespace
+
+void BattleFrame::reportStart(std::initializer_list<Quest> always) {
+  BattleManager::instance->makeStarQuest = wantedStars();
+  std::vector<Quest> quests(always);
+  const auto count = [&](Quest quest, auto test) {
+    if (std::ranges::any_of(my_player_me->deck_character, [&](const auto& die) { return die && test(die->id); }))
+      quests.push_back(quest);
   };
-  if (ofTribe(true)) quests.push_back(withToys);
-  if (ofTribe(false)) quests.push_back(withNature);
-  using enum battletype;
-  const auto type = BattleManager::instance->battle_type;
-  if (type == single || type == pvp) quests.push_back(my_player_me->castle == "0" ? 31 : 30);
+  const auto isHuman = [](int kind) { return cell(diceTemplate_::tribe, kind) == "0"; };
+  count(Quest::withDice,
+        [daily = dailyQuests()](int kind) { return std::ranges::count(daily, kind, &DailyQuest::die) > 0; });
+  count(Quest::WithhumanDeck, isHuman);
+  count(Quest::WithunhumanDeck, std::not_fn(isHuman));
+  if (BattleManager::instance->isDuel()) quests.push_back(my_player_me->castle == "0" ? Quest::playCastle : Quest::playHall);
 
   std::string kinds, counts;
-  for (const int quest : quests) kinds += std::to_string(quest) + "#", counts += "1#";
+  for (const Quest quest : quests) kinds += std::to_string(int(quest)) + "#", counts += "1#";
   ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, kinds, counts);
 }
 

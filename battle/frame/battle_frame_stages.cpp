@@ -12,8 +12,6 @@ using namespace GameDataManager;
 
 namespace {
 
-constexpr int monsters_of_coop = 2;
-
 // From stage 51 on chance names the bosses.
 int drawBoss() {
   const int drawn = BattleManager::instance->getrandomnumber(eRandomSeed::globalSeed, 0, 10000);
@@ -43,7 +41,7 @@ Routine BattleFrame::prepareStage() {
   if (needBossSelect) banner.hide();
   if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
 
-  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsters_of_coop) / 1000;
+  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monstergenerate::ofCoop) / 1000;
   co_await Seconds(pause / 2);
   const std::string name = formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stage);
   banner.text("Label", name);
@@ -76,7 +74,8 @@ void BattleFrame::callBoss() {
 
 bool BattleFrame::stageOver(bool boss) const {
   const auto monsters = monstergenerate::instance;
-  const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsters_of_coop), '#')[0]);
+  const int share =
+      parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monstergenerate::ofCoop), '#')[0]);
   return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) &&
          !monstersLeft();
 }

@@ -67,7 +67,7 @@ void BattleFrame::sendSpirits() {
       if (!monster || !monster.node().shown()) continue;
       monster->fall();
       monster->DeathSpiritEffect = ProcessButton::GetExplosionEffectBase("Mob_EnergytoBoss_a01", monster.node());
-      monster->movetype = 100;
+      monster->movetype = Monster::spirit;
       monster->isfield = false;
     }
 }
@@ -171,8 +171,6 @@ void BattleFrame::endBattle() {
   BattleManager::instance->release();
   monstergenerate::instance->close();
   const auto pool = ObjectPoolManager::instance;
-  pool->ClearPool();
-  pool->ClearMissilePool(true);
   for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->PoolObjectConsole, pool->MissilePoolObject})
     clear(holder);
   destroy(std::exchange(resultobj, {}));

@@ -1,6 +1,7 @@
 #include "battle/frame/board_profile.h"
 
 #include "battle/frame/battle_frame.h"
+#include "core/castle.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
@@ -66,8 +67,7 @@ BoardProfile BoardProfile::ofAccount() {
   mine.criticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
   const auto castle = account(ST_characterdata_int::selectedCastleType);
   mine.castle = std::to_string(castle);
-  if (castle == 0 || castle == 1)
-    mine.castleLevel = std::to_string(account(castle ? ST_characterdata_int::greatHallLv : ST_characterdata_int::castleLv));
+  mine.castleLevel = std::to_string(ProcessButton::castleLevel(int(castle)));
 
   for (size_t slot = 0; slot < mine.deck.size(); ++slot) {
     const int key = playerinfo::deckDie(int(slot));
@@ -183,7 +183,7 @@ void BoardProfile::giveBonuses(player& side) const {
   for (const auto entry : split(bigRunes, '#')) {
     const auto parts = split(entry, '_');
     if (parts.size() > 1 && !parts[0].empty() && parts[0] != "0")
-      side.AddBigRuneBuff(parseInt(parts[0]), parseInt(parts[1]));
+      side.bigRuneBuffDatas.push_back({parseInt(parts[0]), parseInt(parts[1])});
   }
   side.CheckBigRuneBuffList();
   side.MasteryData_Normal = {};

@@ -1,6 +1,6 @@
 #include "emoticons.h"
 
-#include "battle/mode.h"
+#include "battle/board/battle_manager.h"
 #include "battle_chat.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -20,8 +20,6 @@
 using namespace GameDataManager;
 
 namespace {
-
-Node open;  // the battle's screen
 
 constexpr float lively = 2;  // seconds
 
@@ -83,7 +81,6 @@ void playEmoticon(Node picture, int emoticon) {
 }
 
 void SetEmoticonButtonInBattle(Node screen, bool live) {
-  open = screen;
   ProcessButton::onClick(screen.findOptional("Player/ChatIcon/BtnEmoticon"),
                          [screen] { ShowBattleChat(!screen.shown("Chat")); });
   const Node own = screen.findOptional("Player/PlayerEmoticon"), panel = own.findOptional("EmoticonContent");
@@ -106,11 +103,12 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
 }
 
 void showEmoticon(bool isme, int emoticon) {
-  const Node display = open.findOptional(isme ? "Player/PlayerEmoticon/GiveEmoticon" : "Enemmy/EnemyEmoticon");
-  if (!display || !BattleMode::current) return;
+  const Node screen = BattleMode::current ? BattleManager::instance->battleObj : Node();
+  const Node display = screen.findOptional(isme ? "Player/PlayerEmoticon/GiveEmoticon" : "Enemmy/EnemyEmoticon");
+  if (!display) return;
   playVoice(emoticon);
   if (display.shown()) return;
-  const Node button = isme ? open.find("Player/PlayerEmoticon/BtnEmoticon") : Node();
+  const Node button = isme ? screen.find("Player/PlayerEmoticon/BtnEmoticon") : Node();
   BattleMode::current->start(present(display, display.find(isme ? "PresentEmoticon" : "EmoticonToYou"), button, emoticon));
 }
 

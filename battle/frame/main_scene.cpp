@@ -50,16 +50,10 @@ void open(const Mode& mode) {
   battle->begin();
 }
 
-template <size_t index>
-void openMode() {
-  open(modes[index]);
-}
-
-template <size_t... index>
-ProcessButton::Screens registerAll(std::index_sequence<index...>) {
-  return {{modes[index].state, openMode<index>}...};
-}
-const ProcessButton::Screens screens = registerAll(std::make_index_sequence<std::size(modes)>());
+const bool opens = [] {
+  for (const Mode& mode : modes) ProcessButton::Screens{{mode.state, [&mode] { open(mode); }}};
+  return true;
+}();
 
 }  // namespace
 

@@ -21,8 +21,7 @@ const GameManager::Messages messages{{GameManager::BT_battle::releaseWillDie, re
 }  // namespace
 
 void Battle_coop::init(Node battleScreen) {
-  constexpr int monsters_of_coop = 2;
-  open(battleScreen, BattleManager::battletype::coop, monsters_of_coop);
+  open(battleScreen, BattleManager::battletype::coop, monstergenerate::ofCoop);
   screen().show("GetKey", false);
   screen().show("Player/ChatIcon");
 }
@@ -30,7 +29,7 @@ void Battle_coop::init(Node battleScreen) {
 void Battle_coop::setUpReceived(player&) {
   updateDeckDiceinfo();
   updateUserInfo();
-  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 3});
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({Quest::Play, Quest::cooperatePlay});
 }
 
 // Stages

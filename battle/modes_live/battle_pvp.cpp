@@ -16,16 +16,13 @@ namespace {
 const Registered<Battle_pvp> registered("Battle_pvp");
 }
 
-void Battle_pvp::init(Node battleScreen) {
-  constexpr int monsters_of_duels = 1;
-  open(battleScreen, BattleManager::battletype::pvp, monsters_of_duels);
-}
+void Battle_pvp::init(Node battleScreen) { open(battleScreen, BattleManager::battletype::pvp, monstergenerate::ofDuels); }
 
 void Battle_pvp::setUpReceived(player&) {
   updateDeckDiceinfo();
   updateUserInfo();
   updateCastleInfo();
-  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 4});
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({Quest::Play, Quest::battlePlay});
 }
 
 // Stages
@@ -67,7 +64,7 @@ void Battle_pvp::sendStageReport() {
   if (stagetype == stage_type::startwave) SendServerTCP(pt_PrepareWaveStart, "");
   if (stagetype == stage_type::bossspawn_prevReaction) SendServerTCP(pt_PrepareBossSpawn, "");
   if (stagetype == stage_type::bossspawn && !monstersLeft())  // no boss has come yet
-    SendServerTCP(pt_settingSeed, 0, std::to_string(monsterHpSum / 2), std::to_string(monsterHpSum_Enemy / 2));
+    SendServerTCP(pt_settingSeed, 0, monsterHpSum / 2, monsterHpSum_Enemy / 2);
 }
 
 void Battle_pvp::bossEntered(bool) {
@@ -77,7 +74,7 @@ void Battle_pvp::bossEntered(bool) {
 bool Battle_pvp::fieldCleared() { return isSpawnBoss && !monstersLeft() && std::exchange(isSpawnBoss, false); }
 
 void Battle_pvp::advance() {
-  if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto(true);
+  if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto();
   const bool fights = bosstimecheck && stagetype == stage_type::normal;
   hint(fights);
   if (fights && !advanceWave(1)) changestage(stage_type::bossspawn_prevReaction);

@@ -46,8 +46,8 @@ bool LiveBattle::decided() const {
 void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int monsterMode) {
   BattleFrame::open(battleScreen, type);
   monstergenerate::instance->Init(monsterMode);
-  my_player_me->init(type, true);
-  my_player_you->init(type, false);
+  my_player_me->init(true);
+  my_player_you->init(false);
   for (const char* lamp : {"Player/NickName/Connect", "Enemmy/NickName/Connect"}) screen().findOptional(lamp).show();
   bindButtons();
   updateDeckDiceinfo();
@@ -115,9 +115,8 @@ void LiveBattle::reportDamageMeter() {
 }
 
 void LiveBattle::reportKill(const Monster& monster, int lives) {
-  SendServerTCP(mode() == duel ? killmonster : killmonsterMulti, 0, std::to_string(monster.indexid),
-                std::to_string(monster.rewardsp), std::to_string(lives), monster.isBoss() ? "2" : "1",
-                monster.isme ? "1" : "0");
+  SendServerTCP(mode() == duel ? killmonster : killmonsterMulti, 0, monster.indexid, monster.rewardsp, lives,
+                monster.isBoss() ? 2 : 1, int(monster.isme));
 }
 
 void LiveBattle::leave() {
@@ -233,7 +232,7 @@ bool LiveBattle::powerUp(player& owner, int slot) {
   if (!owner.isme || !isPossiblePowerUp(true, slot)) return false;
   payForPowerUp(owner, slot);
   isTCPReceivePowerUpDataWaiting = true;
-  SendServerTCP(PowerUp, 0, std::to_string(slot), std::to_string(owner.deck_character[size_t(slot)]->powUplevel));
+  SendServerTCP(PowerUp, 0, slot, owner.deck_character[size_t(slot)]->powUplevel);
   return true;
 }
 

@@ -54,7 +54,7 @@ void setPoints(const Action& action) {
 
 // A die becomes another one by itself, changes places, or takes in the one that was dropped onto it.
 void merge(const Action& action) {
-  constexpr int alone = -1, swaps = -2;
+  constexpr int alone = Character::alone, swaps = Character::swaps;
   const auto& values = action.values;
   const int tile = values.within(0, 0, lastTile), from = values.within(3, swaps, lastTile), seed = values.number(5);
   const auto dieOn = [&](int place) { return action.side.tile_character[size_t(place)]; };
@@ -82,7 +82,7 @@ void merge(const Action& action) {
   }
   Character& dragged = *dieOn(from);
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(action.side.isme, die->id, dragged.node().seen(),
-                                                                   dragged.stargrade, 0.1f, false);
+                                                                   dragged.stargrade);
   die->become(kind, stars, dragged, stream, seed);
 }
 

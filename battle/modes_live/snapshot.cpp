@@ -15,8 +15,7 @@ std::string snapshot::battle(bool whole) {
   const auto manager = BattleManager::instance;
   const std::string monsters = whole ? manager->streamMonster() : "";  // it may bring the bosses, which changes the stage
   return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" +
-         stageText() + "@" + (whole ? ObjectPoolManager::instance->SubMissileStream(false) : "") + "@" +
-         toText(manager->PlayTime);
+         stageText() + "@" + (whole ? ObjectPoolManager::instance->SubMissileStream() : "") + "@0";
 }
 
 namespace {

@@ -336,10 +336,9 @@ std::string missilemanager::stream() const {
   return text;
 }
 
-std::string ObjectPoolManager::SubMissileStream(bool JustForever) const {
+std::string ObjectPoolManager::SubMissileStream() const {
   std::string text;
   for (const auto& [name, objects] : SubMissilePoolDict) {
-    if (JustForever && !name.starts_with("Mine_lv")) continue;
     std::string records;
     for (const Node object : objects) {
       const auto ground = object.get<CollisionObject>();

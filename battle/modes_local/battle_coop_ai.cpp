@@ -27,7 +27,7 @@ namespace {
 
 const Registered<Battle_coop_ai> registered("Battle_coop_ai");
 
-constexpr int monsters_of_coop = 2, lesson = 6, stagesOfLesson = 2;
+constexpr int lesson = 6, stagesOfLesson = 2;
 
 bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
 
@@ -38,9 +38,9 @@ bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]
 void Battle_coop_ai::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::coop_ai);
   isTutorial = learns();
-  monstergenerate::instance->Init(monsters_of_coop);
+  monstergenerate::instance->Init(monstergenerate::ofCoop);
   seed();
-  my_player_me->init(BattleManager::battletype::coop_ai, true);
+  my_player_me->init(true);
   readProfile();
   my_player_me->InitStartSP();
   my_player_me->FreeSpecialSkillCheck();
@@ -62,7 +62,7 @@ void Battle_coop_ai::opponentReady() {
   updateDeckDiceinfo();
   updateUserInfo();
   changestage(stage_type::readyToStart);
-  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({2, 3});
+  if (!my_player_me->nickname.empty() && !my_player_you->nickname.empty()) reportStart({Quest::Play, Quest::cooperatePlay});
 }
 
 // Stages

@@ -26,9 +26,9 @@ void Battle_Idle::init(Node page) {
   battle->battleObj = page;
   battle->battle_type = battletype::Idle;
   my_player = page.find("Player").get<player>();
-  my_player->init(battletype::Idle, true);
+  my_player->init(true);
   battle->settingseed(BattleManager::newSeed(), "1");
-  monstergenerate::instance->Init(1);
+  monstergenerate::instance->Init(monstergenerate::ofDuels);
   ObjectPoolManager::instance->ChangeParent(page);
   startTime = BattleManager::now();
   stagetype = stage_type::normal;

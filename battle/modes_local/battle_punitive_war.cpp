@@ -81,7 +81,7 @@ bool Battle_PunitiveWar::decided() const {
 
 void Battle_PunitiveWar::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::punitiveWar);
-  my_player_me->init(BattleManager::battletype::punitiveWar, true);
+  my_player_me->init(true);
   iCurrentStage = int(playerinfo::Data_int[ST_characterdata_int::punitiveWarStage]);
   seed();
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
@@ -180,7 +180,7 @@ void Battle_PunitiveWar::Spawn_Update() {
   const auto pool = ObjectPoolManager::instance;
   std::erase_if(schedule, [&](const MonsterSpawnInfo& next) {
     if (next.fSpawnTime >= fWaveTime) return false;
-    const auto monster = pool->GetMonsterPrefab(true, next.kind.id);
+    const auto monster = pool->GetMonsterPrefab(true);
     monster->SpawnMonster(next.kind, next.iHP);
     monster->indexid = monstergenerate::instance->SpawnTotalCountPlayer++;
     pool->AddMonsterList(true, monster);

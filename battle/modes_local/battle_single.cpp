@@ -44,16 +44,13 @@ void Battle_single::init(Node battleScreen) {
   const auto lessons = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   isTutorialBattle = lessons == 0;
   isTutorialBattleReal = lessons == 1;
-  monstergenerate::instance->Init(isTutorialBattleReal ? 4 : 1);
+  monstergenerate::instance->Init(isTutorialBattleReal ? monstergenerate::ofLesson : monstergenerate::ofDuels);
   if (isTutorialBattle || isTutorialBattleReal) screen().show("Player/PlayerEmoticon", false);
   seed();
 
   player& me = *my_player_me;
-  me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
-  const auto level = me.castle == "0" ? ST_characterdata_int::castleLv : ST_characterdata_int::greatHallLv;
-  me.castle_LV = std::to_string(playerinfo::Data_int[level]);
-  me.initcastleBuff();
-  me.init(BattleManager::battletype::single, true);
+  me.castle = std::to_string(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);  // it tells the lives
+  me.init(true);
   readProfile();
   me.InitStartSP();
   me.FreeSpecialSkillCheck();
@@ -74,7 +71,7 @@ void Battle_single::meetDummy() {
   player& you = *my_player_you;
   you.nickname = "Tutorial";
   you.castle = "1";
-  you.init(BattleManager::battletype::single, false);
+  you.init(false);
   you.hp = 3;
   you.totalCriticalDamage = "100";
   you.grade = 1;
@@ -90,7 +87,7 @@ void Battle_single::opponentReady() {
   updateUserInfo();
   updateCastleInfo();
   changestage(stage_type::readyToStart);
-  if (!my_player_me->userid.empty() && !my_player_you->userid.empty()) reportStart({2, 4});
+  if (!my_player_me->userid.empty() && !my_player_you->userid.empty()) reportStart({Quest::Play, Quest::battlePlay});
 }
 
 // Stages
@@ -173,7 +170,7 @@ void Battle_single::monsterGone(Monster& monster, int lives) {
 void Battle_single::giveUp() { changestage(stage_type::giveUp, FileManager::id); }
 
 void Battle_single::lifeLost() {
-  BattleManager::instance->TutorialHartBreak();
+  tutorial::lifeLost();
   if (my_player_me->hp < 1 || my_player_you->hp < 1) changestage(stage_type::finish);
 }
 
@@ -200,7 +197,7 @@ void Battle_single::actComputer() {
       !BattleManager::instance->isRuneSpawnComplete)
     return;
   if (!GameManager::IsLogDebuggingMode) my_player_you->Battle_single_AIPlayer_Update();
-  if (isAuto && !decided()) my_player_me->Battle_Auto(false);
+  if (isAuto && !decided()) my_player_me->Battle_Auto();
   if (GameManager::bUserAIMode && !decided()) my_player_me->UserAIProcess();
 }
 

@@ -30,7 +30,7 @@ namespace {
 
 const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
 
-constexpr int monsterGroup = 3, mostLives = 5, randomDeck = 1;
+constexpr int mostLives = 5, randomDeck = 1;
 constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 }  // namespace
@@ -41,15 +41,15 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
   open(battleScreen, battletype::randomtotalwar);
   for (const bool isme : {true, false}) {
     player& board = *side(isme);
-    board.init(battletype::randomtotalwar, isme);
+    board.init(isme);
     board.sp_button = 10;
     board.sp_mysp = 100;
     board.hp = isme ? 3 : 2;
   }
-  monstergenerate::instance->Init(monsterGroup);
+  monstergenerate::instance->Init(monstergenerate::ofTotalWar);
   seed();
   makeDeck();
-  reportStart({2});
+  reportStart({Quest::Play});
   processHP();
   bindButtons();
   teaches_ = preferences::getInt("TotalWarGuide" + FileManager::id) == 0;
@@ -137,7 +137,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   restartTweens(banner);
   SoundManager::Play(SoundType::Battle_Start);
   beginWave();
-  co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monsterGroup) / 1000);
+  co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monstergenerate::ofTotalWar) / 1000);
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
   changestage(stage_type::normal);
 }
@@ -146,7 +146,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
 void Battle_RandomTotalWar::chooseBoss() const {
   using M = monsterTemplate_;
   for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {
-    if (cell(M::MonsterGroup, row) != std::to_string(monsterGroup) || cell(M::type, row) != "2") continue;
+    if (cell(M::MonsterGroup, row) != std::to_string(monstergenerate::ofTotalWar) || cell(M::type, row) != "2") continue;
     const int digit = number(M::SpawnWave, row);
     if (wave % 10 == digit || wave % 10 == (digit + 5) % 10)
       BattleManager::instance->nextBosskind = number(M::MonsterID, row) - 3;
@@ -173,7 +173,7 @@ void Battle_RandomTotalWar::update() {
 }
 
 bool Battle_RandomTotalWar::allSpawned() const {
-  const auto counts = split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monsterGroup), '#');
+  const auto counts = split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monstergenerate::ofTotalWar), '#');
   for (size_t row = 0; row < 3; ++row)
     if (monstergenerate::instance->SpawnCountList_CoopEnemy[row] < parseInt(counts.at(row))) return false;
   return true;

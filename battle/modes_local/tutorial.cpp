@@ -324,8 +324,7 @@ bool tutorial::merged(Character& target, int& newKind) {
   SoundManager::Play(SoundType::Voice_electric_eel);
   lesson.panels.show("Step4/TutorialEffect", false);
   release();
-  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, chargedKind, target.node().world(), 5, 1,
-                                                                   true);
+  SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, chargedKind, target.node().world(), 5, true);
   fade("Step4", [] {
     show("Step4_2");
     store(Charecter_GageUp);

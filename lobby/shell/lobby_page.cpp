@@ -40,7 +40,6 @@ void showCoopButton(Node menu) {
 
 void opened(Node page) {
   Clock::setScale(1);
-  playerinfo::CriticalDamage = 100;  // to be summed anew
   SoundManager::SetLobbySound();
   if (!inLobby(BeforeUIState) && BeforeUIState != UI_STATE::none && BeforeUIState != UI_STATE::worldmap)
     showLoadingBar(0.5f);

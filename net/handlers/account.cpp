@@ -119,9 +119,8 @@ void updatefulldata(const Record&) {
 void updateuserdata(const Record&) { NetworkManager::SendGetUserData(); }
 
 void updateusercridamage(const Record& record) {
-  if (ProcessButton::curUIState != ProcessButton::UI_STATE::dicesetting) return;
-  session->DiceUpgradeCriValue = parseInt(record.data);
-  AddTotalCriticalDamage(session->DiceUpgradeCriValue);
+  if (ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting)
+    session->DiceUpgradeCriValue = parseInt(record.data);
 }
 
 const Records records{{BT_::characterdata_int, characterdata_int},

@@ -43,7 +43,7 @@ TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
 
 // Each ability counts as much base damage as it says.
 TEST_F(Values, SomeKindsHitHarderForAReason) {
-  const auto worth = [&](const Ref<Character>& die, int64_t base) { return die->getdamage({}, base, die->id, false); };
+  const auto worth = [&](const Ref<Character>& die, int64_t base) { return die->getdamage({}, base, false); };
   const auto warrior = put(0, dicekind::Kenji), priest = put(1, dicekind::praying_priest);
   side().sp_mysp = 0;
   const int64_t combo = worth(warrior, 1000 + 6 * warrior->GetValue(Type::skill1));

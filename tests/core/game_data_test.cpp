@@ -66,8 +66,6 @@ TEST(Account, DerivesWhatScreensShow) {
   inventory_Dice[8][ST_Inventory_Dice::criticalDamage] = "20";
   inventory_Dice[3][ST_Inventory_Dice::criticalDamage] = "35";
   EXPECT_EQ(GetTotalCriticalDamage(), 155);
-  inventory_Dice[4][ST_Inventory_Dice::criticalDamage] = "1";
-  EXPECT_EQ(GetTotalCriticalDamage(), 155);
   Data_string[ST_characterdata_string::MasteryData] = "1&2&2##3";
   EXPECT_EQ(GetUseMasteryPoint(), 4);
   EXPECT_EQ(GetMasteryPointUseCount(0, 2), 2);

@@ -81,7 +81,7 @@ struct Snapshot : DuelTest {
     run(4);
     Battle_pvp::instance->my_player_me->dice()[3]->Stun(9500);
     Battle_pvp::instance->my_player_you->dice()[5]->stone(9000);
-    EXPECT_GT(missilemanager::instance->stream().size() + pool->SubMissileStream(false).size(), 100u);
+    EXPECT_GT(missilemanager::instance->stream().size() + pool->SubMissileStream().size(), 100u);
   }
 };
 

@@ -91,7 +91,7 @@ std::string state() {
     for (const std::string& text : *heard) guarded("text", text, [&] { GameManager::ParsePacket(text); });
     Loop::tick();
     if (const auto battle = LiveBattle::running(); battle && BattleManager::instance->isRuneSpawnComplete) {
-      battle->my_player_me->Battle_Auto(true);
+      battle->my_player_me->Battle_Auto();
       for (int slot = 0; slot < 5; ++slot)
         if (monstergenerate::instance->IsMonsterInField(true))
           battle->onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);

@@ -62,6 +62,15 @@ TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
   EXPECT_EQ(battle->my_player_you->userid, "the first");
 }
 
+TEST_F(Duel, StarsCountForTheirQuestsBesideTheDieOfTheDay) {
+  playerinfo::Data_string[playerinfo::ST_characterdata_string::dailyQuestInfo] = "0*7*0*1#0*10*0*0#0*11*0*0";
+  begin(1);
+  EXPECT_EQ(BattleManager::instance->makeStarQuest, (std::vector{5, 7}));
+  const auto counted = sent(wire::Totalpacket_type::questClear);
+  ASSERT_FALSE(counted.empty());
+  EXPECT_NE(counted[0].find("#7#"), std::string::npos) << counted[0];
+}
+
 size_t objectsBelow(Node node) {
   size_t count = 1;
   for (const Node child : node.children()) count += objectsBelow(child);

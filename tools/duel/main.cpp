@@ -98,7 +98,7 @@ std::string describe(const LiveBattle& battle) {
 }
 
 void act(LiveBattle& battle) {
-  battle.my_player_me->Battle_Auto(true);
+  battle.my_player_me->Battle_Auto();
   for (int slot = 0; slot < 5; ++slot)
     if (battle.my_player_me->isSpecialSkill_FireReady[size_t(slot)] && monstergenerate::instance->IsMonsterInField(true))
       battle.onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);
