@@ -121,11 +121,11 @@ def die(look, damage, interval, *skills, **rest):
 KINDS = {
     1: die("fire", 60, 900, harm(25), FIXED(9), ai=MAIN, special=WIDE),
     2: die("spark", 41, 850, harm(34), ai=MAIN, effect="ChainLightning_lv01", special=WIDE),
-    3: die("wind", 68, 700, share(1000, power=500), ai=MAIN),
+    3: die("wind", 71, 700, share(1000, power=500), ai=MAIN),
     4: die("poison", 79, 1300, harm(50), time(1000), job=MAGIC, aim=FRESH, ai=ONE),
     5: die("ice", 58, 1200, share(100), job=MAGIC, ai=ONE, special=WIDE),
     6: die("stone", 81, 1000, Value(20000, GENTLE, shown=5), ai=MAIN, special=SHARP),
-    7: die("juice", 41, 500, harm(16), ai=MAIN),
+    7: die("juice", 37, 500, harm(14), ai=MAIN),
     8: die("pellet", 85, 850, special=SHARP),
     9: die("chain", 66, 1000, share(300), time(1000), job=MAGIC, ai=ONE, effect="Icon_Lock_lv01"),
     10: die("none", 0, 0, points(20), time(6000), job=SUPPORT, aim=NOBODY, effect="SP_Supply_lv01"),
