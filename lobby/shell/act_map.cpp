@@ -64,6 +64,8 @@ float endOfLand(size_t open) {
   return end / (view()->extent.w - seen);
 }
 
+Vec2 nightBehind(float end) { return {end - night, 23}; }  // and over the last strip of the open land
+
 void placeAt(const char* path, float x) { page().find(path).place({x, page().find(path).position().y}); }
 
 // The page with the scenery of an act. The little battle goes on at the end of what is open.
@@ -99,7 +101,7 @@ void darken() {
   view()->jumpTo((border + lockedLand - seen) / (land - seen));
   destroy(darkness);
   darkness = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
-  darkness.place({border, 23});
+  darkness.place(nightBehind(border));
 }
 
 void turnPage() {
@@ -155,7 +157,7 @@ class ActMap : public Component {
     const bool beyond = at >= LockValue[open], shown = MaxAct < lastAct() && NowPage == MaxPage && NowAct == MaxAct;
     if (shown && !ActLockObj) ActLockObj = ProcessButton::GetProjectileEffectBase("Lockfx", view().node());
     if (shown || !beyond) ActLockObj.show(shown);
-    if (shown) ActLockObj.place({TextureSize[open] - ActLockObj.find("Sprite (9)").get<Widget>()->size().x, 23});
+    if (shown) ActLockObj.place(nightBehind(TextureSize[open]));
     if (shown && beyond && !view()->dragged()) view()->jumpTo(at - Clock::delta() * pushBack[open]);
   }
 
