@@ -95,7 +95,7 @@ void BattleRoom::tellBoth(const Batch& text) {
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
-  if (stage != Stage::opening || message.number(0, pvp, coop) != mode || parseInt(message.values.at(1)) != number) return;
+  if (!awaitsPlayers() || message.number(0, pvp, coop) != mode || parseInt(message.values.at(1)) != number) return;
   seat.presence = Presence::playing;
   if (other(seat).presence != Presence::playing) return;
   tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
@@ -104,7 +104,7 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
 // Each die with its class, then what the other player's game is told as well.
 void BattleRoom::setUp(Seat& seat, const Message& message) {
   constexpr size_t fields = 35, critical = 10, castle = 24, castleLevel = 31, masteries = 34;
-  if (stage != Stage::opening) return;
+  if (!awaitsPlayers()) return;
   if (message.values.size() != fields || message.text.find_first_of(",$*") != message.text.npos)
     throw std::runtime_error("no player's set-up");
   const auto account = world.accounts.load(seat.player);

@@ -25,6 +25,7 @@ class BattleRoom {
   void tick();
   void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
   std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
+  bool awaitsPlayers() const { return stage == Stage::opening; }
   bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
   bool closed() const { return stage == Stage::closed; }
 

@@ -132,7 +132,7 @@ void BattleRoom::leave(const std::string& player) {
   Seat& seat = seats[seats[0].player != player];
   if (seat.presence == Presence::gone) return;
   miss(seat, Presence::gone);
-  if (stage == Stage::opening) return cancel();
+  if (awaitsPlayers()) return cancel();
   if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::closed;
 }
 
@@ -165,14 +165,18 @@ void BattleRoom::breakOff() {
 void BattleRoom::cancel() {
   stage = Stage::closed;
   for (Seat& seat : seats)
-    if (seat.presence == Presence::playing)
+    if (seat.presence != Presence::gone)
       world.connections.tell(Channel::match, seat.player,
                              Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
 }
 
 void BattleRoom::tick() {
   const int64_t now = world.steady();
-  if (stage == Stage::opening && now > changed + patienceToOpen) return cancel();
+  if (awaitsPlayers() && now > changed + patienceToOpen) {
+    for (Seat& seat : seats)
+      if (seat.presence == Presence::expected) seat.presence = Presence::gone;
+    return cancel();
+  }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
   if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::closed);
   if (!running()) return;

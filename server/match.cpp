@@ -23,7 +23,11 @@ void refuse(World& world, const std::string& player) {
 
 void MatchReq(Message& message) { lookFor(message, pvp); }
 void MatchMultiReq(Message& message) { lookFor(message, coop); }
-void MatchCancel(Message& message) { message.world.match.forget(message.world, message.player); }
+void MatchCancel(Message& message) {
+  message.world.match.forget(message.world, message.player);
+  const auto room = message.world.roomOf(message.player);  // an opponent may have been found at that very moment
+  if (room && room->awaitsPlayers()) room->leave(message.player);
+}
 
 void pt_CreateFriendRoom(Message& message) {
   const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));

@@ -265,6 +265,12 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   b->say("37,1|1|A");
   wait(21);
   EXPECT_EQ(b->hear(), "0*104,,$") << "A has never come";
+
+  a->say("1,5|1500|1200|0", Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);
+  a->hear(), b->hear();
+  a->say("8,", Channel::match);  // cancels at the last moment
+  EXPECT_EQ(b->hear(), "0*104,,$") << "on the way to the battle";
 }
 
 TEST_F(Rooms, FriendsMeetByNumber) {
