@@ -71,9 +71,7 @@ void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
   box.text("DescText", GetString(descKey));
 }
 
-Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
-                           Action buttonNoAction) {
-  if (isSound) OnButtonClickSoundPlay();
+Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction) {
   static Window latest{Until::screen};
   const Node box = GetPrefabs("PopUP/YesOrNoPopup");
   latest = box;
@@ -83,7 +81,6 @@ Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_
   AddOnClickEvent(box.find("Yes"), std::move(buttonYesAction));
   AddOnClickEvent(box.find("Yes"), close);
   AddOnClickEvent(box.find("No"), close);
-  AddOnClickEvent(box.find("No"), std::move(buttonNoAction));
   BackKeyManager::SetBackKeyAction(box.find("No"));
   return box;
 }

@@ -22,9 +22,8 @@ void DiceMessageBox(std::string_view title, std::string_view desc);
 
 void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);  // what a button with a question mark explains
 
-// A question with answers of its own; any number may be open.
-Node CreateEventMessageBox(bool isSound, std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction,
-                           Action buttonNoAction = {});
+// A question with an answer of its own; any number may be open.
+Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction);
 
 }  // namespace ProcessButton
 

@@ -19,13 +19,10 @@ enum class ST_Guildmember {
 };
 // clang-format on
 
-enum class GuildChange { terms = 1, name, emblem, newEmblem };  // by its master
-enum class MemberAct {
-  goAway = 1,
-  attendance,
-  makeDeputy,
-  makeMaster,
-  remove
-};  // what members do, and what is done with them
+// What its master changes.
+enum class GuildChange { terms = 1, name, emblem, newEmblem };
+
+// What members do, and what is done with them.
+enum class MemberAct { goAway = 1, attendance, makeDeputy, makeMaster, remove };
 
 }  // namespace wire

@@ -133,7 +133,7 @@ void askToBuy() {
   const int64_t held = playerinfo::GetUserGoodsInfo(goods);
   if (held < price) return SimpleMessageBox("SVR_TEXT_LACKMETARIAL");
   const Node box =
-      CreateEventMessageBox(true, "UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(0); });
+      CreateEventMessageBox("UI_GuardianSetting_BuyPopup_Title", "UI_GuardianSetting_BuyPopup_Desc", [] { send(0); });
   box.text("JustLabel",
            formatText(GetString("UI_GuardianSetting_BuyPopup_Desc"), guardianName(s->guardian),
                       GetGoodsInfoTemplateData(goods, GoodsInfoTemplate_::name), Util::ToPrice(held), Util::ToPrice(price)));

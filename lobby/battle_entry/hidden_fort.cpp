@@ -54,7 +54,7 @@ void goToCoop() {
 
 void enterHunt() {
   if (Data_int[ST_characterdata_int::currentPunitiveDeck] < 0)
-    CreateEventMessageBox(true, "PB_PUNITIVEWAR_JOIN_TITLE", "UI_Fort_NoDeck", goToCoop);
+    CreateEventMessageBox("PB_PUNITIVEWAR_JOIN_TITLE", "UI_Fort_NoDeck", goToCoop);
   else askpopup(eAskType::punitiveWar, "2", true);
 }
 

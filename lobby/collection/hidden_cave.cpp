@@ -224,7 +224,7 @@ void OpenHiddenHeroExtension(int condition) {
 }
 
 void HiddenHeroPopup(int kind) {
-  const Node box = CreateEventMessageBox(false, "PB_TEXT_HIDDENHERO_POPUPDESC", "PB_TEXT_HIDDENHERO_POPUPDESC",
+  const Node box = CreateEventMessageBox("PB_TEXT_HIDDENHERO_POPUPDESC", "PB_TEXT_HIDDENHERO_POPUPDESC",
                                          [] { ChangeUI(UI_STATE::secret_temple); });
   box.text("Name", nameOf(kind));
 }

@@ -52,7 +52,7 @@ void SetMasteryPoint() {
 
 void InitMasteryPoint() {
   if (playerinfo::GetUseMasteryPoint() == 0) return SimpleMessageBox("PB_MASTERY_NOPOINTSPENT");
-  CreateEventMessageBox(true, "UI_Mastery_Reset", "UI_Mastery_ResetDesc",
+  CreateEventMessageBox("UI_Mastery_Reset", "UI_Mastery_ResetDesc",
                         [] { sendpackettext(PACKETTYPE::PT_ProcessMastery, "1"); });
 }
 

@@ -64,7 +64,7 @@ void UpdateSignSetting() {
 }
 
 void OpenLogoutMessagePopup(std::string_view titleTextKey, std::string_view messageTextKey) {
-  CreateEventMessageBox(true, titleTextKey, messageTextKey, [] {
+  CreateEventMessageBox(titleTextKey, messageTextKey, [] {
     FirebaseAuthManager::SignOut();
     connections.SetupLogout();
   });

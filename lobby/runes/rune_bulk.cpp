@@ -182,7 +182,7 @@ void go() {
   if (sum.wanted < 1) return SimpleMessageBox(breaks ? "PB_TEXT_NOALLDECOMPOSE" : "PB_TEXT_NOALLCOMPOSE");
   if (playerinfo::Data_int[ST_characterdata_int::money] < sum.gold) return SimpleMessageBox("PB_TEXT_NOTENOUGHGOLD");
   if (!breaks) return send();
-  CreateEventMessageBox(false, "GM_BELL", "UI_RuneResolvePopup_Desc", send)
+  CreateEventMessageBox("GM_BELL", "UI_RuneResolvePopup_Desc", send)
       .text("JustLabel", formatText(GetString("UI_RuneResolvePopup_Desc"), namesOfColours(), s->grade + 1, sum.wanted));
 }
 

@@ -82,7 +82,7 @@ void UpdateFriendInviteMentoSubmit() {
 // Who belongs together
 
 void CreateFriendDeletePopup(const std::string& coupon) {
-  CreateEventMessageBox(false, "UI_FriendInvite_FriendDeletePoup_Title", "UI_FriendInvite_FriendDeletePoup_Desc",
+  CreateEventMessageBox("UI_FriendInvite_FriendDeletePoup_Title", "UI_FriendInvite_FriendDeletePoup_Desc",
                         [coupon] { SendProcessFriendInvite(Mentoring::remove, coupon); });
 }
 

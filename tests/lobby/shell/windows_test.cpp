@@ -104,7 +104,7 @@ const struct {
     {"note", [] { DiceMessageBox("GM_BELL", "text"); }},
     {"help", [] { ShowHelpShortPopUp("GM_BELL", "GM_BELL"); }},
     {"question", [] { askpopup(eAskType::ResetQuest, "1"); }},
-    {"event", [] { CreateEventMessageBox(false, "GM_BELL", "GM_BELL", {}); }},
+    {"event", [] { CreateEventMessageBox("GM_BELL", "GM_BELL", {}); }},
 };
 
 TEST_F(Windows, CloseByBackKeyAndByATapBesideThem) {
