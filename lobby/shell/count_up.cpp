@@ -71,4 +71,8 @@ void SetCountUpUpdate(bool isContinue) {
 
 void countOn() { s->waits = false; }
 
+bool isCounting() {
+  return !s->waits && std::ranges::any_of(s->counters, [](const Counter& counter) { return counter.counting.running(); });
+}
+
 }  // namespace GameManager

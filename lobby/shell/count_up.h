@@ -12,5 +12,6 @@ void UILabelCountUp_Update(Counted goods, Node label, int64_t target, const std:
 
 void SetCountUpUpdate(bool isContinue);  // true: they wait, though not for ever; false: they show the end at once
 void countOn();                          // the first goods have arrived
+bool isCounting();                       // something that the player looks at
 
 }  // namespace GameManager

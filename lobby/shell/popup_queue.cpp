@@ -1,6 +1,7 @@
 #include "popup_queue.h"
 
 #include "act_map.h"
+#include "count_up.h"
 #include "engine/state.h"
 #include "net/reactions.h"
 #include "reward_gain.h"
@@ -26,7 +27,7 @@ void SetIsEventPopup() {
   constexpr const char* timer = "EventPopup";
   uiRoot();  // which keeps the time
   UIManager::instance->repeat(timer, 1, 1, [] {
-    if (inBattle() || windowIsOpen() || goodsFly()) return;
+    if (inBattle() || windowIsOpen() || goodsFly() || GameManager::isCounting()) return;
     UIManager::instance->cancel(timer);
     OpenListPopupInLobby();
   });
