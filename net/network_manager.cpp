@@ -63,13 +63,6 @@ bool isOfTheStart(const Exchange& exchange) {
   return std::ranges::count(types, exchange.type);
 }
 
-}  // namespace
-
-// The player's country was looked up at the start; without one it's Korea.
-const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
-
-namespace {
-
 std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
@@ -253,6 +246,9 @@ const bool carries = [] {
 }();
 
 }  // namespace
+
+// The player's country was looked up at the start; without one it's Korea.
+const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
 MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests) { arriving().commands.insert(requests); }
 MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().types.insert(requests); }

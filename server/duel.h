@@ -1,10 +1,9 @@
-// What a duel changes in an account: trophies, gold, streaks, quests.
+// Duels whose end the player hasn't seen.
 #pragma once
 #include "request.h"
 
 namespace server {
 
-void finishDuel(Request& request, bool lost);
-void payMissedDuel(Request& request, Ending ending);  // whose end the player hasn't seen: the lobby tells of it
+void payMissedDuel(Request& request, Ending ending);  // and tells of it in the lobby
 
 }  // namespace server

@@ -100,8 +100,6 @@ void keep(Account& account, const Result& result) {
                  result.goldOfStreak(), result.burning, account[PVP_WinStreak], account[PVP_LoseStreak], result.change);
 }
 
-}  // namespace
-
 void finishDuel(Request& request, bool lost) {
   Account& account = request.account;
   const Content& content = request.world.content;
@@ -130,8 +128,6 @@ void finishDuel(Request& request, bool lost) {
   if (result.trophies > 0) request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
 }
 
-namespace {
-
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
 void finish(Request& request, Ending ending) {
   if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
@@ -139,6 +135,19 @@ void finish(Request& request, Ending ending) {
   give(request, {goodsType::gold, gold});
   keep(request.account, {.gold = gold});
 }
+
+// The result screen needs all values, also when the battle is paid already: the answer may have been lost.
+void BattleReward(Request& request) {
+  const auto ending = takeBattle(request);
+  if (ending) finish(request, *ending);
+  const std::string last = request.account.note(lastResult);
+  for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
+  if (!ending) refuse("SVR_TEXT_ALREADYREWARD");
+}
+
+const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
+                      {Totalpacket_type::checkReconnect, checkReconnect},
+                      {Totalpacket_type::BattleReward, BattleReward}};
 
 }  // namespace
 
@@ -155,20 +164,4 @@ void payMissedDuel(Request& request, Ending ending) {
   request.show(BT_::messagebox_TextKey, "GM_BELL", formatText("False#0#0#{0}#{1}*{2}", text, change(trophy), change(money)));
 }
 
-namespace {
-
-// The result screen needs all values, also when the battle is paid already: the answer may have been lost.
-void BattleReward(Request& request) {
-  const auto ending = takeBattle(request);
-  if (ending) finish(request, *ending);
-  const std::string last = request.account.note(lastResult);
-  for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
-  if (!ending) refuse("SVR_TEXT_ALREADYREWARD");
-}
-
-const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
-                      {Totalpacket_type::checkReconnect, checkReconnect},
-                      {Totalpacket_type::BattleReward, BattleReward}};
-
-}  // namespace
 }  // namespace server
