@@ -92,9 +92,10 @@ Routine traceProgress(std::shared_ptr<Download> download) {
   }
 }
 
+Node box;  // waits for the player
+
 // Waits until the player asks for another try.
 Routine tellFailure(bool noConnection) {
-  static Node box;
   destroy(box);
   box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE",
                                                  noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC",
@@ -104,7 +105,6 @@ Routine tellFailure(bool noConnection) {
 
 // Waits for a yes: a no ends the game.
 Routine askForDownload(int64_t size) {
-  static Node box;
   const std::string text =
       formatText("{0} {1:f2} MB", TextManager::GetString("TITLE_PATCH_PROGRESS_DESC"), float(size) / megabyte);
   box = CommonFunction::ShowYesOrNoPopup(
@@ -175,6 +175,8 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
 }
 
 std::optional<float> Patch::progress() { return s->download ? std::optional(s->download->progress()) : std::nullopt; }
+
+bool Patch::isAsking() { return box.shown(); }
 
 Routine Patch::checkVersion() {
   const auto answer = ask("patchlist/resourceversion.kvo");

@@ -8,6 +8,7 @@ namespace Patch {
 // files come from this device.
 Routine update(std::string serverAddress, bool isOnDevice);
 std::optional<float> progress();  // of its downloads; none while there are none
+bool isAsking();                  // it waits for the player's answer
 
 // While the game runs. Is there a version that every player must have? Then the player is led back to the title.
 Routine checkVersion();

@@ -18,7 +18,8 @@ constexpr const char* schema = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
   CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
-  CREATE INDEX IF NOT EXISTS nicknames ON accounts(nickname);
+  DROP INDEX IF EXISTS nicknames;
+  CREATE INDEX IF NOT EXISTS names ON accounts(nickname COLLATE NOCASE);
   CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT,
                                     PRIMARY KEY(board, period, id)) WITHOUT ROWID;
@@ -27,11 +28,11 @@ constexpr const char* schema = R"(
 // Rows of older files have no numbers, by which they could be rescued.
 constexpr const char* numberRows = R"(
   BEGIN IMMEDIATE;
-  DROP INDEX nicknames;
+  DROP INDEX names;
   ALTER TABLE accounts RENAME TO oldAccounts;
   ALTER TABLE notes RENAME TO oldNotes;
   CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
-  CREATE INDEX nicknames ON accounts(nickname);
+  CREATE INDEX names ON accounts(nickname COLLATE NOCASE);
   CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
   INSERT INTO accounts SELECT * FROM oldAccounts;
   INSERT INTO notes SELECT * FROM oldNotes;
@@ -205,7 +206,8 @@ void Accounts::save(const Account& account) {
 }
 
 std::string Accounts::withNickname(const std::string& nickname, const std::string& exceptFor) {
-  Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 AND id <> ?2", {nickname, exceptFor});
+  Run run(*this, "SELECT id FROM accounts WHERE nickname = ?1 COLLATE NOCASE AND id <> ?2 ORDER BY nickname <> ?1",
+          {nickname, exceptFor});
   return run.row() ? run.text(0) : "";
 }
 

@@ -64,7 +64,7 @@ class Title : public Component {
     if (!page_) return;
     const auto progress = Patch::progress();
     page_.show("PatchWindow", progress && !isChoosing_);  // the button that enters stands in its place
-    page_.show("Indicator", isBusy_ && !progress);
+    page_.show("Indicator", isBusy_ && !progress && !Patch::isAsking());
     if (!progress) return;
     page_.fill("PatchWindow/Progress", *progress);
     page_.text("PatchWindow/ProgressLabel", GetString("TITLE_PATCH_DOWNLOAD") + std::to_string(int(*progress * 100)) + "%");

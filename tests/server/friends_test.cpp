@@ -28,6 +28,7 @@ struct Society : Rooms {
 
 TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(a->post(13, "103,1,별빛,")), "230,4,B#1#별빛$");
+  EXPECT_EQ(body(b->post(13, "103,1,mira,")), "230,4,A#1#Mira$") << "small letters do";
   EXPECT_EQ(body(a->post(13, "103,1,nobody,")), "230,4,SVR_TEXT_NOPLAYER$");
   a->post(13, "103,2,B,");
   a->post(13, "103,2,B,");
