@@ -20,7 +20,7 @@
 //   auto                     the computer plays the player's side of battles
 //   until PLACE              at most five minutes
 //   run SECONDS
-//   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER$
+//   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit

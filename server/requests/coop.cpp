@@ -189,11 +189,13 @@ void BattleRewardCardAddReward(Request& request) {
 // Back in the lobby: what a battle came to whose end the player hasn't seen.
 void getTempBattleReward(Request& request) {
   if (const auto duel = request.world.takeOutcome(request.account.id, BattleRoom::pvp)) payMissedDuel(request, duel->ending);
-  const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop);
-  if (coop && coop->wave > 0) {  // one that broke off before costs no ticket
-    const Keys keys = earnKeys(request, coop->wave, coop->partner);
-    request.show(BT_::messagebox_TextKey, "GM_BELL",
-                 formatText("False#0#0#SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.ofTheWeek));
+  if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) {
+    std::string text = "SVR_TEXT_BATTLEOVER#";
+    if (coop->wave > 0) {  // one that broke off before costs no ticket
+      const Keys keys = earnKeys(request, coop->wave, coop->partner);
+      text = formatText("SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.ofTheWeek);
+    }
+    request.show(BT_::messagebox_TextKey, "GM_BELL", "False#0#0#" + text);
   }
   payKeys(request, 0);
 }

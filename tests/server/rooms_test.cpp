@@ -212,6 +212,10 @@ TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   EXPECT_EQ(a->say("46,") + a->say("16," + setUpOf("name")), "0*33,,3$0*33,,3$");
   EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
   EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos);
+
+  begin(2);
+  world->rooms.clear();
+  EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_BATTLEOVER#"), std::string::npos) << "also when it pays nothing yet";
 }
 
 TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
