@@ -8,6 +8,7 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/touch.h"
+#include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
 #include "net/central_manager.h"
@@ -20,7 +21,7 @@ constexpr const char* timer = "daily popups";
 PerLogin<size_t> asked;  // so many have had their turn
 
 void openNext() {
-  if (curUIState != UI_STATE::lobby || popupsWait() || windowIsOpen() || Touch::first()) return;
+  if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || windowIsOpen() || Touch::first()) return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::place);
   while (asked < popups.size())
