@@ -128,20 +128,6 @@ void player::initDeck() {
     const int kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
     setDeck(int(i), kind, parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass)), skinOf(key));
   }
-  if (isme && BattleManager::instance->battle_type != battletype::coop_ai) reportHiddenHeroes();
-}
-
-// Those of the deck have one battle less, unless they are free for a time.
-void player::reportHiddenHeroes() const {
-  std::set<int> free;
-  for (const auto entry : split(playerinfo::Data_string[ST_characterdata_string::availableTimeHiddenHero], '*'))
-    if (const auto hero = readInt(split(entry, '#')[0])) free.insert(*hero);
-  std::string used;
-  for (int hero = 1; hero < rows(Table::HiddenHeroCondition); ++hero)
-    if (const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, hero));
-        kind && deckSlotOf(*kind) >= 0 && !free.contains(hero))
-      used += std::to_string(hero) + "#";
-  if (!used.empty()) ProcessButton::sendInBackground(wire::Totalpacket_type::UseHiddenHero, used);
 }
 
 DiceSkin player::skinOf(int key) {
@@ -252,8 +238,20 @@ int player::GetFirstSummonStargrade() {
   return BattleManager::instance->getrandomnumber(slot, 0, 10000) < row[1] ? std::max(row[0], 1) : 1;
 }
 
+bool player::hasFreeSkill() const { return root().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown(); }
+
+int player::freeSkills() const {
+  return MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] + hasFreeSkill();
+}
+
+void player::setFreeSkills(int count) {
+  if (hasFreeSkill()) SpecialSkillManager::instance->OnFreeSpecialSkillReady(isme, false);
+  MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0] = count;
+  FreeSpecialSkillCheck();
+}
+
 void player::FreeSpecialSkillCheck() {
-  if (root().findOptional("LvGrid/dice/Sprite/FreeFullGageFX").shown()) return;
+  if (hasFreeSkill()) return;
   int& left = MasteryData_Special[size_t(MasterySpecialType_::FirstActiveSkillFree)][0];
   if (left <= 0) return;
   --left;

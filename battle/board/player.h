@@ -83,7 +83,9 @@ class player : public Component {
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
   int GetFirstSummonStargrade();
-  void FreeSpecialSkillCheck();
+  void FreeSpecialSkillCheck();   // some masteries make the first skills free
+  void setFreeSkills(int count);  // those that are left
+  int freeSkills() const;
   void DeckCharacterRefresh();
   void Kenji_ComboCountUp(int iTileindex);
   void Siro_ComboCountUp(int iTileindex);
@@ -125,7 +127,7 @@ class player : public Component {
 
  private:
   void initDeck();
-  void reportHiddenHeroes() const;
+  bool hasFreeSkill() const;  // now
   void setBattleLoadPoint();
   void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);

@@ -62,6 +62,7 @@ class BattleFrame : public BattleMode {
   void seed();  // all chance of the battle
   virtual void opponentReady() {}
   using Quest = wire::DailyQuestIndex_;
+  bool comesBack() const;                                 // into a live battle that has begun
   void reportStart(std::initializer_list<Quest> quests);  // what this battle counts for
 
   // Buttons: true when it took place

@@ -68,7 +68,7 @@ void BattleFrame::takeProfile(player& side, const BoardProfile& profile) {
   profile.layDeck(side);
   profile.giveBonuses(side);
   side.DeckCharacterRefresh();
-  if (!GameManager::session->reconnect) side.InitStartSP();  // who comes back has had it
+  if (!comesBack()) side.InitStartSP();
   side.FreeSpecialSkillCheck();
 }
 
@@ -136,10 +136,28 @@ std::vector<int> wantedStars() {
   return stars;
 }
 
+// Hidden heroes of the deck have one battle less, unless they are free for a time.
+void reportHiddenHeroes(const player& owner) {
+  std::set<int> free;
+  for (const auto entry : split(account(ST_characterdata_string::availableTimeHiddenHero), '*'))
+    if (const auto hero = readInt(split(entry, '#')[0])) free.insert(*hero);
+  std::string used;
+  for (int hero = 1; hero < rows(Table::HiddenHeroCondition); ++hero) {
+    const auto kind = readInt(cell(HiddenHeroCondition_::hiddenHero, hero));
+    if (kind && owner.deckSlotOf(*kind) >= 0 && !free.contains(hero)) used += std::to_string(hero) + "#";
+  }
+  if (!used.empty()) ProcessButton::sendInBackground(wire::Totalpacket_type::UseHiddenHero, used);
+}
+
 }  // namespace
 
+bool BattleFrame::comesBack() const { return live() && GameManager::session->reconnect; }
+
 void BattleFrame::reportStart(std::initializer_list<Quest> always) {
-  BattleManager::instance->makeStarQuest = wantedStars();
+  const auto battle = BattleManager::instance;
+  battle->makeStarQuest = wantedStars();
+  if (comesBack()) return;
+  if (battle->isDuel() || battle->battle_type == battletype::coop) reportHiddenHeroes(*my_player_me);
   std::vector<Quest> quests(always);
   const auto count = [&](Quest quest, auto test) {
     if (std::ranges::any_of(my_player_me->deck_character, [&](const auto& die) { return die && test(die->id); }))
@@ -150,7 +168,7 @@ void BattleFrame::reportStart(std::initializer_list<Quest> always) {
         [daily = dailyQuests()](int kind) { return std::ranges::count(daily, kind, &DailyQuest::die) > 0; });
   count(Quest::WithhumanDeck, isHuman);
   count(Quest::WithunhumanDeck, std::not_fn(isHuman));
-  if (BattleManager::instance->isDuel()) quests.push_back(my_player_me->castle == "0" ? Quest::playCastle : Quest::playHall);
+  if (battle->isDuel()) quests.push_back(my_player_me->castle == "0" ? Quest::playCastle : Quest::playHall);
 
   std::string kinds, counts;
   for (const Quest quest : quests) kinds += std::to_string(int(quest)) + "#", counts += "1#";

@@ -16,10 +16,10 @@ struct Owner {
   int price = 0, sp = 0, lives = 0;
   std::string id, name, trophy;
   std::array<int, 6> skins{};
-  int toldSp = 0;
+  int toldSp = 0, freeSkills = 0;
   auto fields() {
     return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy),
-                          std::apply([](auto&... of) { return std::tie(of...); }, skins), std::tie(toldSp));
+                          std::apply([](auto&... of) { return std::tie(of...); }, skins), std::tie(toldSp, freeSkills));
   }
 };
 
@@ -198,6 +198,7 @@ void restore(player& side, const Board& board, bool own) {
     side.deck_character[slot]->powUplevel = die.level;
     SpecialSkillManager::instance->setCharge(side.isme, int(slot), board.charges[slot]);
   }
+  side.setFreeSkills(board.owner.freeSkills);
   side.DeckCharacterRefresh();
 
   for (const auto& [die, control, buffs, chains] : board.dice) {
@@ -268,6 +269,7 @@ std::string player::stream() const {
   Owner owner{sp_button, sp_mysp, hp, userid, nickname, trophy};
   std::copy_n(SkinStatValue.begin(), owner.skins.size(), owner.skins.begin());
   owner.toldSp = sp_told;
+  owner.freeSkills = freeSkills();
   const std::string deck = join(deck_character, '|', [](const auto& die) { return die->getdeckstream(); });
   const std::string tiles = join(tile_character, '|', [](const auto& die) { return die ? die->gettilestream() : ""; });
   std::string charges, runes;

@@ -4,6 +4,7 @@
 #include "battle/enemies/collision_object.h"
 #include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/special_skill.h"
 #include "battle/object_pool.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
@@ -97,6 +98,40 @@ TEST_F(Snapshot, IsWrittenAgainAsItWasRestored) {
     comeBack("ann", there, "ben");
     EXPECT_TRUE(alike(before, snapshot::battle(true)));
   }
+}
+
+// It was begun once: its quests, contracts and free skills don't count anew.
+TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
+  using wire::Totalpacket_type;
+  const auto free = [] { return Battle_pvp::instance->my_player_me->isSpecialSkill_FireReady[0]; };
+  const auto giveFreeSkill = [] {  // as a mastery does at the battle's start
+    player& me = *Battle_pvp::instance->my_player_me;
+    me.MasteryData_Special[size_t(GameDataManager::MasterySpecialType_::FirstActiveSkillFree)][0] = 1;
+    me.FreeSpecialSkillCheck();
+  };
+  const auto reported = [this](bool comesBack) {
+    constexpr int hired = 73;  // for a number of battles
+    requests.clear();
+    GameManager::session->reconnect = comesBack;
+    Battle_pvp::instance->closeForReturn();
+    begin(BattleManager::battletype::pvp, 1);
+    hear(setUp("ann", {hired, 2, 3, 4, 5}) + setUp("ben", {6, 7, 8, 9, 10}));
+    return std::pair(sent(Totalpacket_type::questClear).size(), sent(Totalpacket_type::UseHiddenHero).size());
+  };
+  EXPECT_EQ(reported(false), std::pair(size_t(1), size_t(1)));
+  giveFreeSkill();
+  EXPECT_TRUE(free());
+  const std::string before = snapshot::battle(true);
+  SpecialSkillManager::instance->OnFreeSpecialSkillReady(true, false);
+  const std::string after = snapshot::battle(true);
+
+  EXPECT_EQ(reported(true), std::pair(size_t(0), size_t(0)));
+  giveFreeSkill();
+  hear("4,,12|1$");
+  restore(after, "ann");
+  EXPECT_FALSE(free());
+  restore(before, "ann");
+  EXPECT_TRUE(free());
 }
 
 // Both machines take it over, draw from new seeds, and go on alike.
