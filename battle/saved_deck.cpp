@@ -9,7 +9,7 @@
 namespace {
 
 using RuneImage = BattleManager::RuneImage;
-constexpr std::array colours{RuneImage::Red, RuneImage::Yellow, RuneImage::Blue};
+constexpr std::array colours{RuneImage::Red, RuneImage::Yellow, RuneImage::Blue};  // as the text numbers them
 constexpr size_t mostRunes = 3;
 constexpr std::string_view never = "2020-01-01", noRune = "-1#0#0#0#0";
 
@@ -38,7 +38,7 @@ std::optional<SavedDeck> SavedDeck::in(int place) {
   for (size_t i = 0; i < board::tiles; ++i) deck.tiles[i] = {tiles[i][0], tiles[i][1]};
   for (const auto& rune : entriesOf((*saved)[Part::runeInfo], 0, 5))
     if (rune[0] >= 0 && rune[0] < board::tiles && rune[1] >= 0 && rune[1] < int(colours.size()))
-      deck.runes.push_back({rune[0], rune[1], rune[2], rune[3], rune[4]});
+      deck.runes.push_back({rune[0], colours[size_t(rune[1])], rune[2], rune[3], rune[4]});
   if (const auto* special = playerinfo::inventory_Punitive_SpecialAblilty.find(place))
     deck.combo = readInt(split(*special, '#')[0]).value_or(0);
   return deck;
@@ -56,10 +56,10 @@ SavedDeck SavedDeck::of(player& side) {
     const auto& die = side.tile_character[tile];
     if (!die) continue;
     deck.tiles[tile] = {die->id, die->stargrade};
-    const auto colour = std::ranges::find(colours, RuneImage(side.TileRuneInfoArray[tile].type));
-    if (colour == colours.end() || deck.runes.size() == mostRunes) continue;
-    const auto& bonus = side.runeOf(*colour);
-    deck.runes.push_back({int(tile), int(colour - colours.begin()), bonus.AtkBonus, bonus.CriDmgBonus, bonus.AtkSpdBonus});
+    const auto colour = RuneImage(side.TileRuneInfoArray[tile].type);
+    if (colour == RuneImage() || deck.runes.size() == mostRunes) continue;
+    const auto& bonus = side.runeOf(colour);
+    deck.runes.push_back({int(tile), colour, bonus.AtkBonus, bonus.CriDmgBonus, bonus.AtkSpdBonus});
   }
   return deck;
 }
@@ -74,7 +74,8 @@ std::string SavedDeck::text() const {
   for (const Die& die : dice) ofDice.push_back(formatText("{0}#{1}#{2}", die.kind, die.diceClass, die.power));
   for (const Placed& die : tiles) ofTiles.push_back(die.kind ? formatText("{0}#{1}", die.kind, die.stars) : "0#0");
   for (const Rune& rune : runes)
-    ofRunes.push_back(formatText("{0}#{1}#{2}#{3}#{4}", rune.tile, rune.colour, rune.attack, rune.critical, rune.speed));
+    ofRunes.push_back(formatText("{0}#{1}#{2}#{3}#{4}", rune.tile, std::ranges::find(colours, rune.colour) - colours.begin(),
+                                 rune.attack, rune.critical, rune.speed));
   ofRunes.resize(mostRunes, std::string(noRune));
   return formatText("{0}&{1}&{2}&{3}&{4}#0#0#0#0#0#0#0#0#0", date, join(ofDice, '*'), join(ofTiles, '*'), join(ofRunes, '*'),
                     combo);

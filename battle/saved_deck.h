@@ -12,7 +12,9 @@ struct SavedDeck {
     int kind = 0, stars = 1;  // kind 0: the tile is empty
   };
   struct Rune {
-    int tile, colour, attack, critical, speed;  // 0 red, 1 yellow, 2 blue
+    int tile;
+    BattleManager::RuneImage colour;
+    int attack, critical, speed;
   };
 
   std::string date;

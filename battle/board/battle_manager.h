@@ -197,6 +197,17 @@ class BattleManager : public Single<BattleManager> {
 // Rune names: what a die on a coloured tile gives its hits.
 constexpr std::string_view redRune = "RuneFire", blueRune = "RuneWind", yellowRune = "RuneLight";
 bool isRune(std::string_view spriteName);
+struct RuneLook {  // effects on its tile: the ground, and a badge beside the die that stands there
+  BattleManager::RuneImage colour;
+  const char *floor, *equip;
+  std::string_view sprite;
+  static constexpr Vec2 badge{-35, 35};
+};
+constexpr std::array runeLooks{
+    RuneLook{BattleManager::RuneImage::Red, "RuneRed_floor", "RuneRed_equipFX", redRune},
+    RuneLook{BattleManager::RuneImage::Blue, "RuneBlue_floor", "RuneBlue_equipFX", blueRune},
+    RuneLook{BattleManager::RuneImage::Yellow, "RuneYellow_floor", "RuneYellow_equipFX", yellowRune}};
+constexpr const RuneLook& lookOf(BattleManager::RuneImage colour) { return runeLooks.at(size_t(colour) - 1); }
 
 // A distance as the tables give it, in world units.
 constexpr float TransformDistance(float data) { return data * 0.02f; }

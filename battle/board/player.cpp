@@ -19,7 +19,6 @@
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
 using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
 using playerinfo::ST_Inventory_Dice;
 
 namespace {

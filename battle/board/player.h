@@ -107,6 +107,7 @@ class player : public Component {
 
   // player_runes.cpp
   bool layRune(int tile);  // shows what its array tells; false: it adds nothing
+  bool showsRune(int tile) const;
   void GainTileRuneExp(int tile, int exp);
   Routine CopySpawnRune(int sourceTile);
   void CheckBigRuneBuffList();

@@ -16,15 +16,6 @@ using RuneImage = BattleManager::RuneImage;
 
 namespace {
 
-struct Look {
-  RuneImage colour;
-  const char *floor, *equip;
-  std::string_view sprite;
-};
-constexpr Look looksOf[] = {{RuneImage::Red, "RuneRed_floor", "RuneRed_equipFX", redRune},
-                            {RuneImage::Blue, "RuneBlue_floor", "RuneBlue_equipFX", blueRune},
-                            {RuneImage::Yellow, "RuneYellow_floor", "RuneYellow_equipFX", yellowRune}};
-constexpr Vec2 badge{-35, 35};  // beside the die that stands on the rune
 constexpr int highestLevel = 3;
 
 struct Floor {
@@ -32,14 +23,13 @@ struct Floor {
 };
 
 // The rune of a tile: a copied one carries "(Clone)" alike.
-Floor runeOn(Node tile, const Look& look) {
+Floor runeOn(Node tile, const RuneLook& look) {
   return {tile.findOptional(std::string(look.floor) + "(Clone)"), tile.findOptional(std::string(look.equip) + "(Clone)")};
 }
 
 bool isColour(int type) { return type >= 1 && type <= 3; }
-const Look& lookOf(int type) { return looksOf[size_t(type - 1)]; }
 
-void lay(Node tile, const Look& look) {
+void lay(Node tile, const RuneLook& look) {
   const Node floor = ProcessButton::GetProjectileEffectBase(look.floor, tile);
   const Node equip = ProcessButton::GetProjectileEffectBase(look.equip, tile);
   floor.toBack();
@@ -47,7 +37,7 @@ void lay(Node tile, const Look& look) {
     part.keepUpright();
     part.sprite("ability", look.sprite);
   }
-  equip.place(badge);
+  equip.place(RuneLook::badge);
   equip.hide();
 }
 
@@ -87,12 +77,17 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
 bool player::layRune(int tile) {
   const int type = TileRuneInfoArray.at(size_t(tile)).type;
   if (!isColour(type)) return false;
-  const Look& look = lookOf(type);
+  const RuneLook& look = lookOf(RuneImage(type));
   const auto& bonus = runeOf(look.colour);
   if (!bonus.AtkBonus && !bonus.CriDmgBonus && !bonus.AtkSpdBonus) return false;
   const Node place = BattleManager::instance->getcombattileobj(isme, tile);
   if (!runeOn(place, look).floor) lay(place, look);
   return true;
+}
+
+bool player::showsRune(int tile) const {
+  const Node place = BattleManager::instance->getcombattileobj(isme, tile);
+  return std::ranges::any_of(runeLooks, [&](const RuneLook& look) { return bool(runeOn(place, look).floor); });
 }
 
 void player::GainTileRuneExp(int tile, int exp) {
@@ -110,7 +105,7 @@ void player::GainTileRuneExp(int tile, int exp) {
                                    std::to_string(tile) + (isme ? "" : "|0"));
   }
   if (exp <= 0 || !tile_character[size_t(tile)]) return;
-  const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(rune.type)).equip;
+  const Node equip = runeOn(BattleManager::instance->getcombattileobj(isme, tile), lookOf(RuneImage(rune.type))).equip;
   const int next = needFor(rune.level);
   const Node gauge = equip.findOptional("RuneGage");
   gauge.show(isme && next);
@@ -121,7 +116,7 @@ Routine player::CopySpawnRune(int source) {
   const auto battle = BattleManager::instance;
   const auto from = TileRuneInfoArray.at(size_t(source));
   if (!isColour(from.type)) co_return;
-  const Look& look = lookOf(from.type);
+  const RuneLook& look = lookOf(RuneImage(from.type));
   const Floor rune = runeOn(battle->getcombattileobj(isme, source), look);
   if (!rune.floor || !rune.equip) co_return;
   const auto order =
@@ -153,7 +148,7 @@ void Character::fieldRuneCheck() {
   if (!tile || !owner || BattleManager::instance->battle_type == BattleManager::battletype::punitiveWar) return;
   rune_SpriteName = "None";
   rune_attackBonus = rune_criticalBonus = rune_AttackSpeedBonus = 0;
-  for (const Look& look : looksOf) {
+  for (const RuneLook& look : runeLooks) {
     const Floor rune = runeOn(tile, look);
     if (!rune.floor) continue;
     rune.floor.show(!isfield);
@@ -172,7 +167,7 @@ void Character::fieldRuneCheck() {
 std::string Character::GetfieldRuneStat(float& attack, float& speed, float& critical, int& type) const {
   static constexpr const char* tags[] = {"[FFFFFF]", "[FF0000]", "[0000FF]", "[FFD400]"};
   type = 0;
-  for (const Look& look : looksOf)
+  for (const RuneLook& look : runeLooks)
     if (rune_SpriteName == look.sprite) type = int(look.colour);
   attack += float(rune_attackBonus) / 100;
   speed += float(rune_AttackSpeedBonus) / 100;

@@ -57,11 +57,7 @@ int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
   std::vector<int> found;
   for (int tile = 0; owner && tile < board::tiles; ++tile) {
     if (owner->tile_character[size_t(tile)] || owner->TileIndexSendTCP[size_t(tile)]) continue;
-    const Node place = getcombattileobj(isme, tile);
-    const bool rune =
-        std::ranges::any_of(std::array{"RuneRed_floor(Clone)", "RuneYellow_floor(Clone)", "RuneBlue_floor(Clone)"},
-                            [&](const char* floor) { return bool(place.findOptional(floor)); });
-    if (rune != bReverse) found.push_back(tile);
+    if (owner->showsRune(tile) != bReverse) found.push_back(tile);
   }
   return found.empty() ? -1 : found[size_t(chance.range(0, int(found.size())))];
 }

@@ -29,14 +29,6 @@ namespace {
 
 const Registered<Battle_PunitiveWar> registered("Battle_PunitiveWar");
 
-// The runes as a saved deck numbers them.
-constexpr struct {
-  const char *floor, *equip;
-  std::string_view sprite;
-} runes[] = {{"RuneRed_floor", "RuneRed_equipFX", redRune},
-             {"RuneYellow_floor", "RuneYellow_equipFX", yellowRune},
-             {"RuneBlue_floor", "RuneBlue_equipFX", blueRune}};
-
 std::string minutes(float seconds) {
   const int whole = std::max(int(seconds), 0);
   return formatText("{0}:{1:D2}", whole / 60, whole % 60);
@@ -111,7 +103,7 @@ void Battle_PunitiveWar::InitField() {
     if (const auto handle = die->node().get<TouchArea>()) handle->remove();  // they stay where they are
   }
   for (const auto& rune : deck->runes) {
-    const auto& look = runes[rune.colour];
+    const RuneLook& look = lookOf(rune.colour);
     const auto die = me.tile_character[size_t(rune.tile)];
     const Node mark =
         ProcessButton::GetProjectileEffectBase(die ? look.equip : look.floor, getcombattileobj(true, rune.tile));
@@ -120,7 +112,7 @@ void Battle_PunitiveWar::InitField() {
       mark.toBack();
       continue;
     }
-    mark.place({-35, 35});
+    mark.place(RuneLook::badge);
     die->rune_SpriteName = look.sprite;
     die->rune_attackBonus = rune.attack;
     die->rune_criticalBonus = rune.critical;

@@ -48,7 +48,6 @@ const Questions questions{{eAskType::punitiveWar,
 }  // namespace
 
 void drawPunitiveBoard() {
-  constexpr std::array runes{"RuneRed_equipFX", "RuneYellow_equipFX", "RuneBlue_equipFX"};
   const auto deck = SavedDeck::in(int(playerinfo::Data_int[ST_characterdata_int::currentPunitiveDeck]));
   if (!camp || !deck) return;
   const auto tiles = camp.find("DiceGrid").children();
@@ -64,7 +63,7 @@ void drawPunitiveBoard() {
     die.toBack();
   }
   for (const auto& rune : deck->runes)
-    GetProjectileEffectBase(runes[size_t(rune.colour)], tiles[size_t(rune.tile)].find("Rune"));
+    GetProjectileEffectBase(lookOf(rune.colour).equip, tiles[size_t(rune.tile)].find("Rune"));
 }
 
 // Each guardian has its place, which lights up when it goes along.
