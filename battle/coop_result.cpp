@@ -145,8 +145,9 @@ void CoopResult::BtnMinus() {
 void CoopResult::UpdateGetKey() {
   const int pass = account(ST_characterdata_int::premiumPlus), halves = pass > 0 ? std::max(checkCount - pass, 0) : 0;
   node().text("PlusMinus/Label", formatText(TextManager::GetString("PB_TEXT_VIPBENEFIT_COOP"), checkCount, mostUses()));
-  node().text("GetKey/TotalGetKey/TotalKeyNumber",
-              toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves))));
+  const std::string total = toText(float(keys_) * (float(checkCount - halves + 1) + 0.5f * float(halves)));
+  node().text("GetKey/TotalGetKey/TotalKeyNumber", total);
+  node().show("GetKey/BgKey", node().textOf("GetKey/BgKey/Label") != total);  // a sum only where something is added
   showMarks();
 }
 
