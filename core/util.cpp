@@ -75,11 +75,6 @@ std::string ToPrice(int64_t value) { return toText(value, "#,##0"); }
 std::string medalOf(int64_t grade) { return "Medal" + std::to_string(std::max<int64_t>(grade, 1)); }
 std::string medalOf(std::string_view grade) { return medalOf(readLong(grade).value_or(1)); }
 
-float GetUniformVelocityFloat(float start, float end, float t, float duration) {
-  if (t >= duration) return end;
-  return t <= 0 ? start : mix(start, end, t / duration);
-}
-
 }  // namespace Util
 
 namespace ProcessButton {

@@ -20,7 +20,6 @@ std::string GetGoodsID(int dataIndex);                                          
 std::string ToPrice(int64_t value);                                             // 1,000,000
 std::string medalOf(int64_t grade);                                             // the picture of a player's class
 std::string medalOf(std::string_view grade);
-float GetUniformVelocityFloat(float start, float end, float t, float duration);
 
 }  // namespace Util
 

@@ -19,7 +19,15 @@ namespace {
 constexpr Color white{}, red{255, 0, 0};
 constexpr int mostLightning = 10;  // at a time: the eye tells no more apart, and they cover much of the screen
 
-// Lightning between two monsters, gone after half a second.
+// Two bolts to be led from monster to monster, gone after half a second.
+Node makeLightning(const Missile& from) {
+  const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.diceId), from.node().world(),
+                                                            mostLightning);
+  for (const char* bolt : {"Line01", "Line02"}) bolts.show(bolt, false);
+  BattleManager::instance->after("hide lightning " + std::to_string(bolts.index()), 0.5f, [bolts] { bolts.hide(); });
+  return bolts;
+}
+
 void connect(Node effect, const char* name, Node from, Node to) {
   const auto line = effect.find(name).get<Line>();
   if (!line) return;
@@ -146,12 +154,10 @@ void Missile::narserd() {
 void Missile::chainLightning() {
   const auto monsters = monstergenerate::instance;
   const Node second = monsters->findTopObject(isme, 1), third = monsters->findTopObject(isme, 2);
-  const Node lines =
-      ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
-  for (const char* line : {"Line01", "Line02"}) lines.show(line, false);
-  const auto leap = [&](const char* line, Node from, Node to, float share) {
+  const Node bolts = makeLightning(*this);
+  const auto leap = [&](const char* bolt, Node from, Node to, float share) {
     if (!to) return;
-    connect(lines, line, from, to);
+    connect(bolts, bolt, from, to);
     SoundManager::Play(SoundType::Chain_Electricity);
     skillHit(to, int64_t(float(skill1Value) * share), DamageColor);
   };
@@ -160,7 +166,6 @@ void Missile::chainLightning() {
   skillHit(first, skill1Value, DamageColor);
   leap("Line01", first, second, 0.7f);
   leap("Line02", second, third, 0.4f);
-  BattleManager::instance->after("hide lightning " + std::to_string(lines.index()), 0.5f, [lines] { lines.hide(); });
 }
 
 void Missile::multiChain() {
@@ -173,10 +178,7 @@ void Missile::multiChain() {
   plainHit(targetobj, damage, white);
   skillHit(targetobj, skill1Value, DamageColor);
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
-    const Node lines =
-        ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, diceId), node().world(), mostLightning);
-    connect(lines, "Line01", chain[i], chain[i + 1]);
-    BattleManager::instance->after("hide lightning " + std::to_string(lines.index()), 0.5f, [lines] { lines.hide(); });
+    connect(makeLightning(*this), "Line01", chain[i], chain[i + 1]);
     skillHit(chain[i + 1], skill1Value, DamageColor);
   }
   if (chain.size() > 1) SoundManager::Play(SoundType::Chain_Electricity);

@@ -117,6 +117,7 @@ class Monster : public Component {
 
   enum Pose { standing, firstStep, standingAgain, secondStep, hurt, poses };
   void wear(Node picture);
+  void fitMarks();
   void pose(int next);
   void animate();         // steps as far as it has come; flinches when hit
   void lineUp(Vec2 way);  // who is lower on the screen stands in front

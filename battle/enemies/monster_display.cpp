@@ -14,6 +14,11 @@ namespace {
 const char* const pictures[] = {"Monster", "Monster2", "Monster3", "Boss", "Boss1", "Boss2", "Boss3", "Boss4"};
 const char* pictureOf(int id) { return pictures[id >= 1 && id <= 8 ? id - 1 : 0]; }
 
+Vec2 sizeOf(Node picture) {
+  const auto widget = picture.get<Widget>();
+  return widget ? widget->size() : Vec2{66, 66};
+}
+
 Color gaugeColor(int style, int column) {
   column = std::clamp(column, int(MonsterHPBarTemaplate_::LastHPRGB1), int(MonsterHPBarTemaplate_::HPBarRGB15));
   const auto parts = split(cell(MonsterHPBarTemaplate_(column), style), '#');
@@ -86,6 +91,20 @@ void Monster::fall() {
   sprite->resize(picture_->size());
 }
 
+// What shows that it is stunned or silenced: as large as the monster, hidden until then.
+void Monster::fitMarks() {
+  const auto pool = ObjectPoolManager::instance;
+  const float size = std::min(2.f, float(iSpriteWidth) / sizeOf(node().find("Monster")).x);
+  for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
+    if (!*mark) {
+      *mark = pool->GetPrefab(name, node());
+      pool->SetActiveCheck(*mark, false);  // it stands until the stun is over
+    }
+    mark->hide();
+    mark->scaleTo(size);
+  }
+}
+
 void Monster::PrefabOnOff(int which, bool on) {
   if (on) PrefabOnOff_Spreader(0, false);
   for (const char* picture : pictures) node().show(picture, false);
@@ -93,21 +112,9 @@ void Monster::PrefabOnOff(int which, bool on) {
   OnPrefabObject.show(on);
   resetTweens(OnPrefabObject);  // a spin or a leap may have ended early
   OnPrefabObject.color("", {});
-  const auto size = [](Node picture) {
-    const auto widget = picture.get<Widget>();
-    return widget ? widget->size() : Vec2{66, 66};
-  };
-  const Vec2 own = size(OnPrefabObject);
-  iSpriteWidth = int(own.x), iSpriteHeight = int(own.y);
-  const auto pool = ObjectPoolManager::instance;
-  for (auto [mark, name] : {std::pair{&stunMark_, "StunFX"}, {&silenceMark_, "SilenceFX"}}) {
-    if (!*mark) {
-      *mark = pool->GetPrefab(name, node());
-      pool->SetActiveCheck(*mark, false);  // it stands until the stun is over
-    }
-    mark->hide();
-    mark->scaleTo(std::min(2.f, own.x / size(node().find("Monster")).x));
-  }
+  const Vec2 size = sizeOf(OnPrefabObject);
+  iSpriteWidth = int(size.x), iSpriteHeight = int(size.y);
+  fitMarks();
   gaugeLayer_ = -1;
   node().show("GageBase", on && !isBoss());
   node().show("BossGageBase", on && isBoss());

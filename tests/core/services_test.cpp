@@ -161,8 +161,6 @@ TEST_F(Services, SmallHelpers) {
   EXPECT_EQ(Util::getdataparse("a#b", 3, '#'), "");
   EXPECT_EQ(Util::GetDataExist("a,b", 1), "b");
   EXPECT_EQ(Util::ToPrice(1000000), "1,000,000");
-  for (const auto& [t, value] : std::map<float, float>{{-1, 10}, {5, 15}, {12, 20}})
-    EXPECT_EQ(Util::GetUniformVelocityFloat(10, 20, t, 10), value);
   const auto middle = ProcessButton::CalculateCubicBezierPoint(0.5f, {0, 0}, {8, 0}, {0, 8}, {8, 8});
   EXPECT_EQ(middle, (Vec2{4, 4}));
 
