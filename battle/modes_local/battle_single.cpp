@@ -234,7 +234,6 @@ bool Battle_single::merges(const Character&, const Character&) const { return tu
 
 void Battle_single::leave() {
   stagetype = stage_type::none;
-  tutorial::close();
   endBattle();
   mainScene::closeBattle();
 }

@@ -11,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
+#include "engine/state.h"
 #include "engine/tween.h"
 #include "net/central_manager.h"
 #include "ui/animations.h"
@@ -41,32 +42,33 @@ struct Lesson {
   bool holds = false;
   int monsters = 0, summons = 0;
   int64_t since = 0;  // the last event
-} lesson;
+};
+PerBattle<Lesson> lesson;
 
-bool first() { return lesson.battle && lesson.battle->isTutorialBattle; }
-bool second() { return lesson.battle && lesson.battle->isTutorialBattleReal; }
+bool first() { return lesson->battle && lesson->battle->isTutorialBattle; }
+bool second() { return lesson->battle && lesson->battle->isTutorialBattleReal; }
 
 std::string key() { return "BattleTutorial" + FileManager::id; }
 int step() { return preferences::getInt(key()); }
 void store(Step next) { preferences::set(key(), int(next)); }
 
-int secondsSince() { return int((BattleManager::now() - lesson.since) / 1000); }
-void mark() { lesson.since = BattleManager::now(); }
+int secondsSince() { return int((BattleManager::now() - lesson->since) / 1000); }
+void mark() { lesson->since = BattleManager::now(); }
 
-void show(const char* panel) { lesson.panels.show(panel); }
+void show(const char* panel) { lesson->panels.show(panel); }
 
 void fade(const std::string& panel, std::function<void()> then = {}) {
-  ProcessButton::ReverseTweenAlphaChild(lesson.panels.find(panel + "/TutorialText"), [panel, then] {
-    lesson.panels.show(panel, false);
+  ProcessButton::ReverseTweenAlphaChild(lesson->panels.find(panel + "/TutorialText"), [panel, then] {
+    lesson->panels.show(panel, false);
     if (then) then();
   });
 }
 
-void hold() { lesson.holds = true; }
+void hold() { lesson->holds = true; }
 
 void release() {
-  lesson.holds = false;
-  BattleManager::instance->BattleCharacterAttackSpeedReset(lesson.battle->my_player_me, lesson.battle->my_player_you);
+  lesson->holds = false;
+  BattleManager::instance->BattleCharacterAttackSpeedReset(lesson->battle->my_player_me, lesson->battle->my_player_you);
 }
 
 void goOnAfterSkill() {
@@ -102,10 +104,10 @@ void next(int monster) {
     store(Charecter_BonusAttack_Shot);
   } else if (at(Charecter_PowerUp, 30)) {
     show("Step5");
-    lesson.battle->my_player_me->GainSP(100, false);
+    lesson->battle->my_player_me->GainSP(100, false);
     hold();
-    ProcessButton::onClick(lesson.panels.find("Step5/TutorialEffect/BtnTutorialGet"), [] {
-      lesson.battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
+    ProcessButton::onClick(lesson->panels.find("Step5/TutorialEffect/BtnTutorialGet"), [] {
+      lesson->battle->onbutton(true, BattleMode::Button::deck_character_levelup, 1, false, false);
       tutorial::poweredUp();  // also when the glimmer went elsewhere
     });
   } else if (at(Charecter_Battle_EndIntro, 35)) {
@@ -117,12 +119,12 @@ void next(int monster) {
 
 void firstBattle(Battle_single& battle) {
   if (battle.stagetype != Battle_single::stage_type::Tutorial) return;
-  if (secondsSince() >= 1 && lesson.monsters <= allMonsters) {
-    next(++lesson.monsters);
-    monstergenerate::instance->TutorialMonsterSpawn(lesson.monsters);
+  if (secondsSince() >= 1 && lesson->monsters <= allMonsters) {
+    next(++lesson->monsters);
+    monstergenerate::instance->TutorialMonsterSpawn(lesson->monsters);
     mark();
   }
-  if (lesson.monsters > allMonsters && !battle.monstersLeft()) battle.changestage(Battle_single::stage_type::finish);
+  if (lesson->monsters > allMonsters && !battle.monstersLeft()) battle.changestage(Battle_single::stage_type::finish);
 }
 
 // A fallen monster goes over to the other side: the lesson shows it slowly.
@@ -133,7 +135,7 @@ Routine sendOver(Ref<Monster> monster, int life) {
   const Vec2 to = battle->battleObj.find("Enemmy/TutorialEffectArrive").world();
   const Node trail = ProcessButton::GetPrefabs("Combat/Tutorial5");
   const Hold clean([trail] { destroy(trail); });
-  trail.placeWorld(lesson.panels.find("Step2/Trigger").world());
+  trail.placeWorld(lesson->panels.find("Step2/Trigger").world());
   const Vec2 bend1{0, looks.range(-0.05f, 0.05f)}, bend2{0.05f, 0};
   for (float t = 0; t < 1; t += Clock::delta()) {
     const Vec2 at = trail.world();
@@ -156,12 +158,12 @@ void explain(const char* panel, Step after) {
   store(Character_BattleReal_Delay_Time);
   mark();
   const std::string name = panel;
-  lesson.battle->after("lesson " + name, reading, [name, after] {
+  lesson->battle->after("lesson " + name, reading, [name, after] {
     fade(name);
     store(after);
     mark();
     for (int i = 0; i < 4 && after == Character_BattleReal_Intro2; ++i)
-      lesson.battle->onbutton(true, BattleMode::Button::attack, 0, false, false);
+      lesson->battle->onbutton(true, BattleMode::Button::attack, 0, false, false);
   });
 }
 
@@ -169,16 +171,17 @@ void showWayOver() {
   show("Step2");
   const auto& monsters = ObjectPoolManager::instance->playerMonsterList;
   const auto monster = monsters.empty() ? Ref<Monster>() : monsters.front();
-  if (!monster || !monster->isfield || distance(monster.node().world(), lesson.panels.find("Step2/Trigger").world()) > 0.05f)
+  if (!monster || !monster->isfield ||
+      distance(monster.node().world(), lesson->panels.find("Step2/Trigger").world()) > 0.05f)
     return;
   show("Step2/TutorialText");
   show("Step2/ArrowUp");
   store(Character_BattleReal_Delay_Time);
   mark();
-  lesson.battle->start(sendOver(monster, monster->indexid));
-  lesson.battle->after("lesson Step2", reading, [] {
+  lesson->battle->start(sendOver(monster, monster->indexid));
+  lesson->battle->after("lesson Step2", reading, [] {
     fade("Step2");
-    lesson.panels.show("Step2/ArrowUp", false);
+    lesson->panels.show("Step2/ArrowUp", false);
   });
 }
 
@@ -192,32 +195,29 @@ void secondBattle() {
 
 }  // namespace
 
-bool tutorial::holds() { return lesson.holds; }
+bool tutorial::holds() { return lesson->holds; }
 
 void tutorial::open(Battle_single& battle) {
-  close();
   if (!battle.isTutorialBattle && !battle.isTutorialBattleReal) return;
   const Node screen = BattleManager::instance->battleObj;
   const Node all = ProcessButton::GetPrefabsBase("Tutorial/Tutorials", screen);
   all.show("CooperationTutorial", false);
   all.show("CombatTutorial");
-  lesson.battle = &battle;
-  lesson.panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle"
-                                                   : "CombatTutorial/NewTutorial_Real/Battle_Real");
+  lesson->battle = &battle;
+  lesson->panels = all.find(battle.isTutorialBattle ? "CombatTutorial/NewTutorial_Real/Battle"
+                                                    : "CombatTutorial/NewTutorial_Real/Battle_Real");
   store(battle.isTutorialBattle ? Start : Character_BattleReal_Start);
   for (const char* hidden : {"Auto", "Surrender"}) screen.show(hidden, false);
 }
 
-void tutorial::close() { lesson = {}; }
-
 void tutorial::greet(Battle_single& battle) {
-  lesson.monsters = lesson.summons = 0;
+  lesson->monsters = lesson->summons = 0;
   show("Step0");
-  const Node back = lesson.panels.find("Step0/Back");
+  const Node back = lesson->panels.find("Step0/Back");
   ProcessButton::onClick(back, [back, &battle] {
     back.get<TouchArea>()->clicks.clear();
     battle.after("lesson Step0", 0.4f, [&battle] {
-      lesson.panels.show("Step0", false);
+      lesson->panels.show("Step0", false);
       mark();
       battle.changestage(Battle_single::stage_type::Tutorial);
     });
@@ -231,7 +231,7 @@ void tutorial::waveBegan(Battle_single& battle) {
   if (step() != Character_BattleReal_Start) return;
   store(Character_BattleReal_Intro1);
   mark();
-  lesson.summons = 0;
+  lesson->summons = 0;
 }
 
 void tutorial::update(Battle_single& battle) {
@@ -276,16 +276,16 @@ void tutorial::placeSummon(int& tile, int& slot) {
   static constexpr std::array<std::pair<int, int>, 4> firstDice{{{6, 2}, {12, 2}, {2, 1}, {13, 1}}},
       secondDice{{{6, 2}, {12, 2}, {0, 1}, {11, 1}}};
   const bool places = first() ? step() == Charecter_Spwan : second() && step() <= Character_BattleReal_Intro2;
-  if (!places || lesson.summons >= 4) return;
-  const auto [chosen, die] = (first() ? firstDice : secondDice)[size_t(lesson.summons++)];
-  if (!lesson.battle->my_player_me->tile_character[size_t(chosen)]) tile = chosen;
+  if (!places || lesson->summons >= 4) return;
+  const auto [chosen, die] = (first() ? firstDice : secondDice)[size_t(lesson->summons++)];
+  if (!lesson->battle->my_player_me->tile_character[size_t(chosen)]) tile = chosen;
   slot = die;
-  if (lesson.summons < 4) return;
-  if (second()) return lesson.panels.show("Step1/TutorialEffect", false);
-  lesson.panels.show("Step3/TutorialEffect", false);
+  if (lesson->summons < 4) return;
+  if (second()) return lesson->panels.show("Step1/TutorialEffect", false);
+  lesson->panels.show("Step3/TutorialEffect", false);
   show("Step3_1");
   fade("Step3", [] {
-    lesson.battle->after("lesson Step3", reading, [] {
+    lesson->battle->after("lesson Step3", reading, [] {
       fade("Step3_1", [] {
         release();
         store(Charecter_Info);
@@ -299,13 +299,13 @@ bool tutorial::mayAct() {
 }
 
 bool tutorial::mayPowerUp() {
-  return !first() || step() >= Charecter_Battle_EndIntro || (step() == Charecter_PowerUp && lesson.holds);
+  return !first() || step() >= Charecter_Battle_EndIntro || (step() == Charecter_PowerUp && lesson->holds);
 }
 
 void tutorial::poweredUp() {
   if (!first() || step() != Charecter_PowerUp) return;
   fade("Step5");
-  lesson.panels.show("Step5/TutorialEffect", false);
+  lesson->panels.show("Step5/TutorialEffect", false);
   store(Charecter_Battle_EndIntro);
   release();
 }
@@ -319,10 +319,10 @@ void tutorial::fired() {
 bool tutorial::mayMerge() { return !first() || step() >= Charecter_Combine; }
 
 bool tutorial::merged(Character& target, int& newKind) {
-  if (!first() || !lesson.holds || step() != Charecter_Combine) return false;
+  if (!first() || !lesson->holds || step() != Charecter_Combine) return false;
   newKind = mergeGives;
   SoundManager::Play(SoundType::Voice_electric_eel);
-  lesson.panels.show("Step4/TutorialEffect", false);
+  lesson->panels.show("Step4/TutorialEffect", false);
   release();
   SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(target.isme, chargedKind, target.node().world(), 5, true);
   fade("Step4", [] {
@@ -350,5 +350,5 @@ void tutorial::ended(Battle_single& battle) {
     }
   }
   if (second()) store(Character_BattleReal_End);
-  lesson.holds = false;
+  lesson->holds = false;
 }

@@ -12,8 +12,7 @@ bool merged(Character& target, int& newKind);  // goes on with the lesson, which
 void lifeLost();
 
 // For the duel
-void open(Battle_single& battle);  // its panels, when this battle teaches
-void close();
+void open(Battle_single& battle);   // its panels, when this battle teaches
 void greet(Battle_single& battle);  // before the first monster
 void waveBegan(Battle_single& battle);
 void update(Battle_single& battle);        // each tick that is not held

@@ -143,6 +143,22 @@ TEST_F(Duel, TheFirstTutorialLeadsToAWin) {
   EXPECT_LT(ticks, 90 * 60) << "a lesson had to go on without the player";
 }
 
+TEST_F(Duel, ALessonThatWasLeftHoldsNoOtherBattle) {
+  GameManager::bUserAIMode = false;
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 0;
+  begin(1);
+  ASSERT_TRUE(runUntil(
+      [] {
+        obey(*Battle_single::instance);
+        return BattleManager::instance->stands();
+      },
+      60));
+  Battle_single::instance->abandon();  // the connection is lost, or another device has signed in
+  playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 20;
+  LocalBattleTest::begin(BattleManager::battletype::coop_ai, 1);
+  EXPECT_FALSE(BattleManager::instance->stands());
+}
+
 TEST_F(Duel, TheFirstRunesAreExplained) {
   GameManager::bUserAIMode = false;
   playerinfo::Data_int[ST_characterdata_int::tutorialindex] = 9;
