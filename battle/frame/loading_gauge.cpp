@@ -20,7 +20,7 @@ void open(Routine routine) {
 }
 
 void show(int gageValue) {
-  constexpr float left = -340, length = 660;
+  constexpr float left = -330, length = 660;
   const Node gauge = LoadingObj.find("gagebox (1)");
   const float share = std::min(float(gageValue) / 100, 1.f);
   gauge.get<ProgressBar>()->set(share);
@@ -49,7 +49,7 @@ Routine fill(Ref<BattleFrame> battle) {
       co_await ::Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
   if (!GameManager::session->reconnect) {
-    LoadingObj.color("gagebox (1)/gagebar", {31, 248, 0});
+    LoadingObj.sprite("gagebox (1)/gagebar", "bar_fill_gold");
     co_await RealSeconds(1);
     LoadingObj.find("Sprite").get<Tween>()->restart();
     co_await RealSeconds(0.5f);

@@ -36,7 +36,10 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   battle->resultobj.show("Dummy/Box", false);
   battle->resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
-  listPrizes(battle->resultobj.find("Dummy/Rewards"), wire::readGoods(values[0]));
+  const Node rewards = battle->resultobj.find("Dummy/Rewards");
+  const auto prizes = wire::readGoods(values[0]);
+  if (prizes.size() < 3) rewards.scaleTo(1.5f);
+  listPrizes(rewards, prizes);
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
 const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleRewardTotalWar};
