@@ -73,6 +73,7 @@ void open() {
     const bool isShut = place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0";
     area.sprite("Limit/Medal", Util::medalOf(neededClass(place)));
     area.show("Limit", !isShut);
+    area.show("Limit/Lock", !isOpen(neededClass(place)));
     area.show("Cover", isShut);
     onClick(area.find("Cover"), notYet);
     onClick(area.find(place.button), [&place] { enter(place); });
