@@ -111,7 +111,7 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
     for (size_t i = 0; i < goals.size(); ++i) {
       const int shown = step * std::max(std::abs(goals[i]) / most, 1);
       const int now = step == most ? std::abs(goals[i]) : std::min(shown, std::abs(goals[i]));
-      const std::string sign = goals[i] < 0 ? "-" : i == 0 ? "+" : "";
+      const std::string sign = goals[i] < 0 ? "-" : i == 0 && trophy > 0 ? "+" : "";
       result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + std::to_string(now));
     }
     showWay(result.find("Dummy/Class"), trophy, float(step) / most);
