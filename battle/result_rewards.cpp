@@ -7,7 +7,9 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "net/answers.h"
+#include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/rewards.h"
 
 using namespace GameDataManager;
 
@@ -49,6 +51,7 @@ Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
   part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
   part.text("Label", "+" + std::to_string(amount));
   if (!withBuff) part.show("BannedMaterial", false);
+  ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{type, amount});  // says what it is
   grid.get<Grid>()->reposition();
   return part;
 }
