@@ -157,12 +157,12 @@ void BattleRoom::install(Seat& seat, const Message& message) {
   if (parts.size() != 2 || split(parts[1], '`').size() < fields) throw std::runtime_error("nothing to lay down");
   if (!acts(seat)) return;
   lying.insert(++installed);
-  tellBoth(Batch().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
+  tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }
 
 void BattleRoom::removeInstalled(Seat& seat, const Message& message) {  // both report it
   if (lying.erase(parseInt(message.values.at(0))))
-    tellBoth(Batch().add(BT_battle::removesubmissile, seat.player, message.values[0], {message.values.at(1)}));
+    tellBoth(soon().add(BT_battle::removesubmissile, seat.player, message.values[0], {message.values.at(1)}));
 }
 
 void BattleRoom::emoticon(Seat& seat, const Message& message) {

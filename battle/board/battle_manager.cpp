@@ -35,6 +35,7 @@ Node BattleManager::getcombattileobj(bool isme, int index) const {
 }
 
 void BattleManager::update() {
+  waitOn();
   if (stands()) return;
   TotalTime += Clock::delta();
   // What the peer did, once its time has come; a message may bring further ones.

@@ -139,7 +139,7 @@ class BattleManager : public Single<BattleManager> {
   void SendSyncMonsterHPPacket();
   void SetMonsterHPSync(std::string_view text);
   Routine DelayMonsterHPSync(std::string text);
-  Routine AutoPause(float seconds, std::string textKey);
+  void AutoPause(float seconds, std::string_view textKey);
   void stand(std::string_view textKey = "");  // until goOn(): the player may read why
   void goOn();
   std::string StreamMonstersHP() const;
@@ -185,7 +185,8 @@ class BattleManager : public Single<BattleManager> {
   std::vector<int> counts_;
   void logDraw(int slot, int value);
   void pause(bool on, std::string_view textKey = "");
-  RoutineRef autoPause_;
+  void waitOn();
+  int ticksToWait_ = 0;
   RoutineRef makespeed_, enemyspeed_;  // while a side hurries after the other
 
   Routine MakeSpeed(float seconds);

@@ -15,19 +15,23 @@ void BattleManager::pause(bool on, std::string_view textKey) {
   ObjectPoolManager::instance->SetPauseSubMissileTween(on);
 }
 
-Routine BattleManager::AutoPause(float seconds, std::string textKey) {
+void BattleManager::AutoPause(float seconds, std::string_view textKey) {
   pause(true, textKey);
-  const Hold resumed([this] { pause(false); });
-  co_await RealSeconds(seconds);
+  ticksToWait_ = int(std::lround(seconds * Clock::ticksPerSecond)) + 1;  // the next one counts whole
+}
+
+// A pause ends before anything has moved: else some things would be a tick ahead of the others.
+void BattleManager::waitOn() {
+  if (ticksToWait_ > 0 && --ticksToWait_ == 0) pause(false);
 }
 
 void BattleManager::stand(std::string_view textKey) {
-  autoPause_.stop();  // its end would end this as well
+  ticksToWait_ = 0;  // their end would end this as well
   pause(true, textKey);
 }
 
 void BattleManager::goOn() {
-  autoPause_.stop();
+  ticksToWait_ = 0;
   const std::string pauses = std::to_string(int(wire::BT_battle::pause)) + ",";  // it ends those to come, too
   std::erase_if(packetlist, [&](const DelayPacket& packet) { return packet.packet.starts_with(pauses); });
   pause(false);
@@ -36,5 +40,5 @@ void BattleManager::goOn() {
 // There are some seconds to get ready again.
 void BattleManager::onAway(bool away) {
   const bool over = BattleMode::current && BattleMode::current->resultobj;
-  if (!away && battle_type == battletype::single && !isPause && !over) autoPause_ = start(AutoPause(3, "BM_TEXT_WAITENEMY"));
+  if (!away && battle_type == battletype::single && !isPause && !over) AutoPause(3, "BM_TEXT_WAITENEMY");
 }

@@ -48,8 +48,7 @@ void BattleManager::InitWaveData() {
 }
 
 void BattleManager::SetTImeSync(std::string_view seconds) {
-  if (const float time = parseFloat(seconds); time != 0 && !isPause)
-    autoPause_ = start(AutoPause(time, "BM_TEXT_WAITENEMY"));
+  if (const float time = parseFloat(seconds); time > 0 && !isPause) AutoPause(time, "BM_TEXT_WAITENEMY");
 }
 
 void BattleManager::SetTImeSync_speed(std::string_view seconds) {

@@ -72,7 +72,8 @@ void Character::update() {
   if (!battle || !mode || mode->diceStop()) return;
   const int64_t now = BattleManager::now();
   if (battle->stands()) {
-    if (!pausedSince_ && battle->battle_type != BattleManager::battletype::single) pausedSince_ = now;
+    const bool clockRunsOn = battle->battle_type != BattleManager::battletype::single && !battle->live();
+    if (!pausedSince_ && clockRunsOn) pausedSince_ = now;
     return;
   }
   if (const int64_t since = std::exchange(pausedSince_, 0)) {

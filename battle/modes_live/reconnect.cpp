@@ -50,7 +50,7 @@ bool boardsHold(BT_battle type) {
   constexpr std::array changes{BT_battle::newCharacter,   BT_battle::updateCharacter, BT_battle::monsterkill,
                                BT_battle::combinemonster, BT_battle::UIUpdatesp,      BT_battle::spawnmonster,
                                BT_battle::HeartBreak,     BT_battle::powerup,         BT_battle::fireSpcialSkill,
-                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport};
+                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport, BT_battle::installsubmissile};
   const auto running = LiveBattle::running();
   return running && running->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(changes, type);
 }

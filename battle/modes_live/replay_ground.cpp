@@ -24,7 +24,7 @@ void requireEffect(std::string_view effect, int kind) {
 
 void install(const Message& message) {
   const auto battle = LiveBattle::running();
-  if (!battle || battle->stagetype == LiveBattle::stage_type::reconnect || BattleManager::instance->isPause) return;
+  if (!battle) return;
   const MessageValues parts(message.data, '#'), values(parts.text(1), '`');
   const auto decimal = [&](size_t index) { return parseFloat(values.text(index)); };
   const auto place = [&](size_t index) {

@@ -52,10 +52,13 @@ std::string state() {
   for (const std::string user : {"A", "B"}) {
     const player& side = *live->GetPlayer(user);
     text += formatText("\n{0} {1}:", user, side.hp);
-    for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
-    text += "\n  monsters";
+    for (const auto& die : side.dice())
+      text += formatText(" {0}:{1}*{2} since {3}", die->tileindex, die->id, die->stargrade, die->missiletiime);
+    std::map<int, int64_t> monsters;
     for (const auto& monster : ObjectPoolManager::instance->monsterPool(side.isme))
-      if (monster && monster.node().shown()) text += formatText(" {0}={1}", monster->indexid, monster->hp);
+      if (monster && monster.node().shown()) monsters[monster->indexid] = monster->hp;
+    text += "\n  monsters";
+    for (const auto& [serial, hp] : monsters) text += formatText(" {0}={1}", serial, hp);
     text += "\n  draws";
     for (int slot = 0; slot < 36; ++slot)
       text += " " + std::to_string(battle->randCountList()[size_t(side.isme ? slot : slot + 36)]);
@@ -131,8 +134,12 @@ struct Machine : server::Outlet {
 };
 
 struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
-  static constexpr std::array decksOfB{29, 12, 33, 77, 37};
-  Machine a{"A", {76, 40, 38, 43, 47}}, b{"B", decksOfB};
+  static std::array<int, 5> deckFrom(const char* name, std::array<int, 5> deck) {
+    if (const char* text = getenv(name)) { size_t i = 0; for (const auto part : split(text, '.')) deck[i++] = parseInt(part); }
+    return deck;
+  }
+  static inline std::array decksOfB = deckFrom("DECKB", {29, 12, 33, 77, 37});
+  Machine a{"A", deckFrom("DECKA", {76, 40, 38, 43, 47})}, b{"B", decksOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();
@@ -145,7 +152,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
 
   // Both have searched, and come to the battle server.
   void SetUp() override {
-    world.random.seed(1);
+    world.random.seed(getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 1);
     for (const char* player : {"A", "B"}) openAccount(world, player);
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
@@ -187,6 +194,7 @@ TEST_P(TwoMachines, SeeTheSameBattle) {
 
 TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   playAlike(b, 52);
+  for (int i = 0; i < (getenv("MORE") ? atoi(getenv("MORE")) : 0); ++i) tickBoth(b);
   world.connections.close(Channel::battle, b.id, b);
   world.lost(Channel::battle, b.id);
   tickBoth(b);
@@ -196,8 +204,24 @@ TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   const std::string lost = before;
   for (int i = 0; i < 600; ++i)
     if (const auto [ofA, ofB] = tickBoth(again); ofA == ofB && ofA != lost && !ofA.empty()) break;
-  playAlike(again, 30);
+  playAlike(again, getenv("LONG") ? atoi(getenv("LONG")) : 30);
   EXPECT_NE(before, lost);
+}
+
+// Who has waited for the other one sees all a little later, and the same.
+TEST_P(TwoMachines, SeeTheSameWhenOneHasWaited) {
+  playAlike(b, 20);
+  world.connections.tell(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));
+  std::deque<std::string> seenByA;
+  for (int i = 0; i < 3600; ++i) {
+    const auto [ofA, ofB] = tickBoth(b);
+    seenByA.push_back(ofA);
+    if (ofB == before) continue;  // it waits
+    ASSERT_EQ(seenByA.front(), ofB) << "after " << ticks << " ticks; before it was\n" << before;
+    before = ofB;
+    seenByA.pop_front();
+  }
+  EXPECT_EQ(seenByA.size(), 18u);
 }
 
 INSTANTIATE_TEST_SUITE_P(Live, TwoMachines, testing::Values(1, 2));
