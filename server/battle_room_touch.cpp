@@ -263,18 +263,22 @@ void BattleRoom::show(Seat& back) {
   seeds = newSeeds();  // chance goes on alike for both
   back.missed.clear();
   std::ranges::copy_if(recent, std::back_inserter(back.missed), [&](const Batch& text) { return text.time >= time; });
-  tell(back, Batch().add(BT_battle::settingseedForSync, "", seeds));
-  constexpr const char* projectiles = "1";
-  const Batch picture = Batch()
-                            .add(timeMessage(), "1", toText(time, "0.#########"))  // all that follows counts from it
-                            .add(BT_battle::clearPoolData, "", projectiles)
-                            .add(BT_battle::streamdataUser, painter, pieces[0])
-                            .add(BT_battle::streamdataMonster, painter, pieces[1], {"1"})
-                            .add(BT_battle::streamdataMissile, painter, pieces[2])
-                            .add(BT_battle::streamdataSubMissileCombine, painter, pieces[4])
-                            .add(BT_battle::streamdataSubMissile, painter);
-  for (Seat& each : seats) tell(each, picture);  // who wrote it takes it over as well: now both are equal
-  tell(back, Batch().add(BT_battle::updateBossTime, painter, state));
+  const auto paint = [&](Batch& text) -> Batch& {
+    constexpr const char* projectiles = "1";
+    return text
+        .add(timeMessage(), "1", toText(time, "0.#########"))  // all that follows counts from it
+        .add(BT_battle::clearPoolData, "", projectiles)
+        .add(BT_battle::streamdataUser, painter, pieces[0])
+        .add(BT_battle::streamdataMonster, painter, pieces[1], {"1"})
+        .add(BT_battle::streamdataMissile, painter, pieces[2])
+        .add(BT_battle::streamdataSubMissileCombine, painter, pieces[4])
+        .add(BT_battle::streamdataSubMissile, painter);
+  };
+  // Who wrote it takes it over as well: now both are equal. The one who is back gets all in one text, since the last message
+  // lets the battle stand: nobody shoots before.
+  Batch again, whole;
+  tell(other(back), paint(again));
+  tell(back, paint(whole.add(BT_battle::settingseedForSync, "", seeds)).add(BT_battle::updateBossTime, painter, state));
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {

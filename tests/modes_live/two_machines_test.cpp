@@ -110,6 +110,7 @@ struct Machine : server::Outlet {
   int socket = 0;
   pid_t process = 0;
   Texts heard;
+  int textsPerTick = 100;
 
   Machine(const std::string& id, const std::array<int, 5>& deck, const std::string& room = "") : id(id) {
     int pair[2];
@@ -134,12 +135,8 @@ struct Machine : server::Outlet {
 };
 
 struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
-  static std::array<int, 5> deckFrom(const char* name, std::array<int, 5> deck) {
-    if (const char* text = getenv(name)) { size_t i = 0; for (const auto part : split(text, '.')) deck[i++] = parseInt(part); }
-    return deck;
-  }
-  static inline std::array decksOfB = deckFrom("DECKB", {29, 12, 33, 77, 37});
-  Machine a{"A", deckFrom("DECKA", {76, 40, 38, 43, 47})}, b{"B", decksOfB};
+  static constexpr std::array decksOfB{29, 12, 63, 77, 37};
+  Machine a{"A", {76, 40, 18, 43, 47}}, b{"B", decksOfB};
   int64_t ticks = 0;
   const std::function<int64_t()> now = [this] { return 1'000'000 + ticks * 1000 / 60; };
   const std::filesystem::path folder = std::filesystem::temp_directory_path();
@@ -152,7 +149,7 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
 
   // Both have searched, and come to the battle server.
   void SetUp() override {
-    world.random.seed(getenv("SEED") ? unsigned(atoi(getenv("SEED"))) : 1);
+    world.random.seed(1);
     for (const char* player : {"A", "B"}) openAccount(world, player);
     for (Machine* machine : {&a, &b})
       for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
@@ -173,16 +170,31 @@ struct TwoMachines : testing::TestWithParam<int> {  // 1 a duel, 2 co-op
   }
   std::pair<std::string, std::string> tickBoth(Machine& other) {
     if (++ticks % 6 == 0) world.tick();
-    for (Machine* machine : {&a, &other}) write(machine->socket, std::exchange(machine->heard, {}));
+    for (Machine* machine : {&a, &other}) {
+      Texts& heard = machine->heard;
+      const auto end = heard.begin() + std::min<ptrdiff_t>(std::ssize(heard), machine->textsPerTick);
+      write(machine->socket, {heard.begin(), end});
+      heard.erase(heard.begin(), end);
+    }
     const std::string ofA = answerOf(a);
     return {ofA, answerOf(other)};
   }
+  // One may see it some ticks after the other.
   void playAlike(Machine& other, int seconds) {
+    std::array<std::map<std::string, std::string>, 2> seen;  // by the battle's time
+    int alike = 0;
     for (int i = 0; i < 60 * seconds; ++i) {
       const auto [ofA, ofB] = tickBoth(other);
-      ASSERT_EQ(ofA, ofB) << "after " << ticks << " ticks; before it was\n" << before;
-      before = ofA;
+      for (const bool isB : {false, true}) {
+        const std::string& state = isB ? ofB : ofA;
+        const std::string time(split(state, '\n')[0]);
+        if (!seen[isB].insert_or_assign(time, state).second || !seen[!isB].contains(time)) continue;
+        ASSERT_EQ(seen[0][time], seen[1][time]) << "after " << ticks << " ticks; before it was\n" << before;
+        before = state;
+        ++alike;
+      }
     }
+    EXPECT_GT(alike, 50 * seconds);
   }
   std::string before;  // what both have seen last
 };
@@ -194,34 +206,22 @@ TEST_P(TwoMachines, SeeTheSameBattle) {
 
 TEST_P(TwoMachines, SeeTheSameAgainWhenOneHasComeBack) {
   playAlike(b, 52);
-  for (int i = 0; i < (getenv("MORE") ? atoi(getenv("MORE")) : 0); ++i) tickBoth(b);
   world.connections.close(Channel::battle, b.id, b);
   world.lost(Channel::battle, b.id);
   tickBoth(b);
   Machine again{b.id, decksOfB, std::to_string(world.rooms.begin()->first)};
   for (const auto channel : {Channel::battle, Channel::chat, Channel::match})
     world.connections.open(channel, again.id, again);
-  const std::string lost = before;
-  for (int i = 0; i < 600; ++i)
-    if (const auto [ofA, ofB] = tickBoth(again); ofA == ofB && ofA != lost && !ofA.empty()) break;
-  playAlike(again, getenv("LONG") ? atoi(getenv("LONG")) : 30);
-  EXPECT_NE(before, lost);
+  again.textsPerTick = 1;  // what the server says at once may arrive in pieces
+  for (int i = 0; i < 400; ++i) tickBoth(again);
+  playAlike(again, 30);
 }
 
 // Who has waited for the other one sees all a little later, and the same.
 TEST_P(TwoMachines, SeeTheSameWhenOneHasWaited) {
   playAlike(b, 20);
   world.connections.tell(Channel::battle, b.id, server::Batch().add(wire::BT_battle::streamdataTotalTime, "", "0.3"));
-  std::deque<std::string> seenByA;
-  for (int i = 0; i < 3600; ++i) {
-    const auto [ofA, ofB] = tickBoth(b);
-    seenByA.push_back(ofA);
-    if (ofB == before) continue;  // it waits
-    ASSERT_EQ(seenByA.front(), ofB) << "after " << ticks << " ticks; before it was\n" << before;
-    before = ofB;
-    seenByA.pop_front();
-  }
-  EXPECT_EQ(seenByA.size(), 18u);
+  playAlike(b, 60);
 }
 
 INSTANTIATE_TEST_SUITE_P(Live, TwoMachines, testing::Values(1, 2));

@@ -42,8 +42,8 @@ TEST_F(Rooms, ADuel) {
         {'A', "4,10001|10|0|1|1", "13.15*5,A,10001,True,0$3,A,2|20|1$7,A,1$9,B,$", "="},
         {'A', "4,10001|10|0|1|1", "", ""},
         {'A', "40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`",
-         "0*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
-        {'A', "41,1|Boom", "0*60,A,1,Boom$", "="},
+         "13.15*59,A,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`,1$", "="},
+        {'A', "41,1|Boom", "13.15*60,A,1,Boom$", "="},
         {'B', "41,1|Boom", "", ""},
         {'A', "49,10002|True", "13.15*69,A,10002|True|1$", "="},
         {'A', "57,4", "13.15*71,A,4|0$", "="},
@@ -141,13 +141,13 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   wait(9);  // it doesn't say that its count is over
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
-  const std::string picture = "0*16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
+  const std::string picture = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   const std::string clock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
   play({{'A', "16," + setUpOf("name"), boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
         {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
         {'B', "13,boards@monsters@@1^4^10^100^0" + clock + "@mines@9",
-         "0*51,,?|A|1|B|2|0$ " + picture + " 0*55,B,1|4|10|100|0" + clock + "$", picture},
+         "0*51,,?|A|1|B|2|0$" + picture + "55,B,1|4|10|100|0" + clock + "$", "0*" + picture},
         {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
