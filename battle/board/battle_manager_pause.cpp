@@ -17,7 +17,7 @@ void BattleManager::pause(bool on, std::string_view textKey) {
 
 void BattleManager::AutoPause(float seconds, std::string_view textKey) {
   pause(true, textKey);
-  ticksToWait_ = int(std::lround(seconds * Clock::ticksPerSecond)) + 1;  // the next one counts whole
+  ticksToWait_ = std::max(int(std::lround(seconds * Clock::ticksPerSecond)), 1);
 }
 
 // A pause ends before anything has moved: else some things would be a tick ahead of the others.
