@@ -19,11 +19,11 @@ namespace {
 constexpr Color white{}, red{255, 0, 0};
 constexpr int mostLightning = 10;  // at a time: the eye tells no more apart, and they cover much of the screen
 
-// Two bolts to be led from monster to monster, gone after half a second.
+// One or two bolts to be led from monster to monster, gone after half a second.
 Node makeLightning(const Missile& from) {
   const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.diceId), from.node().world(),
                                                             mostLightning);
-  for (const char* bolt : {"Line01", "Line02"}) bolts.show(bolt, false);
+  for (const char* bolt : {"Line01", "Line02"}) bolts.findOptional(bolt).hide();
   BattleManager::instance->after("hide lightning " + std::to_string(bolts.index()), 0.5f, [bolts] { bolts.hide(); });
   return bolts;
 }
