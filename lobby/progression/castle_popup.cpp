@@ -14,6 +14,7 @@
 #include "engine/random.h"
 #include "engine/state.h"
 #include "engine/touch.h"
+#include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
@@ -113,6 +114,9 @@ void addBenefit(const std::string& level, const std::string& ability) {
   item.text("HallCastleLv", level);
   item.text("Ability", ability);
 }
+
+const LobbyPage castle{UI_STATE::lobby,
+                       {.built = [](Node page) { onClick(page.find("ScrollView/BootyGoods/Castle"), OnClickCastlePopUp); }}};
 
 }  // namespace
 
