@@ -94,7 +94,16 @@ void callOut(const Character& die) {
 
 }  // namespace
 
-void SpecialSkillManager::release() { stopRoutines(); }
+void SpecialSkillManager::land() {
+  for (const auto& flight : std::exchange(flights_, {})) strike(*flight);
+  for (const RoutineRef& skill : std::exchange(lasting_, {})) skill.stop();
+}
+
+void SpecialSkillManager::release() {
+  stopRoutines();
+  flights_.clear();
+  lasting_.clear();
+}
 
 void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice, Vec2 from, int stars, bool lesson) {
   start(charge(isme, dice, from, stars, lesson));
@@ -219,16 +228,18 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
                     float(number(C::SpecailSkill_Value03, die.id)) / 1000};
   const float lasts = float(number(C::SpecailSkill_Value01, die.id)) / 1000;
   if (kind == dicekind::awake_stunky) {
-    start(bomb(skill));
+    lasting_.push_back(start(bomb(skill)));
   } else if (kind == dicekind::awake_narserd) {
-    start(shootOn(isme, slot, lasts));
+    lasting_.push_back(start(shootOn(isme, slot, lasts)));
   } else if (kind == dicekind::awake_gods_tears) {
     eightBays_[isme].stop();
     eightBays_[isme] = start(reachFurther(isme, slot, lasts));
+    lasting_.push_back(eightBays_[isme]);
   } else if (const Node target = monsters->findTopObject(isme)) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
     flash.scaleTo(isme ? 1 : 0.4f);
-    start(shoot(skill, gauge.world(), target.world(), flightTime(isme, slot, target.position())));
+    const auto& flight = flights_.emplace_back(std::make_shared<Flight>(skill, target.world()));
+    start(shoot(flight, gauge.world(), flightTime(isme, slot, target.position())));
   }
 }
 
@@ -254,8 +265,10 @@ void showBlast(int dice, Vec2 at, float reach) {
 
 }  // namespace
 
-Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float seconds) {
+Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, float seconds) {
   const auto battle = BattleManager::instance;
+  const Skill skill = flight->skill;
+  const Vec2 to = flight->to;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
   const Node shot = battle->addfx_battle({}, effectOf(skill.dice, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
   shot.placeSeen(from);
@@ -264,18 +277,25 @@ Routine SpecialSkillManager::shoot(Skill skill, Vec2 from, Vec2 to, float second
   const Hold clean([=] {
     for (const Node part : {mark, shot, trail}) part.hide();
   });
-  const float reach = 4 * skill.radius;
-  mark.scaleTo(reach);
+  mark.scaleTo(4 * skill.radius);
   shot.scaleTo(2.2f);
   showThrown(shot, skill.dice);
   const Vec2 way = (to - from).direction();
   shot.keepUpright(false);
   shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
-  for (float flown = 0; flown < seconds; flown += Clock::delta()) {
+  for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
   }
-  showBlast(skill.dice, to, reach);
+  std::erase(flights_, flight);
+  strike(*flight);
+}
+
+void SpecialSkillManager::strike(Flight& flight) {
+  if (std::exchange(flight.over, true)) return;
+  const auto battle = BattleManager::instance;
+  const auto& [skill, to, over] = flight;
+  showBlast(skill.dice, to, 4 * skill.radius);
   for (const auto& monster : reached(skill.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
     battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0, true);
@@ -323,6 +343,7 @@ Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
   };
   const Hold ends([mark] { mark(false); });
   const RoutineRef count = start(countDown(isme, slot, seconds));
+  const Hold uncounted([count] { count.stop(); });
   while (count.running()) {
     mark(true);  // also on those that came since
     co_await NextTick();

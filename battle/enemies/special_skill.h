@@ -16,6 +16,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
   void OnSpecialSkillReady(bool isme, int slot, bool on);
   void OnFreeSpecialSkillReady(bool isme, bool on);
   void FireSpecialSkillCoroutine(bool isme, int slot);
+  void land();     // what flies strikes at once, and timed modes end: a player who comes back finds neither
   void release();  // ends timed modes with the battle
 
  private:
@@ -26,10 +27,18 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
     float radius, seconds;  // world units; how long it stuns or silences
   };
   Routine charge(bool isme, int dice, Vec2 from, int stars, bool lesson);
-  Routine shoot(Skill skill, Vec2 from, Vec2 to, float seconds);
+  struct Flight {
+    Skill skill;
+    Vec2 to;
+    bool over = false;
+  };
+  Routine shoot(std::shared_ptr<Flight> flight, Vec2 from, float seconds);
+  void strike(Flight& flight);
   Routine bomb(Skill skill);
   Routine countDown(bool isme, int slot, float seconds);
   Routine shootOn(bool isme, int slot, float seconds);
   Routine reachFurther(bool isme, int slot, float seconds);
   std::array<RoutineRef, 2> eightBays_;
+  std::vector<std::shared_ptr<Flight>> flights_;
+  std::vector<RoutineRef> lasting_;
 };

@@ -1,6 +1,7 @@
 #include "battle/modes_live/snapshot.h"
 
 #include "battle/enemies/missile.h"
+#include "battle/enemies/special_skill.h"
 #include "battle/modes_live/live_battle.h"
 #include "battle/object_pool.h"
 #include "engine/format.h"
@@ -13,6 +14,7 @@ using wire::Totalpacket_type_battle;
 
 std::string snapshot::battle(bool whole) {
   const auto manager = BattleManager::instance;
+  if (whole) SpecialSkillManager::instance->land();
   const std::string monsters = whole ? manager->streamMonster() : "";  // it may bring the bosses, which changes the stage
   return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" +
          stageText() + "@" + (whole ? ObjectPoolManager::instance->SubMissileStream() : "") + "@0";

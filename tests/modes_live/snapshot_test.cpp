@@ -155,6 +155,18 @@ TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
   }
 }
 
+// Else it would strike on the machine alone that describes the battle.
+TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
+  fill(0);
+  const auto target = monstergenerate::instance->findTopObject(true).get<Monster>();
+  const int64_t health = target->hp;
+  SpecialSkillManager::instance->FireSpecialSkillCoroutine(true, 0);
+  EXPECT_EQ(target->hp, health);
+  const std::string then = snapshot::battle(true);
+  EXPECT_LT(target->hp, health);
+  EXPECT_TRUE(alike(then, snapshot::battle(true))) << "and once";
+}
+
 // It is read whole before it replaces anything.
 TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
   fill(0);
