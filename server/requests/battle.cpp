@@ -105,9 +105,10 @@ void finishDuel(Request& request, bool lost) {
   const Content& content = request.world.content;
   // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
   const bool learns = account[tutorialindex] <= secondLesson;
-  if (wavesFought(request, Fight::duel) < 1 && !learns) return keep(account, {});  // nobody wins or loses so soon
+  const bool isSoon = wavesFought(request, Fight::duel) < 1 && !learns;
+  if (isSoon && !lost) return keep(account, {});  // nobody wins so soon; who gives up at once has lost, and earns nothing
 
-  const int64_t gold = tunable(content, Tunable::pvpAddGold, "value1");
+  const int64_t gold = isSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
   Result result{
       .trophies = !lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
       .gold = lost ? gold / 5 : gold};

@@ -60,6 +60,9 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.ask("59,1,,");
   game.now += 20 * secondMs;
   EXPECT_EQ(game.ask("5,0#7,,").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0") << "a duel shorter than its first wave";
+  game.set(Number::trophy, 40);
+  game.ask("59,1,,");
+  EXPECT_EQ(game.ask("5,1#1,,").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15") << "giving up at once is a defeat";
   game.ask("59,2,,");
   game.now += minuteMs;
   game.ask("35,10000,False##ai2,");
