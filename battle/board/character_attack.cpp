@@ -94,7 +94,8 @@ void Character::update() {
     if (laysFields(kind())) SubMissileFire();
     if (isHadver(kind()) && transformState == 2)
       for (int i = 0; i < stargrade; ++i)
-        battle->start(battle->SpawnSpecialLightSword(id, isme, GetValue(DiceValueType::skill2), tileindex));
+        missilemanager::instance->start(
+            battle->SpawnSpecialLightSword(id, isme, GetValue(DiceValueType::skill2), tileindex));
   }
   buff_update();
   if (!CCState.isAttack && fFlameMaxRangeDuration <= 0) lastattackcount = 1;

@@ -2,6 +2,7 @@
 #include "battle/board/battle_dice_card.h"
 #include "battle/board/kinds.h"
 #include "battle/diagnostics.h"
+#include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/enemies/special_skill.h"
 #include "battle/modes_local/tutorial.h"
@@ -295,7 +296,7 @@ void Character::mergeAbility(const Merged& merged) {
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else if (either(isDragon)) {
     const bool awakened = merged.target != dicekind::dragon && merged.dragged != dicekind::dragon;
-    battle->start(battle->FireDragonSkill(isme, merged.stars, awakened));
+    missilemanager::instance->start(battle->FireDragonSkill(isme, merged.stars, awakened));
   } else if (either(isSpreader)) {
     monstergenerate::instance->SpawnSpreader(isme, merged.stars);
   } else if (either(isKenji)) {
@@ -303,7 +304,7 @@ void Character::mergeAbility(const Merged& merged) {
   } else if (either(isSiro)) {
     if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(merged.freed);
   } else if (either(isAssassin)) {
-    battle->start(battle->FireAssassinate(side(), tileindex, merged.stream));
+    missilemanager::instance->start(battle->FireAssassinate(side(), tileindex, merged.stream));
   } else if (either(isSummoner)) {
     summonExtra(merged);
   }

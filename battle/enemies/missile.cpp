@@ -66,6 +66,7 @@ void load(Missile& missile, const Character& die, const missilemanager::Shot& sh
 }  // namespace
 
 void missilemanager::close() {
+  stopRoutines();
   const auto pool = ObjectPoolManager::instance;
   pool->ClearMissilePool(true);
   pool->ClearPool();

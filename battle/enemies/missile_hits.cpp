@@ -189,8 +189,9 @@ void Missile::swordOfLight() {
   skillHit(targetobj, damage, DamageColor);
   const int slot = BattleManager::streamOf(isme, tileindex);
   if (battle->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
-  battle->start(battle->SpawnLightSword(diceId, isme, targetobj, damage, isCri, DamageColor, rune_SpriteName, tileindex,
-                                        targetMon->isBoss() ? skill2Value : 5000, 0, false));
+  missilemanager::instance->start(battle->SpawnLightSword(diceId, isme, targetobj, damage, isCri, DamageColor,
+                                                          rune_SpriteName, tileindex,
+                                                          targetMon->isBoss() ? skill2Value : 5000, 0, false));
 }
 
 // The more often the same monster was hit, the wider it burns.

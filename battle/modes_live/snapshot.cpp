@@ -29,7 +29,9 @@ void releasePause(const Message& message) {
 void clearPoolData(const Message& message) {
   const auto pool = ObjectPoolManager::instance;
   if (message.data == "0") pool->ClearMonsterPool();
-  if (message.data == "1") pool->ClearMissilePool(true);
+  if (message.data != "1") return;
+  missilemanager::instance->stopRoutines();
+  pool->ClearMissilePool(true);
 }
 
 void streamDataForSyncReq(const Message&) {

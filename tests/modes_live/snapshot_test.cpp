@@ -167,6 +167,18 @@ TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   EXPECT_TRUE(alike(then, snapshot::battle(true))) << "and once";
 }
 
+// Nor does what a merge has set off.
+TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
+  constexpr int assassin = int(dicekind::assassin);
+  for (const int tile : {3, 7}) side("ann").place(tile, assassin, 1, 1, 1, {}, false);
+  side("ben").place(0, 1, 1, 1, 2, {}, false);
+  hear(formatText("6,ann,7|{0}|2|3|1|1$", assassin));
+  restore(snapshot::battle(true), "ann");
+  GameManager::ParsePacket("0*23,,$");
+  run(3);
+  EXPECT_EQ(side("ben").dice()[0]->stargrade, 2);
+}
+
 // It is read whole before it replaces anything.
 TEST_F(Snapshot, ThatMakesNoSenseChangesNothing) {
   fill(0);
