@@ -107,6 +107,12 @@ void SearchGuild(const std::string& type) {
   sendtotalpacket(Totalpacket_type::GetGuildInfo, typedText(input), type);
 }
 
+void finishList(Node panel, const char* list) {
+  const auto grid = panel.find(list).get<Grid>();
+  grid->reposition();
+  panel.show("None", grid->node().childCount() == 0);
+}
+
 void showTab(const std::string&) {
   destroy(GuildInfoPopUp);
   for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"})
@@ -120,7 +126,7 @@ void addToTab(const std::string& reply) {
   addGuildItem(guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid"), reply);
 }
 void finishTab(const std::string&) {
-  guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid").get<Grid>()->reposition();
+  finishList(guildPage().find("GuildTap/Bottom/Guild"), "GuildScrollView/Grid");
   SetGuild();
 }
 
@@ -144,7 +150,7 @@ void addHit(const std::string& reply) {
   if (GuildInfoPopUp) addGuildItem(GuildInfoPopUp.find("Scroll View/Grid"), reply);
 }
 void finishSearch(const std::string&) {
-  if (GuildInfoPopUp) GuildInfoPopUp.find("Scroll View/Grid").get<Grid>()->reposition();
+  if (GuildInfoPopUp) finishList(GuildInfoPopUp, "Scroll View/Grid");
 }
 const GuildRecords search{{13, openSearch}, {14, addHit}, {15, finishSearch}};
 

@@ -93,10 +93,15 @@ void showMap(Request& request, const Guild& guild) {
   showOwnRecord(request);
 }
 
+bool contains(std::string_view text, std::string_view part) {  // in small letters or large ones
+  const auto small = [](char c) { return std::tolower(uint8_t(c)); };
+  return part.empty() || !std::ranges::search(text, part, {}, small, small).empty();
+}
+
 void showList(Request& request, const Guilds& guilds, std::string_view name, int begin) {
   show(request, begin);
   for (const auto& [id, guild] : guilds)
-    if (guild[ST_Guild::name].find(name) != std::string::npos) show(request, begin + 1, guild.text() + "*0*0");
+    if (contains(guild[ST_Guild::name], name)) show(request, begin + 1, guild.text() + "*0*0");
   show(request, begin + 2);
 }
 

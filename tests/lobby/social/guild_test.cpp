@@ -56,9 +56,13 @@ struct Guilds : LobbyTest {
 
 TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   record(1);
+  record(3);
+  EXPECT_TRUE(guildPage().shown("GuildTap/Bottom/Guild/None")) << "a search that finds nothing says so";
+  record(1);
   record(2, guild() + "*0*0");
   record(2, "7#too#short*0*0");
   record(3);
+  EXPECT_FALSE(guildPage().shown("GuildTap/Bottom/Guild/None"));
   const Node list = guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid");
   ASSERT_EQ(list.childCount(), 1);
   EXPECT_EQ(list.child(0).textOf("Guildlist/UserInfo/Member/MemberNumber"), "3/20");
