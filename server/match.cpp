@@ -16,10 +16,11 @@ void lookFor(Message& message, int mode) {
   message.reply(BT_battle::ShowMatchWaitingPopUp, "", std::to_string(mode), {std::to_string(patience)});
   message.world.match.search(message.world, message.player, mode);
 }
-void refuse(World& world, const std::string& player) {
-  const Batch text = Batch().add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_NOROOM|");
-  world.connections.tell(Channel::match, player, text);
+void explain(World& world, const std::string& player, const char* text) {
+  world.connections.tell(Channel::match, player,
+                         Batch().add(BT_battle::messageBox_textKey, "", formatText("0|main||GM_BELL|{0}|", text)));
 }
+void refuse(World& world, const std::string& player) { explain(world, player, "SVR_TEXT_NOROOM"); }
 
 void MatchReq(Message& message) { lookFor(message, pvp); }
 void MatchMultiReq(Message& message) { lookFor(message, coop); }
@@ -98,6 +99,7 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
   if (world.connections.has(Channel::match, room->second.player)) return meet(world, Wait(room->second), player, number);
   forget(world, player);
   room->second.guest = player;
+  explain(world, player, "BM_TEXT_ENEMYAWAY");
 }
 
 void Match::meet(World& world, const Wait& host, const std::string& player, int number) {

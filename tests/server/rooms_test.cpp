@@ -286,7 +286,7 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string other = a->say("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);  // looks at another app, to send the number
   wait(50);
-  EXPECT_EQ(b->say("26," + other, Channel::match), "") << "its owner will be back";
+  EXPECT_EQ(b->say("26," + other, Channel::match), "0*47,,0|main||GM_BELL|BM_TEXT_ENEMYAWAY|$") << "and will be back";
   a->connect(Channel::match);
   wait(0.2);
   EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
