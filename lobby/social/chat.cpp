@@ -150,7 +150,10 @@ void openChat() {
   onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
   ChatObj.show("guildchat", Data_int[ST_characterdata_int::guildindex] > 0);
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
-  input->onSubmit = SendChat;
+  input->onSubmit = [input] {
+    SendChat();
+    input->focus();  // for the next line
+  };
   input->onChange = [input] { ChatObj.text("Input/Input/length", formatText("{0}/{1}", input->length(), input->limit)); };
   onClick(ChatObj.find("Input/Sprite"), SendChat);
   onClick(ChatObj.find("DeckShare"), ShareDice);
