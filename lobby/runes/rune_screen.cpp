@@ -138,10 +138,9 @@ void lock(bool on) {
 
 // What the small runes of a colour add to dice on its tiles.
 std::string bonusOf(const RuneGroup& group) {
-  std::string text, places = "0";
-  for (size_t i = 1; i < group.size(); ++i) addItem(places, '#', group[i].key);
+  std::string text;
   int attack = 0, critical = 0, speed = 0;
-  SetRunePlaneBonusStat_Type(places, attack, critical, speed);
+  SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), attack, critical, speed);
   for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical),
                                    std::pair("PB_RUNE_INFO_SPD", speed)})
     if (value > 0) addItem(text, '\n', formatText(GetString(key), float(value) / 100));

@@ -27,9 +27,7 @@ void drawPlace(Node place, const Rune& rune) {
 // Attack, critical hits and speed in percent, with what the big rune makes of them.
 std::array<float, 3> sumsOf(const RuneGroup& group) {
   int attack = 0, critical = 0, speed = 0;
-  std::string places = "0";
-  for (size_t i = 1; i < group.size(); ++i) addItem(places, '#', group[i].key);
-  SetRunePlaneBonusStat_Type(places, attack, critical, speed);
+  SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), attack, critical, speed);
   std::array sums{float(attack) / 100, float(critical) / 100, float(speed) / 100};
   for (const auto& [stat, percent] : buffsOf(group[0].kind(), group[0].level())) sums[size_t(stat)] *= 1 + percent / 100;
   return sums;
