@@ -167,10 +167,8 @@ void send() {
 
 std::string namesOfColours() {
   constexpr std::array marks{"[E8324A]", "[C98A00]", "[2A7FE0]"};
-  constexpr std::array keys{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
   std::string names;
-  for (const int colour : s->colours)
-    addItem(names, '/', marks[size_t(colour)] + GetString(keys[size_t(colour)]) + GetString("PB_TEXT_RUNE") + "[-]");
+  for (const int colour : s->colours) addItem(names, '/', marks[size_t(colour)] + nameOfColour(colour) + "[-]");
   return names;
 }
 

@@ -2,13 +2,10 @@
 
 #include "core/game_data.h"
 #include "core/rune_bonus.h"
-#include "core/text_manager.h"
 #include "engine/format.h"
 #include "runes.h"
 #include "ui/loaders.h"
 #include "ui/windows.h"
-
-using TextManager::GetString;
 
 namespace ProcessButton {
 namespace {
@@ -36,11 +33,10 @@ std::array<float, 3> sumsOf(const RuneGroup& group) {
 }  // namespace
 
 void ShowRuneDetailStat(int colour) {
-  constexpr std::array names{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
   const RuneGroup group = runesOn(currentRunePage(), colour);
   openWindow(DiceRuneStatPopUpObj, "RunePopUp/DiceRuneStatPopUp");
   const Node popup = DiceRuneStatPopUpObj;
-  popup.text("Name", GetString(names[size_t(colour)]) + GetString("PB_TEXT_RUNE"));
+  popup.text("Name", nameOfColour(colour));
   popup.text("SpecialPowerUp/UpRate",
              std::to_string(int(getRuneSpecialSkillAddDamagePercent(join(group, '#', &Rune::key)))) + "%");
   const auto places = popup.find("Places").children();

@@ -60,6 +60,11 @@ std::vector<Rune> placesFor(const Rune& rune) {
 
 }  // namespace
 
+std::string nameOfColour(int colour) {
+  constexpr std::array names{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
+  return GetString(names[size_t(colour)]) + GetString("PB_TEXT_RUNE");
+}
+
 int RuneKind::colour() const { return isBig ? number(BigRuneTemplate_::Type, row) : number(RuneTemplate_::Type1, row); }
 int RuneKind::grade() const { return isBig ? number(BigRuneTemplate_::Grade, row) : number(RuneTemplate_::Grade, row); }
 std::string RuneKind::name() const {

@@ -8,6 +8,7 @@
 namespace ProcessButton {
 
 constexpr int runeColours = 3, runePlaces = 6;
+std::string nameOfColour(int colour);  // "Red rune"
 
 struct RuneKind {
   int row = 0;  // of its table; 0: none
