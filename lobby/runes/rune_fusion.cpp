@@ -96,6 +96,12 @@ void drawEnhancing(const std::vector<Rune>& runes, const Price& price) {
   panel().show("RuneAttackAbility/PowerAfter", !isFinished(main, Bench::enhance));
 }
 
+bool isAnyWorthwhile(Bench bench) {
+  for (int colour = 0; colour < runeColours; ++colour)
+    if (isWorthwhile(bench, colour)) return true;
+  return false;
+}
+
 void draw() {
   const Node controls = panel();
   for (size_t place = 0; place < work().most; ++place) {
@@ -115,11 +121,8 @@ void draw() {
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
   }
-  for (const Work& each : works) {
-    bool hint = false;
-    for (int colour = 0; colour < runeColours; ++colour) hint |= isWorthwhile(each.bench, colour);
-    diceRune.show(std::string("RuneFusion/") + each.tab + "/RedDot", hint);
-  }
+  for (const Work& each : works)
+    diceRune.show(std::string("RuneFusion/") + each.tab + "/RedDot", isAnyWorthwhile(each.bench));
   UpdateRuneInventory();
 }
 
@@ -309,10 +312,6 @@ bool isWorthwhile(Bench bench, int colour) {
   return std::ranges::any_of(byGrade, [enough](const auto& grade) { return grade.second >= enough; });
 }
 
-bool isFusionWorthwhile() {
-  for (int colour = 0; colour < runeColours; ++colour)
-    if (isWorthwhile(Bench::fuse, colour) || isWorthwhile(Bench::rankUp, colour)) return true;
-  return false;
-}
+bool isFusionWorthwhile() { return isAnyWorthwhile(Bench::fuse) || isAnyWorthwhile(Bench::rankUp); }
 
 }  // namespace ProcessButton
