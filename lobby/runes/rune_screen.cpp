@@ -79,14 +79,16 @@ bool fits(int colour, int place) {
 
 // Shows where the chosen rune can go, and which ones it beats.
 void showPlaces() {
-  for (int colour = 0; colour < runeColours; ++colour)
+  for (int colour = 0; colour < runeColours; ++colour) {
+    const RuneGroup group = runesOn(currentRunePage(), colour);
     for (int place = 0; place < runePlaces; ++place) {
       const Node button = placeOf(colour, place);
-      const Rune there = runesOn(currentRunePage(), colour)[size_t(place)];
+      const Rune& there = group[size_t(place)];
       button.show("Cover", s->selected && !fits(colour, place));
       button.show("SetEquip", fits(colour, place));
       button.show("SetLow", fits(colour, place) && there && there.strength() < s->selected.strength());
     }
+  }
 }
 
 void tapTile(const Rune& rune, Node tile) {
