@@ -187,7 +187,7 @@ void breakDown(Request& request) {
   const int grade = request.number(2, 0, 5);
   int64_t broken = 0;
   for (const std::string& colour : listed(request.text(1)))
-    for (const Row& rune : Inventory(request.account.runes).rows) {
+    for (const Row& rune : request.account.runes.rows) {
       const Kind kind{parseInt(colour), grade};
       if (kindOf(content, false, rune[SmallRunes::kind]) != kind) continue;
       const int64_t spare = spareCopies(request.account, kind.colour, rune);
