@@ -92,7 +92,7 @@ Routine ShowGachaItemResult(size_t index) {
   if (!object) co_return;
   SoundManager::Play(grade == rainbow ? SoundType::SE_Mythghacha : SoundType::SE_HeroGhach_CapsuleClick);
   body.get<TweenRotation>()->enable(false);
-  for (const auto& tween : body.find("Top").all<Tween>()) tween->restart();
+  restartTweens(body.find("Top"));
   body.find("Bottom").get<TweenAlpha>()->restart();
   object.find("CapsuleName").hide();
   for (const char* part : {"Rays", "Ribbon"}) object.show(part, grade > 1 && isLarge);
