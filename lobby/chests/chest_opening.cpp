@@ -6,7 +6,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
@@ -116,7 +115,7 @@ void beginOpening() {
   Box_FX_a01_Obj = GetPrefabs("DiceChest/Box_FX_a01");
   const Node scene = Box_FX_a01_Obj;
   AddOnClickEvent(scene.find("Background"), hurry);
-  const bool withBox = s->box > 0 && preferences::getInt("StoreFxSkip" + FileManager::id) != 1;
+  const bool withBox = s->box > 0 && !skipsBoxes();
   for (const char* part : {"Box", "Title"}) scene.show(part, withBox);
   s->opening = UIManager::instance->start(CheckOpenChestResult(scene, withBox));
 }

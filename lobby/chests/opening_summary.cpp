@@ -37,11 +37,12 @@ std::vector<Goods> inOrder(std::vector<Goods> won) {
   return won;
 }
 
-void skipBoxes(Node toggle) {
-  const std::string name = "StoreFxSkip" + FileManager::id;
+std::string skipKey() { return "StoreFxSkip" + FileManager::id; }
+
+void bindSkipping(Node toggle) {
   const auto skips = toggle.get<Toggle>();
-  skips->set(preferences::getInt(name) == 1);
-  skips->onChange = [name](bool on) { preferences::set(name, int(on)); };
+  skips->set(skipsBoxes());
+  skips->onChange = [name = skipKey()](bool on) { preferences::set(name, int(on)); };
 }
 
 void buyAgain(const Offer& offer) {
@@ -125,6 +126,8 @@ void fit(Node grid) {
 
 }  // namespace
 
+bool skipsBoxes() { return preferences::getInt(skipKey()) == 1; }
+
 void showSummary(const std::vector<Goods>& won, int box) {
   SoundManager::Play(SoundType::SE_RewardAllItem);
   openWindow(DiceAllOpenObj, "DiceChest/DiceAllOpen", countPower, {"YesBtn2"});
@@ -137,7 +140,7 @@ void showSummary(const std::vector<Goods>& won, int box) {
   popUp(grid.children(), won.size() < many ? 1 : 0.74f);
   grid.get<Grid>()->reposition();
   DiceAllOpenObj.show("Toggle", box > 0);
-  skipBoxes(DiceAllOpenObj.find("Toggle"));
+  bindSkipping(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
   if (curUIState == UI_STATE::store) offerAgain(box);
   fit(grid);

@@ -10,4 +10,6 @@ inline Window DiceAllOpenObj{Until::screen};
 // After a box of the store's page, that box is offered again.
 void showSummary(const std::vector<wire::Goods>& won, int box = 0);
 
+bool skipsBoxes();  // the player has chosen there not to see boxes burst
+
 }  // namespace ProcessButton
