@@ -71,8 +71,10 @@ void drawLine(Node item, int index) {
             std::string(fields[Field::content]));
 }
 
+bool isNearEnd(Ref<ScrollView> view) { return view->room().y < 1 || view->share() > 0.7f; }
+
 // The button to the newest line.
-void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", view->room().y >= 1 && view->share() <= 0.7f); }
+void watchEnd(Ref<ScrollView> view) { ChatObj.show("GoDown", !isNearEnd(view)); }
 
 }  // namespace
 
@@ -109,7 +111,7 @@ void drawLines(bool toEnd) {
   const auto view = pane().get<ScrollView>();
   const auto list = pane().find("Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawLine;
-  if (toEnd || view->room().y < 1 || view->share() > 0.7f) list->SpawnNewList("Dice/Chat_item", int(listed->size()), 1);
+  if (toEnd || isNearEnd(view)) list->SpawnNewList("Dice/Chat_item", int(listed->size()), 1);
   else list->Resize(int(listed->size()));
   view->repeat("end", 0, 0.1f, [view] { watchEnd(view); });
 }
