@@ -5,6 +5,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "guild.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -38,9 +39,8 @@ void drawInvitation(Node line, const std::vector<std::string_view>& fields) {
   line.show("InvitePvp", !coop);
   line.show("InviteCooperate", coop);
   drawDeck(line.find("Layout/Grid"), fields[Field::content]);
-  const char* jobs[] = {"", "PB_TEXT_GUILDMASTER", "PB_TEXT_GUILDSUBMASTER", "", "", "PB_TEXT_GUILDMEMBER"};
-  const size_t place = fields.size() > Field::job ? size_t(readInt(fields[Field::job]).value_or(0)) : 0;
-  line.text("MemberJob", place < std::size(jobs) && *jobs[place] ? GetString(jobs[place]) : "");
+  const char* role = fields.size() > Field::job ? guildRoleKey(fields[Field::job]) : nullptr;
+  line.text("MemberJob", role ? GetString(role) : "");
   onClick(line.find("BtnEnter"), EnterChatMadeRoom, std::string(fields[Field::gameRoom]));
 }
 

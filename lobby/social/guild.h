@@ -52,6 +52,7 @@ struct GuildMember {
 };
 std::vector<GuildMember> guildMembersInOrder();
 void forgetGuildMembers();
+const char* guildRoleKey(std::string_view role);  // the key of its text; none: whoever isn't a member yet
 
 void bindGuildCamp(Node map);
 void guildSays(std::string_view line);  // of its chat: over the tent of whoever has said it

@@ -38,13 +38,6 @@ void addMember(const std::string& entry) {
                                        std::string(fields[4]), std::string(fields[5]), parseLong(fields[2])};
 }
 
-const char* roleKey(const std::string& role) {
-  return role == "1"   ? "PB_TEXT_GUILDMASTER"
-         : role == "2" ? "PB_TEXT_GUILDSUBMASTER"
-         : role == "5" ? "PB_TEXT_GUILDMEMBER"
-                       : nullptr;
-}
-
 void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
 
 Node addPerson(const char* itemTemplate, const GuildMember& person) {
@@ -58,7 +51,7 @@ Node addPerson(const char* itemTemplate, const GuildMember& person) {
 
 void showMembers() {
   for (const GuildMember& member : guildMembersInOrder()) {
-    const char* role = roleKey(member.role);
+    const char* role = guildRoleKey(member.role);
     if (!role) break;
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
     item.rename(member.role);
@@ -281,5 +274,12 @@ std::vector<GuildMember> guildMembersInOrder() {
 }
 
 void forgetGuildMembers() { people->clear(); }
+
+const char* guildRoleKey(std::string_view role) {
+  return role == "1"   ? "PB_TEXT_GUILDMASTER"
+         : role == "2" ? "PB_TEXT_GUILDSUBMASTER"
+         : role == "5" ? "PB_TEXT_GUILDMEMBER"
+                       : nullptr;
+}
 
 }  // namespace ProcessButton
