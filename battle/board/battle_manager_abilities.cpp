@@ -1,6 +1,7 @@
 // What some dice do beyond their shots: the assassin's strike, swords of light, the dragon's flight.
 #include "battle/board/kinds.h"
 #include "battle/enemies/collision_object.h"
+#include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/object_pool.h"
 #include "core/game_data.h"
@@ -10,12 +11,6 @@
 using namespace GameDataManager;
 
 namespace {
-
-// Turned so that its front, drawn at the left, points where it flies.
-void face(Node object, Vec2 way) {
-  object.keepUpright(false);
-  object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
-}
 
 // What a dragon does to those it flies over, and what burns on the ground after it.
 struct DragonFire {

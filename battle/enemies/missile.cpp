@@ -72,6 +72,11 @@ void missilemanager::close() {
   pool->ClearPool();
 }
 
+void face(Node object, Vec2 way) {
+  object.keepUpright(false);
+  object.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
+}
+
 void showThrown(Node shot, int dice) {
   const Node toy = shot.findOptional("Toy");
   if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // of "Dice_8"
@@ -130,11 +135,9 @@ void Missile::launch(Vec2 from, Node target) {
   RateDamage = TotalRateDamage = 0;
   isLife = true;
   node().placeWorld(from);
-  face(target.world() - from);
+  face(node(), target.world() - from);
   node().show();
 }
-
-void Missile::face(Vec2 way) { node().rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI)); }
 
 void Missile::end() {
   isLife = false;
@@ -152,7 +155,7 @@ void Missile::update() {
   const Vec2 at = node().world(), to = targetobj.world(), way = (to - at).direction();
   const Vec2 next = at + way * Clock::delta() * TransformDistance(float(missilespeed));
   node().placeWorld(next);
-  face(way);
+  face(node(), way);
   if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
     return end();  // it stays in its little field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;

@@ -31,7 +31,6 @@ class Missile : public Component {
   void update() override;
 
  private:
-  void face(Vec2 way);
   void end();
 
   // missile_hits.cpp
@@ -70,4 +69,5 @@ class missilemanager : public Single<missilemanager> {
   std::string stream() const;
 };
 
+void face(Node object, Vec2 way);      // its front, drawn at the left, points where it flies
 void showThrown(Node shot, int dice);  // what a die without an element throws: the thing that it shows

@@ -280,9 +280,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   mark.scaleTo(4 * skill.radius);
   shot.scaleTo(2.2f);
   showThrown(shot, skill.dice);
-  const Vec2 way = (to - from).direction();
-  shot.keepUpright(false);
-  shot.rotate(std::atan2(-way.y, -way.x) * float(180 / M_PI));
+  face(shot, to - from);
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
