@@ -6,10 +6,10 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/date.h"
 #include "engine/format.h"
 #include "friend_room.h"
 #include "lobby/collection/hidden_heroes.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
 #include "matchmaking.h"
@@ -23,9 +23,7 @@
 
 using namespace GameDataManager;
 using playerinfo::Data_int;
-using playerinfo::Data_string;
 using playerinfo::ST_characterdata_int;
-using playerinfo::ST_characterdata_string;
 using TextManager::GetString;
 
 namespace ProcessButton {
@@ -83,8 +81,7 @@ void openEntry(Window& window, int type, bool isClick) {
 }
 
 void showSeason(Node label) {
-  const auto season = split(Data_string[ST_characterdata_string::SeasonData], '#');
-  const auto end = season.size() > 2 ? readDate(season[2]) : std::nullopt;
+  const auto end = seasonEnd();
   label.show(end.has_value());
   if (end) label.text(GetReamainTime(*end - GameManager::GetDatetimeNow()));
 }

@@ -155,7 +155,7 @@ void showNextRank() {
 }
 
 void TrophyRewardListSettingTime() {
-  const auto end = readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#'));
+  const auto end = seasonEnd();
   if (!end) return;
   TrophyRewardList.text("TitleText", seasonTitle());
   TrophyRewardList.text("Reward/Pass/RankTitleTxt", GetReamainTime(*end - GameManager::GetDatetimeNow()));
@@ -205,6 +205,10 @@ std::string seasonTitle() {
   const int64_t now = GameManager::GetDatetimeNow();
   if (now < *begin || now >= *end) return GetString("UI_RoyalPassPopup_Title_NonSeason2");
   return formatText(GetString("UI_RoyalPassPopup_Title_Season"), season[4].empty() ? season[0] : season[4]);
+}
+
+std::optional<int64_t> seasonEnd() {
+  return readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#'));
 }
 
 void OnClickShowTrophyRewardList() {

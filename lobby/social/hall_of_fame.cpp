@@ -5,12 +5,12 @@
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/sprite.h"
 #include "engine/state.h"
 #include "lobby/battle_entry/world_map.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -185,8 +185,7 @@ void UpdateHallofFameTypeRank(const Record& record) {
 void openRankings() {
   destroy(HallofFameobj);
   openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
-  const std::string end = Util::getdataparse(Data_string[ST_characterdata_string::SeasonData], 2, '#');
-  HallofFamerankobj.text("LastTime", GetReamainTime(readDate(end).value_or(0) - GameManager::GetDatetimeNow()));
+  HallofFamerankobj.text("LastTime", GetReamainTime(seasonEnd().value_or(0) - GameManager::GetDatetimeNow()));
   for (const Tab& tab : tabs)
     onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);

@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby/chests/box_contents.h"
+#include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "package_contents.h"
@@ -33,16 +34,12 @@ void cover(Node card, const std::string& text) {
   card.text("Cover", text);
 }
 
-int64_t seasonEnd() {
-  return readDate(Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 2, '#')).value_or(0);
-}
-
 void UpdateFalconPackage(Node card, const Product& pass) {
   card.text("Mode", pass.name());
   card.sprite("Falcon", cell(billingTemplate_::background, pass.row));
   card.text("Info1", formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   countCards(card.find("PackContent"), pass.goods().at(0).which);
-  countDown(card.find("Time"), seasonEnd());
+  countDown(card.find("Time"), seasonEnd().value_or(0));
   card.text("Price/Label", pass.price());
   if (pass.soldOut()) cover(card, GetString("PB_TEXT_ENDBUY"));
   onClick(card, ShowPackageDetailpopUp, pass.row);

@@ -3,7 +3,6 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/date.h"
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
@@ -42,12 +41,10 @@ void buy(const Product& pass) {
 
 void OnClickRoyalPassPopup(const Product& pass) {
   openWindow(RoyalPassPopup, "RewardList/StoreRewardList");
-  const auto season = [](int place) {
-    return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], place, '#');
-  };
-  if (const std::string banner = season(5); !banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
+  const std::string banner = Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::SeasonData], 5, '#');
+  if (!banner.empty() && banner != "0") RoyalPassPopup.sprite("Banner", banner);
   RoyalPassPopup.text("Banner/Season", seasonTitle());
-  const auto end = readDate(season(2));
+  const auto end = seasonEnd();
   RoyalPassPopup.show("LastTime", end.has_value());
   if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left");
   RoyalPassPopup.text("Trophies",
