@@ -2,6 +2,7 @@
 
 #include "core/resources.h"
 #include "engine/audio.h"
+#include "engine/grid.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/texture.h"
@@ -47,6 +48,13 @@ Node GetProjectileEffectBase(std::string_view effect, Node parent) {
 }
 
 Node GetFxPrefab(std::string_view effect, Node parent) { return GetExplosionEffectBase(effect, parent); }
+
+void fillGrid(Node grid, std::string_view name, size_t count) {
+  if (size_t(grid.childCount()) == count) return;
+  clear(grid);
+  for (size_t i = 0; i < count; ++i) GetPrefabsBase(name, grid);
+  grid.get<Grid>()->reposition();
+}
 
 bool showPicture(Node texture, std::string_view name) {
   const auto place = texture.get<Texture>();

@@ -20,6 +20,9 @@ Node GetExplosionEffectBase(std::string_view effect, Node parent);   // "effect/
 Node GetProjectileEffectBase(std::string_view effect, Node parent);  // the same at 0
 Node GetFxPrefab(std::string_view effect, Node parent);              // as the first one
 
+// Fills a grid with so many. When they are as many already, they stay where they are, to be drawn anew.
+void fillGrid(Node grid, std::string_view name, size_t count);
+
 // On a texture: one that came with the news, or one of the game's own. False: there is none, and the old one stays.
 bool showPicture(Node texture, std::string_view name);
 

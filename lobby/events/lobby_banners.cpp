@@ -1,6 +1,5 @@
 // The banners of the special and the monthly event in the lobby: they come and go with their events.
 #include "core/text_manager.h"
-#include "engine/grid.h"
 #include "event_quests.h"
 #include "lobby/shell/lobby.h"
 #include "ui/click_binding.h"
@@ -29,11 +28,7 @@ void SetLobbyEventBanner() {
   for (const EventKind kind : {EventKind::special, EventKind::monthly})
     if (periodOf(kind).runs()) running.push_back(kind);
   const Node strip = page.find("LobbyMenu/TopButton/Scroll/Grid");
-  if (size_t(strip.childCount()) != running.size()) {
-    clear(strip);
-    for (size_t i = 0; i < running.size(); ++i) GetPrefabsBase("DiceLobby/EventBanner_Item", strip);
-    strip.get<Grid>()->reposition();
-  }
+  fillGrid(strip, "DiceLobby/EventBanner_Item", running.size());
   for (size_t i = 0; i < running.size(); ++i) fill(strip.child(int(i)), running[i]);
 }
 

@@ -4,7 +4,6 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "engine/state.h"
 #include "event_quests.h"
 #include "lobby/progression/guide_quest.h"
@@ -57,11 +56,7 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
 void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, EventKind kind, int ranking,
           const std::function<void(Node item, const EventQuest&)>& more = {}) {
   const Node list = EventQuestPopup.find("Scroll/Grid");
-  if (size_t(list.childCount()) != quests.size()) {
-    clear(list);
-    for (size_t i = 0; i < quests.size(); ++i) GetPrefabsBase(itemTemplate, list);
-    list.get<Grid>()->reposition();
-  }
+  fillGrid(list, itemTemplate, quests.size());
   for (size_t i = 0; i < quests.size(); ++i) {
     fill(list.child(int(i)), quests[i], kind, ranking);
     if (more) more(list.child(int(i)), quests[i]);

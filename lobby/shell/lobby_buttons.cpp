@@ -4,7 +4,6 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/grid.h"
 #include "engine/touch.h"
 #include "engine/tree.h"
 #include "engine/widget.h"
@@ -42,11 +41,7 @@ void draw(Node button, const LobbyButton& now) {
 }
 
 void fill(Node grid, const std::vector<LobbyButton>& buttons) {
-  if (size_t(grid.childCount()) != buttons.size()) {
-    clear(grid);
-    for (size_t i = 0; i < buttons.size(); ++i) GetPrefabsBase("DiceLobby/ProductPR", grid);
-    grid.get<Grid>()->reposition();
-  }
+  fillGrid(grid, "DiceLobby/ProductPR", buttons.size());
   for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
 }
 
