@@ -78,13 +78,13 @@ void ObjectPoolManager::ready() {
 }
 
 // An idle one of that name, or the oldest once so many play under the same parent, or a new one.
-Node ObjectPoolManager::take(std::string_view name, Node holder, int max, bool bPoolSearch) {
+Node ObjectPoolManager::take(std::string_view name, Node holder, int max) {
   auto& pool = effects_[std::string(name)];
   std::erase_if(pool, [](const auto& effect) { return !effect->object; });
   std::shared_ptr<Effect> found;
   int playing = 0;
   for (const auto& effect : pool) {
-    if (!bPoolSearch || !effect->swept) continue;
+    if (!effect->swept) continue;
     if (!effect->object.shown()) {
       found = effect;
       break;
@@ -107,22 +107,22 @@ Node ObjectPoolManager::take(std::string_view name, Node holder, int max, bool b
   return found->object;
 }
 
-Node ObjectPoolManager::GetPrefab(std::string_view name, Vec2 world, int max, bool isBackPool, bool bPoolSearch) {
+Node ObjectPoolManager::GetPrefab(std::string_view name, Vec2 world, int max, bool isBackPool) {
   if (name.empty() || name == "None") return {};
-  const Node object = take(name, childOf(isBackPool ? PoolObjectBack : PoolObject, name), max, bPoolSearch);
+  const Node object = take(name, childOf(isBackPool ? PoolObjectBack : PoolObject, name), max);
   object.placeWorld(world);
   return object;
 }
 
 Node ObjectPoolManager::GetPrefabOverConsole(std::string_view name, Vec2 world, int max) {
-  const Node object = take(name, childOf(PoolObjectConsole, name), max, true);
+  const Node object = take(name, childOf(PoolObjectConsole, name), max);
   object.placeWorld(world);
   return object;
 }
 
 Node ObjectPoolManager::GetPrefab(std::string_view name, Node parent, int max) {
   if (name.empty() || name == "None" || !parent) return {};
-  const Node object = take(name, childOf(parent, name), max, true);
+  const Node object = take(name, childOf(parent, name), max);
   object.place({});
   return object;
 }

@@ -14,7 +14,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
   OrderedMap<std::string, std::vector<Node>> SubMissilePoolDict;  // ground objects by template
 
   // An effect at a place of the world, or upon another object. With max above 0, the oldest serves once so many live.
-  Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false, bool bPoolSearch = true);
+  Node GetPrefab(std::string_view name, Vec2 world, int max = 0, bool isBackPool = false);
   Node GetPrefab(std::string_view name, Node parent, int max = 0);
   Node GetPrefabOverConsole(std::string_view name, Vec2 world, int max = 0);  // and its buttons
   void SetActiveCheck(Node object, bool check);                               // false: it is neither swept nor used again
@@ -45,7 +45,7 @@ class ObjectPoolManager : public Single<ObjectPoolManager> {
 
  private:
   struct Effect;  // one pooled effect and what is watched of it
-  Node take(std::string_view name, Node holder, int max, bool bPoolSearch);
+  Node take(std::string_view name, Node holder, int max);
   Node takeMissile(std::string_view prefab, int index, auto fits);
   std::vector<Node> missiles_;
   std::vector<Ref<Monster>> myMonsters_, theirMonsters_;
