@@ -10,7 +10,6 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
-#include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
 #include "ui/back_key.h"
@@ -78,7 +77,7 @@ void BattleReward(const GameManager::Reply& reply) {
   if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
                          "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
-  ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel, false); });
+  ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
   battle->start(GameManager::UpdateNumIncrease(panel, reply.number(14), gold, gems));

@@ -7,7 +7,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/touch.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
 #include "ui/back_key.h"
@@ -119,8 +118,7 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   }
 }
 
-void battleResult(Node result, bool isAuto) {
-  if (isAuto && isBattleResultOpen) return;
+void battleResult(Node result) {
   folding.stop();
   isBattleResultOpen = !isBattleResultOpen;
   folding = UIManager::instance->start(fold(result, isBattleResultOpen));

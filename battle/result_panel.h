@@ -15,7 +15,7 @@ void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the w
 namespace GameManager {
 
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up, trophies also down
-void battleResult(Node result, bool isAuto);                                // details out, or in unless isAuto
+void battleResult(Node result);                                             // details out, or in
 inline PerBattle<bool> isBattleResultOpen;
 
 inline PerBattle<int> coopMarkEventTotalReward, coopMarkEventBaseReward;  // of the last line that the server added
