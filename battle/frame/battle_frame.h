@@ -28,6 +28,8 @@ class BattleFrame : public BattleMode {
   bool monstersLeft(bool isme) const;  // also those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }
 
+  static void reportEnd();  // there is no battle to come back to, and friends see it
+
   // battle_frame_view.cpp
   virtual void turnBoards(bool turned);
   bool below(bool isme) const override { return isme != Rotate; }

@@ -175,6 +175,11 @@ void BattleFrame::reportStart(std::initializer_list<Quest> always) {
   ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, kinds, counts);
 }
 
+void BattleFrame::reportEnd() {
+  ProcessButton::sendInBackground(wire::Totalpacket_type::SetBattleInfo, "0", "0");
+  GameManager::SetUserState(0);
+}
+
 void GameManager::SetBallanceAIPlayer(player& computer) {
   using C = AI_MatchingBalance_;
   const int grade = std::clamp(int(account(ST_characterdata_int::grade)), 1, rows(Table::AI_MatchBalanace) - 1);

@@ -17,7 +17,6 @@
 
 using namespace GameDataManager;
 using ProcessButton::SendServerTCP;
-using wire::Totalpacket_type;
 using enum wire::Totalpacket_type_battle;
 
 namespace {
@@ -95,8 +94,7 @@ void LiveBattle::end(std::string_view quitter) {
     resultobj = openResult(stagetype == stage_type::giveUp, quitter);
     reportDamageMeter();
   }
-  ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, "0", "0");
-  GameManager::SetUserState(0);
+  reportEnd();
 }
 
 // Both players see the same figures: those of who reports first.

@@ -78,11 +78,9 @@ const bool hooked = [] {
 
 // A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
 void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
-  using namespace ProcessButton;
   TestLeaveBattle();
   session->currentBattleInfo.clear();
-  sendInBackground(Totalpacket_type::SetBattleInfo, "0", "0");
-  SetUserState(0);
+  BattleFrame::reportEnd();
 }
 const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail,
                                           {"GM_BELL", ProcessButton::asks("PB_TEXT_RECONNECTFAIL"),

@@ -87,8 +87,7 @@ void Battle_coop_ai::changestage(stage_type type) {
           CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
-      ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, "0", "0");
-      GameManager::SetUserState(0);
+      reportEnd();
       break;
     }
     default: break;

@@ -135,8 +135,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);
-      ProcessButton::sendInBackground(wire::Totalpacket_type::SetBattleInfo, "0", "0");
-      GameManager::SetUserState(0);
+      reportEnd();
       break;
     }
     case stage_type::tolobby: leave(); break;
