@@ -7,9 +7,9 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/preferences.h"
 #include "lobby/chests/box_contents.h"
 #include "net/central_manager.h"
+#include "net/country.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
 
@@ -58,7 +58,7 @@ void listGoods(Node grid, const std::vector<Goods>& all, size_t first) {
   grid.get<Grid>()->reposition();
 }
 
-bool inKorea() { return preferences::getText("deviceSelectedCountry") == "KR"; }
+bool inKorea() { return NetworkManager::country() == "KR"; }
 
 std::string GetBillingProductPriceWithMark2(int price) {
   if (inKorea()) return formatText(GetString("PB_TEXT_PRICEWITHCOMMA"), price);
