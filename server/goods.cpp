@@ -26,8 +26,7 @@ void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(fie
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
-  const auto found =
-      std::ranges::find_if(dice.rows, [&](const Row& row) { return (row[0] == kind || row[7] == kind) && row[10] == "0"; });
+  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && row[10] == "0"; });
   if (found != dice.rows.end()) return addTo((*found)[3], cards);
   const Content& content = request.world.content;
   if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
@@ -243,6 +242,11 @@ std::vector<wire::Goods> goodsIn(const Content& content, const std::string& tabl
     if (cell(type) > 0 && cell(value) > 0) all.emplace_back(goodsType(cell(type)), cell(value));
   }
   return all;
+}
+
+bool isOfKind(const Row& die, std::string_view kind) {
+  constexpr size_t origin = 7;
+  return die[0] == kind || die[origin] == kind;
 }
 
 void hand(Request& request, const wire::Goods& goods) {

@@ -17,6 +17,9 @@ void hand(Request& request, const wire::Goods& goods);  // and shows them: a box
 std::vector<wire::Goods> goodsIn(const Content& content, const std::string& table, int row, int pairs,
                                  const std::string& type = "rt", const std::string& value = "rv");
 
+// An awakened die still counts as the kind that it was.
+bool isOfKind(const Row& die, std::string_view kind);
+
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);
 

@@ -43,10 +43,8 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   return kinds;
 }
 
-// An awakened die still counts as the kind that it was.
 bool isListed(const std::vector<std::string>& kinds, const Row& die) {
-  constexpr size_t awake = 7;
-  return std::ranges::any_of(kinds, [&](const std::string& kind) { return kind == die[0] || kind == die[awake]; });
+  return std::ranges::any_of(kinds, [&](const std::string& kind) { return isOfKind(die, kind); });
 }
 
 int64_t diceOfTheWeekInDeck(Request& request) {

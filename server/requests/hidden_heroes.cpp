@@ -12,9 +12,8 @@ bool isReady(const Request& request, int condition, const std::string& material)
   const Content& content = request.world.content;
   const std::string& kind = content.cell(conditions, condition, "materialHero" + material + "Id");
   const int64_t level = content.number(conditions, condition, "materialHero" + material + "Lv");
-  constexpr size_t origin = 7;  // of an awakened die
   return kind.empty() || std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-           return (die[0] == kind || die[origin] == kind) && parseInt(die[2]) >= level;
+           return isOfKind(die, kind) && parseInt(die[2]) >= level;
          });
 }
 
