@@ -47,13 +47,13 @@ void noticemessage(Request& request) {
 void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
 
 void countNews(Request& request) {
-  const size_t waiting = letters(request).size();
-  request.show(BT_::UpdateReddot, "13", waiting ? "1" : "0", std::to_string(waiting));
+  const auto showDot = [&](const char* dot, size_t news) {
+    request.show(BT_::UpdateReddot, dot, news ? "1" : "0", std::to_string(news));
+  };
+  showDot("13", letters(request).size());
   request.show(BT_::NoticeDot, "", "1#1");
-  const int asking = friendRequests(request.account);
-  request.show(BT_::UpdateReddot, "22", asking ? "1" : "0", std::to_string(asking));
-  const int rewards = mentorRewards(request);
-  request.show(BT_::UpdateReddot, "20", rewards ? "1" : "0", std::to_string(rewards));
+  showDot("22", size_t(friendRequests(request.account)));
+  showDot("20", size_t(mentorRewards(request)));
 }
 
 // Codes that the operators give away, each good once for every player.
