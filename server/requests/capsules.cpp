@@ -68,9 +68,7 @@ void processGacha(Request& request) {
   std::string list, grades;
   for (const int row : won) {
     const auto number = [&](const char* column) { return content.number(prizes, row, column); };
-    const std::string prize = join(std::array{std::to_string(number("RewardType")), std::to_string(number("RewardValue")),
-                                              std::to_string(number("RewardCount"))},
-                                   '*');
+    const std::string prize = formatText("{0}*{1}*{2}", number("RewardType"), number("RewardValue"), number("RewardCount"));
     give(request, {goodsType(number("RewardType")), number("RewardValue"), number("RewardCount")});
     addItem(list, '&', content.cell(prizes, row, "Special") + "*" + prize);
     addItem(grades, '*', content.cell(prizes, row, "Grade"));
