@@ -4,6 +4,7 @@
 #include "engine/date.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/entry.h"
+#include "lobby/battle_entry/entry_deck.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
