@@ -1,9 +1,8 @@
 // Slow battles are reported to the server. A window tells of monsters, tiles and the last draws of chance.
-#include "diagnostics.h"
-
+#include "battle/base/explain.h"
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
 #include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/loop.h"
@@ -131,8 +130,3 @@ void sample() {
 const bool samples = (Loop::onTickEnd(sample), true);
 
 }  // namespace
-
-void GameManager::explain(Vec2 world, const std::string& what) {
-  const Node label = BattleManager::instance->addLabelprefabs(world, what, {});
-  if (const auto rise = label.find("Label").get<TweenPosition>()) rise->enable(false);
-}

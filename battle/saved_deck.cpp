@@ -1,6 +1,7 @@
 #include "battle/saved_deck.h"
 
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
 #include "core/playerinfo.h"
 #include "engine/date.h"
 #include "engine/format.h"

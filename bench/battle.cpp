@@ -5,9 +5,9 @@
 #include <SDL.h>
 #include <benchmark/benchmark.h>
 
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/enemies/missile.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/missile.h"
 #include "engine/clock.h"
 #include "engine/display.h"
 #include "tests/modes_local/local_battles.h"

@@ -3,7 +3,7 @@
 #include <cstdio>
 #include <future>
 
-#include "battle/diagnostics.h"
+#include "battle/base/explain.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"

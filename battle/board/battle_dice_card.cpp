@@ -1,6 +1,7 @@
 #include "battle_dice_card.h"
 
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
 #include "core/castle.h"
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"

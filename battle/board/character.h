@@ -3,22 +3,6 @@
 #include "battle/board/player.h"
 #include "engine/touch.h"
 
-// All kinds; the awakened form of kind 29 to 50 is 22 higher, that of 77 is 78.
-// clang-format off
-enum class dicekind {
-  none, firelizard, electric_eel, falcon, witch_toad, ice_troll, ancient_warrior, crazy_gunner, straight,
-  skunky, sp_supply, elf_commander, thorn_fairy, Ku_Hulin, wargoods, praying_priest, mimic, elf_archer,
-  reaper, portal, photo_cannon, doppelganger, spores, thor, bloody, liz, yamamoto, tungguri, Eizik,
-  dragon, stunky, sphinx, joker, Hadver, hell_reaper, shield_knight, ice_queen, space_matter, summoner,
-  archon, assassin, chain_sicker, narserd, spreader, wind_spirit, chabaky, dark_elf, Kenji, gods_tears,
-  jegallyang, moti, awake_dragon, awake_stunky, awake_sphinx, awake_joker, awake_Hadver,
-  awake_hell_reaper, awake_shield_knight, awake_ice_queen, awake_space_matter, awake_summoner,
-  awake_archon, awake_assassin, awake_chain_sicker, awake_narserd, awake_spreader, awake_wind_spirit,
-  awake_chabaky, awake_dark_elf, awake_Kenji, awake_gods_tears, awake_jegallyang, awake_moti, hella,
-  balrog, scream_hell, rete, siro, awake_siro, max,
-};
-// clang-format on
-
 class Character : public Component {
  public:
   static constexpr Order order = Order::dice;

@@ -1,7 +1,8 @@
 // What dice do for one another: auras between neighbours, linked golems, states by their number, and cats on runes.
-#include "battle/board/kinds.h"
-#include "battle/diagnostics.h"
-#include "battle/enemies/special_skill.h"
+#include "battle/base/explain.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
+#include "battle/board/special_skill.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/format.h"

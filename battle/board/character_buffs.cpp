@@ -1,8 +1,9 @@
 // What happens to a die over time: its own buffs, and bosses that stun it or turn it to stone.
-#include "battle/board/kinds.h"
-#include "battle/enemies/collision_object.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"

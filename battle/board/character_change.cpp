@@ -1,6 +1,7 @@
 // A die becomes another one, changes places, gains or loses stars, or leaves the board.
-#include "battle/board/kinds.h"
-#include "battle/object_pool.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
 #include "core/sound_manager.h"
 #include "ui/requests.h"
 

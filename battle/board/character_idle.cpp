@@ -1,7 +1,8 @@
 #include "battle/board/character_idle.h"
 
-#include "battle/board/kinds.h"
-#include "battle/enemies/missile.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"

@@ -1,7 +1,8 @@
 // A die comes to be, takes its looks and the standing effects of its kind, and leaves nothing behind.
-#include "battle/board/kinds.h"
-#include "battle/enemies/collision_object.h"
-#include "battle/object_pool.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
+#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"

@@ -1,7 +1,7 @@
 // What a die is worth: its skills, the pause between two attacks, and the damage of a shot.
+#include "battle/base/explain.h"
+#include "battle/base/kinds.h"
 #include "battle/board/character.h"
-#include "battle/board/kinds.h"
-#include "battle/diagnostics.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"

@@ -1,9 +1,9 @@
 // One side of a battle: its deck of five, its board of 15 tiles, its SP, lives and bonuses.
 #pragma once
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/kinds.h"
 
 class Character;
-enum class dicekind;
 
 // The 15 tiles: tile = column * 3 + row, 5 columns of 3. Neighbours in the order in which dice look at them.
 namespace board {

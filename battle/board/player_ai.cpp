@@ -1,7 +1,8 @@
 // The computer plays a side through the same actions that a player has: summon, power up, merge, fire.
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/clock.h"

@@ -1,6 +1,6 @@
 // Field runes: three coloured tiles a side make their die stronger; they grow and spread.
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"

@@ -1,6 +1,6 @@
 // While bosses fight, the middle of a duel shows how much health they have left on each side.
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
-#include "battle/object_pool.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 #include "battle/enemies/monster.h"
 
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "engine/clock.h"
 #include "engine/format.h"

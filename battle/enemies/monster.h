@@ -1,6 +1,6 @@
 // A monster on its path, or a boss with its skills. Pooled: spawning fills it anew.
 #pragma once
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 

@@ -1,11 +1,11 @@
 // Five bosses with two or three skills each, and what they do when they reach the castle.
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/board/player.h"
 #include "battle/enemies/boss_entrance.h"
-#include "battle/enemies/collision_object.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"

@@ -1,8 +1,8 @@
 // What dice do to monsters: hits, poison, ice, stuns.
+#include "battle/base/explain.h"
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/diagnostics.h"
 #include "battle/enemies/monster.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"

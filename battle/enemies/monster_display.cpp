@@ -1,6 +1,6 @@
 // How a monster looks: its picture, its gauge, the numbers that fly off it.
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/label.h"

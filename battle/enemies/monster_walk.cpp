@@ -1,8 +1,8 @@
 // Monsters follow the corners of their side's path.
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/tween.h"

@@ -1,7 +1,7 @@
 #include "battle/enemies/monstergenerate.h"
 
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 

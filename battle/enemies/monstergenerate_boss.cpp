@@ -1,8 +1,8 @@
 // The waves of bosses: what was left on the field gives them strength.
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 

@@ -1,6 +1,6 @@
 // Monsters that fall, and those that get through.
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
 #include "core/sound_manager.h"
 
 void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {

@@ -1,6 +1,6 @@
 #include "battle/frame/battle_chat.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"

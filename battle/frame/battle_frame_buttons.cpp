@@ -1,9 +1,9 @@
 // Summoning, powering up, special skills: the same for the player and the computer.
-#include "battle/diagnostics.h"
+#include "battle/base/explain.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
 #include "battle/frame/battle_frame.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/button.h"

@@ -1,5 +1,5 @@
 // What the player reads of both sides.
-#include "battle/diagnostics.h"
+#include "battle/base/explain.h"
 #include "battle/frame/battle_frame.h"
 #include "core/castle.h"
 #include "core/game_data.h"

@@ -1,7 +1,7 @@
 // The stages of co-op, with a computer partner or a live one.
-#include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
+#include "battle/results/coop_result.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"

@@ -1,6 +1,6 @@
 // The boards change places, so that the other one lies near the thumb. Only eye and finger notice.
+#include "battle/base/object_pool.h"
 #include "battle/frame/battle_frame.h"
-#include "battle/object_pool.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // How waves begin and end, whatever the mode makes of them.
-#include "battle/enemies/missile.h"
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/main_scene.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"

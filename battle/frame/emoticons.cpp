@@ -1,6 +1,6 @@
 #include "emoticons.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "battle_chat.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"

@@ -1,6 +1,6 @@
 // The scene of lobby and battles, of which one plays at a time. Its managers and its mode live as long as it does.
 #pragma once
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "ui/screens.h"
 
 namespace mainScene {

@@ -1,9 +1,9 @@
 #include "battle/modes_live/battle_coop.h"
 
+#include "battle/base/object_pool.h"
 #include "battle/boss_event.h"
-#include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/results/coop_result.h"
 #include "net/central_manager.h"
 #include "ui/requests.h"
 

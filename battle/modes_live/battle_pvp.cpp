@@ -2,7 +2,7 @@
 
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/result.h"
+#include "battle/results/result.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/format.h"

@@ -1,10 +1,10 @@
 #include "battle/modes_live/live_battle.h"
 
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_live/reconnect.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"

@@ -1,7 +1,7 @@
 // What both players do on their boards, as the battle server tells it to both machines at the same battle time.
 #include "battle/board/character.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
 #include "battle/modes_live/live_battle.h"
 #include "net/message_values.h"
 

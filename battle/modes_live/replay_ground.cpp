@@ -1,9 +1,9 @@
 // What dice of both players lay on the path. Whoever owns the die asks for it; the server numbers it and tells both
 // machines.
-#include "battle/board/kinds.h"
-#include "battle/enemies/collision_object.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "net/message_values.h"
 

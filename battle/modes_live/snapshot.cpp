@@ -1,9 +1,9 @@
 #include "battle/modes_live/snapshot.h"
 
-#include "battle/enemies/missile.h"
-#include "battle/enemies/special_skill.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/special_skill.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/missile.h"
 #include "engine/format.h"
 #include "net/messages.h"
 #include "ui/requests.h"

@@ -1,8 +1,9 @@
 // Both boards for a player who comes back: dice, runes, gauges. What is told of them is said once, in the records below.
-#include "battle/board/kinds.h"
-#include "battle/enemies/collision_object.h"
-#include "battle/enemies/special_skill.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
+#include "battle/board/special_skill.h"
 #include "battle/modes_live/record.h"
+#include "battle/weapons/collision_object.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/tween.h"

@@ -1,10 +1,10 @@
 // Clocks, stages and counters of a live battle: as the server sets them, and as a player who comes back takes them over.
-#include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/battle_coop.h"
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
+#include "battle/results/coop_result.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"

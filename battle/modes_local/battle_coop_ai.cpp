@@ -1,10 +1,10 @@
 #include "battle/modes_local/battle_coop_ai.h"
 
 #include "battle/boss_event.h"
-#include "battle/coop_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/unfinished.h"
+#include "battle/results/coop_result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"

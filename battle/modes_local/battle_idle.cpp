@@ -1,9 +1,9 @@
 #include "battle/modes_local/battle_idle.h"
 
-#include "battle/enemies/missile.h"
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"

@@ -1,7 +1,7 @@
 // The gold that the little battle seems to earn.
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/battle_idle.h"
-#include "battle/object_pool.h"
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/random.h"

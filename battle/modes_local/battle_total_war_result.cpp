@@ -1,6 +1,6 @@
 // The end of a total war: the wave that was reached, and a box for it.
 #include "battle/modes_local/battle_total_war.h"
-#include "battle/result_panel.h"
+#include "battle/results/result_panel.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"

@@ -1,9 +1,9 @@
 #include "battle/modes_local/tutorial.h"
 
+#include "battle/base/object_pool.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
 #include "battle/modes_local/battle_single.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"

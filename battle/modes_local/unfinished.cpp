@@ -2,7 +2,7 @@
 
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
-#include "battle/result.h"
+#include "battle/results/result.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"

@@ -1,6 +1,6 @@
 #include "coop_preparation.h"
 
-#include "battle/coop_result.h"
+#include "battle/results/coop_result.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"

@@ -1,8 +1,8 @@
 #include "entry.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/object_pool.h"
 #include "battle/modes_live/reconnect.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"

@@ -1,6 +1,6 @@
 #include "entry_deck.h"
 
-#include "battle/coop_result.h"
+#include "battle/results/coop_result.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"

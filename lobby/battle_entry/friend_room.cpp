@@ -1,6 +1,6 @@
 #include "friend_room.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "engine/text_input.h"

@@ -1,7 +1,8 @@
 #include "punitive_deck.h"
 
-#include "battle/board/kinds.h"
-#include "battle/coop_result.h"
+#include "battle/base/kinds.h"
+#include "battle/board/character.h"
+#include "battle/results/coop_result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_lookups.h"

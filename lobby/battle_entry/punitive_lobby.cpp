@@ -1,8 +1,8 @@
 #include "punitive_lobby.h"
 
 #include "battle/board/character.h"
-#include "battle/enemies/guardian.h"
 #include "battle/saved_deck.h"
+#include "battle/weapons/guardian.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"

@@ -1,7 +1,7 @@
 #include "dice_details.h"
 
 #include "awakening.h"
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"

@@ -1,5 +1,5 @@
 // Chance that two machines share, and the places that rules speak of.
-#include "battle/diagnostics.h"
+#include "battle/base/explain.h"
 #include "engine/label.h"
 #include "tests/modes_local/field_test.h"
 

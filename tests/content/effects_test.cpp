@@ -1,7 +1,7 @@
 // Effects end by themselves within seconds, or stand until somebody ends them: the pool goes by what still
 // moves.
-#include "battle/enemies/collision_object.h"
-#include "battle/object_pool.h"
+#include "battle/base/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "tests/game_test.h"

@@ -1,7 +1,7 @@
 // What crosses the monsters' path, and what remains when something ends early: nothing.
 #include "tests/modes_local/field_test.h"
-#include "battle/enemies/collision_object.h"
-#include "battle/enemies/missile.h"
+#include "battle/weapons/collision_object.h"
+#include "battle/weapons/missile.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 // Monsters: how strong they come, how they walk, what slows and kills them.
-#include "battle/enemies/collision_object.h"
-#include "battle/enemies/missile.h"
+#include "battle/weapons/collision_object.h"
+#include "battle/weapons/missile.h"
 #include "tests/modes_local/field_test.h"
 
 using namespace GameDataManager;

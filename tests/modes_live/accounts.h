@@ -1,6 +1,6 @@
 // What the battle server knows of a player: an account that owns every die in its first class.
 #pragma once
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
 #include "server/world.h"
 
 inline void openAccount(server::World& world, const std::string& player) {

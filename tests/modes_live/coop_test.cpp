@@ -1,8 +1,8 @@
 // A whole co-op battle, as the battle server leads it: here it does what the partner would have done as well.
-#include "battle/coop_result.h"
+#include "battle/base/object_pool.h"
 #include "battle/frame/battle_chat.h"
 #include "battle/modes_live/battle_coop.h"
-#include "battle/object_pool.h"
+#include "battle/results/coop_result.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
 #include "tests/modes_local/local_battle_test.h"

@@ -1,7 +1,8 @@
 // A duel in the battle server's own room. The other player's machine is an echo of this one, and nobody defends that side.
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
 #include "battle/modes_live/battle_pvp.h"
-#include "battle/object_pool.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"

@@ -1,11 +1,12 @@
 // Who comes back into a battle finds it as it was: what one machine writes, another restores and would write alike.
 #include "battle/modes_live/snapshot.h"
-#include "battle/board/kinds.h"
-#include "battle/enemies/collision_object.h"
-#include "battle/enemies/missile.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
+#include "battle/weapons/missile.h"
 #include "engine/format.h"
 #include "tests/modes_live/duel_test.h"
 

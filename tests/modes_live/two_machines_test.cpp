@@ -3,8 +3,8 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "battle/base/object_pool.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/object_pool.h"
 #include "engine/format.h"
 #include "engine/tree.h"
 #include "server/message.h"

@@ -1,5 +1,5 @@
+#include "battle/base/object_pool.h"
 #include "battle/modes_local/battle_single.h"
-#include "battle/object_pool.h"
 #include "local_battle_test.h"
 
 namespace {

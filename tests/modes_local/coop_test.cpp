@@ -1,6 +1,6 @@
-#include "battle/coop_result.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_punitive_war.h"
+#include "battle/results/coop_result.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/punitive_deck.h"
 #include "local_battle_test.h"

@@ -1,7 +1,7 @@
 // A duel whose field is empty: a test puts on it what it needs, and looks at what becomes of it.
 #pragma once
+#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/object_pool.h"
 #include "engine/format.h"
 #include "local_battle_test.h"
 

@@ -1,8 +1,8 @@
 // Battles with the real local server: what they pay reaches the account.
-#include "battle/coop_result.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
+#include "battle/results/coop_result.h"
 #include "engine/touch.h"
 #include "tests/net/online.h"
 #include "ui/requests.h"

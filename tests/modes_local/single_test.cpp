@@ -1,9 +1,9 @@
 // Whole battles without a picture, many times faster than the clock: the computer plays both sides.
 #include <malloc.h>
 
+#include "battle/base/object_pool.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
-#include "battle/object_pool.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 #include "net/answers.h"

@@ -1,5 +1,5 @@
 // The connections to the battle, chat and match servers, and the texts that come over them.
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "net/messages.h"
 #include "net/server_address.h"
 #include "online.h"

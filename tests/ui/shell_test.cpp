@@ -1,5 +1,5 @@
 // Templates, clicks, boxes and questions, as every screen uses them.
-#include "battle/result_panel.h"
+#include "battle/results/result_panel.h"
 #include "core/castle.h"
 #include "core/text_manager.h"
 #include "engine/label.h"

@@ -1,8 +1,8 @@
 // The card of a die, for every kind there is.
 #include "battle/board/battle_dice_card.h"
 
+#include "battle/base/mode.h"
 #include "battle/board/character.h"
-#include "battle/mode.h"
 #include "core/playerinfo.h"
 #include "engine/label.h"
 #include "tests/game_test.h"

@@ -2,7 +2,7 @@
 // stays behind.
 #include "ui/windows.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "battle/modes_local/battle_idle.h"
 #include "core/text_manager.h"
 #include "engine/format.h"

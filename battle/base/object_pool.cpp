@@ -1,9 +1,9 @@
-#include "object_pool.h"
+#include "battle/base/object_pool.h"
 
-#include "battle/board/battle_manager.h"
-#include "battle/enemies/collision_object.h"
-#include "battle/enemies/missile.h"
+#include "battle/base/battle_manager.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/weapons/collision_object.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/particles.h"

@@ -1,4 +1,4 @@
-#include "battle/damage_meter.h"
+#include "battle/results/damage_meter.h"
 
 #include "battle/board/character.h"
 #include "core/game_data.h"

@@ -1,6 +1,6 @@
 // Guardians: they stand beside the board of the punitive war and shoot.
 #pragma once
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "engine/single.h"
 
 class Guardian : public Component {

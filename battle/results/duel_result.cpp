@@ -1,9 +1,9 @@
 // The end of a duel, as the player sees it and as the server learns it.
-#include "battle/damage_meter.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
-#include "battle/result.h"
-#include "battle/result_panel.h"
+#include "battle/results/damage_meter.h"
+#include "battle/results/result.h"
+#include "battle/results/result_panel.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"

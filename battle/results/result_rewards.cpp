@@ -1,6 +1,6 @@
 // Further rewards of a battle: lines that the server adds below its result.
-#include "battle/mode.h"
-#include "battle/result_panel.h"
+#include "battle/base/mode.h"
+#include "battle/results/result_panel.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"

@@ -1,8 +1,8 @@
 // Hits, and the effects and labels that show them.
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
-#include "battle/enemies/collision_object.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/sprite.h"

@@ -1,6 +1,6 @@
-#include "battle/mode.h"
+#include "battle/base/mode.h"
 
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 
 namespace {
 

@@ -1,8 +1,9 @@
-#include "battle/enemies/collision_object.h"
+#include "battle/weapons/collision_object.h"
 
-#include "battle/board/kinds.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
+#include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"

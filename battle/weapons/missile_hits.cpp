@@ -1,9 +1,9 @@
 // What each kind's projectile does when it arrives.
-#include "battle/board/kinds.h"
-#include "battle/diagnostics.h"
-#include "battle/enemies/missile.h"
+#include "battle/base/explain.h"
+#include "battle/base/kinds.h"
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/object_pool.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"

@@ -1,10 +1,10 @@
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 
 #include "battle/board/character.h"
-#include "battle/enemies/missile.h"
+#include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/enemies/special_skill.h"
 #include "battle/modes_local/tutorial.h"
+#include "battle/weapons/missile.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"

@@ -1,7 +1,7 @@
 // The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as one battle;
 // the mode sets it up and calls release() at the end.
 #pragma once
-#include "battle/mode.h"
+#include "battle/base/mode.h"
 #include "engine/random.h"
 #include "engine/single.h"
 #include "engine/state.h"

@@ -1,7 +1,7 @@
 // What developers see of a battle (./play --debug 1): figures in a window, and words on the field. The computer then leaves
 // its own board alone, and summons need no SP.
 #pragma once
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
 #include "engine/format.h"
 
 namespace GameManager {

@@ -1,6 +1,6 @@
 // Chance that both machines share.
-#include "battle/board/battle_manager.h"
-#include "battle/diagnostics.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/explain.h"
 #include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/format.h"

@@ -1,7 +1,7 @@
 // The battle stands still: while players wait for each other, or while the game is away.
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/object_pool.h"
 #include "battle/modes_live/reconnect.h"
-#include "battle/object_pool.h"
 #include "engine/clock.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"

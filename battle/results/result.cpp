@@ -1,4 +1,4 @@
-#include "battle/result.h"
+#include "battle/results/result.h"
 
 #include "battle/board/character.h"
 #include "engine/format.h"

@@ -1,7 +1,7 @@
 // Lives, and what the player sees of losing them.
-#include "battle/board/battle_manager.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/object_pool.h"
 #include "battle/board/player.h"
-#include "battle/object_pool.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 

@@ -1,4 +1,4 @@
-#include "result_panel.h"
+#include "battle/results/result_panel.h"
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"

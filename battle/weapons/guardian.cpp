@@ -1,7 +1,7 @@
-#include "battle/enemies/guardian.h"
+#include "battle/weapons/guardian.h"
 
-#include "battle/enemies/missile.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/guardians.h"
 #include "core/playerinfo.h"

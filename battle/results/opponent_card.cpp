@@ -1,7 +1,7 @@
 // The opponent's card behind a result: who they are, their dice and runes, and how both sides compare.
+#include "battle/base/kinds.h"
 #include "battle/board/battle_dice_card.h"
 #include "battle/board/character.h"
-#include "battle/board/kinds.h"
 #include "core/game_data.h"
 #include "core/text_lookups.h"
 #include "core/util.h"
