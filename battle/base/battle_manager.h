@@ -104,17 +104,7 @@ class BattleManager : public Single<BattleManager> {
   std::deque<std::string> log_Packet;  // the last of them, for developers
   std::string mySeedNumber = "1";
 
-  // battle_manager_hits.cpp
-  void hitTarget(bool isme, int id, Node target, int64_t totaldamage, bool iscri, Color color,
-                 std::string_view runeSpriteName = "None", int tileIndex = -1, int RateDamage = 0, int TotalRateDamage = 0,
-                 bool DrawForce = false);
-  void hitTargets(bool isme, int id, Vec2 ExpPosition, float fExpRange, int64_t iDamage, Color DamageColor,
-                  std::string_view Expfx, std::string_view runeSpriteName, int RateDamage, int TotalRateDamage,
-                  float fStunTime = 0, float fExpSize = 1);
-  void hitTargetwithskilleffect(bool isme, int diceID, Node target, std::string_view fx, int64_t totaldamage, bool iscri,
-                                Color color, std::string_view runeSpriteName, int tileIndex, int rateDamage,
-                                int totalRateDamage);
-  void targethpcheck(bool isme, Node target);
+  // battle_manager_effects.cpp
   bool isTopPosition(bool isme, Vec2 position) const;
   Vec2 GetLandTargetLocalPosition(bool isme, int randomseed);  // beside the path, drawn from that stream
   void addfx_field(bool isme, std::string_view fx);
@@ -146,9 +136,6 @@ class BattleManager : public Single<BattleManager> {
 
   // battle_manager_abilities.cpp: routines of dice kinds
   Routine FireAssassinate(Ref<player> fire_player, int tileindex, int seedIndex);
-  Routine SpawnLightSword(int id, bool isme, Node target, int64_t totaldamage, bool iscri, Color color,
-                          std::string runeSpriteName, int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce);
-  Routine SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex);
   Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
 
   // player_runes.cpp: field runes

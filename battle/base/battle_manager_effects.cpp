@@ -1,4 +1,4 @@
-// Hits, and the effects and labels that show them.
+// Effects and labels on the field, and places beside its path.
 #include "battle/base/object_pool.h"
 #include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
@@ -8,54 +8,6 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 #include "ui/loaders.h"
-
-void BattleManager::hitTarget(bool isme, int id, Node target, int64_t damage, bool iscri, Color color, std::string_view rune,
-                              int tileIndex, int RateDamage, int TotalRateDamage, bool DrawForce) {
-  const auto monster = target.get<Monster>();
-  if (!monster || !monster->isfield || monster->hp < 1 || (RateDamage == 0 && TotalRateDamage == 0 && damage <= 0)) return;
-  const auto limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::MaxDamage, 1));
-  if (limit && damage >= *limit) ++OverDamageCount;
-  const auto share = [](int rate, int64_t hp) { return saturate<int64_t>(double(rate) / 10000 * double(hp)); };
-  damage = saturate<int64_t>(double(damage) + double(share(RateDamage, monster->hp)) +
-                             double(share(TotalRateDamage, monster->hp_max)));
-  MaxDamage = std::max(MaxDamage, damage);
-  monster->Damaged(isme, id, damage, iscri, color, tileIndex, rune, DrawForce);
-  targethpcheck(isme, target);
-}
-
-void BattleManager::targethpcheck(bool isme, Node target) {
-  const auto monster = target.get<Monster>();
-  if (!monster || monster->hp > 0) return;
-  monster->fall();
-  monstergenerate::instance->destroymonster(isme, target, 0);
-}
-
-void BattleManager::hitTargets(bool isme, int id, Vec2 middle, float range, int64_t damage, Color color, std::string_view fx,
-                               std::string_view rune, int RateDamage, int TotalRateDamage, float stunTime, float size) {
-  if (RateDamage == 0 && TotalRateDamage == 0 && damage <= 0) return;
-  if (fx != "None") {
-    const Node blast = ObjectPoolManager::instance->GetPrefab(fx, middle, 5);
-    blast.scaleTo(blast.scale() * size);
-  }
-  std::vector<Ref<Monster>> near;
-  for (const auto& monster : monstergenerate::instance->targets(isme))
-    if (monster && inReach(monster->node().world(), middle, range)) near.push_back(monster);
-  for (const auto& monster : near) {
-    if (!monster) continue;
-    hitTarget(isme, id, monster.node(), damage, false, color, rune, -1, RateDamage, TotalRateDamage);
-    if (monster) monster->Stun(stunTime, false);
-  }
-}
-
-void BattleManager::hitTargetwithskilleffect(bool isme, int diceID, Node target, std::string_view fx, int64_t damage,
-                                             bool iscri, Color color, std::string_view rune, int tileIndex, int rateDamage,
-                                             int totalRateDamage) {
-  if (damage < 1) return;
-  constexpr float body = 0.02f;  // it is struck here and there
-  const Vec2 place = target.world() + Vec2{looks.range(-body, body), looks.range(-body, body)};
-  if (fx != "None") ObjectPoolManager::instance->GetPrefab(fx, place, 5);
-  hitTarget(isme, diceID, target, damage, iscri, color, rune, tileIndex, rateDamage, totalRateDamage);
-}
 
 bool BattleManager::isTopPosition(bool isme, Vec2 position) const {
   constexpr float inset = 2;

@@ -173,7 +173,7 @@ Node ObjectPoolManager::takeMissile(std::string_view prefab, int index, auto fit
 Node ObjectPoolManager::GetMissilePrefab(int diceId, int index) {
   using namespace GameDataManager;
   return takeMissile(cell(diceTemplate_::missileprefabname, diceId), index,
-                     [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.diceId == diceId; });
+                     [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.hit.diceID == diceId; });
 }
 
 Node ObjectPoolManager::GetGuardianMissilePrefab(int guardianId) {

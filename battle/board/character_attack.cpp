@@ -95,8 +95,8 @@ void Character::update() {
     if (laysFields(kind())) SubMissileFire();
     if (isHadver(kind()) && transformState == 2)
       for (int i = 0; i < stargrade; ++i)
-        missilemanager::instance->start(
-            battle->SpawnSpecialLightSword(id, isme, GetValue(DiceValueType::skill2), tileindex));
+        missilemanager::instance->start(SpawnSpecialLightSword(
+            {.isme = isme, .diceID = id, .tileindex = tileindex, .RateDamage = GetValue(DiceValueType::skill2)}));
   }
   buff_update();
   if (!CCState.isAttack && fFlameMaxRangeDuration <= 0) lastattackcount = 1;
@@ -169,16 +169,22 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
   const auto battle = BattleManager::instance;
   const Vec2 land = battle->GetLandTargetLocalPosition(isme, seedtileindex);
   const Vec2 from = side()->monsterZone().transform().inverse()(node().parent().world() * unitsPerWorld);
-  using Rune = CollisionObject::Rune;
-  const Rune rune = laysFields(kind()) ? Rune{0, 0, "0"} : Rune{rune_attackBonus, rune_criticalBonus, rune_SpriteName};
+  const bool runes = !laysFields(kind());
+  const int attack = runes ? rune_attackBonus : 0, critical = runes ? rune_criticalBonus : 0;
   if (!battle->live() || battle->isSoloPlaying) {
-    CollisionObject::lay(name, {isme, id, from, land, duration, speed, tick, damage, isCri}, rateDamage, rune);
+    const Hit hit{.isme = isme,
+                  .diceID = id,
+                  .damage = damage + attack / 1000,
+                  .isCri = isCri,
+                  .rune_SpriteName = runes ? rune_SpriteName : "None",
+                  .RateDamage = rateDamage};
+    CollisionObject::lay(name, {hit, from, land, duration, speed, tick, critical});
   } else if (isme) {
-    ProcessButton::SendServerTCP(
-        wire::Totalpacket_type_battle::pt_installSubMissile,
-        formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed, land.x, land.y, damage,
-                   tick) +
-            formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, rune.attack, rune.critical, rune.sprite));
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_installSubMissile,
+                                 formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed,
+                                            land.x, land.y, damage, tick) +
+                                     formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, attack, critical,
+                                                runes ? std::string_view(rune_SpriteName) : "0"));
   }
 }
 

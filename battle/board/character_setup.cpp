@@ -224,7 +224,7 @@ void Character::armChains(const std::vector<Node>& chains, int rateDamage, int p
       turn->restart();
     }
     if (const auto weapon = chain.get<CollisionObject>()) {
-      weapon->init(isme, id, 0, false, rateDamage, 0);
+      weapon->init({.isme = isme, .diceID = id, .RateDamage = rateDamage});
       weapon->index = -(10000 + tileindex + 100 * k) - (isme ? 0 : 10000);
     }
   }

@@ -33,10 +33,9 @@ struct DragonFire {
   bool lay(bool isme, Vec2 at) const {
     const auto fire = ObjectPoolManager::instance->GetPrefab("Projectile_Dragonfloor_a01", at).get<CollisionObject>();
     if (!fire) return false;
-    fire->init(isme, kind, burn, false, 0, 0);
+    fire->init({.isme = isme, .diceID = kind, .damage = burn, .DamageColor = {255, 0, 0}});
     fire->iTickTime = tick;
     fire->fDuration = life;
-    fire->DamageColor = {255, 0, 0};
     return true;
   }
 };
@@ -97,31 +96,6 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
   struck->AddStargrade(gains ? 1 : -1, check);
 }
 
-Routine BattleManager::SpawnLightSword(int id, bool isme, Node target, int64_t damage, bool iscri, Color color,
-                                       std::string rune, int tileIndex, int RateDamage, int TotalRateDamage,
-                                       bool DrawForce) {
-  const Node sword = addfx_notgrid(target, "LightSwordskill", 30);
-  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
-  if (sword.shown())
-    hitTarget(isme, id, target, damage, iscri, color, rune, tileIndex, RateDamage, TotalRateDamage, DrawForce);
-}
-
-Routine BattleManager::SpawnSpecialLightSword(int id, bool isme, int RateDamage, int tileIndex) {
-  if (RateDamage == 0) co_return;
-  const auto& monsters = monstergenerate::instance->targets(isme);
-  const int slot = streamOf(isme, tileIndex);
-  const int chosen = getrandomnumber(slot, 0, int(monsters.size()));
-  if (monsters.empty()) co_return;
-  const Vec2 place = monsters[size_t(chosen)]->node().world();
-  const Node sword = ObjectPoolManager::instance->GetPrefab("LightSwordskill02", place);
-  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
-  if (!sword.shown()) co_return;
-  const float reach = TransformDistance(float(number(systemDataTemplateID_::HadverSpecialLightSword, 3)));
-  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme)))
-    if (monster && inReach(monster->node().world(), place, reach))
-      hitTarget(isme, id, monster->node(), 0, false, {}, "None", tileIndex, monster->isBoss() ? RateDamage : 5000);
-}
-
 Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const auto side = GetPlayerbyBattle(isme);
   if (!side || !side->monsterZone()) co_return;
@@ -132,7 +106,7 @@ Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.way[0]);
   const auto body = dragon.get<CollisionObject>();
   if (!body) co_return;
-  body->init(isme, kind, fire.impact, false, 0, 0);
+  body->init({.isme = isme, .diceID = kind, .damage = fire.impact});
   body->fDuration = 999;
   const Hold gone([=] {
     if (body) body->isLife = false;

@@ -225,8 +225,9 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   }
   callOut(die);
 
-  const Skill skill{isme, die.id, damageOf(*side, die), TransformDistance(float(number(C::SpecailSkill_Value02, die.id))),
-                    float(number(C::SpecailSkill_Value03, die.id)) / 1000};
+  Skill skill{{.isme = isme, .diceID = die.id, .damage = damageOf(*side, die), .DamageColor = red},
+              TransformDistance(float(number(C::SpecailSkill_Value02, die.id))),
+              float(number(C::SpecailSkill_Value03, die.id)) / 1000};
   const float lasts = float(number(C::SpecailSkill_Value01, die.id)) / 1000;
   if (kind == dicekind::awake_stunky) {
     lasting_.push_back(start(bomb(skill)));
@@ -239,6 +240,7 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
   } else if (const Node target = monsters->findTopObject(isme)) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
     flash.scaleTo(isme ? 1 : 0.4f);
+    skill.hit.DrawForce = true;
     const auto& flight = flights_.emplace_back(std::make_shared<Flight>(skill, target.world()));
     start(shoot(flight, gauge.world(), flightTime(isme, slot, target.position())));
   }
@@ -271,7 +273,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   const Skill skill = flight->skill;
   const Vec2 to = flight->to;
   const Node mark = battle->addfx_battle(to, "SA_indicater_a01");
-  const Node shot = battle->addfx_battle({}, effectOf(skill.dice, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
+  const Node shot = battle->addfx_battle({}, effectOf(skill.hit.diceID, C::SpecialSkill_projectile, "Projectile_Fire_a01"));
   shot.placeSeen(from);
   from = shot.world();
   const Node trail = battle->addfx_battle(from, "SA_trail_a01");
@@ -280,7 +282,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   });
   mark.scaleTo(4 * skill.radius);
   shot.scaleTo(2.2f);
-  showThrown(shot, skill.dice);
+  showThrown(shot, skill.hit.diceID);
   face(shot, to - from);
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
@@ -292,33 +294,36 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
 
 void SpecialSkillManager::strike(Flight& flight) {
   if (std::exchange(flight.over, true)) return;
-  const auto battle = BattleManager::instance;
   const auto& [skill, to, over] = flight;
-  showBlast(skill.dice, to, 4 * skill.radius);
-  for (const auto& monster : reached(skill.isme)) {
+  showBlast(skill.hit.diceID, to, 4 * skill.radius);
+  for (const auto& monster : reached(skill.hit.isme)) {
     if (!monster || !inReach(monster->node().world(), to, skill.radius)) continue;
-    battle->hitTarget(skill.isme, skill.dice, monster->node(), skill.damage, false, red, "None", -1, 0, 0, true);
-    if (dicekind(skill.dice) == dicekind::awake_siro && monster) monster->Silence(skill.seconds, true);
+    monster->Damaged(skill.hit);
+    if (dicekind(skill.hit.diceID) == dicekind::awake_siro && monster) monster->Silence(skill.seconds, true);
   }
 }
 
 // Four bombs: the first on the foremost monster, the others beside the path.
 Routine SpecialSkillManager::bomb(Skill skill) {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(skill.isme);
+  const auto side = battle->GetPlayerbyBattle(skill.hit.isme);
   const Node zone = side->monsterZone();
-  battle->addfx_notgrid(battle->getcombattileobj(skill.isme, 7), "Airplane_lv01", 5);  // across the middle of the board
+  battle->addfx_notgrid(battle->getcombattileobj(skill.hit.isme, 7), "Airplane_lv01", 5);  // across the middle of the board
   SoundManager::Play(SoundType::SE_Bomber);
   co_await Seconds(1);
   for (int i = 0; i < 4 && zone; ++i) {
     if (i) co_await Seconds(0.3f);
-    const Node first = i ? Node() : monstergenerate::instance->findTopObject(skill.isme);
-    const Vec2 land = first ? Vec2() : battle->GetLandTargetLocalPosition(skill.isme, int(eRandomSeed::SpecialSkill));
+    const Node first = i ? Node() : monstergenerate::instance->findTopObject(skill.hit.isme);
+    const Vec2 land = first ? Vec2() : battle->GetLandTargetLocalPosition(skill.hit.isme, int(eRandomSeed::SpecialSkill));
     const Vec2 at = first ? first.world() : zone.transform()(land) / unitsPerWorld;
     SoundManager::Play(SoundType::Shot_Missile);
     battle->shakeField();
-    battle->hitTargets(skill.isme, skill.dice, at, skill.radius, skill.damage, red, "Mine_Exp_lv02", "None", 0, 0,
-                       skill.seconds, 1.5f);
+    const Node blast = ObjectPoolManager::instance->GetPrefab("Mine_Exp_lv02", at, 5);
+    blast.scaleTo(blast.scale() * 1.5f);
+    for (const auto& monster : monstergenerate::instance->within(skill.hit.isme, at, skill.radius)) {
+      hitTarget(monster.node(), skill.hit);
+      if (monster) monster->Stun(skill.seconds, false);
+    }
   }
 }
 

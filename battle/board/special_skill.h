@@ -1,5 +1,6 @@
 // Special skills: merges charge the deck's gauges; a full one fires.
 #pragma once
+#include "battle/base/hit.h"
 #include "battle/board/character.h"
 #include "engine/single.h"
 
@@ -21,9 +22,7 @@ class SpecialSkillManager : public Single<SpecialSkillManager> {
 
  private:
   struct Skill {
-    bool isme;
-    int dice;
-    int64_t damage;
+    Hit hit;
     float radius, seconds;  // world units; how long it stuns or silences
   };
   Routine charge(bool isme, int dice, Vec2 from, int stars, bool lesson);

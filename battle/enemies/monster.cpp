@@ -178,10 +178,9 @@ void Monster::leaveGas() {
   if (!ground) return;
   pool->keepLaid(name, cloud);
   if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(gas->duration) / 1000;
-  ground->init(isme, int(dicekind::spores), gas->value1, false, 0, 0);
+  ground->init({.isme = isme, .diceID = int(dicekind::spores), .damage = gas->value1, .DamageColor = gas->damagecolor});
   ground->iTickTime = gas->tick;
   ground->fDuration = float(gas->duration) / 1000;
-  ground->DamageColor = gas->damagecolor;
 }
 
 std::string Monster::stream_Hp() const { return formatText("{0}&{1}&{2}", indexid, isme, hp); }

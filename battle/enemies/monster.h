@@ -1,6 +1,7 @@
 // A monster on its path, or a boss with its skills. Pooled: spawning fills it anew.
 #pragma once
 #include "battle/base/battle_manager.h"
+#include "battle/base/hit.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 
@@ -87,15 +88,14 @@ class Monster : public Component {
   void Stun(float seconds, bool isOnce);
   void Silence(float seconds, bool isOnce);
   void BangBang(float seconds, bool isOnce);
-  void Damaged(bool isme, int diceID, int64_t damage, bool isCri, Color color, int tileIndex,
-               std::string_view runeSpriteName, bool DrawForce);
+  void Damaged(const Hit& hit);  // and falls, when nothing is left of it
 
   // monster_display.cpp
   void PrefabOnOff(int id, bool on);
   void PrefabOnOff_Spreader(int stargrade, bool on);
   void SetHPBar();
   void fall();  // topples where it stands, and is gone in smoke
-  void DamagedFontDraw(int64_t damage, bool isCri, Color color, std::string_view runeSpriteName, bool DrawForce);
+  void DamagedFontDraw(const Hit& hit);
 
   // monster_boss.cpp
   void Skill_Update();
@@ -161,3 +161,5 @@ class Monster : public Component {
   Ref<Sprite> flash_;
   bool spiritFlies_ = false, poisoned_ = false, warns_ = false;
 };
+
+void hitTarget(Node target, const Hit& hit);  // none: nothing happens

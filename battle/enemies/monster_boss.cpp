@@ -202,7 +202,7 @@ void Monster::purify() {
   SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
   battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
   for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
-    if (object && object->isLife && object->isme == isme) object->start(object->Destroy_at_TweenAlpha());
+    if (object && object->isLife && object->hit.isme == isme) object->start(object->Destroy_at_TweenAlpha());
   clearDebuffs();
 }
 

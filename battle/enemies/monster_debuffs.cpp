@@ -2,7 +2,7 @@
 #include "battle/base/explain.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/enemies/monster.h"
+#include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
@@ -139,7 +139,8 @@ void Monster::debuff_update() {
 void Monster::tickOf(const Buff& buff) {
   const auto battle = BattleManager::instance;
   if (buff.id == bufftype::poison) {
-    battle->hitTarget(buff.isme, int(dicekind::witch_toad), node(), buff.value1, false, buff.damagecolor);
+    Damaged(
+        {.isme = buff.isme, .diceID = int(dicekind::witch_toad), .damage = buff.value1, .DamageColor = buff.damagecolor});
   } else if (buff.id == bufftype::Vamp) {
     if (const auto side = battle->GetPlayerbyBattle(buff.isme)) side->earnSP(buff.value1, true);
     battle->addfx_battle(node().world(), "AborbBite_lv01");
@@ -184,22 +185,32 @@ void Monster::BangBang(float seconds, bool isOnce) {
   spin->restart();
 }
 
-void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color color, int tileIndex, std::string_view rune,
-                      bool DrawForce) {
+void hitTarget(Node target, const Hit& hit) {
+  if (const auto monster = target.get<Monster>()) monster->Damaged(hit);
+}
+
+void Monster::Damaged(const Hit& hit) {
+  if (!isfield || hp < 1 || (hit.RateDamage == 0 && hit.TotalRateDamage == 0 && hit.damage <= 0)) return;
   const auto battle = BattleManager::instance;
+  const auto limit = readInt(GameDataManager::cell(GameDataManager::systemDataTemplateID_::MaxDamage, 1));
+  if (limit && hit.damage >= *limit) ++battle->OverDamageCount;
+  const auto share = [](int rate, int64_t life) { return saturate<int64_t>(double(rate) / 10000 * double(life)); };
+  int64_t value =
+      saturate<int64_t>(double(hit.damage) + double(share(hit.RateDamage, hp)) + double(share(hit.TotalRateDamage, hp_max)));
+  battle->MaxDamage = std::max(battle->MaxDamage, value);
   const auto weaker = [&](bufftype type) { value += saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)); };
   weaker(bufftype::Weaken);
-  if (diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
+  if (hit.diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
   hp -= battle->battle_type == BattleManager::battletype::Idle ? 1 : value;
-  DamagedFontDraw(value, isCri, color, rune, DrawForce);
-  const auto attacker = battle->GetPlayerbyBattle(mine);
+  DamagedFontDraw(hit.with(value));
+  const auto attacker = battle->GetPlayerbyBattle(hit.isme);
   if (attacker) {
-    attacker->AddDamageMeterInfo(diceID, value, isCri, rune);
-    if (tileIndex >= 0 && tileIndex < board::tiles) attacker->dpsData[size_t(tileIndex)].HitCount(value);
+    attacker->AddDamageMeterInfo(hit.diceID, value, hit.isCri, hit.rune_SpriteName);
+    if (hit.tileindex >= 0 && hit.tileindex < board::tiles) attacker->dpsData[size_t(hit.tileindex)].HitCount(value);
   }
   if (hp < 1) {
     hp = 0;
-    if (attacker) paidBy(*attacker, isCri, tileIndex, rune);
+    if (attacker) paidBy(*attacker, hit.isCri, hit.tileindex, hit.rune_SpriteName);
   }
   if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // not with every hit of a hail
   if (flash_ && !flash_.node().shown()) {  // in a hail it flickers, and is still seen
@@ -207,6 +218,9 @@ void Monster::Damaged(bool mine, int diceID, int64_t value, bool isCri, Color co
     restartTweens(flash_.node());
   }
   SetHPBar();
+  if (hp > 0) return;
+  fall();
+  monstergenerate::instance->destroymonster(hit.isme, node(), 0);
 }
 
 // What a kill gives besides its SP.

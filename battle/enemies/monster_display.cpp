@@ -160,19 +160,20 @@ void Monster::SetHPBar() {
   base.text("GageNumber", formatText("x{0}", full + 1));
 }
 
-void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::string_view rune, bool DrawForce) {
+void Monster::DamagedFontDraw(const Hit& hit) {
   constexpr int most = 20;
+  const std::string& rune = hit.rune_SpriteName;
   constexpr int64_t hail = 250;  // ms at most from one to the next
   const int64_t now = BattleManager::now();
   numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
-  const std::string text = std::to_string(value);
+  const std::string text = std::to_string(hit.damage);
   const Vec2 way = headed(), place = way * (0.5f * float(iSpriteWidth)) + inRank(numbers_, text.size(), way);
   const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + place / unitsPerWorld,
-                                                             DrawForce ? 0 : most);
+                                                             hit.DrawForce ? 0 : most);
   const Node label = effect.find("Label");
-  label.scaleTo(isCri ? 1.2f : 1.f);
-  label.show("Sprite", isCri);
-  const bool onRune = !isCri && isRune(rune);
+  label.scaleTo(hit.isCri ? 1.2f : 1.f);
+  label.show("Sprite", hit.isCri);
+  const bool onRune = !hit.isCri && isRune(rune);
   label.show("rune", onRune);
   if (onRune) {
     label.sprite("rune", rune);
@@ -180,7 +181,7 @@ void Monster::DamagedFontDraw(int64_t value, bool isCri, Color color, std::strin
                                 : rune == yellowRune ? "Runedia_yellow_a01"
                                                      : "Runedia_blue_a01");
   }
-  label.color("", isCri ? Color{255, 247, 0} : mix(color, {}, 0.3f));
-  if (const auto letters = label.get<Label>()) letters->setOutline(isCri ? Color{255, 72, 0} : Color{43, 22, 80});
+  label.color("", hit.isCri ? Color{255, 247, 0} : mix(hit.DamageColor, {}, 0.3f));
+  if (const auto letters = label.get<Label>()) letters->setOutline(hit.isCri ? Color{255, 72, 0} : Color{43, 22, 80});
   label.text(text);
 }

@@ -71,6 +71,13 @@ void monstergenerate::update() {
   }
 }
 
+std::vector<Ref<Monster>> monstergenerate::within(bool isme, Vec2 middle, float reach) const {
+  std::vector<Ref<Monster>> near;
+  for (const auto& monster : targets(isme))
+    if (monster && inReach(monster->node().world(), middle, reach)) near.push_back(monster);
+  return near;
+}
+
 Node monstergenerate::findTopObject(bool isme, int index) const {
   const auto& monsters = lists(isme).byWay;
   return size_t(index) < monsters.size() ? monsters[size_t(index)].node() : Node();

@@ -66,6 +66,7 @@ class monstergenerate : public Single<monstergenerate> {
   Node findmonster_random(int slot, bool isme) const;
   std::vector<Ref<Monster>> findmonster_random_multi(bool isme, int count, Node without) const;
   bool IsMonsterInField(bool isme) const;
+  std::vector<Ref<Monster>> within(bool isme, Vec2 middle, float reach) const;  // world units
   Ref<Monster> FindMonsterByID(bool isme, int indexid) const;
 
   std::string TimeStream() const;        // modes_live/snapshot_stage.cpp

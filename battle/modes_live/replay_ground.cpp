@@ -33,12 +33,21 @@ void install(const Message& message) {
   };
   const int kind = values.within(1, 1, int(dicekind::max) - 1);
   requireEffect(parts.text(0), kind);
-  const CollisionObject::Install install{
-      message.own(),        kind,           place(9), place(5), decimal(3), std::abs(decimal(4)), values.number(8),
-      values.longNumber(7), values.truth(2)};
-  const int rateDamage = values.number(11), number = parseInt(message.extra);
-  const CollisionObject::Rune rune{values.number(12), values.number(13), values.text(14)};
-  if (const auto ground = CollisionObject::lay(parts.text(0), install, rateDamage, rune)) ground->index = number;
+  const std::string_view rune = values.text(14);
+  const CollisionObject::Install install{.hit = {.isme = message.own(),
+                                                 .diceID = kind,
+                                                 .damage = values.longNumber(7) + values.number(12) / 1000,
+                                                 .isCri = values.truth(2),
+                                                 .rune_SpriteName = isRune(rune) ? std::string(rune) : "None",
+                                                 .RateDamage = values.number(11)},
+                                         .from = place(9),
+                                         .to = place(5),
+                                         .duration = decimal(3),
+                                         .speed = std::abs(decimal(4)),
+                                         .tick = values.number(8),
+                                         .runeCritical = values.number(13)};
+  const int number = parseInt(message.extra);
+  if (const auto ground = CollisionObject::lay(parts.text(0), install)) ground->index = number;
 }
 
 void remove(const Message& message) {
@@ -46,7 +55,7 @@ void remove(const Message& message) {
   const Node object = ObjectPoolManager::instance->findSubMissile(parseInt(message.data));
   const auto ground = object.get<CollisionObject>();
   if (!ground) return;  // it went off here as well
-  const std::string_view blast = cell(diceTemplate_::fx, ground->iDiceID);
+  const std::string_view blast = cell(diceTemplate_::fx, ground->hit.diceID);
   if (message.extra == blast && blast != "None") ObjectPoolManager::instance->GetPrefab(blast, object.world(), 5);
   ground->isLife = false;
   object.hide();

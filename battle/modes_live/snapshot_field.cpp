@@ -198,29 +198,30 @@ void streamdataMissile(const Message& message) {
     const auto missile =
         shot.isLife && target ? pool->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
     if (!missile) continue;
-    missile->isme = shot.isme == own;
-    missile->diceId = shot.dice;
-    missile->damage = shot.damage;
+    missile->hit = {
+        .isme = shot.isme == own,
+        .diceID = shot.dice,
+        .damage = shot.damage,
+        .isCri = shot.isCri,
+        .DamageColor = parseColor(GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, shot.dice)),
+        .rune_SpriteName = shot.rune,
+        .tileindex = std::clamp(shot.tile, 0, board::tiles - 1),
+        .RateDamage = shot.rate,
+        .TotalRateDamage = shot.totalRate};
     missile->skill1Value = shot.skill1;
     missile->skill2Value = shot.skill2;
     missile->skill3Value = shot.skill3;
     missile->skill4Value = shot.skill4;
     missile->missilespeed = shot.speed;
-    missile->isCri = shot.isCri;
     missile->isDeath = shot.isDeath;
     missile->MakeHistory = shot.made;
-    missile->tileindex = std::clamp(shot.tile, 0, board::tiles - 1);
     missile->rune_addCriDmg = shot.runeCritical;
-    missile->rune_SpriteName = shot.rune;
     missile->shootCount = shot.shots;
     missile->LastAttackCount = shot.hitsOnTarget;
     missile->windSpiritState = shot.form;
-    missile->DamageColor = parseColor(GameDataManager::cell(GameDataManager::diceTemplate_::effect_damage_RGB, shot.dice));
     missile->IsGrardianMissile = false;
     missile->launch(placed(shot.place), target.node());
     missile->vStartPosition = placed(shot.start);
-    missile->RateDamage = shot.rate;
-    missile->TotalRateDamage = shot.totalRate;
   }
 }
 
@@ -244,14 +245,18 @@ void streamdataSubMissile(const Message& message) {
   const auto placed = [own](Vec2 place) { return own ? place : BattleMode::current->mirrored(place); };
   for (const auto& [effect, all] : *collected)
     for (const Ground& from : all) {
-      const CollisionObject::Install install{from.isme == own, from.dice,  placed(from.place), placed(from.arrival),
-                                             from.duration,    from.speed, from.tick,          from.damage,
-                                             from.isCri};
-      const auto ground = CollisionObject::lay(effect, install, from.rate, {0, from.runeCritical, from.rune});
-      if (!ground) continue;
       const auto shade = [](float share) { return uint8_t(std::clamp(share, 0.f, 1.f) * 255 + 0.5f); };
-      ground->DamageColor = {shade(from.red), shade(from.green), shade(from.blue)};
-      ground->TotalRateDamage = from.totalRate;
+      const Hit hit{.isme = from.isme == own,
+                    .diceID = from.dice,
+                    .damage = from.damage,
+                    .isCri = from.isCri,
+                    .DamageColor = {shade(from.red), shade(from.green), shade(from.blue)},
+                    .rune_SpriteName = isRune(from.rune) ? from.rune : "None",
+                    .RateDamage = from.rate,
+                    .TotalRateDamage = from.totalRate};
+      const auto ground = CollisionObject::lay(
+          effect, {hit, placed(from.place), placed(from.arrival), from.duration, from.speed, from.tick, from.runeCritical});
+      if (!ground) continue;
       ground->index = from.index;
     }
   collected->clear();
@@ -300,27 +305,27 @@ std::string BattleManager::streamMonster() const {
 std::string Missile::stream() const {
   const Transform toZone = zoneOf(true).inverse();
   const float angle = node().rotation() * float(M_PI / 180);
-  return record::write(Shot{isme,
-                            diceId,
+  return record::write(Shot{hit.isme,
+                            hit.diceID,
                             IndexId,
-                            damage,
+                            hit.damage,
                             skill1Value,
                             skill2Value,
                             missilespeed,
                             skill3Value,
                             skill4Value,
-                            isCri,
+                            hit.isCri,
                             isDeath,
                             MakeHistory,
-                            tileindex,
+                            hit.tileindex,
                             rune_addCriDmg,
-                            rune_SpriteName,
+                            hit.rune_SpriteName,
                             shootCount,
                             LastAttackCount,
                             windSpiritState,
                             TargetId,
-                            RateDamage,
-                            TotalRateDamage,
+                            hit.RateDamage,
+                            hit.TotalRateDamage,
                             isLife,
                             targetMon && targetMon->isme,
                             toZone(vStartPosition * unitsPerWorld),
@@ -343,15 +348,15 @@ std::string ObjectPoolManager::SubMissileStream() const {
     for (const Node object : objects) {
       const auto ground = object.get<CollisionObject>();
       if (!ground || !ground->isLife || !object.shown()) continue;
-      const auto& [r, g, b, a] = ground->DamageColor;
-      const Vec2 place = zoneOf(ground->isme).inverse()(object.world() * unitsPerWorld);
-      records +=
-          record::write(Ground{ground->isme, ground->iDiceID, ground->isCri, ground->fDuration, ground->fSpeed, place,
-                               ground->fSpeed == 0 ? place : ground->vArrivePosition, ground->iDamage, ground->iTickTime,
-                               r / 255.f, g / 255.f, b / 255.f, ground->RateDamage, ground->TotalRateDamage, ground->index,
-                               ground->rune_addCriDmg, ground->rune_SpriteName},
-                        '`') +
-          "&";
+      const Hit& hit = ground->hit;
+      const auto& [r, g, b, a] = hit.DamageColor;
+      const Vec2 place = zoneOf(hit.isme).inverse()(object.world() * unitsPerWorld);
+      records += record::write(Ground{hit.isme, hit.diceID, hit.isCri, ground->fDuration, ground->fSpeed, place,
+                                      ground->fSpeed == 0 ? place : ground->vArrivePosition, hit.damage, ground->iTickTime,
+                                      r / 255.f, g / 255.f, b / 255.f, hit.RateDamage, hit.TotalRateDamage, ground->index,
+                                      ground->rune_addCriDmg, hit.rune_SpriteName},
+                               '`') +
+                 "&";
     }
     if (!records.empty()) text += name + "#" + records + "^";
   }

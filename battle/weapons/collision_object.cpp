@@ -48,26 +48,19 @@ void CollisionObject::onShow() {
 }
 
 void CollisionObject::arm(const Install& install) {
-  isme = install.isme;
-  iDiceID = install.diceID;
-  vStartPosition = install.from;
+  hit = install.hit;
   vArrivePosition = install.to;
   fDuration = install.duration;
   fSpeed = install.speed;
   iTickTime = install.tick;
-  iDamage = install.damage;
-  isCri = install.isCri;
-  RateDamage = TotalRateDamage = rune_addCriDmg = index = 0;
-  DamageColor = {};
-  rune_SpriteName = "None";
+  rune_addCriDmg = install.runeCritical;
+  index = 0;
   isLife = isCollision = true;
 }
 
-void CollisionObject::init(bool mine, int diceID, int64_t damage, bool critical, int rateDamage, int totalRateDamage) {
+void CollisionObject::init(const Hit& with) {
   constexpr float untilItsOwnerEndsIt = 999999;
-  arm({mine, diceID, {}, {}, untilItsOwnerEndsIt, 0, 0, damage, critical});
-  RateDamage = rateDamage;
-  TotalRateDamage = totalRateDamage;
+  arm({.hit = with, .duration = untilItsOwnerEndsIt});
   play(node().all<TweenScale>(true), 0);  // the pool started those of its end as well
 }
 
@@ -86,11 +79,10 @@ void CollisionObject::FireStream(const Install& install) {
   }
 }
 
-Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install, int rateDamage,
-                                          const Rune& rune) {
+Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install) {
   const auto pool = ObjectPoolManager::instance;
-  const auto kind = dicekind(install.diceID);
-  const Node zone = BattleManager::instance->GetPlayerbyBattle(install.isme)->monsterZone();
+  const auto kind = dicekind(install.hit.diceID);
+  const Node zone = BattleManager::instance->GetPlayerbyBattle(install.hit.isme)->monsterZone();
   const Node object = pool->GetPrefab(effect, zone.transform()(install.from) / unitsPerWorld, 0,
                                       isSphinx(kind) || kind == dicekind::thorn_fairy);
   const auto ground = object.get<CollisionObject>();
@@ -99,16 +91,12 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
   pool->keepLaid(effect, object);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
   install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
-  ground->iDamage += rune.attack / 1000;
-  ground->rune_addCriDmg = rune.critical;
-  if (isRune(rune.sprite)) ground->rune_SpriteName = rune.sprite;
-  ground->RateDamage = rateDamage;
   return ground;
 }
 
 Routine CollisionObject::fly() {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto side = battle->GetPlayerbyBattle(hit.isme);
   const Node zone = side ? side->monsterZone() : Node();
   isCollision = false;
   if (!zone) co_return;
@@ -123,17 +111,17 @@ Routine CollisionObject::fly() {
   }
   settle();
   play(tweens, 0);
-  if (laysMines(dicekind(iDiceID))) SoundManager::Play(SoundType::Set_Mine);
+  if (laysMines(dicekind(hit.diceID))) SoundManager::Play(SoundType::Set_Mine);
 }
 
 void CollisionObject::settle() {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto side = battle->GetPlayerbyBattle(hit.isme);
   if (!side) return;
-  battle->AddCureTargetList(isme, this);
+  battle->AddCureTargetList(hit.isme, this);
   node().placeWorld(side->monsterZone().transform()(vArrivePosition) / unitsPerWorld);
-  node().rotate(battle->isTopPosition(isme, vArrivePosition) ? 180.f : -90.f);
-  if (dicekind(iDiceID) == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
+  node().rotate(battle->isTopPosition(hit.isme, vArrivePosition) ? 180.f : -90.f);
+  if (dicekind(hit.diceID) == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
   fSpeed = 0;
   isCollision = true;
   fCheckTime = float(iTickTime) / 1000;
@@ -146,37 +134,32 @@ void CollisionObject::update() {
   if (isCollision && !touches_) lookAround();
 }
 
-void CollisionObject::hit(Monster& monster, Color color) {
-  BattleManager::instance->hitTarget(isme, iDiceID, monster.node(), iDamage, isCri, color, rune_SpriteName, -1, RateDamage,
-                                     TotalRateDamage);
-}
-
 void CollisionObject::lookAround() {
   if (fCheckTime > 0) {
     fCheckTime -= Clock::delta();
     return;
   }
   fCheckTime = float(iTickTime) / 1000;
-  const auto kind = dicekind(iDiceID);
-  if (isShieldKnight(kind)) iDamage = 10000;  // whoever stands in it stands still
-  const auto& monsters = monstergenerate::instance->targets(isme);
+  const auto kind = dicekind(hit.diceID);
+  if (isShieldKnight(kind)) hit.damage = 10000;  // whoever stands in it stands still
+  const auto& monsters = monstergenerate::instance->targets(hit.isme);
   for (size_t i = 0; i < monsters.size(); ++i) {
     const auto monster = monsters[i];
     if (!monster || !monster->isfield || monster->hp < 1) continue;
     if (!inReach(monster->node().world(), node().world(), radiusOf(kind))) continue;
     if (laysMines(kind)) return explode();
-    monster->fieldobjslow = laysFields(kind) ? int(iDamage) : 0;
+    monster->fieldobjslow = laysFields(kind) ? int(hit.damage) : 0;
     if (laysFields(kind)) continue;
     if (kind == dicekind::thorn_fairy) SoundManager::Play(SoundType::Set_ThornAttack);
-    hit(*monster, DamageColor);
+    monster->Damaged(hit);
   }
 }
 
 void CollisionObject::explode() {
   constexpr float blast = 0.15f;
   const auto battle = BattleManager::instance;
-  const auto kind = dicekind(iDiceID);
-  const std::string_view fx = cell(diceTemplate_::fx, iDiceID);
+  const auto kind = dicekind(hit.diceID);
+  const std::string_view fx = cell(diceTemplate_::fx, hit.diceID);
   const Vec2 at = node().world();
   isLife = false;
   if (battle->live() && !battle->isSoloPlaying && index != 0)  // others go off on each machine by themselves
@@ -185,24 +168,23 @@ void CollisionObject::explode() {
     SoundManager::Play(SoundType::SE_MineBoom);
     ObjectPoolManager::instance->GetPrefab(fx, at, 5);
   }
-  for (const auto& monster : std::vector(monstergenerate::instance->targets(isme))) {
-    if (!monster || !inReach(monster->node().world(), at, blast)) continue;
-    hit(*monster, DamageColor);
+  for (const auto& monster : monstergenerate::instance->within(hit.isme, at, blast)) {
+    hitTarget(monster.node(), hit);
     if (kind == dicekind::awake_stunky && monster)
-      monster->BangBang(RateDamage > 0 || TotalRateDamage > 0 ? 2.f : 1.f, true);
+      monster->BangBang(hit.RateDamage > 0 || hit.TotalRateDamage > 0 ? 2.f : 1.f, true);
   }
   node().hide();
 }
 
 void CollisionObject::touch(Node other) {
   const auto monster = other.getAbove<Monster>();
-  if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield || monster->isme != isme) return;
-  const auto kind = dicekind(iDiceID);
+  if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield || monster->isme != hit.isme) return;
+  const auto kind = dicekind(hit.diceID);
   const auto pool = ObjectPoolManager::instance;
   if (isDragon(kind)) pool->GetPrefab("Fire_Exp_lv01", node().world(), 10);
   if (isChain(kind)) pool->GetPrefab("Chain_Exp_lv01", monster->node().world(), 10);
   if (kind == dicekind::hella) pool->GetPrefab("Chain_HighExp_lv01", monster->node().world(), 10);
-  hit(*monster, parseColor(cell(diceTemplate_::effect_damage_RGB, iDiceID)));
+  monster->Damaged(hit.with(hit.damage, parseColor(cell(diceTemplate_::effect_damage_RGB, hit.diceID))));
 }
 
 Routine CollisionObject::Destroy_at_TweenAlpha() {

@@ -7,34 +7,24 @@ class CollisionObject : public Component {
  public:
   static constexpr Order order = Order::groundObjects;
 
-  bool isme = false, isCri = false, isCollision = false, isLife = false, DestroyTweening = false;
-  int iDiceID = 0;
+  Hit hit;  // for whom it reaches
+  bool isCollision = false, isLife = false, DestroyTweening = false;
   float fDuration = 0, fSpeed = 0, fCheckTime = 0;  // seconds
-  Vec2 vStartPosition, vArrivePosition;             // in the monster zone
-  int64_t iDamage = 0;
-  int iTickTime = 0, RateDamage = 0, TotalRateDamage = 0;
-  Color DamageColor;
-  int rune_addCriDmg = 0;
-  std::string rune_SpriteName = "None";
+  Vec2 vArrivePosition;                             // in the monster zone
+  int iTickTime = 0, rune_addCriDmg = 0;
   int index = 0;  // by which both machines of a live battle know it
 
   struct Install {
-    bool isme = false;
-    int diceID = 0;
+    Hit hit;
     Vec2 from, to;  // in the monster zone
     float duration = 0, speed = 0;
     int tick = 0;
-    int64_t damage = 0;
-    bool isCri = false;
+    int runeCritical = 0;  // of the die that lays it
   };
-  struct Rune {  // of the die that laid it
-    int attack, critical;
-    std::string_view sprite;
-  };
-  static Ref<CollisionObject> lay(std::string_view effect, const Install& install, int rateDamage, const Rune& rune);
+  static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
   void FireInstall(const Install& install);  // flies there and lies down
   void FireStream(const Install& install);   // lies there already: nothing is seen or heard of its coming
-  void init(bool isme, int diceID, int64_t damage, bool isCri, int rateDamage, int totalRateDamage);
+  void init(const Hit& hit);                 // until its owner ends it
   Routine Destroy_at_TweenAlpha();
 
   void awake() override;
@@ -45,7 +35,6 @@ class CollisionObject : public Component {
   void arm(const Install& install);
   Routine fly();
   void settle();  // where it goes, along the path
-  void hit(Monster& monster, Color color);
   void lookAround();
   void explode();
   void touch(Node other);

@@ -43,23 +43,23 @@ void load(Missile& missile, const Character& die, const missilemanager::Shot& sh
   const auto raised = [bonus = castleBonus(*die.side(), die.id)](auto value) {
     return value + saturate<decltype(value)>(bonus * float(value));
   };
-  missile.isme = die.isme;
-  missile.diceId = die.id;
-  missile.tileindex = die.tileindex;
-  missile.damage = raised(shot.damage);
-  missile.isCri = shot.isCri;
+  missile.hit = {.isme = die.isme,
+                 .diceID = die.id,
+                 .damage = raised(shot.damage),
+                 .isCri = shot.isCri,
+                 .DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id)),
+                 .rune_SpriteName = std::string(shot.rune),
+                 .tileindex = die.tileindex};
   missile.isDeath = shot.isDeath;
   missile.skill1Value = raised(shot.skills[0]);
   missile.skill2Value = raised(shot.skills[1]);
   missile.skill3Value = raised(shot.skills[2]);
   missile.skill4Value = raised(shot.skills[3]);
   missile.rune_addCriDmg = shot.addCriDmg;
-  missile.rune_SpriteName = shot.rune;
   missile.shootCount = die.TotalAttackCount;
   missile.LastAttackCount = die.lastattackcount;
   missile.windSpiritState = die.transformState;
   missile.missilespeed = number(diceTemplate_::missilespeed, die.id);
-  missile.DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id));
   missile.IsGrardianMissile = false;
   missile.MakeHistory = special ? 1 : 2;
 }
@@ -120,10 +120,9 @@ void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_
   const int id = guardian.GuardianInfo[0];
   const auto missile = ObjectPoolManager::instance->GetGuardianMissilePrefab(id).get<Missile>();
   if (!missile) return;
-  missile->isme = missile->IsGrardianMissile = true;
+  missile->hit = {.damage = damage, .isCri = isCri};
+  missile->IsGrardianMissile = true;
   missile->GrardianMissileId = id;
-  missile->damage = damage;
-  missile->isCri = isCri;
   missile->missilespeed = number(GuardianTemplate_::missileSpeed, id);
   missile->launch(guardian.node().world(), target);
 }
@@ -133,7 +132,6 @@ void Missile::launch(Vec2 from, Node target) {
   targetMon = target.get<Monster>();
   TargetId = targetMon->indexid;
   vStartPosition = from;
-  RateDamage = TotalRateDamage = 0;
   isLife = true;
   node().placeWorld(from);
   face(node(), target.world() - from);
@@ -160,13 +158,6 @@ void Missile::update() {
   if (battle->battle_type == battletype::Idle && distance(vStartPosition, next) > 1)
     return end();  // it stays in its little field
   if (!Vec3DistanceOverCheck(vStartPosition, next, to)) return;
-  hit();
+  strike();
   end();
-}
-
-std::vector<Ref<Monster>> Missile::FindMonsterInRange(float range) const {
-  std::vector<Ref<Monster>> near;
-  for (const auto& monster : monstergenerate::instance->targets(isme))
-    if (monster && inReach(monster->node().world(), node().world(), range)) near.push_back(monster);
-  return near;
 }

@@ -10,13 +10,9 @@ class Missile : public Component {
  public:
   static constexpr Order order = Order::projectiles;
 
-  bool isme = false, isLife = false, isCri = false, isDeath = false;
-  int diceId = 0, IndexId = 1, tileindex = 0, TargetId = 0;
-  int64_t damage = 0;
-  Color DamageColor;
-  int RateDamage = 0, TotalRateDamage = 0, missilespeed = 0;
-  std::string rune_SpriteName = "None";
-  int rune_addCriDmg = 0;
+  Hit hit;  // for whom it meets
+  bool isLife = false, isDeath = false;
+  int IndexId = 1, TargetId = 0, missilespeed = 0, rune_addCriDmg = 0;
   int skill1Value = 0, skill2Value = 0, skill3Value = 0, skill4Value = 0;
   int shootCount = 0, LastAttackCount = 0, windSpiritState = 1, MakeHistory = 2;
   bool IsGrardianMissile = false;
@@ -25,7 +21,6 @@ class Missile : public Component {
   Ref<Monster> targetMon;
   Vec2 vStartPosition;  // world
 
-  std::vector<Ref<Monster>> FindMonsterInRange(float range) const;
   void launch(Vec2 from, Node target);  // world
   std::string stream() const;           // modes_live/snapshot_field.cpp
   void update() override;
@@ -34,11 +29,10 @@ class Missile : public Component {
   void end();
 
   // missile_hits.cpp
-  void hit();  // by kind
+  void strike();  // by kind
   void afflict();
   void playHit() const;
-  void skillHit(Node target, int64_t value, Color color);
-  void plainHit(Node target, int64_t value, Color color);
+  void skillHit(Node target, const Hit& hit) const;  // with the flash of its kind
   int roll() const;
   void kill();
   void reap();
@@ -68,6 +62,10 @@ class missilemanager : public Single<missilemanager> {
   void close();
   std::string stream() const;
 };
+
+// Swords of light fall on a monster, or among all of them: they strike when they have come down.
+Routine SpawnLightSword(Node target, Hit hit);
+Routine SpawnSpecialLightSword(Hit hit);
 
 void face(Node object, Vec2 way);      // its front, drawn at the left, points where it flies
 void showThrown(Node shot, int dice);  // what a die without an element throws: the thing that it shows

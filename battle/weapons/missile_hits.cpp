@@ -21,8 +21,8 @@ constexpr int mostLightning = 10;  // at a time: the eye tells no more apart, an
 
 // One or two bolts to be led from monster to monster, gone after half a second.
 Node makeLightning(const Missile& from) {
-  const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.diceId), from.node().world(),
-                                                            mostLightning);
+  const Node bolts = ObjectPoolManager::instance->GetPrefab(cell(diceTemplate_::action_fx, from.hit.diceID),
+                                                            from.node().world(), mostLightning);
   for (const char* bolt : {"Line01", "Line02"}) bolts.findOptional(bolt).hide();
   BattleManager::instance->after("hide lightning " + std::to_string(bolts.index()), 0.5f, [bolts] { bolts.hide(); });
   return bolts;
@@ -39,13 +39,13 @@ void connect(Node effect, const char* name, Node from, Node to) {
 
 }  // namespace
 
-void Missile::hit() {
+void Missile::strike() {
   const auto battle = BattleManager::instance;
-  if (IsGrardianMissile) return battle->hitTarget(true, 0, targetobj, damage, isCri, white);
+  if (IsGrardianMissile) return hitTarget(targetobj, hit);
   if (battle->battle_type != BattleManager::battletype::Idle) playHit();
   if (isDeath && !targetMon->isBoss()) return kill();
 
-  const auto kind = dicekind(diceId);
+  const auto kind = dicekind(hit.diceID);
   if (isHadver(kind)) return swordOfLight();
   if (isArchon(kind) || kind == dicekind::balrog) return areaStrike();
   if (isNarserd(kind)) return narserd();
@@ -54,18 +54,15 @@ void Missile::hit() {
     case dicekind::electric_eel: return chainLightning();
     case dicekind::thor: return multiChain();
     case dicekind::reaper: return reap();
-    case dicekind::photo_cannon: return plainHit(targetobj, damage, DamageColor);
+    case dicekind::photo_cannon: return hitTarget(targetobj, hit);
     case dicekind::elf_archer:
-      skillHit(targetobj, damage, white);
-      if (shootCount % 3 == 0) plainHit(targetobj, skill1Value, DamageColor);
+      skillHit(targetobj, hit.with(hit.damage, white));
+      if (shootCount % 3 == 0) hitTarget(targetobj, hit.with(skill1Value));
       return;
     case dicekind::spores:
-      return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, DamageColor, isme);
-    case dicekind::liz:
-      return battle->hitTargetwithskilleffect(
-          isme, diceId, targetobj, windSpiritState == 2 ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, diceId), damage, isCri,
-          DamageColor, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
-    default: skillHit(targetobj, damage, DamageColor); afflict();
+      return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, hit.DamageColor,
+                                            hit.isme);
+    default: skillHit(targetobj, hit); afflict();
   }
 }
 
@@ -73,10 +70,11 @@ void Missile::hit() {
 void Missile::afflict() {
   const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None",
                           bool remains = false) {
-    if (targetMon && targetMon->isfield) targetMon->addbuff(type, value, tick, duration, DamageColor, icon, remains, isme);
+    if (targetMon && targetMon->isfield)
+      targetMon->addbuff(type, value, tick, duration, hit.DamageColor, icon, remains, hit.isme);
   };
-  const auto icon = [&] { return cell(diceTemplate_::action_fx, diceId); };
-  switch (dicekind(diceId)) {
+  const auto icon = [&] { return cell(diceTemplate_::action_fx, hit.diceID); };
+  switch (dicekind(hit.diceID)) {
     case dicekind::witch_toad: return debuff(bufftype::poison, skill1Value, skill2Value, skill3Value);
     case dicekind::bloody: return debuff(bufftype::Vamp, skill1Value, skill2Value, skill3Value);
     case dicekind::Ku_Hulin: return debuff(bufftype::Weaken, skill1Value, 0, 0, icon());
@@ -84,33 +82,32 @@ void Missile::afflict() {
       if (roll() < skill1Value) debuff(bufftype::Lock, 1, 0, skill2Value, icon(), true);
       return;
     case dicekind::ice_troll:
-      if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, DamageColor);
+      if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, hit.DamageColor);
       return;
-    case dicekind::crazy_gunner: return plainHit(targetobj, skill1Value, red);
+    case dicekind::crazy_gunner: return hitTarget(targetobj, hit.with(skill1Value, red));
     case dicekind::portal: return teleport();
     default: return;
   }
 }
 
-// With the kind's own flash; a plain one is the number alone.
-void Missile::skillHit(Node target, int64_t value, Color color) {
-  BattleManager::instance->hitTargetwithskilleffect(isme, diceId, target, cell(diceTemplate_::fx, diceId), value, isCri,
-                                                    color, rune_SpriteName, tileindex, RateDamage, TotalRateDamage);
-}
-
-void Missile::plainHit(Node target, int64_t value, Color color) {
-  BattleManager::instance->hitTarget(isme, diceId, target, value, isCri, color, rune_SpriteName, tileindex, RateDamage,
-                                     TotalRateDamage);
+void Missile::skillHit(Node target, const Hit& with) const {
+  if (with.damage < 1) return;
+  constexpr float body = 0.02f;  // it is struck here and there
+  const Vec2 place = target.world() + Vec2{looks.range(-body, body), looks.range(-body, body)};
+  const bool strong = dicekind(with.diceID) == dicekind::liz && windSpiritState == 2;
+  const std::string_view fx = strong ? "Izrial_Exp_lv02" : cell(diceTemplate_::fx, with.diceID);
+  if (fx != "None") ObjectPoolManager::instance->GetPrefab(fx, place, 5);
+  hitTarget(target, with);
 }
 
 int Missile::roll() const {
-  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy, 0,
-                                                  10000);
+  return BattleManager::instance->getrandomnumber(
+      hit.isme ? eRandomSeed::randomTargetObj : eRandomSeed::randomTargetObjEnemy, 0, 10000);
 }
 
 void Missile::playHit() const {
-  const int form = isWindSpirit(dicekind(diceId)) ? std::clamp(windSpiritState, 1, 3) - 1 : 0;
-  SoundManager::Play(soundNamed(cell(diceTemplate_::Sound_FX01 + form, diceId)));
+  const int form = isWindSpirit(dicekind(hit.diceID)) ? std::clamp(windSpiritState, 1, 3) - 1 : 0;
+  SoundManager::Play(soundNamed(cell(diceTemplate_::Sound_FX01 + form, hit.diceID)));
 }
 
 void Missile::kill() {
@@ -118,52 +115,53 @@ void Missile::kill() {
   SoundManager::Play(SoundType::SE_DirectKill);
   GameManager::explain(node().world(), "[FF0000]D E A T H ![-]");
   targetMon->hp = 0;
-  monstergenerate::instance->destroymonster(isme, targetobj, 0);
+  monstergenerate::instance->destroymonster(hit.isme, targetobj, 0);
 }
 
 void Missile::reap() {
-  if (roll() >= skill1Value) return skillHit(targetobj, damage, DamageColor);
+  if (roll() >= skill1Value) return skillHit(targetobj, hit);
   if (!targetMon->isBoss()) return kill();
   BattleManager::instance->addfx_battle(targetobj.world(), "Direct_Kill_lv01");
   SoundManager::Play(SoundType::SE_DirectKill);
-  skillHit(targetobj, 2 * damage, DamageColor);
+  skillHit(targetobj, hit.with(2 * hit.damage));
 }
 
 void Missile::teleport() {
   if (chance.range(0, 10000) >= skill1Value || !targetMon || !targetMon->isfield) return;
   if (!BattleManager::instance->live()) return targetMon->Teleport();
-  if (isme)
+  if (hit.isme)
     ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_MonsterTeleport, 0, TargetId,
                                  targetMon->isme ? "True" : "False");
 }
 
 void Missile::burst() {
-  skillHit(targetobj, damage, white);
-  for (const auto& monster : FindMonsterInRange(TransformDistance(float(skill2Value))))
-    plainHit(monster.node(), skill1Value, DamageColor);
+  skillHit(targetobj, hit.with(hit.damage, white));
+  for (const auto& monster :
+       monstergenerate::instance->within(hit.isme, node().world(), TransformDistance(float(skill2Value))))
+    hitTarget(monster.node(), hit.with(skill1Value));
 }
 
 void Missile::narserd() {
-  skillHit(targetobj, skill1Value, DamageColor);
-  if (damage != 0) plainHit(targetobj, damage, white);
-  if (dicekind(diceId) == dicekind::awake_narserd && targetMon && targetMon->isfield)
-    targetMon->addbuffsum(bufftype::Awake_Narserd_Weaken, skill2Value, 0, 0, DamageColor,
-                          cell(diceTemplate_::action_fx, diceId), isme);
+  skillHit(targetobj, hit.with(skill1Value));
+  if (hit.damage != 0) hitTarget(targetobj, hit.with(hit.damage, white));
+  if (dicekind(hit.diceID) == dicekind::awake_narserd && targetMon && targetMon->isfield)
+    targetMon->addbuffsum(bufftype::Awake_Narserd_Weaken, skill2Value, 0, 0, hit.DamageColor,
+                          cell(diceTemplate_::action_fx, hit.diceID), hit.isme);
 }
 
 void Missile::chainLightning() {
   const auto monsters = monstergenerate::instance;
-  const Node second = monsters->findTopObject(isme, 1), third = monsters->findTopObject(isme, 2);
+  const Node second = monsters->findTopObject(hit.isme, 1), third = monsters->findTopObject(hit.isme, 2);
   const Node bolts = makeLightning(*this);
   const auto leap = [&](const char* bolt, Node from, Node to, float share) {
     if (!to) return;
     connect(bolts, bolt, from, to);
     SoundManager::Play(SoundType::Chain_Electricity);
-    skillHit(to, int64_t(float(skill1Value) * share), DamageColor);
+    skillHit(to, hit.with(int64_t(float(skill1Value) * share)));
   };
   const Node first = targetobj;
-  plainHit(first, damage, white);
-  skillHit(first, skill1Value, DamageColor);
+  hitTarget(first, hit.with(hit.damage, white));
+  skillHit(first, hit.with(skill1Value));
   leap("Line01", first, second, 0.7f);
   leap("Line02", second, third, 0.4f);
 }
@@ -171,33 +169,55 @@ void Missile::chainLightning() {
 void Missile::multiChain() {
   std::vector<Node> chain{targetobj};
   for (int i = 0; i < skill4Value; ++i) {
-    const Node next = monstergenerate::instance->findTopObject(isme, i);
+    const Node next = monstergenerate::instance->findTopObject(hit.isme, i);
     if (!next) break;
     chain.push_back(next);
   }
-  plainHit(targetobj, damage, white);
-  skillHit(targetobj, skill1Value, DamageColor);
+  hitTarget(targetobj, hit.with(hit.damage, white));
+  skillHit(targetobj, hit.with(skill1Value));
   for (size_t i = 0; i + 1 < chain.size(); ++i) {
     connect(makeLightning(*this), "Line01", chain[i], chain[i + 1]);
-    skillHit(chain[i + 1], skill1Value, DamageColor);
+    skillHit(chain[i + 1], hit.with(skill1Value));
   }
   if (chain.size() > 1) SoundManager::Play(SoundType::Chain_Electricity);
 }
 
 void Missile::swordOfLight() {
-  const auto battle = BattleManager::instance;
-  skillHit(targetobj, damage, DamageColor);
-  const int slot = BattleManager::streamOf(isme, tileindex);
-  if (battle->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
-  missilemanager::instance->start(battle->SpawnLightSword(diceId, isme, targetobj, damage, isCri, DamageColor,
-                                                          rune_SpriteName, tileindex,
-                                                          targetMon->isBoss() ? skill2Value : 5000, 0, false));
+  skillHit(targetobj, hit);
+  const int slot = BattleManager::streamOf(hit.isme, hit.tileindex);
+  if (BattleManager::instance->getrandomnumber(slot, 0, 10000) >= skill1Value || !targetMon) return;
+  Hit sword = hit;
+  sword.RateDamage = targetMon->isBoss() ? skill2Value : 5000;
+  missilemanager::instance->start(SpawnLightSword(targetobj, sword));
+}
+
+Routine SpawnLightSword(Node target, Hit hit) {
+  const Node sword = BattleManager::instance->addfx_notgrid(target, "LightSwordskill", 30);
+  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
+  if (sword.shown()) hitTarget(target, hit);
+}
+
+Routine SpawnSpecialLightSword(Hit hit) {
+  if (hit.RateDamage == 0) co_return;
+  const auto& monsters = monstergenerate::instance->targets(hit.isme);
+  const int slot = BattleManager::streamOf(hit.isme, hit.tileindex);
+  const int chosen = BattleManager::instance->getrandomnumber(slot, 0, int(monsters.size()));
+  if (monsters.empty()) co_return;
+  const Vec2 place = monsters[size_t(chosen)]->node().world();
+  const Node sword = ObjectPoolManager::instance->GetPrefab("LightSwordskill02", place);
+  while (sword.shown() && !sword.shown("attack")) co_await NextTick();
+  if (!sword.shown()) co_return;
+  const float reach = TransformDistance(float(number(systemDataTemplateID_::HadverSpecialLightSword, 3)));
+  Hit common = hit;
+  common.RateDamage = 5000;
+  for (const auto& monster : monstergenerate::instance->within(hit.isme, place, reach))
+    monster->Damaged(monster->isBoss() ? hit : common);
 }
 
 // The more often the same monster was hit, the wider it burns.
 void Missile::areaStrike() {
-  if (skill1Value < 1) return skillHit(targetobj, damage, DamageColor);
-  const bool balrog = dicekind(diceId) == dicekind::balrog;
+  if (skill1Value < 1) return skillHit(targetobj, hit);
+  const bool balrog = dicekind(hit.diceID) == dicekind::balrog;
   const auto row = balrog ? systemDataTemplateID_::BalrogAttackRangeData : systemDataTemplateID_::FlameAttackRangeData;
   const int step = number(row, 2);
   const int reach = std::min(number(row, 1) + (step ? number(row, 3) * (LastAttackCount / step) : 0), skill4Value);
@@ -205,5 +225,6 @@ void Missile::areaStrike() {
   const Node flames =
       BattleManager::instance->addfx_notgrid(targetobj, balrog ? "Akan_Higher_indicater_a01" : "Akan_indicater_a01", 5);
   flames.scaleTo(4 * range);
-  for (const auto& monster : FindMonsterInRange(range)) plainHit(monster.node(), damage, DamageColor);
+  for (const auto& monster : monstergenerate::instance->within(hit.isme, node().world(), range))
+    hitTarget(monster.node(), hit);
 }

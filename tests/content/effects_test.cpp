@@ -80,7 +80,7 @@ TEST_F(PooledEffects, SwordsStrikeOnceTheyHaveFallen) {
 TEST_F(PooledEffects, FireLiesUntilItsTimeIsOver) {
   const Node fire = take("Projectile_Dragonfloor_a01");
   const auto ground = fire.get<CollisionObject>();
-  ground->init(true, 29, 10, false, 0, 0);
+  ground->init({.diceID = 29, .damage = 10});
   run(1);
   EXPECT_TRUE(fire.shown());
   EXPECT_FLOAT_EQ(fire.scale().x, 1);

@@ -36,7 +36,7 @@ TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
     const auto boss = sendBoss(kind, skill);
     run(seconds);
     EXPECT_GT(boss->skillticktime, BattleManager::now() - 10000);
-    BattleManager::instance->hitTarget(true, 1, boss->node(), std::numeric_limits<int64_t>::max(), false, {});
+    boss->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max()});
     ASSERT_FALSE(boss->isfield);
     for (const auto& monster : std::vector(ObjectPoolManager::instance->playerMonsterList))
       monstergenerate::remove(*monster);  // whom it summoned

@@ -33,7 +33,7 @@ TEST_F(Field, EveryDieThrowsSomethingThatIsSeen) {
 TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
   const auto monster = send(1);
   const auto chain = lay("Chain_lv01", monster->node().world() - Vec2{132, 0} / unitsPerWorld);
-  chain->init(true, int(dicekind::chain_sicker), 0, false, 1000, 0);
+  chain->init({.diceID = int(dicekind::chain_sicker), .RateDamage = 1000});
   run(3);
   EXPECT_EQ(monster->hp, 900);
   run(3);
@@ -43,7 +43,7 @@ TEST_F(Field, AChainHitsWheneverItSwingsByAMonster) {
 TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
   const auto monster = send(1);
   monster->OnEndPoint();
-  BattleManager::instance->hitTarget(true, 1, monster->node(), 5000, false, {});  // it is gone: nobody is paid for it
+  monster->Damaged({.diceID = 1, .damage = 5000});  // it is gone: nobody is paid for it
   EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, 1);
   EXPECT_EQ(send(1), monster);
 }
@@ -90,7 +90,8 @@ TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
 TEST_F(Field, AMagicianCleansOnlyItsOwnPath) {
   const auto install = [&](bool isme) {
     const auto mine = lay("Mine_lv01", side(isme).monsterZone().world());
-    mine->FireInstall({isme, int(dicekind::stunky), {}, {200, 200}, 60, 0, 0, 100, false});
+    const Hit hit{.isme = isme, .diceID = int(dicekind::stunky), .damage = 100};
+    mine->FireInstall({.hit = hit, .to = {200, 200}, .duration = 60});
     return mine;
   };
   const auto here = install(true), there = install(false);

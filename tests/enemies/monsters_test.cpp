@@ -100,7 +100,7 @@ TEST_F(Monsters, DebuffsWorkAndEnd) {
   monster->addbuff(bufftype::poison, 100, 1000, 3000, colour, "None", false, true);
   monster->addbuff(bufftype::poison, 900, 1000, 3000, colour, "None", false, true);  // one at a time
   monster->addbuff(bufftype::Weaken, 5000, 0, 500, colour, "None", false, true);
-  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, false, colour);
+  monster->Damaged({.diceID = 1, .damage = 100, .DamageColor = colour});
   EXPECT_EQ(monster->hp, 850);
   run(0.6f);
   EXPECT_FALSE(monster->existbuff(bufftype::Weaken));
@@ -120,10 +120,10 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   const auto monster = send(1, 100);
   const auto die = put(0, dicekind::firelizard);
   missilemanager::instance->fireMissile(*die, monster->node(), {.damage = 10});
-  BattleManager::instance->hitTarget(true, 1, monster->node(), std::numeric_limits<int64_t>::max(), true, colour);
+  monster->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max(), .isCri = true, .DamageColor = colour});
   EXPECT_EQ(side().sp_mysp, before + 10);
-  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);           // it comes back to the other side
-  BattleManager::instance->hitTarget(true, 1, monster->node(), 100, true, colour);  // only once
+  EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);                // it comes back to the other side
+  monster->Damaged({.diceID = 1, .damage = 100, .isCri = true, .DamageColor = colour});  // only once
   EXPECT_EQ(side().sp_mysp, before + 10);
   run(1);
   for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
@@ -132,7 +132,7 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
 TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {
   const auto lay = [&](const char* name, dicekind kind, Vec2 at, int64_t damage) {
     const auto ground = ObjectPoolManager::instance->GetPrefab(name, side().monsterZone().world()).get<CollisionObject>();
-    ground->FireInstall({true, int(kind), {}, at, 20, 0, 0, damage, false});
+    ground->FireInstall({.hit = {.diceID = int(kind), .damage = damage}, .to = at, .duration = 20});
     return ground;
   };
   const auto monster = send(1, 1000);

@@ -39,9 +39,7 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
     const int ticks = moments.range(30, 900);
     for (int t = 0; t < ticks; ++t) Loop::tick();
     for (int t = 0; t < 360; ++t) {  // also those of the next wave
-      bosses([&](bool side, Monster& boss) {
-        battle->hitTarget(side, 1, boss.node(), boss.hp_max, false, {}, "None", -1, 0, 0);
-      });
+      bosses([&](bool side, Monster& boss) { boss.Damaged({.isme = side, .diceID = 1, .damage = boss.hp_max}); });
       Loop::tick();
     }
     EXPECT_EQ(bossEffects(root()), "") << "boss " << kind << " after " << ticks << " ticks";
