@@ -69,7 +69,7 @@ void CheckFrameInfoLog(float fps) {
 
 std::string monsterInfo(bool isme) {
   std::string text = formatText("\n==== {0} Monster List info ====\n", isme ? "User" : "Enemy");
-  for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme))
+  for (const auto& monster : monstergenerate::instance->monsterPool(isme))
     text += formatText("{0} : {1}/{2} , {3:N2} , {4}\n", monster->indexid, monster->hp, monster->hp_max, monster->totalwork,
                        monster->isfield);
   return text;
@@ -101,7 +101,7 @@ std::string lastDraws() {
 // In place of their gauges.
 void labelMonsters() {
   for (const bool isme : {true, false})
-    for (const auto& monster : ObjectPoolManager::instance->monsterPool(isme)) {
+    for (const auto& monster : monstergenerate::instance->monsterPool(isme)) {
       if (!monster || !monster->isfield) continue;
       const Node body = monster.node();
       for (const auto& [label, value] : {std::pair{"HP", monster->hp}, {"index", int64_t(monster->indexid)}}) {

@@ -30,7 +30,7 @@ constexpr int monstersASide = 30;
 constexpr size_t projectiles = 150;
 
 size_t flying() {
-  return size_t(std::ranges::count_if(ObjectPoolManager::instance->MissilePoolList(),
+  return size_t(std::ranges::count_if(missilemanager::instance->MissilePoolList(),
                                       [](Node shot) { return shot.get<Missile>()->isLife; }));
 }
 
@@ -86,7 +86,7 @@ void aTickThatCreatesNothing(benchmark::State& state) {
       monster->ComeBackSpawnPosition();
       monster->kind.speed = 60;
     }
-  for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) {
+  for (const Node shot : missilemanager::instance->MissilePoolList()) {
     const Vec2 aside = shot.get<Missile>()->vStartPosition = {0, 9};
     shot.placeWorld(aside);
     shot.get<Missile>()->missilespeed = 0;

@@ -6,7 +6,6 @@
 #include "engine/single.h"
 #include "engine/state.h"
 
-class CollisionObject;
 class Monster;
 class Widget;
 
@@ -77,9 +76,8 @@ class BattleManager : public Single<BattleManager> {
   int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;  // when the peer last heard of the wave's time, and of the monsters
   int pingCount = 0, enemyServerPing = 0;          // unanswered pings; the opponent's connection, 4 and more is bad
   std::vector<DelayPacket> packetlist;
-  std::vector<int> makeStarQuest;  // star grades whose making counts for a quest
-  std::vector<Ref<CollisionObject>> PlayerCureSkillTargetList, EnemyCureSkillTargetList;  // landed ground objects
-  Node SpecialSkillDragOnChaseObject;                                                     // follows the finger
+  std::vector<int> makeStarQuest;      // star grades whose making counts for a quest
+  Node SpecialSkillDragOnChaseObject;  // follows the finger
   int64_t MaxDamage = 0;
   int OverDamageCount = 0;
 
@@ -112,7 +110,6 @@ class BattleManager : public Single<BattleManager> {
   Node addfx_notgrid(Node target, std::string_view fx, int max);
   Node addfx_grid(Node target, std::string_view fx);
   Node addLabelprefabs(Vec2 world, std::string_view text, Color color, bool overConsole = false);
-  void AddCureTargetList(bool isme, Ref<CollisionObject> object);
 
   // battle_manager_lives.cpp
   void HeartBreak(int damage, int castle, bool isme);
@@ -158,10 +155,6 @@ class BattleManager : public Single<BattleManager> {
   std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) const;
   std::string GetUserSkinDiceData() const;
   std::array<int, 8> GetSkinDiceAllStatInBattle() const;
-
-  // modes_live/snapshot*.cpp: for a player who comes back
-  std::string streamUser() const;     // both boards, the own one first
-  std::string streamMonster() const;  // both fields
 
   void release();  // whatever the battle started ends here
   void update() override;

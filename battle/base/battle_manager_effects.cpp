@@ -85,8 +85,3 @@ Node BattleManager::addLabelprefabs(Vec2 world, std::string_view text, Color col
   label.text("Label", text);
   return label;
 }
-
-void BattleManager::AddCureTargetList(bool isme, Ref<CollisionObject> object) {
-  auto& landed = isme ? PlayerCureSkillTargetList : EnemyCureSkillTargetList;
-  if (std::ranges::find(landed, object) == landed.end()) landed.push_back(object);
-}

@@ -1,7 +1,5 @@
 // The battle stands still: while players wait for each other, or while the game is away.
 #include "battle/base/battle_manager.h"
-#include "battle/base/object_pool.h"
-#include "battle/modes_live/reconnect.h"
 #include "engine/clock.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -10,9 +8,6 @@ void BattleManager::pause(bool on, std::string_view textKey) {
   isPause = on;
   Clock::setScale(on ? 0 : 1);
   SetIndicator(!textKey.empty(), textKey);
-  if (!ObjectPoolManager::instance) return;
-  ObjectPoolManager::instance->SetPauseMonsterTween(on);
-  ObjectPoolManager::instance->SetPauseSubMissileTween(on);
 }
 
 void BattleManager::AutoPause(float seconds, std::string_view textKey) {

@@ -80,9 +80,9 @@ int64_t damageOf(const player& side, const Character& die) {
 // Where two boards share their lane, a skill reaches both.
 std::vector<Ref<Monster>> reached(bool isme) {
   if (BattleMode::current->turned()) return monstergenerate::instance->targets(isme);
-  const auto pool = ObjectPoolManager::instance;
-  auto all = pool->playerMonsterList;
-  all.insert(all.end(), pool->enemyMonsterList.begin(), pool->enemyMonsterList.end());
+  const auto monsters = monstergenerate::instance;
+  auto all = monsters->playerMonsterList;
+  all.insert(all.end(), monsters->enemyMonsterList.begin(), monsters->enemyMonsterList.end());
   return all;
 }
 

@@ -1,16 +1,15 @@
 // While bosses fight, the middle of a duel shows how much health they have left on each side.
-#include "battle/base/object_pool.h"
-#include "battle/enemies/monster.h"
+#include "battle/enemies/monstergenerate.h"
 
 namespace {
 
 class BossHealth : public Component {
  public:
   void update() override {
-    const auto pool = ObjectPoolManager::instance;
-    if (!pool) return;
-    show(node().find("Mine"), pool->playerMonsterList);
-    show(node().find("Theirs"), pool->enemyMonsterList);
+    const auto monsters = monstergenerate::instance;
+    if (!monsters) return;
+    show(node().find("Mine"), monsters->playerMonsterList);
+    show(node().find("Theirs"), monsters->enemyMonsterList);
   }
 
  private:

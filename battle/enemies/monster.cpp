@@ -112,7 +112,9 @@ void Monster::begin(int64_t health, int64_t maxHp, int sp, int serial) {
 
 void Monster::update() {
   const auto battle = BattleManager::instance;
-  if (!battle || battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
+  if (!battle) return;
+  keepStill(battle->isPause && !isBoss());
+  if (battle->stands() || !BattleMode::current || BattleMode::current->fieldStops()) return;
   if (isfield) {
     animate();
     const bool held = BangBangTime > 0 || StunTime > 0;
@@ -164,7 +166,7 @@ void Monster::DestroyMonster(bool isForced) {
   if (!isForced) leaveGas();
   clearDebuffs();
   BuffFx_ice.hide();
-  ObjectPoolManager::instance->DeleteMonsterList(isme, this);
+  monstergenerate::instance->DeleteMonsterList(isme, this);
 }
 
 // Spores leave a cloud where their victim fell.
@@ -176,7 +178,7 @@ void Monster::leaveGas() {
   const Node cloud = pool->GetPrefab(name, node().world(), 0, true);
   const auto ground = cloud.get<CollisionObject>();
   if (!ground) return;
-  pool->keepLaid(name, cloud);
+  ground->keepAs(name);
   if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(gas->duration) / 1000;
   ground->init({.isme = isme, .diceID = int(dicekind::spores), .damage = gas->value1, .DamageColor = gas->damagecolor});
   ground->iTickTime = gas->tick;

@@ -2,12 +2,13 @@
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "battle/base/hit.h"
+#include "battle/base/object_pool.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
 
 class Character;
 
-class Monster : public Component {
+class Monster : public FieldObject {
  public:
   static constexpr Order order = Order::monsters;
 
@@ -105,6 +106,7 @@ class Monster : public Component {
   std::string stream() const;  // modes_live/snapshot_field.cpp
   std::string stream_Hp() const;
 
+  bool lives() const override { return isfield; }
   void awake() override;
   void update() override;
 

@@ -201,8 +201,7 @@ void Monster::purify() {
   const auto battle = BattleManager::instance;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
   battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
-  for (const auto& object : isme ? battle->PlayerCureSkillTargetList : battle->EnemyCureSkillTargetList)
-    if (object && object->isLife && object->hit.isme == isme) object->start(object->Destroy_at_TweenAlpha());
+  CollisionObject::purify(isme);
   clearDebuffs();
 }
 

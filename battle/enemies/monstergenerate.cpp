@@ -32,7 +32,7 @@ void monstergenerate::resetWave(bool growHp) {
 
 void monstergenerate::close() {
   stopRoutines();
-  ObjectPoolManager::instance->ClearMonsterPool();
+  ClearMonsterPool();
   mine_ = theirs_ = {};
 }
 
@@ -40,11 +40,9 @@ void monstergenerate::close() {
 
 // Those that can be aimed at; false when the field is empty.
 bool monstergenerate::collect(bool isme, std::vector<Ref<Monster>>& all) const {
-  const auto pool = ObjectPoolManager::instance;
-  all = isme ? pool->playerMonsterList : pool->enemyMonsterList;
+  all = monsterList(isme);
   if (BattleMode::current && !BattleMode::current->turned()) {  // both paths meet in a lane
-    const auto& others = isme ? pool->enemyMonsterList : pool->playerMonsterList;
-    for (const auto& monster : others)
+    for (const auto& monster : monsterList(!isme))
       if (monster && monster->isme_coop) all.push_back(monster);
   }
   const auto isSpirit = [](const auto& monster) { return monster && monster->movetype == Monster::spirit; };
@@ -123,17 +121,15 @@ bool monstergenerate::IsMonsterInField(bool isme) const {
 }
 
 Ref<Monster> monstergenerate::FindMonsterByID(bool isme, int indexid) const {
-  const auto pool = ObjectPoolManager::instance;
-  for (const auto& monster : isme ? pool->playerMonsterList : pool->enemyMonsterList)
+  for (const auto& monster : monsterList(isme))
     if (monster && monster->indexid == indexid) return monster;
   return {};
 }
 
 std::string monstergenerate::streams_Hp() const {
   std::string text;
-  const auto pool = ObjectPoolManager::instance;
-  for (const auto* monsters : {&pool->playerMonsterList, &pool->enemyMonsterList})
-    for (const auto& monster : *monsters)
+  for (const bool isme : {true, false})
+    for (const auto& monster : monsterList(isme))
       if (monster && monster->isfield) addItem(text, '^', monster->stream_Hp());
   return text;
 }

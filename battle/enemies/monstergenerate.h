@@ -53,7 +53,15 @@ class monstergenerate : public Single<monstergenerate> {
   void bringBosses();  // those that are still coming stand on their path at once
   int findCoopBoss();
 
-  // monstergenerate_kills.cpp
+  // monstergenerate_kills.cpp: the pool, and who leaves the field
+  std::vector<Ref<Monster>> playerMonsterList, enemyMonsterList;  // those that live, in order of spawning
+  const std::vector<Ref<Monster>>& monsterList(bool isme) const { return isme ? playerMonsterList : enemyMonsterList; }
+  const std::vector<Ref<Monster>>& monsterPool(bool isme) const { return isme ? myPool_ : theirPool_; }
+  Ref<Monster> GetMonsterPrefab(bool isme);  // an idle one
+  void AddMonsterList(bool isme, Ref<Monster> monster);
+  void DeleteMonsterList(bool isme, Ref<Monster> monster);
+  void disableMonsterPool(bool isme);
+  void ClearMonsterPool();
   void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: a kill
   void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by its serial, as a peer's message names it
   static void remove(Monster& monster);                              // off the field and back into the pool
@@ -74,6 +82,7 @@ class monstergenerate : public Single<monstergenerate> {
   std::string streams_Hp() const;
 
   void update() override;
+  void onDestroy() override;
 
  private:
   struct Lists {
@@ -89,5 +98,6 @@ class monstergenerate : public Single<monstergenerate> {
   void enterBoss(bool isme, Node boss);
   Node spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives);
   Lists mine_, theirs_;
+  std::vector<Ref<Monster>> myPool_, theirPool_;
   std::array<int, 2> spreaders_{};
 };

@@ -10,9 +10,9 @@ using namespace GameDataManager;
 using M = monsterTemplate_;
 
 std::pair<int64_t, int64_t> monstergenerate::ClearFieldMonster_for_BossSpawn() {
-  const auto clear = [](bool isme) {
+  const auto clear = [this](bool isme) {
     int64_t left = 0;
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
+    for (const auto& monster : std::vector(monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
       left += std::max<int64_t>(std::exchange(monster->hp, 0), 0);
       monster->DestroyMonster(true);
@@ -60,7 +60,7 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
 
 void monstergenerate::bringBosses() {
   for (const bool isme : {true, false})
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+    for (const auto& monster : std::vector(monsterPool(isme)))
       if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() &&
           monster->movetype != Monster::spirit)
         monster->enterPath();

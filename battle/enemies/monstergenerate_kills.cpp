@@ -1,7 +1,50 @@
-// Monsters that fall, and those that get through.
+// The pool of monsters: those that fall, and those that get through, come again.
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/sound_manager.h"
+#include "ui/loaders.h"
+
+Ref<Monster> monstergenerate::GetMonsterPrefab(bool isme) {
+  auto& pool = isme ? myPool_ : theirPool_;
+  for (const auto& monster : pool)
+    if (monster && !monster->isfield && monster->hp <= 0 && !monster.node().shown()) {
+      monster.node().renew();
+      return monster;
+    }
+  const auto pools = ObjectPoolManager::instance;
+  const Node holder = isme ? pools->PlayerMonsterPoolObject : pools->EnemyMonsterPoolObject;
+  const auto battle = BattleManager::instance;
+  const Node zone = battle ? battle->battleObj.findOptional(isme ? "Player/MonsterZone" : "Enemmy/MonsterZone") : Node();
+  if (zone) holder.placeWorld(zone.world());
+  const Node object = ProcessButton::GetPrefabsBase("Dice/monster", holder);
+  const auto monster = object.get<Monster>();
+  if (monster) pool.push_back(monster);
+  return monster;
+}
+
+void monstergenerate::AddMonsterList(bool isme, Ref<Monster> monster) {
+  (isme ? playerMonsterList : enemyMonsterList).push_back(monster);
+}
+void monstergenerate::DeleteMonsterList(bool isme, Ref<Monster> monster) {
+  std::erase(isme ? playerMonsterList : enemyMonsterList, monster);
+}
+
+void monstergenerate::disableMonsterPool(bool isme) {
+  for (const auto& monster : monsterPool(isme))
+    if (monster && monster.node().shown()) remove(*monster);
+}
+
+void monstergenerate::ClearMonsterPool() {
+  for (auto* pool : {&myPool_, &theirPool_})
+    for (const auto& monster : std::exchange(*pool, {})) destroy(monster.node());
+  playerMonsterList.clear();
+  enemyMonsterList.clear();
+}
+
+void monstergenerate::onDestroy() {
+  ClearMonsterPool();  // it hangs below the screen's root, which outlives a battle
+  Single::onDestroy();
+}
 
 void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {
   const auto monster = object.get<Monster>();
@@ -21,7 +64,7 @@ void monstergenerate::remove(Monster& monster) {
 }
 
 void monstergenerate::remove(bool isme, int indexid, bool killed, bool bossesToo) {
-  for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
+  for (const auto& monster : std::vector(monsterPool(isme))) {
     if (!monster || !monster.node().shown() || monster->indexid != indexid || (monster->isBoss() && !bossesToo)) continue;
     if (killed) monster->fall();
     remove(*monster);

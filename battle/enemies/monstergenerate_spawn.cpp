@@ -63,12 +63,11 @@ int monstergenerate::CalculateSP(int offset) const {
 }
 
 Node monstergenerate::SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp) {
-  const auto pool = ObjectPoolManager::instance;
-  const auto monster = pool->GetMonsterPrefab(isme);
+  const auto monster = GetMonsterPrefab(isme);
   if (!monster) return {};
   monster->SpawnMonster(isme, id, hp, rewardsp, indexid, maxHp);
   monster->damage = lives;
-  pool->AddMonsterList(isme, monster);
+  AddMonsterList(isme, monster);
   monster.node().show();
   // Others come when their time has: on another machine perhaps a moment sooner, which must not change these numbers.
   if (int& next = isme ? SpawnTotalCountPlayer : SpawnTotalCountEnemy; indexid == next) ++next;
@@ -135,8 +134,7 @@ void monstergenerate::SpawnProcess_Coop() {
 
 void monstergenerate::sendTwin(float seconds) {
   const bool meFirst = BattleManager::instance->mySeedNumber == "1";
-  const auto pool = ObjectPoolManager::instance;
-  const auto& first = meFirst ? pool->playerMonsterList : pool->enemyMonsterList;
+  const auto& first = monsterList(meFirst);
   const int lead = SpawnCountList[0] - SpawnCountList_CoopEnemy[0];
   if ((meFirst ? lead : -lead) < 1 || first.empty()) return;
   const Monster& sent = *first.back();

@@ -44,7 +44,7 @@ void BattleFrame::open(Node battleScreen, battletype type) {
   current = this;
   battle->battleObj = battleScreen;
   battle->battle_type = type;
-  ObjectPoolManager::instance->ClearMonsterPool();
+  monstergenerate::instance->ClearMonsterPool();
   my_player_me = battleScreen.find("Player").get<player>();
   my_player_you = battleScreen.findOptional("Enemmy").get<player>();
   BattleFrame::turnBoards(false);  // which the pools of a turned battle still are

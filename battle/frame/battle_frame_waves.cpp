@@ -63,7 +63,7 @@ void BattleFrame::announceBosses() {
 
 void BattleFrame::sendSpirits() {
   for (const bool isme : {true, false})
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme))) {
+    for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme))) {
       if (!monster || !monster.node().shown()) continue;
       monster->fall();
       monster->DeathSpiritEffect = ProcessButton::GetExplosionEffectBase("Mob_EnergytoBoss_a01", monster.node());
@@ -136,8 +136,7 @@ void BattleFrame::hint(bool fights) {
 }
 
 bool BattleFrame::monstersLeft(bool isme) const {
-  const auto pool = ObjectPoolManager::instance;
-  return std::ranges::any_of(isme ? pool->playerMonsterList : pool->enemyMonsterList,
+  return std::ranges::any_of(monstergenerate::instance->monsterList(isme),
                              [](const Ref<Monster>& monster) { return monster && monster.node().shown(); });
 }
 

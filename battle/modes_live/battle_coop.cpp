@@ -54,7 +54,7 @@ Routine Battle_coop::StartWavePrevAction() {
   if (ended >= 30 && ended % 5 == 0)
     ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog, "[WaveInfo - coop]" + hits);
   for (const bool isme : {true, false})  // the other machine may have been faster
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+    for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   co_await prepareStage();
   sendStageReport();

@@ -51,14 +51,13 @@ void install(const Message& message) {
 }
 
 void remove(const Message& message) {
-  if (message.data.empty() || !ObjectPoolManager::instance) return;
-  const Node object = ObjectPoolManager::instance->findSubMissile(parseInt(message.data));
-  const auto ground = object.get<CollisionObject>();
+  if (message.data.empty()) return;
+  const auto ground = CollisionObject::find(parseInt(message.data));
   if (!ground) return;  // it went off here as well
   const std::string_view blast = cell(diceTemplate_::fx, ground->hit.diceID);
-  if (message.extra == blast && blast != "None") ObjectPoolManager::instance->GetPrefab(blast, object.world(), 5);
+  if (message.extra == blast && blast != "None") ObjectPoolManager::instance->GetPrefab(blast, ground.node().world(), 5);
   ground->isLife = false;
-  object.hide();
+  ground.node().hide();
 }
 
 const GameManager::Messages messages{{BT_battle::installsubmissile, install}, {BT_battle::removesubmissile, remove}};

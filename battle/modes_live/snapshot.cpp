@@ -1,8 +1,9 @@
 #include "battle/modes_live/snapshot.h"
 
-#include "battle/base/object_pool.h"
 #include "battle/board/special_skill.h"
+#include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
+#include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "engine/format.h"
 #include "net/messages.h"
@@ -13,11 +14,10 @@ using ProcessButton::SendServerTCP;
 using wire::Totalpacket_type_battle;
 
 std::string snapshot::battle(bool whole) {
-  const auto manager = BattleManager::instance;
   if (whole) SpecialSkillManager::instance->land();
-  const std::string monsters = whole ? manager->streamMonster() : "";  // it may bring the bosses, which changes the stage
-  return manager->streamUser() + "@" + monsters + "@" + (whole ? missilemanager::instance->stream() : "") + "@" +
-         stageText() + "@" + (whole ? ObjectPoolManager::instance->SubMissileStream() : "") + "@0";
+  const std::string field = whole ? monsters() : "";  // it may bring the bosses, which changes the stage
+  return boards() + "@" + field + "@" + (whole ? missilemanager::instance->stream() : "") + "@" + stageText() + "@" +
+         (whole ? ground() : "") + "@0";
 }
 
 namespace {
@@ -27,16 +27,15 @@ void releasePause(const Message& message) {
 }
 
 void clearPoolData(const Message& message) {
-  const auto pool = ObjectPoolManager::instance;
-  if (message.data == "0") pool->ClearMonsterPool();
+  if (message.data == "0") monstergenerate::instance->ClearMonsterPool();
   if (message.data != "1") return;
   missilemanager::instance->stopRoutines();
-  pool->ClearMissilePool(true);
+  missilemanager::instance->ClearMissilePool();
+  CollisionObject::removeAll();
 }
 
 void streamDataForSyncReq(const Message&) {
-  if (LiveBattle::running())
-    SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, BattleManager::instance->streamMonster());
+  if (LiveBattle::running()) SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, snapshot::monsters());
 }
 
 const GameManager::Messages messages{{BT_battle::releasePause, releasePause},

@@ -5,6 +5,9 @@
 namespace snapshot {
 
 std::string battle(bool whole);  // else the boards and the stage alone
+std::string boards();            // both, the own one first
+std::string monsters();          // of both fields; those that are still coming come now
+std::string ground();            // what dice have laid
 std::string stageText();         // stages, clocks and counters
 
 }  // namespace snapshot

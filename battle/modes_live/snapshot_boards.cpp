@@ -3,6 +3,7 @@
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
 #include "battle/modes_live/record.h"
+#include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -281,6 +282,7 @@ std::string player::stream() const {
          formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size()) + runes;
 }
 
-std::string BattleManager::streamUser() const {
-  return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream();
+std::string snapshot::boards() {
+  const auto battle = BattleManager::instance;
+  return battle->GetPlayerbyBattle(true)->stream() + "#" + battle->GetPlayerbyBattle(false)->stream();
 }

@@ -4,6 +4,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/record.h"
+#include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
@@ -158,7 +159,7 @@ void streamdataMonster(const Message& message) {
   const std::pair counted(monsters->SpawnTotalCountPlayer, monsters->SpawnTotalCountEnemy);
   for (size_t i = 0; i < sides.size(); ++i) {
     const bool isme = (i == 0) == own;
-    if (message.extra == "1") ObjectPoolManager::instance->disableMonsterPool(isme);
+    if (message.extra == "1") monsters->disableMonsterPool(isme);
     for (const Described& from : sides[i]) {
       const auto& [walker, debuffs, end] = from;
       const Node object = monsters->SpawnMonster(isme, walker.kind, walker.serial, walker.hp, walker.sp, walker.hp_max);
@@ -186,17 +187,20 @@ void streamdataMonster_Exist(const Message& message) {
 Transform zoneOf(bool isme) { return BattleManager::instance->GetPlayerbyBattle(isme)->monsterZone().transform(); }
 
 void streamdataMissile(const Message& message) {
-  const auto pool = ObjectPoolManager::instance;
+  const auto missiles = missilemanager::instance;
   const bool own = message.own();
   std::vector<Shot> shots;
   for (const auto entry : record::list(message.data, '^')) shots.push_back(record::read<Shot>(entry, '&'));
-  if (message.extra == "1") pool->ClearMissilePool(false);
+  if (message.extra == "1") {
+    missiles->disableMissilePool();
+    CollisionObject::removeAll();
+  }
   const Transform zone = zoneOf(own);
   const auto placed = [&](Vec2 place) { return zone(own ? place : BattleMode::current->mirrored(place)) / unitsPerWorld; };
   for (const Shot& shot : shots) {
     const auto target = monstergenerate::instance->FindMonsterByID(shot.targetIsme == own, shot.target);
     const auto missile =
-        shot.isLife && target ? pool->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
+        shot.isLife && target ? missiles->GetMissilePrefab(shot.dice, shot.variant).get<Missile>() : Ref<Missile>();
     if (!missile) continue;
     missile->hit = {
         .isme = shot.isme == own,
@@ -291,13 +295,12 @@ std::string Monster::stream() const {
 // In the order of the lists, by which both machines draw their targets.
 std::string monstergenerate::streams(bool isme) const {
   std::string text;
-  const auto pool = ObjectPoolManager::instance;
-  for (const auto& monster : isme ? pool->playerMonsterList : pool->enemyMonsterList)
+  for (const auto& monster : monsterList(isme))
     if (monster && monster.node().shown() && monster->isfield) addItem(text, '^', monster->stream());
   return text;
 }
 
-std::string BattleManager::streamMonster() const {
+std::string snapshot::monsters() {
   monstergenerate::instance->bringBosses();
   return monstergenerate::instance->streams(true) + "#" + monstergenerate::instance->streams(false);
 }
@@ -336,14 +339,14 @@ std::string Missile::stream() const {
 
 std::string missilemanager::stream() const {
   std::string text;
-  for (const Node object : ObjectPoolManager::instance->MissilePoolList())
+  for (const Node object : missiles_)
     if (const auto missile = object.get<Missile>(); missile && missile->isLife) addItem(text, '^', missile->stream());
   return text;
 }
 
-std::string ObjectPoolManager::SubMissileStream() const {
+std::string snapshot::ground() {
   std::string text;
-  for (const auto& [name, objects] : SubMissilePoolDict) {
+  for (const auto& [name, objects] : CollisionObject::laid) {
     std::string records;
     for (const Node object : objects) {
       const auto ground = object.get<CollisionObject>();

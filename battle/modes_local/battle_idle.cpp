@@ -65,7 +65,7 @@ void Battle_Idle::update() {
   const int64_t now = BattleManager::now();
   if (current.get() != this || !battle || battle->stands() || stagetype == stage_type::none || now < startTime + firstPause)
     return;
-  if (ObjectPoolManager::instance->playerMonsterList.size() >= maxMonsterCount ||
+  if (monstergenerate::instance->playerMonsterList.size() >= maxMonsterCount ||
       now <= updatechecktime_monstergenerate + pause)
     return;
   const int drawn = looks.range(0, 100), kind = drawn < 40 ? 1 : drawn < 80 ? 2 : 3;

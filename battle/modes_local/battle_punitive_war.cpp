@@ -169,13 +169,13 @@ void Battle_PunitiveWar::update() {
 }
 
 void Battle_PunitiveWar::Spawn_Update() {
-  const auto pool = ObjectPoolManager::instance;
+  const auto monsters = monstergenerate::instance;
   std::erase_if(schedule, [&](const MonsterSpawnInfo& next) {
     if (next.fSpawnTime >= fWaveTime) return false;
-    const auto monster = pool->GetMonsterPrefab(true);
+    const auto monster = monsters->GetMonsterPrefab(true);
     monster->SpawnMonster(next.kind, next.iHP);
-    monster->indexid = monstergenerate::instance->SpawnTotalCountPlayer++;
-    pool->AddMonsterList(true, monster);
+    monster->indexid = monsters->SpawnTotalCountPlayer++;
+    monsters->AddMonsterList(true, monster);
     monster->node().show();
     return true;
   });

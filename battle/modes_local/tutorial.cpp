@@ -169,7 +169,7 @@ void explain(const char* panel, Step after) {
 
 void showWayOver() {
   show("Step2");
-  const auto& monsters = ObjectPoolManager::instance->playerMonsterList;
+  const auto& monsters = monstergenerate::instance->playerMonsterList;
   const auto monster = monsters.empty() ? Ref<Monster>() : monsters.front();
   if (!monster || !monster->isfield ||
       distance(monster.node().world(), lesson->panels.find("Step2/Trigger").world()) > 0.05f)

@@ -55,6 +55,7 @@ void CollisionObject::arm(const Install& install) {
   iTickTime = install.tick;
   rune_addCriDmg = install.runeCritical;
   index = 0;
+  landed_ = false;
   isLife = isCollision = true;
 }
 
@@ -88,10 +89,39 @@ Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install
   const auto ground = object.get<CollisionObject>();
   if (!ground) return {};
   object.keepUpright(false);  // it lies along the path
-  pool->keepLaid(effect, object);
+  ground->keepAs(effect);
   if (const auto fade = object.get<TweenAlpha>(); fade && laysFields(kind)) fade->duration = install.duration;
   install.speed > 0 ? ground->FireInstall(install) : ground->FireStream(install);
   return ground;
+}
+
+void CollisionObject::keepAs(std::string_view effect) {
+  auto& objects = laid[std::string(effect)];
+  if (std::ranges::find(objects, node()) == objects.end()) objects.push_back(node());
+}
+
+Ref<CollisionObject> CollisionObject::find(int index) {
+  for (const auto& [effect, objects] : laid)
+    for (const Node object : objects)
+      if (const auto ground = object.get<CollisionObject>(); ground && ground->isLife && ground->index == index)
+        return ground;
+  return {};
+}
+
+void CollisionObject::purify(bool isme) {
+  for (const auto& [effect, objects] : laid)
+    for (const Node object : objects)
+      if (const auto ground = object.get<CollisionObject>();
+          ground && ground->isLife && ground->landed_ && ground->hit.isme == isme)
+        ground->start(ground->Destroy_at_TweenAlpha());
+}
+
+void CollisionObject::removeAll() {
+  for (const auto& [effect, objects] : std::exchange(laid, {}))
+    for (const Node object : objects) {
+      if (const auto ground = object.get<CollisionObject>()) ground->isLife = false;
+      object.hide();
+    }
 }
 
 Routine CollisionObject::fly() {
@@ -118,7 +148,7 @@ void CollisionObject::settle() {
   const auto battle = BattleManager::instance;
   const auto side = battle->GetPlayerbyBattle(hit.isme);
   if (!side) return;
-  battle->AddCureTargetList(hit.isme, this);
+  landed_ = true;
   node().placeWorld(side->monsterZone().transform()(vArrivePosition) / unitsPerWorld);
   node().rotate(battle->isTopPosition(hit.isme, vArrivePosition) ? 180.f : -90.f);
   if (dicekind(hit.diceID) == dicekind::thorn_fairy) node().rotate(looks.range(-360.f, 360.f));
@@ -129,7 +159,9 @@ void CollisionObject::settle() {
 
 void CollisionObject::update() {
   const auto battle = BattleManager::instance;
-  if (!battle || battle->stands() || !isLife || DestroyTweening) return;
+  if (!battle) return;
+  keepStill(battle->isPause);
+  if (battle->stands() || !isLife || DestroyTweening) return;
   if ((fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());
   if (isCollision && !touches_) lookAround();
 }

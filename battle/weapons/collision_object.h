@@ -1,9 +1,10 @@
 // Ground objects: mines, thorns, fields, chains and the dragon. They hit by touch or by a radius, each by its kind.
 #pragma once
+#include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
 #include "engine/trigger.h"
 
-class CollisionObject : public Component {
+class CollisionObject : public FieldObject {
  public:
   static constexpr Order order = Order::groundObjects;
 
@@ -22,11 +23,17 @@ class CollisionObject : public Component {
     int runeCritical = 0;  // of the die that lays it
   };
   static Ref<CollisionObject> lay(std::string_view effect, const Install& install);
+  static Ref<CollisionObject> find(int index);  // among those laid
+  static void purify(bool isme);                // what lies on that side's path fades
+  static void removeAll();
+  void keepAs(std::string_view effect);      // among those laid
   void FireInstall(const Install& install);  // flies there and lies down
   void FireStream(const Install& install);   // lies there already: nothing is seen or heard of its coming
   void init(const Hit& hit);                 // until its owner ends it
   Routine Destroy_at_TweenAlpha();
+  inline static OrderedMap<std::string, std::vector<Node>> laid;  // by template; the battle's end empties it
 
+  bool lives() const override { return isLife; }
   void awake() override;
   void onShow() override;
   void update() override;
@@ -38,5 +45,5 @@ class CollisionObject : public Component {
   void lookAround();
   void explode();
   void touch(Node other);
-  bool touches_ = false;
+  bool touches_ = false, landed_ = false;
 };

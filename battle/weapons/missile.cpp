@@ -4,11 +4,13 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
+#include "battle/weapons/collision_object.h"
 #include "battle/weapons/guardian.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "ui/loaders.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
@@ -66,11 +68,55 @@ void load(Missile& missile, const Character& die, const missilemanager::Shot& sh
 
 }  // namespace
 
+// Projectiles hang below the screen's root, which outlives a battle.
+Node missilemanager::take(std::string_view prefab, int index, auto fits) {
+  for (const Node object : missiles_)
+    if (const auto missile = object.get<Missile>();
+        missile && !missile->isLife && missile->IndexId == index && fits(*missile)) {
+      object.renew();
+      return object;
+    }
+  if (prefab.size() < 2 || prefab == "None") return {};
+  const std::string name = std::string(prefab.substr(0, prefab.size() - 2)) + formatText("{0:D2}", index % 100);
+  const Node object = ProcessButton::GetProjectileEffectBase(name, ObjectPoolManager::instance->shotsNamed(name));
+  const auto missile = object.get<Missile>();
+  if (!missile) return {};
+  missile->IndexId = index;
+  missiles_.push_back(object);
+  return object;
+}
+
+Node missilemanager::GetMissilePrefab(int diceId, int index) {
+  return take(cell(diceTemplate_::missileprefabname, diceId), index,
+              [&](const Missile& missile) { return !missile.IsGrardianMissile && missile.hit.diceID == diceId; });
+}
+
+Node missilemanager::GetGuardianMissilePrefab(int guardianId) {
+  constexpr int ordinary = 101;  // apart from those of dice
+  return take(cell(GuardianTemplate_::missilePrefab, guardianId), ordinary,
+              [&](const Missile& missile) { return missile.IsGrardianMissile && missile.GrardianMissileId == guardianId; });
+}
+
+void missilemanager::disableMissilePool() {
+  for (const Node object : missiles_)
+    if (const auto missile = object.get<Missile>()) missile->isLife = false, object.hide();
+}
+
+void missilemanager::ClearMissilePool() {
+  for (const Node object : std::exchange(missiles_, {})) destroy(object);
+}
+
 void missilemanager::close() {
   stopRoutines();
-  const auto pool = ObjectPoolManager::instance;
-  pool->ClearMissilePool(true);
-  pool->ClearPool();
+  ClearMissilePool();
+  CollisionObject::removeAll();
+  ObjectPoolManager::instance->ClearPool();
+}
+
+void missilemanager::onDestroy() {
+  ClearMissilePool();
+  CollisionObject::removeAll();
+  Single::onDestroy();
 }
 
 void face(Node object, Vec2 way) {
@@ -94,7 +140,7 @@ void missilemanager::fireMissile(Character& die, Node aim, const Shot& shot) {
     owner->GainTileRuneExp(die.tileindex, 1);
 
   const bool special = isSpecial(die, *target);
-  const Node object = pool->GetMissilePrefab(die.id, special ? 2 : 1);
+  const Node object = GetMissilePrefab(die.id, special ? 2 : 1);
   const auto missile = object.get<Missile>();
   if (!missile) return;
   showThrown(object, die.id);
@@ -118,7 +164,7 @@ void missilemanager::fireMissile(Character& die, Node aim, const Shot& shot) {
 void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_t damage, bool isCri) {
   if (damage == 0 || !target) return;
   const int id = guardian.GuardianInfo[0];
-  const auto missile = ObjectPoolManager::instance->GetGuardianMissilePrefab(id).get<Missile>();
+  const auto missile = GetGuardianMissilePrefab(id).get<Missile>();
   if (!missile) return;
   missile->hit = {.damage = damage, .isCri = isCri};
   missile->IsGrardianMissile = true;

@@ -59,8 +59,18 @@ class missilemanager : public Single<missilemanager> {
   };
   void fireMissile(Character& from, Node target, const Shot& shot);
   void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);
+  Node GetMissilePrefab(int diceId, int index);  // an idle one: 1 normal, 2 special
+  Node GetGuardianMissilePrefab(int guardianId);
+  const std::vector<Node>& MissilePoolList() const { return missiles_; }
+  void disableMissilePool();
+  void ClearMissilePool();
   void close();
-  std::string stream() const;
+  std::string stream() const;  // modes_live/snapshot_field.cpp
+  void onDestroy() override;
+
+ private:
+  Node take(std::string_view prefab, int index, auto fits);
+  std::vector<Node> missiles_;
 };
 
 // Swords of light fall on a monster, or among all of them: they strike when they have come down.

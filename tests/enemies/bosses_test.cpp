@@ -38,7 +38,7 @@ TEST_P(Bosses, LeaveNothingBehindInTheMiddleOfAnAct) {
     EXPECT_GT(boss->skillticktime, BattleManager::now() - 10000);
     boss->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max()});
     ASSERT_FALSE(boss->isfield);
-    for (const auto& monster : std::vector(ObjectPoolManager::instance->playerMonsterList))
+    for (const auto& monster : std::vector(monstergenerate::instance->playerMonsterList))
       monstergenerate::remove(*monster);  // whom it summoned
     monstergenerate::instance->iSpawnStackCount_you = 0;
     run(8);

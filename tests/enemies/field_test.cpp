@@ -24,7 +24,7 @@ struct Field : FieldTest {
 
 TEST_F(Field, EveryDieThrowsSomethingThatIsSeen) {
   for (int kind = 1; kind < int(dicekind::max); ++kind) {
-    const Node shot = ObjectPoolManager::instance->GetMissilePrefab(kind, 1);
+    const Node shot = missilemanager::instance->GetMissilePrefab(kind, 1);
     showThrown(shot, kind);
     for (const auto& sprite : shot.all<Sprite>(true)) EXPECT_TRUE(sprite->picture()) << "kind " << kind;
   }
@@ -89,13 +89,10 @@ TEST_F(Field, BothBeholdersWarningsEndWithTheirCasts) {
 
 TEST_F(Field, AMagicianCleansOnlyItsOwnPath) {
   const auto install = [&](bool isme) {
-    const auto mine = lay("Mine_lv01", side(isme).monsterZone().world());
     const Hit hit{.isme = isme, .diceID = int(dicekind::stunky), .damage = 100};
-    mine->FireInstall({.hit = hit, .to = {200, 200}, .duration = 60});
-    return mine;
+    return CollisionObject::lay("Mine_lv01", {.hit = hit, .to = {200, 200}, .duration = 60});
   };
   const auto here = install(true), there = install(false);
-  BattleManager::instance->AddCureTargetList(true, there);  // it lay here before
   run(0.5f);
   const auto boss = send(int(Monster::boss_kind::magician) + 3);
   boss->SkillCount = 2;

@@ -126,7 +126,7 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   monster->Damaged({.diceID = 1, .damage = 100, .isCri = true, .DamageColor = colour});  // only once
   EXPECT_EQ(side().sp_mysp, before + 10);
   run(1);
-  for (const Node shot : ObjectPoolManager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
+  for (const Node shot : missilemanager::instance->MissilePoolList()) EXPECT_FALSE(shot.get<Missile>()->isLife);
 }
 
 TEST_F(Monsters, MinesAndFieldsWaitOnThePath) {

@@ -3,6 +3,7 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/modes_live/battle_pvp.h"
+#include "battle/weapons/collision_object.h"
 #include "core/text_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -199,12 +200,12 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
     for (const int tile : {3, 4, 5}) me().place(tile, int(c.kind), 7, 5, 3, {}, false);
     battle->WaveTime = 1e9f;  // nobody comes any more
     for (const bool isme : {true, false})
-      for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(isme)))
+      for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
         monstergenerate::remove(*monster);
     monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000, 10, 1'000'000);
     EXPECT_TRUE(playUntil([&] { return last(c.type) != "never"; }, 60)) << int(c.kind);
   }
-  const auto& laid = ObjectPoolManager::instance->SubMissilePoolDict;
+  const auto& laid = CollisionObject::laid;
   EXPECT_NE(laid.begin(), laid.end()) << "the server has passed the mine on";
 }
 

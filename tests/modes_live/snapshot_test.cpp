@@ -61,7 +61,6 @@ struct Snapshot : DuelTest {
   void fill(int firstKind) {
     sit("ann");
     hear("4,,1|1$");
-    const auto pool = ObjectPoolManager::instance;
     int serial = 0;
     for (const auto& owner : {Battle_pvp::instance->my_player_me, Battle_pvp::instance->my_player_you}) {
       for (int colour = 1; colour <= 3; ++colour) {
@@ -83,7 +82,7 @@ struct Snapshot : DuelTest {
     run(4);
     Battle_pvp::instance->my_player_me->dice()[3]->Stun(9500);
     Battle_pvp::instance->my_player_you->dice()[5]->stone(9000);
-    EXPECT_GT(missilemanager::instance->stream().size() + pool->SubMissileStream().size(), 100u);
+    EXPECT_GT(missilemanager::instance->stream().size() + snapshot::ground().size(), 100u);
   }
 };
 

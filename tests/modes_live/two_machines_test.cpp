@@ -55,7 +55,7 @@ std::string state() {
     for (const auto& die : side.dice())
       text += formatText(" {0}:{1}*{2} since {3}", die->tileindex, die->id, die->stargrade, die->missiletiime);
     std::map<int, int64_t> monsters;
-    for (const auto& monster : ObjectPoolManager::instance->monsterPool(side.isme))
+    for (const auto& monster : monstergenerate::instance->monsterPool(side.isme))
       if (monster && monster.node().shown()) monsters[monster->indexid] = monster->hp;
     text += "\n  monsters";
     for (const auto& [serial, hp] : monsters) text += formatText(" {0}={1}", serial, hp);

@@ -31,7 +31,7 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
     monstergenerate::instance->SpawnBossForce(kind, 0, 0);
     const auto bosses = [&](auto act) {
       for (const bool side : {true, false})
-        for (const auto& monster : std::vector(ObjectPoolManager::instance->monsterPool(side)))
+        for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(side)))
           if (monster && monster->isBoss() && monster->isfield) act(side, *monster);
     };
     runUntil([] { return false; }, 3);

@@ -36,7 +36,7 @@ TEST_F(Duel, WhateverEndsItInTheSameTickEndsItOnce) {
       [] { BattleMode::current->giveUp(); }, [] { BattleManager::instance->HeartBreak(9, 0, true); },
       [] { Battle_single::instance->changestage(stage::bossspawn_prevReaction); },  // the wave's time is over
       [] {
-        monstergenerate::instance->destroymonster(true, ObjectPoolManager::instance->playerMonsterList.front().node(), 0);
+        monstergenerate::instance->destroymonster(true, monstergenerate::instance->playerMonsterList.front().node(), 0);
       }};
   std::array order{0, 1, 2, 3};
   do {

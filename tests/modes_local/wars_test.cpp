@@ -131,18 +131,18 @@ TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
 TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
   begin(battletype::Idle, 1);
   const auto battle = Battle_Idle::instance;
-  const auto pool = ObjectPoolManager::instance;
   for (int i = 0; i < 59; ++i) Loop::tick();
   EXPECT_EQ(battle->monsterindex, 0);
   size_t most = 0;
-  EXPECT_TRUE(
-      runUntil([&] { return most = std::max(most, pool->playerMonsterList.size()), battle->monsterindex >= 20; }, 120));
+  EXPECT_TRUE(runUntil(
+      [&] { return most = std::max(most, monstergenerate::instance->playerMonsterList.size()), battle->monsterindex >= 20; },
+      120));
   EXPECT_LE(most, 3u);
   const Node pile = BattleManager::instance->battleObj.find("BootyGoods/RewardPoint");
   EXPECT_GT(pile.childCount(), 0);  // coins
   ProcessButton::StopBattle_Idle();
   EXPECT_FALSE(BattleMode::current);
-  EXPECT_TRUE(pool->monsterPool(true).empty());
+  EXPECT_TRUE(monstergenerate::instance->monsterPool(true).empty());
   EXPECT_EQ(pile.childCount(), 0);
   for (int i = 0; i < 300; ++i) Loop::tick();
   EXPECT_EQ(battle->monsterindex, 20);
