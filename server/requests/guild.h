@@ -1,0 +1,24 @@
+// What the requests about guilds share.
+#pragma once
+
+#include "server/guilds.h"
+#include "server/request.h"
+
+namespace server {
+
+constexpr const char* joinedOn = "guildJoined";  // a member's note
+
+// guild_people.cpp
+void show(Request& request, int what, std::string data = "");
+Guild& ownGuild(Request& request, Guilds& guilds);  // or a refusal
+Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster);
+void showMap(Request& request, const Guild& guild);
+void enter(Request& request, Guild& guild, Account& player);
+void withdraw(Request& request, Guilds& guilds);  // no longer asks to be let in
+
+// guild_store.cpp
+void showOwnRecord(Request& request);      // only the points are read
+bool hasAttended(const Request& request);  // today
+void attend(Request& request, Guilds& guilds);
+
+}  // namespace server

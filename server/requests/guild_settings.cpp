@@ -1,0 +1,109 @@
+// Founding a guild, and what its master can change.
+#include "engine/format.h"
+#include "guild.h"
+#include "server/goods.h"
+#include "server/standing.h"
+#include "server/townsfolk.h"
+
+namespace server {
+namespace {
+
+using std::to_string;
+
+constexpr const char* emblems = "guildemblem";
+
+std::string checkedText(std::string_view text, size_t longest) {  // the game has cleaned it already
+  const auto special = [](char c) {
+    return uint8_t(c) < ' ' || std::string_view(",#&|$@*_/:'~%^").find(c) != std::string_view::npos;
+  };
+  if (text.size() > longest || std::ranges::any_of(text, special)) throw std::runtime_error("a text that no guild can have");
+  return std::string(text);
+}
+
+std::string checkedName(const Guilds& guilds, std::string_view name) {
+  constexpr size_t longest = 48;
+  if (name.find_first_not_of(' ') == std::string_view::npos) refuse("PB_TEXT_CANTCREATEGUILD");
+  if (std::ranges::any_of(guilds, [&](const auto& guild) { return guild.second[ST_Guild::name] == name; }))
+    refuse("SVR_TEXT_GUILDNAMETAKEN");
+  return checkedText(name, longest);
+}
+
+void setTerms(Guild& guild, std::string_view about, std::string_view type, std::string_view trophies) {
+  constexpr size_t longest = 300;
+  constexpr int mostTrophies = 40000;
+  const int kind = parseInt(type), needed = trophies.empty() ? 0 : parseInt(trophies);
+  if (kind < 0 || kind > 2 || needed < 0 || needed > mostTrophies) throw std::runtime_error("terms that no guild can have");
+  guild[ST_Guild::title] = checkedText(about, longest);
+  guild[ST_Guild::jointype] = to_string(kind);
+  guild[ST_Guild::needtrophy] = to_string(needed);
+}
+
+void payFor(Request& request, Tunable row) {
+  const Content& content = request.world.content;
+  pay(request, goodsType(tunable(content, row, "value1")), tunable(content, row, "value2"));
+}
+
+// Two neighbours without a guild hear of a new one.
+Players curious(World& world) {
+  Players players;
+  for (int number = townsfolk; number-- > 0 && players.size() < 2;)
+    if (const auto account = world.accounts.load(townsperson(number)); account && (*account)[Number::guildindex] < 1)
+      players.push_back(account->id);
+  return players;
+}
+
+void createguild(Request& request) {
+  Guilds guilds = readGuilds(request.world);
+  const auto fields = split(request.text(0), '#');
+  if (guilds.contains(request.account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
+  const int64_t id = guilds.empty() ? 1 : guilds.rbegin()->first + 1;
+  Guild guild = newGuild(id, checkedName(guilds, fields.at(0)), request.account, request.now);
+  setTerms(guild, fields.at(1), fields.at(2), fields.at(3));
+  payFor(request, Tunable::createGuild);
+  withdraw(request, guilds);
+  guild.members.clear();
+  enter(request, guild, request.account);
+  guild.asking = curious(request.world);
+  guilds.emplace(id, guild);
+  writeGuilds(request.world, guilds);
+  showMap(request, guild);
+}
+
+void changeGuildInfo(Request& request) {
+  using enum wire::GuildChange;
+  Guilds guilds = readGuilds(request.world);
+  Guild& guild = ledGuild(request, guilds, true);
+  const std::string value(request.text(0));
+  std::string& owned = guild[ST_Guild::guild_Haveemblem];
+  const auto owns = [&] { return std::ranges::count(split(owned, '&'), value) > 0; };
+  switch (wire::GuildChange(request.number(1, int(terms), int(newEmblem)))) {
+    case terms: {
+      const auto fields = split(value, '#');
+      setTerms(guild, fields.at(0), fields.at(1), fields.at(2));
+      break;
+    }
+    case name:
+      guild[ST_Guild::name] = checkedName(guilds, value);
+      payFor(request, Tunable::changeGuildName);
+      break;
+    case emblem:
+      if (!owns()) throw std::runtime_error("the guild doesn't have this emblem");
+      guild[ST_Guild::guild_emblem] = value;
+      break;
+    case newEmblem: {
+      const Content& content = request.world.content;
+      const int row = request.number(0, 1, content.rows(emblems));
+      if (owns()) refuse("SVR_TEXT_ALREADYBUY");
+      pay(request, goodsType(content.number(emblems, row, "pricetype")), content.number(emblems, row, "pricevalue"));
+      owned += "&" + to_string(row);
+    }
+  }
+  writeGuilds(request.world, guilds);
+  show(request, 17, guild.text());
+  show(request, 16);
+}
+
+const Answers answers{{Totalpacket_type::createguild, createguild}, {Totalpacket_type::changeGuildInfo, changeGuildInfo}};
+
+}  // namespace
+}  // namespace server

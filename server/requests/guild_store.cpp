@@ -1,0 +1,105 @@
+// What members earn: attendance, the guild store and the gifts for shopping.
+#include "engine/date.h"
+#include "engine/format.h"
+#include "guild.h"
+#include "server/goods.h"
+#include "server/standing.h"
+
+namespace server {
+namespace {
+
+using std::to_string;
+
+constexpr const char *points = "guildPoints", *visited = "guildVisit";  // an account's notes
+constexpr const char *giftTable = "GuildChargeTemplate", *store = "guildstore";
+
+int64_t pointsOf(const Account& account) { return readLong(account.note(points)).value_or(0); }
+
+std::string today(const Request& request) { return to_string(request.now / dayMs); }
+
+void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
+  if (type == goodsType::guildExp) return gainExperience(request.world.content, guild, amount);
+  if (type == goodsType::guildmypoint)
+    return void(request.account.notes[points] = to_string(pointsOf(request.account) + amount));
+  give(request, {type, amount});
+}
+
+void buyGuildStore(Request& request) {
+  Guilds guilds = readGuilds(request.world);
+  const Guild& guild = ownGuild(request, guilds);
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(store));
+  if (guild.number(ST_Guild::level) < content.number(store, row, "LimitGuildLevel")) refuse("SVR_TEXT_CANTBUY");
+  countPurchase(request.account[Text::binary_GuildStore], size_t(row), content.number(store, row, "MaxCount"));
+  const int64_t price = content.number(store, row, "pricevalue"), owned = pointsOf(request.account);
+  if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
+  request.account.notes[points] = to_string(owned - price);
+  hand(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
+  showOwnRecord(request);
+  show(request, 10);
+}
+
+void GuildCharge(Request& request) {
+  Guilds guilds = readGuilds(request.world);
+  Guild& guild = ownGuild(request, guilds);
+  std::string names;
+  for (const std::string& shopper : shoppersOf(request.world, guild)) names += shopper + "#";
+  follow(request.world, guild);
+  show(request, 17, guild.text());
+  request.reply("0", names);
+}
+
+void GuildChargeReward(Request& request) {
+  Guilds guilds = readGuilds(request.world);
+  Guild& guild = ownGuild(request, guilds);
+  follow(request.world, guild);
+  const Content& content = request.world.content;
+  const int row = request.number(0, 1, content.rows(giftTable));
+  const auto place = size_t(content.number(giftTable, row, "dailyindex"));
+  std::string& claimed = request.account[Text::GuildCharge];
+  if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
+  if (guild.number(ST_Guild::guildcharge) < content.number(giftTable, row, "needCount")) refuse("SVR_TEXT_NOTYETREWARD");
+  setItem(claimed, place, "1");
+  request.react(ReactionType::buystore, giveAll(request, goodsIn(content, giftTable, row, 5)));
+}
+
+void newGifts(Request& request) {
+  std::string& claimed = request.account[Text::GuildCharge];
+  std::ranges::replace(claimed, '1', '0');
+}
+
+const NewDay day(newGifts);
+const Answers answers{{Totalpacket_type::buyGuildStore, buyGuildStore},
+                      {Totalpacket_type::GuildCharge, GuildCharge},
+                      {Totalpacket_type::GuildChargeReward, GuildChargeReward}};
+
+}  // namespace
+
+void showOwnRecord(Request& request) {
+  Row record(size_t(wire::ST_Guildmember::max), "0");
+  record[size_t(wire::ST_Guildmember::id)] = request.account.id;
+  record[size_t(wire::ST_Guildmember::guildindex)] = to_string(request.account[Number::guildindex]);
+  record[size_t(wire::ST_Guildmember::joindatetime)] = request.account.note(joinedOn);
+  record[size_t(wire::ST_Guildmember::myguildpoint)] = to_string(pointsOf(request.account));
+  std::string text = record[0];
+  for (size_t i = 1; i < record.size(); ++i) text += "#" + record[i];
+  show(request, 9, text);
+}
+
+bool hasAttended(const Request& request) { return request.account.note(visited) == today(request); }
+
+void attend(Request& request, Guilds& guilds) {
+  Guild& guild = ownGuild(request, guilds);
+  if (std::exchange(request.account.notes[visited], today(request)) == today(request)) refuse("SVR_TEXT_ALREADYREWARD");
+  for (const char* column : {"value1", "value2", "value3"}) {
+    const auto goods = split(request.world.content.cell("SystemDataTemplate", int(Tunable::guildAttendance), column), '#');
+    if (goods.size() > 1) gain(request, guild, goodsType(parseInt(goods[0])), parseLong(goods[1]));
+  }
+  follow(request.world, guild);
+  writeGuilds(request.world, guilds);
+  show(request, 8, "GetAttention");
+  show(request, 17, guild.text());
+  showOwnRecord(request);
+}
+
+}  // namespace server
