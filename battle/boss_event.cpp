@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "net/central_manager.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace ProcessButton {
 

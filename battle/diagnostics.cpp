@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace {
 

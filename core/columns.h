@@ -1,7 +1,7 @@
 // The columns of the game's 78 tables, and which table each belongs to. Column numbers are shared with the servers.
 #pragma once
 
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace GameDataManager {
 

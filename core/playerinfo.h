@@ -2,12 +2,10 @@
 // the server write it.
 #pragma once
 #include "fields.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace playerinfo {
 
-using wire::BT_;
-using wire::BT_battle;
 using wire::goodsType;
 using wire::ST_characterdata_int;
 using wire::ST_characterdata_string;

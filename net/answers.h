@@ -9,6 +9,7 @@
 //   const OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
 #pragma once
 #include "wire/http_text.h"
+#include "wire/requests.h"
 
 namespace GameManager {
 

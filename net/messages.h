@@ -3,7 +3,7 @@
 //   void pongChat(const Message&) { session->pingcount[chat] = 0; }
 //   const Messages messages{{BT_battle::pongChat, pongChat}};
 #pragma once
-#include "wire/vocabulary.h"
+#include "wire/battle_messages.h"
 
 namespace GameManager {
 

@@ -1,7 +1,11 @@
 // Requests to the game server. Their answers arrive as records and headers (net/answers.h). Nobody waits for one, and
 // what signs a player in appears in no log.
 #pragma once
-#include "wire/vocabulary.h"
+
+namespace wire {
+enum class PACKETTYPE;
+enum class Totalpacket_type;
+}  // namespace wire
 
 namespace NetworkManager {
 

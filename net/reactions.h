@@ -4,7 +4,7 @@
 //   void buystore(const std::vector<std::string_view>& values) { openResults(values.at(0)); }
 //   const Reactions reactions{{ReactionType::buystore, buystore}};
 #pragma once
-#include "wire/vocabulary.h"
+#include "wire/requests.h"
 
 namespace GameManager {
 

@@ -1,12 +1,21 @@
 #include "account.h"
 
 #include "engine/format.h"
+#include "wire/requests.h"
 
 namespace server {
 namespace {
 
-constexpr Inventory Account::* inventories[] = {&Account::dice, &Account::bigRunes, &Account::runes, &Account::guardians,
-                                                &Account::skins};
+using wire::BT_;
+
+constexpr struct {
+  Inventory Account::* rows;
+  BT_ record;  // tells the game of a change
+} inventories[] = {{&Account::dice, BT_::characterdata_inventory_Dice},
+                   {&Account::bigRunes, BT_::characterdata_inventory_BigRune},
+                   {&Account::runes, BT_::characterdata_inventory_Rune},
+                   {&Account::guardians, BT_::characterdata_inventory_Guardian},
+                   {&Account::skins, BT_::characterdata_inventory_SkinDice}};
 
 // An item that holds its separator would damage the account: nothing is stored then.
 template <class Items>
@@ -31,14 +40,14 @@ void readInventory(Inventory& inventory, std::string_view text) {
   for (std::string_view row : split(text, ',')) inventory.add(rowOf(row, '#'));
 }
 
-void addChanges(std::vector<wire::Record>& records, const Inventory& before, const Inventory& after) {
-  const int type = int(after.record);
+void addChanges(std::vector<wire::Record>& records, BT_ record, const Inventory& before, const Inventory& after) {
+  const int type = int(record);
   const auto holds = [&](const Inventory& inventory, const Row& row) {
     return std::ranges::find(inventory.rows, row[inventory.key], [&](const Row& r) { return r[inventory.key]; });
   };
   for (const Row& row : before.rows) {
     if (holds(after, row) != after.rows.end()) continue;
-    const bool wholeRow = after.record == wire::BT_::characterdata_inventory_BigRune;
+    const bool wholeRow = record == BT_::characterdata_inventory_BigRune;
     records.push_back({type, "3", wholeRow ? join(row, '#') : row[after.key]});
   }
   for (const Row& row : after.rows) {
@@ -69,11 +78,11 @@ std::vector<wire::Record> changes(const Account& before, const Account& after) {
   std::vector<wire::Record> records;
   for (size_t i = 0; i < after.numbers.size(); ++i)
     if (before.numbers[i] != after.numbers[i])
-      records.push_back({int(wire::BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
+      records.push_back({int(BT_::characterdata_int), std::to_string(i), std::to_string(after.numbers[i])});
   for (size_t i = 0; i < after.texts.size(); ++i)
     if (before.texts[i] != after.texts[i])
-      records.push_back({int(wire::BT_::characterdata_string), std::to_string(i), after.texts[i]});
-  for (auto inventory : inventories) addChanges(records, before.*inventory, after.*inventory);
+      records.push_back({int(BT_::characterdata_string), std::to_string(i), after.texts[i]});
+  for (const auto& [rows, record] : inventories) addChanges(records, record, before.*rows, after.*rows);
   return records;
 }
 
@@ -93,7 +102,7 @@ std::string joinedTexts(const Account& account) { return join(account.texts, ','
 
 std::string writeAccount(const Account& account) {
   std::vector<std::string> fields{joinedNumbers(account), joinedTexts(account)};
-  for (auto inventory : inventories) fields.push_back(joined(account.*inventory));
+  for (const auto& inventory : inventories) fields.push_back(joined(account.*inventory.rows));
   std::vector<std::string> notes;
   for (const auto& [name, value] : account.notes) notes.push_back(name + "=" + value);
   fields.push_back(join(notes, ','));
@@ -111,7 +120,7 @@ Account readAccount(std::string id, std::string_view text) {
   const auto texts = split(fields[1], ',');
   std::copy_n(texts.begin(), std::min(texts.size(), account.texts.size()), account.texts.begin());
   for (size_t i = 0; i < std::min(std::size(inventories), fields.size() - 3); ++i)
-    readInventory(account.*inventories[i], fields[2 + i]);
+    readInventory(account.*inventories[i].rows, fields[2 + i]);
   if (!fields.back().empty())
     for (std::string_view note : split(fields.back(), ','))
       account.notes.emplace(note.substr(0, note.find('=')), note.substr(note.find('=') + 1));

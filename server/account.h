@@ -1,6 +1,7 @@
 // A player's account as the server keeps it and as the game loads it: numbers, texts and inventories.
 #pragma once
 
+#include "wire/account.h"
 #include "wire/http_text.h"
 
 namespace server {
@@ -11,7 +12,6 @@ using Row = std::vector<std::string>;
 
 // What a player owns several of, in the order in which it was gained.
 struct Inventory {
-  wire::BT_ record;   // tells the game of a change
   size_t key, width;  // the field that identifies a row, and the number of fields
   std::vector<Row> rows{};
 
@@ -25,11 +25,11 @@ struct Account {
   std::string id;
   std::array<int64_t, 500> numbers{};
   std::array<std::string, 100> texts;
-  Inventory dice{wire::BT_::characterdata_inventory_Dice, 1, 15};
-  Inventory bigRunes{wire::BT_::characterdata_inventory_BigRune, 1, 8};
-  Inventory runes{wire::BT_::characterdata_inventory_Rune, 0, 3};
-  Inventory guardians{wire::BT_::characterdata_inventory_Guardian, 0, 17};
-  Inventory skins{wire::BT_::characterdata_inventory_SkinDice, 0, 8};
+  Inventory dice{1, 15};
+  Inventory bigRunes{1, 8};
+  Inventory runes{0, 3};
+  Inventory guardians{0, 17};
+  Inventory skins{0, 8};
   std::map<std::string, std::string> notes;  // what only the server knows
 
   int64_t& operator[](Number slot) { return numbers[size_t(slot)]; }

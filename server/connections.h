@@ -1,7 +1,7 @@
 // On which connections a player is reached, and the texts that go there.
 #pragma once
 
-#include "wire/vocabulary.h"
+#include "wire/battle_messages.h"
 
 namespace server {
 

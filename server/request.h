@@ -10,7 +10,7 @@
 // throws, other accounts and notes that it has stored are as before, too.
 #pragma once
 
-#include "wire/vocabulary.h"
+#include "wire/requests.h"
 #include "world.h"
 
 namespace server {

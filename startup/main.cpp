@@ -21,6 +21,7 @@
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "who_are_you.h"
+#include "wire/requests.h"
 
 namespace {
 

@@ -5,7 +5,10 @@
 //   askpopup(eAskType::ResetQuest, "3", true);
 #pragma once
 #include "windows.h"
-#include "wire/vocabulary.h"
+
+namespace wire {
+enum class Totalpacket_type;
+}
 
 namespace ProcessButton {
 

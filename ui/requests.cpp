@@ -7,6 +7,8 @@
 #include "engine/touch.h"
 #include "loaders.h"
 #include "message_box.h"
+#include "wire/battle_messages.h"
+#include "wire/requests.h"
 #include "wire/text.h"
 
 namespace ProcessButton {

@@ -2,7 +2,12 @@
 #pragma once
 #include "engine/actions.h"
 #include "engine/node.h"
-#include "wire/vocabulary.h"
+
+namespace wire {
+enum class PACKETTYPE;
+enum class Totalpacket_type;
+enum class Totalpacket_type_battle;
+}  // namespace wire
 
 namespace ProcessButton {
 

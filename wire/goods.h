@@ -1,6 +1,6 @@
 // What players win, buy and pay, as tables, messages and accounts tell it.
 #pragma once
-#include "vocabulary.h"
+#include "account.h"
 
 namespace wire {
 

@@ -1,8 +1,6 @@
 // The texts of an HTTP exchange: the form that the game posts, and the answer "header|record$record$".
 #pragma once
 
-#include "vocabulary.h"
-
 namespace wire {
 
 using Form = std::map<std::string, std::string>;

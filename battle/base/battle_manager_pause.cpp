@@ -3,6 +3,7 @@
 #include "engine/clock.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 void BattleManager::pause(bool on, std::string_view textKey) {
   isPause = on;

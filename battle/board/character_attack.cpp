@@ -12,6 +12,7 @@
 #include "engine/line.h"
 #include "engine/tween.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 

@@ -12,6 +12,7 @@
 #include "engine/tween.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using bufftype = BattleManager::bufftype;
 

@@ -17,6 +17,7 @@
 #include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

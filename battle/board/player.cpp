@@ -16,6 +16,7 @@
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;

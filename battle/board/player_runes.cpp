@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 using RuneImage = BattleManager::RuneImage;

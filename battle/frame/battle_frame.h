@@ -2,7 +2,7 @@
 // end a wave. A mode says where it differs.
 #pragma once
 #include "battle/board/character.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 struct BoardProfile;
 

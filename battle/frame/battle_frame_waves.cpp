@@ -13,6 +13,7 @@
 #include "engine/tween.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using wire::Totalpacket_type;

@@ -8,6 +8,7 @@
 #include "ui/ask_popup.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 namespace ProcessButton {
 namespace {

@@ -6,6 +6,7 @@
 #include "battle/results/coop_result.h"
 #include "net/central_manager.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using enum wire::Totalpacket_type_battle;
 

@@ -14,6 +14,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using ProcessButton::SendServerTCP;

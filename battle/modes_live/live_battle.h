@@ -3,7 +3,7 @@
 #pragma once
 #include "battle/frame/battle_frame.h"
 #include "net/messages.h"
-#include "wire/vocabulary.h"
+#include "wire/battle_messages.h"
 
 class LiveBattle : public BattleFrame {
  public:

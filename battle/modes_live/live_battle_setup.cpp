@@ -5,6 +5,7 @@
 #include "net/central_manager.h"
 #include "net/message_values.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;
 using wire::Totalpacket_type, wire::Totalpacket_type_battle;

@@ -17,6 +17,8 @@
 #include "ui/loaders.h"
 #include "ui/moment.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

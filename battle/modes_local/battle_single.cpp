@@ -21,6 +21,7 @@
 #include "net/network_manager.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

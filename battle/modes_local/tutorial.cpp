@@ -18,6 +18,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace {
 

@@ -10,6 +10,7 @@
 #include "engine/tween.h"
 #include "engine/widget.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 

@@ -10,6 +10,7 @@
 #include "engine/format.h"
 #include "engine/line.h"
 #include "ui/requests.h"
+#include "wire/battle_messages.h"
 
 using namespace GameDataManager;
 using bufftype = BattleManager::bufftype;

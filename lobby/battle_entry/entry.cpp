@@ -20,6 +20,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_int;

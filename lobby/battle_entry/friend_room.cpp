@@ -13,6 +13,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 #include "wire/society.h"
 
 namespace ProcessButton {

@@ -12,6 +12,7 @@
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 #include "world_map.h"
 
 using GameDataManager::systemDataTemplateID_;

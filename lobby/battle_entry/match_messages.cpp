@@ -14,6 +14,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 namespace GameManager {
 namespace {

@@ -10,6 +10,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using Choice = SelectTemplate_;

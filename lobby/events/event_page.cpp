@@ -15,6 +15,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

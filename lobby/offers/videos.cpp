@@ -11,6 +11,7 @@
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

@@ -17,6 +17,7 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 
 using TextManager::GetString;
 

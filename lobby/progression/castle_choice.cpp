@@ -15,6 +15,7 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using GameManager::dicePage;

@@ -1,7 +1,7 @@
 // Leads a new player through the game, one step at a time: a small box tells what to do, and a finger where.
 #pragma once
 #include "engine/node.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace ProcessButton {
 

@@ -2,7 +2,7 @@
 #pragma once
 #include "engine/node.h"
 #include "ui/screens.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace ProcessButton {
 

@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_Inventory_BigRune;

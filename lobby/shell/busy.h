@@ -4,7 +4,7 @@
 //   *isBuying = Totalpacket_type::buyGold;
 #pragma once
 #include "engine/state.h"
-#include "wire/vocabulary.h"
+#include "wire/requests.h"
 
 namespace ProcessButton {
 inline PerLogin<std::optional<wire::Totalpacket_type>> isBuying, isUpgradeProcessing;

@@ -1,7 +1,7 @@
 // Stands over an open window as long as goods fly: it shows what the player owns, since the counters are covered.
 #pragma once
 #include "engine/node.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace ProcessButton {
 

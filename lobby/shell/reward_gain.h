@@ -2,7 +2,7 @@
 // They wait until nothing covers them.
 #pragma once
 #include "engine/node.h"
-#include "wire/vocabulary.h"
+#include "wire/account.h"
 
 namespace ProcessButton {
 

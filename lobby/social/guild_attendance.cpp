@@ -7,6 +7,7 @@
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace ProcessButton {
 namespace {

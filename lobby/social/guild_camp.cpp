@@ -13,6 +13,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using GameManager::Guild;
 using wire::ST_Guild;

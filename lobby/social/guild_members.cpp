@@ -19,6 +19,7 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 
 using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;

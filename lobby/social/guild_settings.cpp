@@ -15,6 +15,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo;

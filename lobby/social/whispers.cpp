@@ -12,6 +12,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 #include "wire/society.h"
 
 namespace ProcessButton {

@@ -1,6 +1,7 @@
 // What the store sells, and at what price today.
 #pragma once
 #include "wire/goods.h"
+#include "wire/requests.h"
 
 namespace ProcessButton {
 

@@ -18,6 +18,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/rewards.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using TextManager::GetString;

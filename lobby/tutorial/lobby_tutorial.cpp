@@ -24,6 +24,7 @@
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace ProcessButton {
 namespace {

@@ -65,7 +65,7 @@ ATTENDANCE = 1        # is done by signing in
 
 def check_quests():
     root = CONTENT.parent
-    names = re.search(r"enum class DailyQuestIndex_ \{(.*?)\}", (root / "wire/vocabulary.h").read_text(), re.S)[1]
+    names = re.search(r"enum class DailyQuestIndex_ \{(.*?)\}", (root / "wire/account.h").read_text(), re.S)[1]
     kinds = {name: number for number, name in enumerate(re.findall(r"\w+", names.replace("= 1", "")), 1)}
     counted = {ATTENDANCE}
     for source in (root / "server").rglob("*.cpp"):

@@ -2,6 +2,7 @@
 #include "battle/board/character.h"
 #include "engine/format.h"
 #include "local_battle_test.h"
+#include "wire/battle_messages.h"
 
 namespace {
 

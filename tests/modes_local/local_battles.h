@@ -13,6 +13,7 @@
 #include "tests/modes_local/fighters.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 using playerinfo::ST_characterdata_int;
 using playerinfo::ST_characterdata_string;

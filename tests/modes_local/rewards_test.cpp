@@ -7,6 +7,7 @@
 #include "tests/net/online.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 using playerinfo::ST_characterdata_int;
 using namespace ProcessButton;

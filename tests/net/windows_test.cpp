@@ -6,6 +6,7 @@
 #include "lobby/shell/post_box.h"
 #include "online.h"
 #include "ui/requests.h"
+#include "wire/requests.h"
 
 using namespace ProcessButton;
 

@@ -6,6 +6,7 @@
 #include "server/server.h"
 #include "wire/frame.h"
 #include "wire/http_text.h"
+#include "wire/requests.h"
 
 class Socket {
  public:

@@ -16,6 +16,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 using namespace ProcessButton;
 

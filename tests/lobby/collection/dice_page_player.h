@@ -6,6 +6,7 @@
 #include "tests/net/online.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 struct DicePagePlayer : Online {
   // Signs in with an account that has come to something, and goes to the dice.
