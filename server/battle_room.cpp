@@ -103,24 +103,23 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
 
 // Each die with its class, then what the other player's game is told as well.
 void BattleRoom::setUp(Seat& seat, const Message& message) {
-  constexpr size_t fields = 35, critical = 10, castle = 24, castleLevel = 31, masteries = 34;
   if (!awaitsPlayers()) return;
-  if (message.values.size() != fields || message.text.find_first_of(",$*") != message.text.npos)
+  if (message.values.size() != SetUp::fields || message.text.find_first_of(",$*") != message.text.npos)
     throw std::runtime_error("no player's set-up");
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
   for (size_t slot = 0; slot < 5; ++slot) {
-    const std::string_view kind = message.values[2 * slot], level = message.values[2 * slot + 1];
+    const std::string_view kind = message.values[SetUp::kind(slot)], level = message.values[SetUp::level(slot)];
     const auto isThis = [&](const Row& die) { return die[0] == kind && die[2] == level; };
     if (!std::ranges::any_of(account->dice.rows, isThis)) throw std::runtime_error("a die that the player doesn't own");
   }
   const int64_t type = (*account)[Number::selectedCastleType];
   seat.setUp.assign(message.values.begin(), message.values.end());
-  seat.setUp[critical] = std::to_string(criticalDamage(*account));
-  seat.setUp[castle] = std::to_string(type);
-  if (type < 2) seat.setUp[castleLevel] = std::to_string((*account)[type ? Number::greatHallLv : Number::castleLv]);
-  seat.setUp[masteries] = (*account)[Text::MasteryData];
-  seat.lives = seat.setUp[castle] == "0" ? 4 : 3;
+  seat.setUp[SetUp::critical] = std::to_string(criticalDamage(*account));
+  seat.setUp[SetUp::castle] = std::to_string(type);
+  if (type < 2) seat.setUp[SetUp::castleLevel] = std::to_string((*account)[type ? Number::greatHallLv : Number::castleLv]);
+  seat.setUp[SetUp::masteries] = (*account)[Text::MasteryData];
+  seat.board = BoardAccount(world.content, seat.setUp);
   if (other(seat).setUp.empty()) return;
   stage = Stage::readyToStart;
   changed = world.steady();
@@ -203,8 +202,8 @@ void BattleRoom::enter(Stage next) {
     seat.lag.reset();
     seat.health = {};
     if (next != Stage::startwave) continue;
-    seat.fallen.clear();
-    seat.doubted.clear();
+    seat.board.fallen.clear();
+    seat.board.doubted.clear();
     keepOutcome(seat, Ending::open);  // should this server end
   }
 }
@@ -228,7 +227,7 @@ void BattleRoom::giveUp(Seat& seat, const Message&) {
 void BattleRoom::endAlone(const std::string& player, bool lost) {
   if (!running() || !alone) return;
   const Seat& seat = seats[seats[0].player != player];
-  if (seat.presence == Presence::playing) end(Batch(), lost || seat.lives <= 0 ? &seat : &other(seat));
+  if (seat.presence == Presence::playing) end(Batch(), lost || seat.board.lives <= 0 ? &seat : &other(seat));
 }
 
 std::string BattleRoom::record(const std::string& player) const {

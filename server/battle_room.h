@@ -3,6 +3,7 @@
 #pragma once
 
 #include "battle_clock.h"
+#include "board_account.h"
 #include "connections.h"
 
 namespace server {
@@ -62,12 +63,8 @@ class BattleRoom {
     bool asks = false;                 // its boards stand: it can take over how the battle stands
     std::string picture{};             // which the other one's game has described
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
-    int lives = 4, sp = 100, price = 10;
-    int64_t earned = 0;  // SP that its dice have made
-    std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
-    std::set<int> fallen{};   // monsters of this wave that are counted
-    std::set<int> doubted{};  // that got through on the other machine alone
-    bool reported = false;    // what the stage waits for
+    BoardAccount board{};
+    bool reported = false;  // what the stage waits for
     Health health{};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
     int64_t synced = 0;           // when it last reported its time
@@ -103,7 +100,7 @@ class BattleRoom {
   void end(const Batch& text, const Seat* loser = nullptr);
   void keepOutcome(const Seat& seat, Ending ending);
   void giveUp(Seat& seat, const Message& message);
-  void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.lives <= 0); }
+  void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.board.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
 
@@ -113,7 +110,6 @@ class BattleRoom {
   void powerUp(Seat& seat, const Message& message);
   void fireSkill(Seat& seat, const Message& message);
   void gainSP(Seat& seat, const Message& message);
-  int64_t mostEarned(const Seat& seat) const;
   void monsterGone(Seat& seat, const Message& message);
   void teleport(Seat& seat, const Message& message);
   void copyRune(Seat& seat, const Message& message);

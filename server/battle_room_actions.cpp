@@ -6,8 +6,6 @@
 namespace server {
 namespace {
 
-constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
-
 // What a monster of this wave pays at most.
 int64_t richest(const Content& content, int mode, int wave) {
   constexpr const char* monsters = "MonsterTemplate";
@@ -21,24 +19,18 @@ int64_t richest(const Content& content, int mode, int wave) {
   return most;
 }
 
-int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
-
 }  // namespace
 
 Batch& BattleRoom::addSP(Batch& text, const Seat& seat) const {
-  return text.add(BT_battle::updateCharacter, seat.player, formatText("2|{0}|{1}", seat.sp, mode))
+  return text.add(BT_battle::updateCharacter, seat.player, formatText("2|{0}|{1}", seat.board.sp, mode))
       .add(BT_battle::UIUpdatesp, seat.player, std::to_string(mode));
 }
 
 void BattleRoom::summon(Seat& seat, const Message& message) {
   const int tile = message.number(0, 0, lastTile);
   Batch text = soon();
-  const bool allowed = acts(seat) && seat.sp >= seat.price;
-  if (allowed) {
-    seat.sp -= seat.price;
-    seat.price += 10;
-    text.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.price, mode));
-  }
+  const bool allowed = acts(seat) && seat.board.summon();
+  if (allowed) text.add(BT_battle::updateCharacter, seat.player, formatText("1|{0}|{1}", seat.board.price, mode));
   const int slot = allowed ? world.draw(lastSlot + 1) : -1;
   tellBoth(addSP(text, seat)
                .add(BT_battle::newCharacter, seat.player,
@@ -60,35 +52,16 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
 // The game has paid and risen already: what is refused is told with what holds.
 void BattleRoom::powerUp(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot), wanted = message.number(1, 1, highestPower);
-  int& power = seat.powerLevels[size_t(slot)];
-  if (acts(seat) && wanted == power + 1 && seat.sp >= priceOf(power)) {
-    seat.sp -= priceOf(power);
-    power = wanted;
-  }
+  if (acts(seat)) seat.board.rise(slot, wanted);
   Batch text = soon();
-  tellBoth(addSP(text, seat).add(BT_battle::powerup, seat.player, formatText("{0}|{1}|{2}", slot, power, mode)));
+  tellBoth(addSP(text, seat)
+               .add(BT_battle::powerup, seat.player,
+                    formatText("{0}|{1}|{2}", slot, seat.board.powerLevels[size_t(slot)], mode)));
 }
 
 void BattleRoom::fireSkill(Seat& seat, const Message& message) {
   const int slot = message.number(0, 0, lastSlot);
   if (acts(seat)) tellBoth(soon().add(BT_battle::fireSpcialSkill, seat.player, formatText("{0}|{1}", slot, mode)));
-}
-
-// The SP that dice and masteries can have made by now: each second what a full board of the best of them pays at once.
-int64_t BattleRoom::mostEarned(const Seat& seat) const {
-  constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
-  constexpr int64_t masteries = 20, head = 2;
-  constexpr const char* dice = "DiceTemplate";
-  int64_t best = 0;
-  for (size_t slot = 0; slot < seat.powerLevels.size(); ++slot) {
-    const int kind = parseInt(seat.setUp[2 * slot]);
-    if (std::ranges::count(payers, kind) == 0) continue;
-    const int64_t value = world.content.number(dice, kind, "skill1_value" + seat.setUp[2 * slot + 1]),
-                  powered = (highestPower - 1) * world.content.number(dice, kind, "skill1_powerupvalue"),
-                  stars = world.content.number(dice, kind, "skill1_stargradeUpValue" + std::to_string(highestStar));
-    best = std::max(best, value + powered + value * stars / 10'000);
-  }
-  return (masteries + (lastTile + 1) * best) * (head + (world.steady() - began) / 1000);
 }
 
 // Behind the amount, "0" means the side of the player who has left.
@@ -97,7 +70,7 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
   const bool forAbsent = message.values.size() > 1;
   if (!acts(seat) || (forAbsent && !alone)) return;
   Seat& side = forAbsent ? other(seat) : seat;
-  if (side.earned + amount <= mostEarned(side)) side.earned += amount, side.sp += amount;
+  side.board.earn(amount, (world.steady() - began) / 1000);
   Batch text = soon();
   tellBoth(addSP(text, side));
 }
@@ -111,27 +84,28 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   if (!acts(seat)) return;
   if (!own && !alone) {  // a leak here may be none there: the other machine says what happened
     if (mode == pvp || lives == 0) return;
-    if (other(seat).fallen.contains(serial)) return tell(seat, Batch().add(BT_battle::releaseWillDie));
-    other(seat).doubted.insert(serial);
+    if (other(seat).board.fallen.contains(serial)) return tell(seat, Batch().add(BT_battle::releaseWillDie));
+    other(seat).board.doubted.insert(serial);
     return;
   }
-  if (!side.fallen.insert(serial).second) return;
+  if (!side.board.fallen.insert(serial).second) return;
   Batch text = soon();
   text.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(lives)});
-  side.sp += reward;
+  side.board.sp += reward;
   addSP(text, side);
   if (mode == coop) {
-    other(side).sp += reward;
+    other(side).board.sp += reward;
     addSP(text, other(side));
     if (lives > 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
-    if (side.doubted.contains(serial)) text.add(BT_battle::releaseWillDie);
+    if (side.board.doubted.contains(serial)) text.add(BT_battle::releaseWillDie);
     return tellBoth(text);
   }
   if (!alone) text.add(BT_battle::spawnmonster, other(side).player);
   if (lives > 0) {
-    side.lives -= lives;
+    side.board.lives -= lives;
     if (own) text.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", lives, mode));
-    if (side.lives <= 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
+    if (side.board.lives <= 0)
+      return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
   }
   tellBoth(text);
 }

@@ -198,8 +198,7 @@ void BattleRoom::tick() {
 // still shows the battle goes on with it.
 
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
-  constexpr size_t room = 22;
-  if (!running() || parseInt(message.values.at(room)) != number || seat.setUp.empty()) return refuse(seat);
+  if (!running() || parseInt(message.values.at(SetUp::room)) != number || seat.setUp.empty()) return refuse(seat);
   if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
   bringBack(seat);
 }

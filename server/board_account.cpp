@@ -1,0 +1,55 @@
+#include "board_account.h"
+
+#include "content.h"
+#include "engine/format.h"
+
+namespace server {
+namespace {
+
+int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
+
+// The SP that the best of these dice pays at once.
+int64_t bestPay(const Content& content, std::span<const std::string> setUp) {
+  constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
+  constexpr const char* dice = "DiceTemplate";
+  int64_t best = 0;
+  for (size_t slot = 0; slot <= lastSlot; ++slot) {
+    const int kind = parseInt(setUp[SetUp::kind(slot)]);
+    if (std::ranges::count(payers, kind) == 0) continue;
+    const int64_t value = content.number(dice, kind, "skill1_value" + setUp[SetUp::level(slot)]),
+                  powered = (highestPower - 1) * content.number(dice, kind, "skill1_powerupvalue"),
+                  stars = content.number(dice, kind, "skill1_stargradeUpValue" + std::to_string(highestStar));
+    best = std::max(best, value + powered + value * stars / 10'000);
+  }
+  return best;
+}
+
+}  // namespace
+
+BoardAccount::BoardAccount(const Content& content, std::span<const std::string> setUp)
+    : lives(setUp[SetUp::castle] == "0" ? 4 : 3) {
+  eachSecond += (lastTile + 1) * bestPay(content, setUp);  // a full board of it
+}
+
+bool BoardAccount::summon() {
+  if (sp < price) return false;
+  sp -= price;
+  price += 10;
+  return true;
+}
+
+void BoardAccount::rise(int slot, int wanted) {
+  int& power = powerLevels.at(size_t(slot));
+  if (wanted != power + 1 || sp < priceOf(power)) return;
+  sp -= priceOf(power);
+  power = wanted;
+}
+
+void BoardAccount::earn(int amount, int64_t seconds) {
+  constexpr int64_t head = 2;
+  if (earned + amount > eachSecond * (head + seconds)) return;
+  earned += amount;
+  sp += amount;
+}
+
+}  // namespace server

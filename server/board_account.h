@@ -1,0 +1,33 @@
+// What a player has in a battle, and what that allows.
+#pragma once
+
+namespace server {
+
+class Content;
+
+constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
+
+// Where a player's description for a battle tells what: first come the five dice, each with its class.
+struct SetUp {
+  static constexpr size_t critical = 10, room = 22, castle = 24, castleLevel = 31, masteries = 34, fields = 35;
+  static constexpr size_t kind(size_t slot) { return 2 * slot; }
+  static constexpr size_t level(size_t slot) { return 2 * slot + 1; }
+};
+
+struct BoardAccount {
+  int lives = 4, sp = 100, price = 10;  // the price of the next die
+  std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
+  std::set<int> fallen{};   // monsters of this wave that are counted
+  std::set<int> doubted{};  // that got through on the other machine alone
+
+  BoardAccount() = default;
+  BoardAccount(const Content& content, std::span<const std::string> setUp);
+  bool summon();                           // false: too dear
+  void rise(int slot, int wanted);         // by one level, if it can be paid
+  void earn(int amount, int64_t seconds);  // what dice made, if they can have made so much since the battle began
+
+ private:
+  int64_t earned = 0, eachSecond = 20;  // at most; masteries alone make so much
+};
+
+}  // namespace server

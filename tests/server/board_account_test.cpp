@@ -1,0 +1,21 @@
+#include "server/board_account.h"
+
+#include <gtest/gtest.h>
+
+TEST(BoardAccount, WhatCannotBePaidDoesNotCount) {
+  server::BoardAccount board;
+  board.sp = 115;
+  EXPECT_TRUE(board.summon());  // 10, and the next one 20
+  board.rise(2, 2);             // 100
+  EXPECT_EQ(board.powerLevels[2], 2);
+  EXPECT_FALSE(board.summon());
+  board.rise(2, 3);
+  EXPECT_EQ(board.powerLevels[2], 2);
+  EXPECT_EQ(board.sp, 5);
+  EXPECT_EQ(board.price, 20);
+
+  board.earn(41, 0);  // more than can have been made by now
+  EXPECT_EQ(board.sp, 5);
+  board.earn(41, 1);
+  EXPECT_EQ(board.sp, 46);
+}
