@@ -43,14 +43,9 @@ struct Session {
   std::string BossEventInfo, EventQuest;
   std::string LastChat, LastChat2;  // the lobby's last chat lines
   std::string admin_realTimeCDNVersion;
-  int DiffTime = 0;                // seconds that the server's clock is ahead
-  std::array<int, 3> pingcount{};  // not answered yet, by connection
-  // What changed in the account and screens have not shown yet.
-  OrderedMap<int, int64_t> newGoodsDatas;  // items gained, by their row of GoodsInfoTemplate
-  bool bUpdateDiceSetting = true;          // the lists of dice, runes and skins
-  bool isDotStale = true;                  // the red dot of the lobby's dice button
-  int DiceUpgradeCriValue = 0;             // critical damage of the last upgrade
-  std::deque<std::string> packetqueue;     // texts of the TCP servers
+  int DiffTime = 0;                     // seconds that the server's clock is ahead
+  std::array<int, 3> pingcount{};       // not answered yet, by connection
+  std::deque<std::string> packetqueue;  // texts of the TCP servers
 };
 inline PerLogin<Session> session;
 

@@ -9,7 +9,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/handlers/inventory.h"
 #include "net/reactions.h"
 #include "select_one.h"
 #include "ui/click_binding.h"
@@ -36,6 +36,18 @@ struct State {
   int chosen = 0;          // 0: none
 };
 PerLogin<State> s;
+
+PerLogin<std::set<int>> newItems;  // not chosen or used since they came
+void countNew() { setBadge(RedDot::inventory, int(newItems->size())); }
+void gained(int item) {
+  newItems->insert(item);
+  countNew();
+}
+void looked(int item) {
+  newItems->erase(item);
+  countNew();
+}
+const GameManager::Gains gains{{GameManager::Gain::goods, gained}, {GameManager::Gain::usedGoods, looked}};
 
 int whole(G column, int item) { return readInt(cell(column, item)).value_or(0); }
 int64_t owned(int item) { return playerinfo::GetUserGoodsInfo(item); }
@@ -101,7 +113,7 @@ void draw() {
     const Node row = grid.child(int(i));
     showIcon(row.find("Icon"), item);
     row.text("Count", std::to_string(owned(item)));
-    row.show("New", GameManager::session->newGoodsDatas.contains(item));
+    row.show("New", newItems->contains(item));
     row.show("Selected", item == s->chosen);
     onClick(row, choose, item);
   }
@@ -110,8 +122,7 @@ void draw() {
 
 void choose(int item) {
   s->chosen = item;
-  GameManager::session->newGoodsDatas.erase(item);
-  ResetInventoryRedDot();
+  looked(item);
   draw();
 }
 

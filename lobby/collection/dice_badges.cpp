@@ -10,7 +10,6 @@
 #include "engine/state.h"
 #include "lobby/shell/lobby.h"
 #include "mastery.h"
-#include "net/central_manager.h"
 #include "net/handlers/inventory.h"
 #include "skins.h"
 #include "ui/loaders.h"
@@ -38,15 +37,10 @@ void drawDot(bool on) {
   if (const Node menu = uiRoot().findOptional("base/DiceLobbyMenu")) menu.show("BtnDice/NweNotice", on);
 }
 
-void DiceReddotFirstAdd(int kind) {
-  addTo(diceList, kind);
-  GameManager::session->isDotStale = true;
-}
-
-void SkinReddotFirstAdd(int skin) {
-  addTo(skinList, skin);
-  GameManager::session->isDotStale = true;
-}
+void outdate(const GameManager::Record&) { isDiceDotStale = true; }
+const GameManager::Records records{{wire::BT_::characterdata_int, outdate},  // stones awaken dice
+                                   {wire::BT_::characterdata_inventory_Dice, outdate},
+                                   {wire::BT_::characterdata_inventory_SkinDice, outdate}};
 
 bool anySkinCanRise() {
   return std::ranges::any_of(playerinfo::inventory_SkinDice, [](const auto& entry) {
@@ -62,7 +56,8 @@ void SetRedDotInit(Node) {
 }
 const LobbyPage firstDice{UI_STATE::lobby, {.opened = SetRedDotInit}};
 
-const GameManager::Gains gains{{GameManager::Gain::dice, DiceReddotFirstAdd}, {GameManager::Gain::skin, SkinReddotFirstAdd}};
+const GameManager::Gains gains{{GameManager::Gain::dice, [](int kind) { addTo(diceList, kind); }},
+                               {GameManager::Gain::skin, [](int skin) { addTo(skinList, skin); }}};
 
 }  // namespace
 
@@ -91,7 +86,7 @@ int GetLevelUpDiceCount() {
 }
 
 void DiceReddotUpdate() {
-  GameManager::session->isDotStale = false;
+  isDiceDotStale = false;
   using enum GameManager::tagDiceSetting;
   const bool dice = !newDice().empty() || GetLevelUpDiceCount() > 0,
              awakenings =

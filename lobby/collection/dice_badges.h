@@ -14,8 +14,9 @@ void SetDiceReddotUpdateNewFlag(bool isSeen);
 void SetSkinReddotUpdateNewFlag(bool isSeen);
 void DiceReddotUpdateNew();  // forgets what was seen and whose list is open
 
-int GetLevelUpDiceCount();       // owned dice that have cards enough
-void DiceReddotUpdate();         // draws the red dots: of the button and of the page's three tabs
-void OnClickDiceUpdateReddot();  // the same when one of them is being upgraded
+inline PerLogin<bool> isDiceDotStale{true};  // something has changed since the red dots were drawn
+int GetLevelUpDiceCount();                   // owned dice that have cards enough
+void DiceReddotUpdate();                     // draws the red dots: of the button and of the page's three tabs
+void OnClickDiceUpdateReddot();              // the same when one of them is being upgraded
 
 }  // namespace ProcessButton

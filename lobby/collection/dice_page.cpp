@@ -16,7 +16,7 @@
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/lobby.h"
 #include "mastery.h"
-#include "net/central_manager.h"
+#include "net/answers.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 
@@ -142,11 +142,18 @@ void openOrClose(Node list) {
 
 void pressChoices() { openOrClose(dicePage().find("DiceInfomation/Sort/" + std::string(openTab().orders))); }
 
+PerLogin<bool> isStale{true};  // dice, runes or skins have changed since they were drawn
+void outdate(const Record&) { isStale = true; }
+const Records records{{BT_::characterdata_inventory_Dice, outdate},
+                      {BT_::characterdata_inventory_Rune, outdate},
+                      {BT_::characterdata_inventory_BigRune, outdate},
+                      {BT_::characterdata_inventory_SkinDice, outdate}};
+
 // Whatever changes the player's dice shows at once, also when a finger has just begun to pull the page in.
 struct DicePage : Component {
   void update() override {
-    if (session->isDotStale) ProcessButton::DiceReddotUpdate();
-    if (session->bUpdateDiceSetting && isInSight()) UpdateDicesetting();
+    if (ProcessButton::isDiceDotStale) ProcessButton::DiceReddotUpdate();
+    if (isStale && isInSight()) UpdateDicesetting();
   }
   bool isInSight() const {
     constexpr float besideTheScreen = 1.15f;  // where it rests
@@ -169,11 +176,11 @@ void built(Node page) {
   onClick(page.find("RuneSelect/runeselect"), ProcessButton::OpenRuneInventory);
   onClick(page.find("BtnMastery/Btn"), ProcessButton::ShowMasteryPopup);
   page.add<DicePage>();
-  session->bUpdateDiceSetting = session->isDotStale = true;
+  isStale = ProcessButton::isDiceDotStale = true;
 }
 
 void opened(Node page) {
-  if (session->bUpdateDiceSetting) UpdateDicesetting();
+  if (isStale) UpdateDicesetting();
   else ProcessButton::CurrentMainDeckUpdate(page);  // its page may have been turned in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
@@ -244,7 +251,7 @@ void UpdateDicesetting() {
   ProcessButton::SelectCastle();
   UpdateRunePage();
   ProcessButton::CheckMasteryReddot();
-  session->bUpdateDiceSetting = false;
+  isStale = false;
 }
 
 void UpdateRunePage() {

@@ -19,7 +19,7 @@
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/shortage.h"
-#include "net/central_manager.h"
+#include "net/answers.h"
 #include "net/reactions.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -35,6 +35,7 @@ namespace ProcessButton {
 namespace {
 
 PerLogin<bool> isEffectDue;  // an upgrade's critical damage has not been counted up yet
+PerLogin<int> coming;        // critical damage of the last upgrade that the total doesn't show yet
 Node CriticalEffect;         // what flies there
 
 // A value that counts up, and what it gains. Without a gain it rests.
@@ -90,6 +91,11 @@ void diceclassup(const std::vector<std::string_view>& values) {
 
 const GameManager::Reactions reactions{{wire::ReactionType::diceclassup, diceclassup}};
 
+void updateusercridamage(const GameManager::Record& record) {
+  if (curUIState == UI_STATE::dicesetting) coming = parseInt(record.data);
+}
+const GameManager::Records records{{wire::BT_::updateusercridamage, updateusercridamage}};
+
 void writeTotal(int critical) {
   if (const Node page = GameManager::dicePage())
     page.text("Buff/Label", formatText(TextManager::GetString("UI_TotalCritical"), critical));
@@ -112,7 +118,7 @@ Routine DiceUpgradeEffect() {
   if (!effect) co_return;
   page.show("Buff/BuffFx");
   restartTweens(page.find("Buff/BuffFx"));
-  for (int& left = GameManager::session->DiceUpgradeCriValue; left > 0 && effect; --left) {
+  for (int& left = coming; left > 0 && effect; --left) {
     CriticalLabelUpdate();
     co_await Seconds(0.1f);
   }
@@ -147,10 +153,10 @@ void OnClickDiceUpgradeEffect() {
 void DestroyCriticalEffect() {
   if (!CriticalEffect) return;
   destroy(CriticalEffect);
-  GameManager::session->DiceUpgradeCriValue = 0;
+  coming = 0;
   CriticalLabelUpdate();
 }
 
-void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - GameManager::session->DiceUpgradeCriValue); }
+void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - coming); }
 
 }  // namespace ProcessButton

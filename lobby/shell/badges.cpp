@@ -8,8 +8,6 @@
 #include "lobby/collection/dice_badges.h"
 #include "lobby_buttons.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
-#include "net/handlers/inventory.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 
@@ -44,8 +42,6 @@ void NoticeDot(const Record& record) {
 
 const GameManager::Records records{{wire::BT_::UpdateReddot, UpdateReddot}, {wire::BT_::NoticeDot, NoticeDot}};
 
-const GameManager::Gains gains{{GameManager::Gain::goods, [](int) { ResetInventoryRedDot(); }}};
-
 void opened(Node) {
   drawBadges();
   askForBadges();
@@ -71,7 +67,5 @@ void drawBadges() {
 }
 
 void askForBadges() { sendpackettext(PACKETTYPE::PT_ReddotLobbyCheck, std::to_string(GetLevelUpDiceCount())); }
-
-void ResetInventoryRedDot() { setBadge(RedDot::inventory, int(GameManager::session->newGoodsDatas.size())); }
 
 }  // namespace ProcessButton

@@ -33,7 +33,6 @@ int badge(RedDot which);                 // 0: nothing is new
 void setBadge(RedDot which, int count);  // and draws it
 void drawBadges();                       // all of them, where the lobby or its menu has just been built
 
-void askForBadges();          // the server: something was claimed
-void ResetInventoryRedDot();  // counts the kinds of new items
+void askForBadges();  // the server: something was claimed
 
 }  // namespace ProcessButton

@@ -5,7 +5,6 @@
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "inventory.h"
-#include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "ui/screens.h"
 
@@ -29,10 +28,7 @@ void characterdata_int(const Record& record) {
   const int64_t gained = parseLong(record.data) - std::exchange(number, parseLong(record.data));
   const std::string row = Util::GetGoodsID(parseInt(record.key));
   if (row.empty() || readInt(GameDataManager::cell(GoodsInfoTemplate_::inventype, parseInt(row))).value_or(0) < 1) return;
-  if (gained > 0) session->newGoodsDatas[parseInt(row)] += gained;
-  else session->newGoodsDatas.erase(parseInt(row));
-  session->isDotStale = true;  // stones awaken dice
-  came(Gain::goods, parseInt(row));
+  came(gained > 0 ? Gain::goods : Gain::usedGoods, parseInt(row));
 }
 
 void characterdata_string(const Record& record) {
@@ -57,7 +53,6 @@ void changeRow(Rows& rows, const Record& record, Name key) {
 
 // The exp before a change stays, for the screens that count up from it.
 void characterdata_inventory_Dice(const Record& record) {
-  session->bUpdateDiceSetting = session->isDotStale = true;
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
   if (action < int(inven_actiontype::add) || action > int(inven_actiontype::awake)) return;
@@ -71,13 +66,11 @@ void characterdata_inventory_Dice(const Record& record) {
 }
 
 void characterdata_inventory_Rune(const Record& record) {
-  session->bUpdateDiceSetting = true;
   changeRow(inventory_Rune, record, ST_Inventory_Rune::id);
   if (isNew(record)) came(Gain::rune, parseInt(parts(record.data, '#', 1)[0]));
 }
 
 void characterdata_inventory_BigRune(const Record& record) {
-  session->bUpdateDiceSetting = true;
   changeRow(inventory_BigRune, record, ST_Inventory_BigRune::index);
   if (isNew(record)) came(Gain::bigRune, parseInt(parts(record.data, '#', 2)[1]));
 }
@@ -89,7 +82,6 @@ void characterdata_inventory_Guardian(const Record& record) {
 void characterdata_inventory_SkinDice(const Record& record) {
   const int id = parseInt(parts(record.data, '#', 1)[0]), action = parseInt(record.key);
   const bool held = inventory_SkinDice.contains(id);
-  session->bUpdateDiceSetting = session->isDotStale = true;
   if (action == int(inven_actiontype::delete_)) return inventory_SkinDice.erase(id);
   if (action == int(inven_actiontype::update) && held)
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
@@ -118,11 +110,6 @@ void updatefulldata(const Record&) {
 
 void updateuserdata(const Record&) { NetworkManager::SendGetUserData(); }
 
-void updateusercridamage(const Record& record) {
-  if (ProcessButton::curUIState == ProcessButton::UI_STATE::dicesetting)
-    session->DiceUpgradeCriValue = parseInt(record.data);
-}
-
 const Records records{{BT_::characterdata_int, characterdata_int},
                       {BT_::characterdata_string, characterdata_string},
                       {BT_::characterdata_inventory_Dice, characterdata_inventory_Dice},
@@ -132,8 +119,7 @@ const Records records{{BT_::characterdata_int, characterdata_int},
                       {BT_::characterdata_inventory_SkinDice, characterdata_inventory_SkinDice},
                       {BT_::characterdata_inventory_Punitive, characterdata_inventory_Punitive},
                       {BT_::updatefulldata, updatefulldata},
-                      {BT_::updateuserdata, updateuserdata},
-                      {BT_::updateusercridamage, updateusercridamage}};
+                      {BT_::updateuserdata, updateuserdata}};
 
 }  // namespace
 

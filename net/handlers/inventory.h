@@ -1,17 +1,18 @@
 // The account's inventories. Whoever marks what is new there hears of it:
 //
-//   const Gains gains{{Gain::skin, SkinReddotFirstAdd}};
+//   const Gains gains{{Gain::skin, [](int skin) { addTo(skinList, skin); }}};
 #pragma once
 #include "net/answers.h"
 
 namespace GameManager {
 
 enum class Gain {
-  dice,     // a new kind
-  skin,     // a new one
-  rune,     // by its kind
-  bigRune,  // by its own key
-  goods,    // items that lie in the bag, by their row; also when they were used
+  dice,       // a new kind
+  skin,       // a new one
+  rune,       // by its kind
+  bigRune,    // by its own key
+  goods,      // items that lie in the bag, by their row
+  usedGoods,  // the opposite
 };
 
 struct Gains {

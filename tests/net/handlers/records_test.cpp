@@ -86,11 +86,9 @@ TEST_F(Records, CountNewItemsUntilSomeAreSpent) {
   const int item = GameDataManager::rowWith(GoodsInfoTemplate_::inventype, "1").value();
   const std::string slot(GameDataManager::cell(GoodsInfoTemplate_::linkintdata, item));
   ReceiveDataST("0,0,500$0," + slot + ",3$0," + slot + ",5$");
-  EXPECT_EQ(session->newGoodsDatas.size(), 1);
-  EXPECT_EQ(session->newGoodsDatas[item], 5);
   EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::inventory), 1);
   ReceiveDataST("0," + slot + ",4$");
-  EXPECT_TRUE(session->newGoodsDatas.empty());
+  EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::inventory), 0);
 }
 
 TEST_F(Records, ChangeTheInventories) {
