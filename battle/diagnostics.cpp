@@ -77,7 +77,7 @@ std::string monsterInfo(bool isme) {
 }
 
 std::string tileInfo(bool isme) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   if (!side) return "";
   std::string text = formatText("\n==== {0} Damage info ====\n", isme ? "User" : "Enemy");
   int64_t fired = 0, landed = 0;

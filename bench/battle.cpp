@@ -41,7 +41,7 @@ struct FullBattle : LocalBattles {
   FullBattle() {
     battle = beginEmpty();
     for (const bool isme : {true, false}) {
-      const auto side = battle->side(isme);
+      const auto side = GetPlayerbyBattle(isme);
       for (int tile = 0; tile < board::tiles; ++tile) side->place(tile, tile % 5 + 1, 1, 1, tile % 7 + 1, {}, false);
       for (int i = 0; i < monstersASide; ++i) {
         const Node monster =
@@ -57,11 +57,10 @@ struct FullBattle : LocalBattles {
   void tick() {
     for (size_t i = flying(); i < projectiles; ++i) {
       const bool isme = i % 2;
-      const auto& die = battle->side(isme)->tile_character[i % board::tiles];
+      const auto& die = GetPlayerbyBattle(isme)->tile_character[i % board::tiles];
       const auto& targets = monstergenerate::instance->targets(isme);
       if (targets.empty()) break;
-      missilemanager::instance->fireMissile(*die, targets[i % targets.size()].node(),
-                                            {.damage = 10, .skills = {10, 10, 10, 10}});
+      die->fireMissile(targets[i % targets.size()].node(), {.damage = 10, .skills = {10, 10, 10, 10}});
     }
     Loop::tick();
   }
@@ -79,7 +78,7 @@ BENCHMARK(aTickOfAFullBattle)->Unit(benchmark::kMillisecond);
 void aTickThatCreatesNothing(benchmark::State& state) {
   FullBattle full;
   for (const bool isme : {true, false})
-    for (const auto& die : full.battle->side(isme)->dice()) die->missiletiime = BattleManager::now() + int64_t(1e9);
+    for (const auto& die : GetPlayerbyBattle(isme)->dice()) die->missiletiime = BattleManager::now() + int64_t(1e9);
   for (const bool isme : {true, false})
     for (const auto& monster : monstergenerate::instance->targets(isme)) {
       monster->buff_list.clear();

@@ -4,6 +4,7 @@
 #include "engine/state.h"
 #include "playerinfo.h"
 #include "text_manager.h"
+#include "wire/coop_keys.h"
 
 namespace GameDataManager {
 namespace {
@@ -176,6 +177,10 @@ int GetMasteryMaxPoint(int64_t highCombatPower) {
   int points = 0;
   for (int row = 1; !ends(Index, row); ++row) points += number(NeedCombatPower, row) <= highCombatPower;
   return points;
+}
+
+int64_t getCoopCard(int stages) {
+  return wire::coopKeys(stages, cell(systemDataTemplateID_::coopSetting, 2), cell(systemDataTemplateID_::coopSetting, 3));
 }
 
 std::vector<int> GetUserTrophyRewardTemplate() {

@@ -43,6 +43,8 @@ const std::vector<std::vector<MasteryData>>& MasterFullListData();  // in groups
 int GetMasteryNextCombatPower(int64_t highCombatPower);             // that gives the next point; 0: there is no further one
 int GetMasteryMaxPoint(int64_t highCombatPower);
 
+int64_t getCoopCard(int stages);  // keys for so many
+
 std::vector<int> GetUserTrophyRewardTemplate();  // the rows of this season's trophy road
 
 }  // namespace GameDataManager

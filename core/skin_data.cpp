@@ -12,6 +12,10 @@ using playerinfo::ST_Inventory_SkinDice;
 namespace ProcessButton {
 namespace {
 
+int skinLevel(int skin) {
+  return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0);
+}
+
 struct Gain {
   int upTo, value;
 };
@@ -101,6 +105,44 @@ std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view spl
     text += split;
     text += playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId);
     text += split2;
+  }
+  return text;
+}
+
+std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) {
+  std::array<int, 3> stats{};
+  for (const auto text : split(cell(diceTemplate_::SkinIndex, diceIndex), '#')) {
+    const int skin = readInt(text).value_or(0);
+    if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
+    const int level = skinLevel(skin), attackType = number(SkinDiceTemplate_::AttackType, skin);
+    const int attack =
+        number(SkinDiceTemplate_::AttackValue, skin) + GetAddStat(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
+    if (attackType == 1 || attackType == 2) stats[size_t(attackType - 1)] += attack;
+    stats[2] +=
+        number(SkinDiceTemplate_::ASpeedValue, skin) + GetAddStat(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
+  }
+  return stats;
+}
+
+SkinStats GetSkinDiceAllStatInBattle() {
+  SkinStats stats{};
+  for (const auto& [key, row] : playerinfo::inventory_SkinDice)
+    if (key != 0) AddSkinDiceAllStat(stats, row);
+  return stats;
+}
+
+std::string GetUserSkinDiceData() {
+  std::string text;
+  for (int i = 0; i < 5; ++i) {
+    const int key = playerinfo::deckDie(i);
+    const int skin = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
+    if (i) text += '#';
+    if (!playerinfo::inventory_SkinDice.contains(skin)) {
+      text += "0_1_0_0_0";
+      continue;
+    }
+    const auto stats = GetSkinDiceBattleStat(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
+    text += formatText("{0}_{1}_{2}_{3}_{4}", skin, skinLevel(skin), stats[0], stats[1], stats[2]);
   }
   return text;
 }

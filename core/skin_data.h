@@ -22,6 +22,11 @@ int GetAddStatInLevel(int level, std::string_view gains);
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level
 void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its next level brings
 
+// In battles
+std::array<int, 3> GetSkinDiceBattleStat(int diceIndex);  // attack, attack in percent, speed: of all skins of that kind
+SkinStats GetSkinDiceAllStatInBattle();                   // of all that are owned
+std::string GetUserSkinDiceData();                        // of the five dice of the deck, as the server passes them on
+
 std::string GetSkinDiceImage(int skinIndex);
 void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);

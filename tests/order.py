@@ -1,17 +1,23 @@
-"""No room includes one that stands above it, and only startup/ includes server/."""
+"""No room includes one that stands above it, and only startup/ includes server/. A room may lie in another one."""
 import pathlib, re, sys
 
-rooms = ["engine", "wire", "core", "ui", "net", "battle", "lobby", "startup"]
+rooms = ["engine", "wire", "core", "ui", "net", "battle/base", "battle/enemies", "battle/weapons", "battle/board",
+         "battle/frame", "battle/results", "battle", "lobby", "startup"]
 sees = {room: rooms[: height + 1] for height, room in enumerate(rooms)}
 sees["server"] = ["engine", "wire", "server"]
 sees["startup"].append("server")
 
+def room_of(path):
+    return max((room for room in sees if path.startswith(room + "/")), key=len, default=None)
+
 wrong = 0
-for room, seen in sees.items():
-    for file in sorted(pathlib.Path(room).rglob("*.*")):
+for folder in sorted({room.split("/")[0] for room in sees}):
+    for file in sorted(pathlib.Path(folder).rglob("*.*")):
+        room = room_of(str(file))
         for line, text in enumerate(file.read_text().splitlines(), 1):
-            include = re.match(r'\s*#\s*include "(\w+)/', text)
-            if include and include[1] in sees and include[1] not in seen:
-                print(f"{file}:{line}: {room}/ stands below {include[1]}/: {text}")
+            include = re.match(r'\s*#\s*include "([^"]+)"', text)
+            included = include and room_of(include[1])
+            if included and included not in sees[room]:
+                print(f"{file}:{line}: {room}/ stands below {included}/: {text}")
                 wrong += 1
 sys.exit(wrong > 0)

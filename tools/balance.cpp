@@ -126,7 +126,7 @@ Outcome play(LocalBattles& field, const Match& match, int index, bool newcomer) 
   Outcome outcome{.match = index, .seconds = int(battle->TotalTime), .waves = monstergenerate::instance->WaveCount};
   if (battle->resultobj) outcome.winner = battle->my_player_me->hp < 1 ? 1 : 0;
   for (const bool isme : {true, false})
-    for (const auto& die : battle->side(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
+    for (const auto& die : GetPlayerbyBattle(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
   outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
   field.close();
   field.open();  // the next one starts afresh

@@ -1,10 +1,5 @@
 #include "battle/base/battle_manager.h"
 
-#include "battle/board/character.h"
-#include "battle/board/special_skill.h"
-#include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/tutorial.h"
-#include "battle/weapons/missile.h"
 #include "core/sound_manager.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -22,11 +17,11 @@ int64_t BattleManager::now() {
   return instance && instance->live() ? std::llround(double(instance->TotalTime) * 1000) : Clock::steady();
 }
 
-bool BattleManager::stands() const { return isPause || tutorial::holds(); }
+bool BattleManager::stands() const { return isPause || (BattleMode::current && BattleMode::current->lessonWaits()); }
 bool BattleManager::live() const { return BattleMode::current && BattleMode::current->live(); }
 
-Ref<player> BattleManager::GetPlayerbyBattle(bool isme) const {
-  return BattleMode::current ? BattleMode::current->side(isme) : Ref<player>();
+Ref<Side> BattleManager::side(bool isme) const {
+  return BattleMode::current ? BattleMode::current->side(isme) : Ref<Side>();
 }
 
 Node BattleManager::getcombattileobj(bool isme, int index) const {
@@ -52,16 +47,8 @@ void BattleManager::update() {
 }
 
 void BattleManager::release() {
-  for (const bool isme : {true, false})
-    if (const auto side = GetPlayerbyBattle(isme))
-      for (const auto& die : side->dice()) {
-        die->isfield = false;
-        die->teardown();
-      }
   stopRoutines();
   ResetSpeed();
-  if (SpecialSkillManager::instance) SpecialSkillManager::instance->release();
-  if (missilemanager::instance) missilemanager::instance->close();
   SoundManager::ClearAudioClipPool();
   SetIndicator(false, "");
   packetlist.clear();

@@ -2,6 +2,7 @@
 // the mode sets it up and calls release() at the end.
 #pragma once
 #include "battle/base/mode.h"
+#include "battle/base/side.h"
 #include "engine/random.h"
 #include "engine/single.h"
 #include "engine/state.h"
@@ -82,11 +83,11 @@ class BattleManager : public Single<BattleManager> {
   int OverDamageCount = 0;
 
   static int64_t now();  // milliseconds: every "now" of the rules. Steady time; in live battles the battle's own
-  bool stands() const;   // paused, or held by the tutorial
+  bool stands() const;   // paused, or held by a lesson
   bool live() const;     // actions are sent to the server and take effect with its echo
   bool isDuel() const { return battle_type == battletype::single || battle_type == battletype::pvp; }
   bool isCoop() const { return battle_type == battletype::coop || battle_type == battletype::coop_ai; }
-  Ref<player> GetPlayerbyBattle(bool isme) const;
+  Ref<Side> side(bool isme) const;  // none between battles
   Node getcombattileobj(bool isme, int index) const;
 
   // battle_manager_streams.cpp
@@ -123,26 +124,13 @@ class BattleManager : public Single<BattleManager> {
   void noticeEnemyspeed(std::string_view seconds);
   void ResetSpeed();
   void InitWaveData();
-  void SendSyncMonsterHPPacket();
-  void SetMonsterHPSync(std::string_view text);
-  Routine DelayMonsterHPSync(std::string text);
   void AutoPause(float seconds, std::string_view textKey);
   void stand(std::string_view textKey = "");  // until goOn(): the player may read why
   void goOn();
-  std::string StreamMonstersHP() const;
-
-  // battle_manager_abilities.cpp: routines of dice kinds
-  Routine FireAssassinate(Ref<player> fire_player, int tileindex, int seedIndex);
-  Routine FireDragonSkill(bool isme, int stargrade, bool isAwake);
 
   // player_runes.cpp: field runes
-  Routine SpawnFieldRunes(bool isme);
   bool isRuneSpawnComplete = false;  // nobody may summon before
   int SpawnFieldRunesCallCount = 0;
-
-  // battle_manager_results.cpp
-  Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop);
-  void CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical, float skill);
 
   // battle_manager_looks.cpp
   void SetIndicator(bool on, std::string_view textKey);
@@ -151,10 +139,6 @@ class BattleManager : public Single<BattleManager> {
   void SetDiceIcon(Node sprite, int diceIndex, int skinIndex) const;
   static int GetDiceVoice(int diceId);
   void PlayBossSound();
-  void BattleCharacterAttackSpeedReset(Ref<player> me, Ref<player> you);
-  std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) const;
-  std::string GetUserSkinDiceData() const;
-  std::array<int, 8> GetSkinDiceAllStatInBattle() const;
 
   void release();  // whatever the battle started ends here
   void update() override;

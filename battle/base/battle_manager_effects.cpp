@@ -1,8 +1,6 @@
 // Effects and labels on the field, and places beside its path.
+#include "battle/base/battle_manager.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
-#include "battle/enemies/monstergenerate.h"
-#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
@@ -11,18 +9,18 @@
 
 bool BattleManager::isTopPosition(bool isme, Vec2 position) const {
   constexpr float inset = 2;
-  const auto side = GetPlayerbyBattle(isme);
-  if (!side) return false;
-  const float top = side->loadpoint[2].y;
+  const auto owner = side(isme);
+  if (!owner) return false;
+  const float top = owner->loadpoint[2].y;
   return isme ? position.y >= top - inset : position.y <= top + inset;
 }
 
 // All draws are made, also those whose value is not used: both machines must draw alike.
 Vec2 BattleManager::GetLandTargetLocalPosition(bool isme, int slot) {
   constexpr int insetX = 3, insetY = 2;
-  const auto side = GetPlayerbyBattle(true);
-  if (!side) return {};
-  const auto& path = side->loadpoint;
+  const auto owner = side(true);
+  if (!owner) return {};
+  const auto& path = owner->loadpoint;
   const auto draw = [&](float from, float to) { return getrandomnumber(slot, int(from), int(to)); };
   const bool flipped = BattleMode::current && !BattleMode::current->turned();
   int along = draw(0, path[2].x);
@@ -54,7 +52,7 @@ Vec2 BattleManager::GetLandTargetLocalPosition(bool isme, int slot) {
 }
 
 void BattleManager::addfx_field(bool isme, std::string_view fx) {
-  if (const auto side = GetPlayerbyBattle(isme)) addfx_battle(side->root().world(), fx);
+  if (const auto owner = side(isme)) addfx_battle(owner->root().world(), fx);
 }
 
 Node BattleManager::addfx_battle(Vec2 world, std::string_view fx) {

@@ -1,14 +1,13 @@
 // Lives, and what the player sees of losing them.
 #include "battle/base/battle_manager.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 
 namespace {
 
 // The hearts of a side, the last one first: the castle has four, the great hall three, total war five.
-std::vector<Node> hearts(const BattleManager& battle, const player& side, bool greatHall) {
+std::vector<Node> hearts(const BattleManager& battle, const Side& side, bool greatHall) {
   const bool totalWar = battle.battle_type == BattleManager::battletype::randomtotalwar;
   const Node row = side.root().find(greatHall && !totalWar ? "life2" : "life");
   std::vector<Node> found;
@@ -17,7 +16,7 @@ std::vector<Node> hearts(const BattleManager& battle, const player& side, bool g
   return found;
 }
 
-void burn(const BattleManager& battle, const player& side) {
+void burn(const BattleManager& battle, const Side& side) {
   const Node fire = battle.battleObj.find(side.isme ? "firefx" : "Enemyfirefx");
   fire.show();
   fire.show("step01", side.hp <= 2);
@@ -27,20 +26,20 @@ void burn(const BattleManager& battle, const player& side) {
 }  // namespace
 
 void BattleManager::HeartBreak(int damage, int castle, bool isme) {
-  const auto side = GetPlayerbyBattle(isme);
-  if (damage == 0 || !side) return;
-  const int before = side->hp;
-  side->hp -= damage;
+  const auto owner = side(isme);
+  if (damage == 0 || !owner) return;
+  const int before = owner->hp;
+  owner->hp -= damage;
   const Node box = battleObj.find(isme ? "Life" : "EnemmyLife");
   const Node picture = box.findOptional("Castle") ? box.find("Castle") : box;
   for (const auto& tween : picture.all<Tween>()) tween->restart();
-  burn(*this, *side);
+  burn(*this, *owner);
   SoundManager::Play(isme ? SoundType::Battle_HeartBreak : SoundType::Battle_RivalHeart);
   if (isme) addfx_field(isme, "Castle_Hit_a01");
   if (isme || battle_type == battletype::randomtotalwar) shakeField();
 
-  const auto row = hearts(*this, *side, castle == 1);
-  for (int i = before - 1; i >= std::max(side->hp, 0); --i) {
+  const auto row = hearts(*this, *owner, castle == 1);
+  for (int i = before - 1; i >= std::max(owner->hp, 0); --i) {
     if (size_t(i) >= row.size()) continue;
     restartTweens(row[size_t(i)]);
     row[size_t(i)].findOptional("LifeFX").hide();
@@ -50,11 +49,11 @@ void BattleManager::HeartBreak(int damage, int castle, bool isme) {
 }
 
 void BattleManager::streamHeart(bool isme) {
-  const auto side = GetPlayerbyBattle(isme);
-  if (!side || battle_type != battletype::pvp) return;
-  burn(*this, *side);
-  const auto row = hearts(*this, *side, side->castle == "1");
-  for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < side->hp);
+  const auto owner = side(isme);
+  if (!owner || battle_type != battletype::pvp) return;
+  burn(*this, *owner);
+  const auto row = hearts(*this, *owner, owner->greatHall());
+  for (size_t i = 0; i < row.size(); ++i) row[i].show(int(i) < owner->hp);
 }
 
 void BattleManager::shakeField() {

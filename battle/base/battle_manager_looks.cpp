@@ -1,8 +1,7 @@
 // What the battle shows beside the field: the waiting sign, the boss countdown, music and pictures of dice.
-#include "battle/board/character.h"
-#include "battle/board/player.h"
+#include "battle/base/battle_manager.h"
+#include "battle/base/kinds.h"
 #include "core/game_data.h"
-#include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
@@ -11,17 +10,10 @@
 #include "ui/loaders.h"
 
 using namespace GameDataManager;
-using playerinfo::ST_characterdata_int;
-using playerinfo::ST_Inventory_Dice;
-using playerinfo::ST_Inventory_SkinDice;
 
 namespace {
 
 Node indicator;  // the waiting sign, made once
-
-int skinLevel(int skin) {
-  return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0);
-}
 
 }  // namespace
 
@@ -69,48 +61,4 @@ int BattleManager::GetDiceVoice(int dice) {
 
 void BattleManager::PlayBossSound() {
   if (nextBosskind >= 1 && nextBosskind <= 5) SoundManager::BGMFadeInOutSoundChange(SoundType(nextBosskind + 3));
-}
-
-void BattleManager::BattleCharacterAttackSpeedReset(Ref<player> me, Ref<player> you) {
-  for (const auto& side : {me, you})
-    if (side)
-      for (const auto& die : side->dice()) die->ResetAttackSpeed();
-}
-
-std::array<int, 3> BattleManager::GetSkinDiceBattleStat(int diceIndex) const {
-  std::array<int, 3> stats{};
-  for (const auto text : split(cell(diceTemplate_::SkinIndex, diceIndex), '#')) {
-    const int skin = readInt(text).value_or(0);
-    if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
-    const int level = skinLevel(skin), attackType = number(SkinDiceTemplate_::AttackType, skin);
-    const int attack = number(SkinDiceTemplate_::AttackValue, skin) +
-                       ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
-    if (attackType == 1 || attackType == 2) stats[size_t(attackType - 1)] += attack;
-    stats[2] += number(SkinDiceTemplate_::ASpeedValue, skin) +
-                ProcessButton::GetAddStat(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
-  }
-  return stats;
-}
-
-std::array<int, 8> BattleManager::GetSkinDiceAllStatInBattle() const {
-  ProcessButton::SkinStats stats{};
-  for (const auto& [key, row] : playerinfo::inventory_SkinDice)
-    if (key != 0) ProcessButton::AddSkinDiceAllStat(stats, row);
-  return stats;
-}
-
-std::string BattleManager::GetUserSkinDiceData() const {
-  std::string text;
-  for (int i = 0; i < 5; ++i) {
-    const int key = playerinfo::deckDie(i);
-    const int skin = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
-    if (i) text += '#';
-    if (!playerinfo::inventory_SkinDice.contains(skin)) {
-      text += "0_1_0_0_0";
-      continue;
-    }
-    const auto stats = GetSkinDiceBattleStat(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
-    text += formatText("{0}_{1}_{2}_{3}_{4}", skin, skinLevel(skin), stats[0], stats[1], stats[2]);
-  }
-  return text;
 }

@@ -1,6 +1,5 @@
-// Two machines play one battle: who is ahead waits, who is behind hurries, and the monsters' lives are compared.
-#include "battle/board/player.h"
-#include "battle/enemies/monstergenerate.h"
+// Two machines play one battle: who is ahead waits, who is behind hurries.
+#include "battle/base/battle_manager.h"
 #include "core/game_data.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -21,7 +20,6 @@ float hurry() {
 }
 
 void ahead(const GameManager::Message& message) { BattleManager::instance->SetTImeSync(message.data); }
-void monsters(const GameManager::Message& message) { BattleManager::instance->SetMonsterHPSync(message.data); }
 void behind(const GameManager::Message& message) {
   const auto battle = BattleManager::instance;
   message.user == FileManager::id ? battle->SetTImeSync_speed(message.data) : battle->noticeEnemyspeed(message.data);
@@ -29,8 +27,7 @@ void behind(const GameManager::Message& message) {
 
 using GameManager::BT_battle;
 const GameManager::Messages messages{{BT_battle::streamdataTotalTime, ahead},
-                                     {BT_battle::streamdataTotalTime_Speed, behind},
-                                     {BT_battle::streamMonstersHPData, monsters}};
+                                     {BT_battle::streamdataTotalTime_Speed, behind}};
 
 }  // namespace
 
@@ -90,37 +87,4 @@ void BattleManager::showConnections() {
   };
   lamp("Player/NickName/Connect", pingCount >= 2 || makespeed_.running(), myRedTime_);
   lamp("Enemmy/NickName/Connect", isSoloPlaying || enemyServerPing >= 4 || enemyspeed_.running(), enemyRedTime_);
-}
-
-void BattleManager::SendSyncMonsterHPPacket() {
-  const std::string text = StreamMonstersHP();
-  if (text.ends_with('%')) return;  // there is no monster
-  ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_StreamMonstersHPData, 0, text,
-                               std::string(cell(systemDataTemplateID_::MonsterHPSync, 1)));
-  WaveCheckTime2 = Clock::steady();
-}
-
-void BattleManager::SetMonsterHPSync(std::string_view text) {
-  if (text.empty()) return;
-  const auto parts = split(text, '%');
-  if (parts.size() < 4) throw std::runtime_error("the monsters' lives lack a part: " + std::string(text));
-  start(DelayMonsterHPSync(std::string(parts[3])));
-}
-
-// What is mine here is the opponent's there. The message is a little old: it never gives a monster its life back.
-Routine BattleManager::DelayMonsterHPSync(std::string text) {
-  co_await NextTick();
-  for (const auto entry : split(text, '^')) {
-    const auto fields = split(entry, '&');
-    if (fields.size() < 3 || fields[0].empty()) continue;
-    const int64_t hp = parseLong(fields[2]);
-    const auto monster = monstergenerate::instance->FindMonsterByID(!parseBool(fields[1]), parseInt(fields[0]));
-    if (!monster) continue;
-    if (hp < 1) monster->DestroyMonster(true);
-    else monster->hp = std::min(hp, monster->hp);
-  }
-}
-
-std::string BattleManager::StreamMonstersHP() const {
-  return toText(WaveTime) + "%" + monstergenerate::instance->streams_Hp();
 }

@@ -4,7 +4,7 @@
 
 class Character;
 class Monster;
-class player;
+struct Side;
 
 class BattleMode : public Component {
  public:
@@ -12,7 +12,7 @@ class BattleMode : public Component {
   enum class Button { attack = 1, deck_character_levelup, finish1, finish2, auto_, end };
   Node resultobj;  // the result while it is shown
 
-  virtual Ref<player> side(bool isme) const = 0;                // none where the mode has no such side
+  virtual Ref<Side> side(bool isme) const = 0;                  // none where the mode has no such side
   virtual Node getcombattileobj(bool isme, int index) const;    // the place of a tile, 0 to 14, on the screen
   virtual std::vector<Node> getcombatdeckobj(bool isme) const;  // the five deck slots of a side
 
@@ -31,10 +31,12 @@ class BattleMode : public Component {
   Vec2 mirrored(Vec2 place) const {
     return turned() ? Vec2{} - place : Vec2{place.x, -place.y};
   }  // on the other monster zone
-  virtual bool below(bool isme) const { return isme; }  // that board lies below, as it is drawn
-  virtual void giveUp() {}                              // the player surrenders
-  virtual void bossEntered(bool) {}                     // the boss of that side stands on its path
-  virtual void lifeLost() {}                            // a side lost lives: does the battle end?
+  virtual bool below(bool isme) const { return isme; }           // that board lies below, as it is drawn
+  virtual void giveUp() {}                                       // the player surrenders
+  virtual void bossEntered(bool) {}                              // the boss of that side stands on its path
+  virtual void lifeLost() {}                                     // a side lost lives: does the battle end?
+  virtual bool lessonWaits() const { return false; }             // the player reads, or must do something: all stands still
+  virtual bool lessonMerged(Character&, int&) { return false; }  // of the target and its new kind, which a lesson may choose
   // A monster was killed (0 lives) or got through: SP, lives and what it means for the stage. Takes it off the field.
   virtual void monsterGone(Monster& monster, int lives) = 0;
 

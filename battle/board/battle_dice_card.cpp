@@ -85,7 +85,7 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
     bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
                           ProcessButton::addCastleBuff(castle, level)) /
                     100;
-  const auto skins = own ? BattleManager::instance->GetSkinDiceAllStatInBattle() : side->SkinStatValue;
+  const auto skins = own ? ProcessButton::GetSkinDiceAllStatInBattle() : side->SkinStatValue;
   const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                            : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
   bonus.attack += float(skins[first]) / 100;

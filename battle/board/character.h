@@ -63,7 +63,7 @@ class Character : public Component {
   std::vector<Node> ChainObjlist, HigherChainObjlist;
 
   dicekind kind() const { return dicekind(id); }
-  Ref<player> side() const { return BattleManager::instance->GetPlayerbyBattle(isme); }
+  Ref<player> side() const { return GetPlayerbyBattle(isme); }
   bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }  // enough of its kind stand together
 
   // character_setup.cpp
@@ -119,6 +119,17 @@ class Character : public Component {
   void AddStargrade(int add, int checkValue);
   void DieCharacter(bool withSkill);
   void starMade() const;  // tells the quest that counts it
+
+  // character_shot.cpp
+  struct Shot {
+    int64_t damage = 0;
+    bool isCri = false, isDeath = false;
+    std::array<int, 4> skills{};
+    int addCriDmg = 0;
+    std::string_view rune = "None";
+    int spread = 0;  // of several shots at once: each starts elsewhere around the die
+  };
+  void fireMissile(Node target, const Shot& shot);
 
   // character_attack.cpp
   void ResetAttackSpeed();

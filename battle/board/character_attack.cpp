@@ -136,11 +136,11 @@ void Character::mainShot() {
     const bool strong = roll() < skills[1];
     lay(strong ? effect.substr(0, effect.size() - 2) + "02" : effect, damage, isCri, 9999, speed, 0, strong ? skills[0] : 0);
   } else {
-    const missilemanager::Shot bullet{damage, isCri, isDeath, skills, rune_criticalBonus, rune_SpriteName};
-    missilemanager::instance->fireMissile(*this, targetObject, bullet);
+    const Shot bullet{damage, isCri, isDeath, skills, rune_criticalBonus, rune_SpriteName};
+    fireMissile(targetObject, bullet);
     for (int i = 0; i < iLeakAttackCount; ++i) {
       if (targetObject) lastattackcount += iLeakAttackCount;
-      missilemanager::instance->fireMissile(*this, targetObject, bullet);
+      fireMissile(targetObject, bullet);
     }
     shot = bool(targetObject);
   }
@@ -153,15 +153,14 @@ void Character::mainShot() {
 // Shots that only carry the die's ability, to other monsters or, awakened, again to the same.
 void Character::fireFurther(Node target, bool isCri, std::array<int, 4> skills) {
   if (isCri) skills[0] = saturate<int>(CalculrateCriticalDamage(float(skills[0])));
-  missilemanager::Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
+  Shot bullet{0, false, false, skills, rune_criticalBonus, rune_SpriteName};
   if (kind() == dicekind::awake_narserd && side()->isAwakeNarserdActiveSkillOn) {
     bullet.isCri = isCri;
-    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread)
-      missilemanager::instance->fireMissile(*this, target, bullet);
+    for (bullet.spread = 1; bullet.spread < stargrade; ++bullet.spread) fireMissile(target, bullet);
     return;
   }
   for (const auto& other : monstergenerate::instance->findmonster_random_multi(isme, stargrade - 1, target))
-    if (other) missilemanager::instance->fireMissile(*this, other->node(), bullet);
+    if (other) fireMissile(other->node(), bullet);
 }
 
 // On the path: here at once, or in a live battle with the server's echo, which both machines hear.

@@ -2,7 +2,7 @@
 
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
-#include "battle/weapons/missile.h"
+#include "battle/enemies/monster.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
@@ -42,7 +42,7 @@ void Character_Idle::update() {
   const auto roll = [&] { return battle->getrandomnumber(seedtileindex, 0, 10000); };
   const bool isCri = roll() < crirate + buff_criticalrate, isDeath = roll() < buff_death;
   if (kind() == dicekind::thorn_fairy || laysMines(kind())) return;  // there is no path to lay something on
-  missilemanager::instance->fireMissile(*this, targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
+  fireMissile(targetObject, {.damage = damage, .isCri = isCri, .isDeath = isDeath});
 }
 
 int64_t Character_Idle::getdamage(Node target, int64_t base, bool) {

@@ -4,9 +4,9 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/battle_dice_card.h"
 #include "battle/board/character.h"
+#include "battle/board/merge_abilities.h"
 #include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_local/tutorial.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
@@ -62,7 +62,7 @@ void Character::closeCard() {
 // While it is held, all dice that it can't merge onto lie in the shade, and small touch areas keep out of the way.
 void Character::shadeOthers(bool on) {
   for (const bool mine : {true, false}) {
-    const auto owner = BattleManager::instance->GetPlayerbyBattle(mine);
+    const auto owner = GetPlayerbyBattle(mine);
     if (!owner || (mine != isme && !isTotalWar())) continue;
     for (const auto& die : owner->dice()) {
       if (const auto area = die->node().get<TouchArea>())
@@ -262,7 +262,7 @@ void Character::ordinaryMerge(Character& dragged) {
     askToMerge(tileindex, next, stargrade + 1, dragged.tileindex);
     return Mastery_CombineAddSPCheck();
   }
-  if (!tutorial::merged(*this, next))
+  if (!BattleMode::current->lessonMerged(*this, next))
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, id, node().seen(), dragged.stargrade);
   mergeInto(next, dragged);
   Mastery_CombineAddSPCheck();
@@ -298,7 +298,7 @@ void Character::mergeAbility(const Merged& merged) {
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else if (either(isDragon)) {
     const bool awakened = merged.target != dicekind::dragon && merged.dragged != dicekind::dragon;
-    missilemanager::instance->start(battle->FireDragonSkill(isme, merged.stars, awakened));
+    missilemanager::instance->start(FireDragonSkill(isme, merged.stars, awakened));
   } else if (either(isSpreader)) {
     monstergenerate::instance->SpawnSpreader(isme, merged.stars);
   } else if (either(isKenji)) {
@@ -306,7 +306,7 @@ void Character::mergeAbility(const Merged& merged) {
   } else if (either(isSiro)) {
     if (isRune(rune_SpriteName)) side()->Siro_ComboCountUp(merged.freed);
   } else if (either(isAssassin)) {
-    missilemanager::instance->start(battle->FireAssassinate(side(), tileindex, merged.stream));
+    missilemanager::instance->start(FireAssassinate(side(), tileindex, merged.stream));
   } else if (either(isSummoner)) {
     summonExtra(merged);
   }

@@ -1,4 +1,5 @@
-// What some dice do beyond their shots: the assassin's strike, swords of light, the dragon's flight.
+#include "battle/board/merge_abilities.h"
+
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
@@ -61,24 +62,26 @@ struct DragonFlight {
 
 }  // namespace
 
-Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
+Routine FireAssassinate(Ref<player> from, int tileindex, int seedIndex) {
   if (!from) co_return;
+  const auto battle = BattleManager::instance;
   const bool targetSide = !from->isme;
   const auto side = GetPlayerbyBattle(targetSide);
   const auto dice = side ? side->dice() : std::vector<Ref<Character>>();
   if (dice.empty()) co_return;
-  const auto victim = dice[size_t(getrandomnumber(seedIndex, 0, int(dice.size())))];
-  const int check = getrandomnumber(seedIndex, 0, 10000);
+  const auto victim = dice[size_t(battle->getrandomnumber(seedIndex, 0, int(dice.size())))];
+  const int check = battle->getrandomnumber(seedIndex, 0, 10000);
   const int tile = victim->tileindex;
 
-  const Vec2 start = getcombattileobj(from->isme, tileindex).world(), to = getcombattileobj(targetSide, tile).world();
-  const Node blade = addfx_battle(start, "Killer Targeting_lv01"), mark = addfx_battle(to, "Rockon_a01");
+  const Vec2 start = battle->getcombattileobj(from->isme, tileindex).world(),
+             to = battle->getcombattileobj(targetSide, tile).world();
+  const Node blade = battle->addfx_battle(start, "Killer Targeting_lv01"), mark = battle->addfx_battle(to, "Rockon_a01");
   const Hold clean([=] {
     destroy(blade);
     destroy(mark);
   });
-  blade.show("friendly ", isCoop());
-  blade.show("Enermy", !isCoop());
+  blade.show("friendly ", battle->isCoop());
+  blade.show("Enermy", !battle->isCoop());
   face(blade, to - start);
   while (blade) {
     const Vec2 at = blade.world();
@@ -89,19 +92,19 @@ Routine BattleManager::FireAssassinate(Ref<player> from, int tileindex, int seed
   }
   const auto struck = side ? side->tile_character[size_t(tile)] : Ref<Character>();
   if (!struck) co_return;
-  const bool gains = isCoop() || battle_type == battletype::randomtotalwar;
-  if (!gains && !isDuel()) co_return;
-  destroy(addfx_battle(to, gains ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
+  const bool gains = battle->isCoop() || battle->battle_type == BattleManager::battletype::randomtotalwar;
+  if (!gains && !battle->isDuel()) co_return;
+  destroy(battle->addfx_battle(to, gains ? "Killer_friedly_up" : "Killer fx_lv01"), 2.5f);
   SoundManager::Play(SoundType::SE_DirectKill);
   struck->AddStargrade(gains ? 1 : -1, check);
 }
 
-Routine BattleManager::FireDragonSkill(bool isme, int stargrade, bool isAwake) {
+Routine FireDragonSkill(bool isme, int stargrade, bool isAwake) {
   const auto side = GetPlayerbyBattle(isme);
   if (!side || !side->monsterZone()) co_return;
   const int kind = int(isAwake ? dicekind::awake_dragon : dicekind::dragon);
   const DragonFire fire(*side, kind, stargrade);
-  const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), isCoop());
+  const DragonFlight flight(*side, *GetPlayerbyBattle(!isme), BattleManager::instance->isCoop());
 
   const Node dragon = ObjectPoolManager::instance->GetPrefab("Projectile_Dragon_a01", flight.way[0]);
   const auto body = dragon.get<CollisionObject>();

@@ -5,9 +5,12 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/weapons/missile.h"
 #include "core/castle.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -53,8 +56,22 @@ std::vector<board::Bay> board::bays(int tile, int count, bool isme) {
   return found;
 }
 
-Node player::root() const { return BattleManager::instance->battleObj.findOptional(isme ? "Player" : "Enemmy"); }
-Node player::monsterZone() const { return root().findOptional("MonsterZone"); }
+Ref<player> GetPlayerbyBattle(bool isme) {
+  return BattleMode::current ? static_cast<player*>(BattleMode::current->side(isme).get()) : nullptr;
+}
+
+void endField() {
+  for (const bool isme : {true, false})
+    if (const auto side = GetPlayerbyBattle(isme))
+      for (const auto& die : side->dice()) {
+        die->isfield = false;
+        die->teardown();
+      }
+  BattleManager::instance->release();
+  SpecialSkillManager::instance->release();
+  missilemanager::instance->close();
+  monstergenerate::instance->close();
+}
 
 std::vector<Ref<Character>> player::dice() const {
   std::vector<Ref<Character>> all;
@@ -107,7 +124,7 @@ void player::init(bool isMine) {
     initDeck();
     sp_button = 10;
     sp_mysp = sp_told = 100;
-    hp = castle == "1" ? 3 : 4;
+    hp = greatHall() ? 3 : 4;
     DeckCharacterRefresh();
   }
   totalCriticalDamage = std::to_string(playerinfo::GetTotalCriticalDamage());
@@ -115,7 +132,7 @@ void player::init(bool isMine) {
   if (isMine && battle->battle_type != battletype::punitiveWar) userid = FileManager::id;
   const bool beginner = playerinfo::Data_int[ST_characterdata_int::PvPCount] <= 5;
   fAI_DelayTick = beginner && !isMine ? 5.f : 1.5f;
-  SkinStatValue = battle->GetSkinDiceAllStatInBattle();
+  SkinStatValue = ProcessButton::GetSkinDiceAllStatInBattle();
   isFirstSummon = true;
   isAwakeNarserdActiveSkillOn = false;
   TileRuneInfoArray = {};
@@ -135,7 +152,7 @@ DiceSkin player::skinOf(int key) {
   const int index = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
   const int level = readInt(playerinfo::GetInventorySkin(index, playerinfo::ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(1);
   const int kind = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)).value_or(0);
-  const auto [attack, attackPer, speedPer] = BattleManager::instance->GetSkinDiceBattleStat(kind);
+  const auto [attack, attackPer, speedPer] = ProcessButton::GetSkinDiceBattleStat(kind);
   return {index, level, attack, attackPer, speedPer};
 }
 
@@ -313,17 +330,18 @@ void player::Siro_ComboCountUp(int tile) {
   showCount("Siro_Count", isSiro, Siro_ComboCount);
 }
 
-void player::AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view rune) {
-  const int slot = deckSlotOf(diceID);
+void player::AddDamageMeterInfo(const Hit& hit) {
+  const int slot = deckSlotOf(hit.diceID);
   if (slot < 0) return;
   Character& die = *deck_character[size_t(slot)];
   const auto add = [&](int64_t& ofDie, int64_t& ofSide) {
-    for (int64_t* sum : {&ofDie, &ofSide}) *sum = saturatedSum(*sum, damage);
+    for (int64_t* sum : {&ofDie, &ofSide}) *sum = saturatedSum(*sum, hit.damage);
   };
+  const std::string_view rune = hit.rune_SpriteName;
   if (rune == redRune) add(die.iTotalCharacterRedRuneDamage, runeDamage);
   else if (rune == yellowRune) add(die.iTotalCharacterYellowRuneDamage, runeDamage);
   else if (rune == blueRune) add(die.iTotalCharacterBlueRuneDamage, runeDamage);
-  else if (isCri) add(die.iTotalCharacterCriDamage, criDamage);
+  else if (hit.isCri) add(die.iTotalCharacterCriDamage, criDamage);
   else add(die.iTotalCharacterNormalDamage, normalDamage);
 }
 

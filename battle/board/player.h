@@ -19,7 +19,7 @@ struct DiceSkin {  // what a die wears, and what it adds
   int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
 };
 
-class player : public Component {
+class player : public Side {
  public:
   static constexpr Order order = Order::boards;
   enum class AIType { none, First, SoloUtil, MainDealer, max };
@@ -43,15 +43,13 @@ class player : public Component {
     float SpecialSkillper = 0;
   };
 
-  bool isme = false;
-  int sp_button = 10, sp_mysp = 100, hp = 4;
+  int sp_button = 10, sp_mysp = 100;
   int sp_told = 100;  // live: as both machines know it; who pays is ahead
   std::array<Ref<Character>, 5> deck_character;
   std::array<Ref<Character>, board::tiles> tile_character;
   std::array<bool, board::tiles> TileIndexSendTCP{};  // a summon there is on its way
   std::array<TileRuneInfo, board::tiles> TileRuneInfoArray;
   std::array<DPSData, board::tiles> dpsData;
-  std::array<Vec2, 5> loadpoint;  // corners of the path, in the units of the monster zone
 
   std::array<int, 5> specialSkill_StackCount{};
   std::array<bool, 5> isSpecialSkill_FireReady{};
@@ -68,7 +66,7 @@ class player : public Component {
   std::vector<std::pair<int, int>> bigRuneBuffDatas;  // row, level
   std::map<int, int> castleBuffDict;                  // wave * 10 + kind -> sum
 
-  std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle = "0", castle_LV = "0";
+  std::string userid, nickname, Debuggingnickname, trophy, winRate = "0", castle_LV = "0";
   std::string totalCriticalDamage = "0", combatPower;
   int grade = 0;
   int iAI_Level = 1;
@@ -79,7 +77,6 @@ class player : public Component {
   void initcastleBuff();  // castles strengthen their dice in duels alone
   float getCastleBuff(int bufftype, int wave) const;
   void GainSP(int addValue, bool isAbsorb);
-  void earnSP(int value, bool isAbsorb = false);  // by what its dice do; the battle server keeps account of it
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
   int GetFirstSummonStargrade();
@@ -89,7 +86,7 @@ class player : public Component {
   void DeckCharacterRefresh();
   void Kenji_ComboCountUp(int iTileindex);
   void Siro_ComboCountUp(int iTileindex);
-  void AddDamageMeterInfo(int diceID, int64_t damage, bool isCri, std::string_view RuneSpriteName);
+  void AddDamageMeterInfo(const Hit& hit);
   void resetTileCharacter();
   std::string stream() const;                // modes_live/snapshot_boards.cpp
   std::vector<Ref<Character>> dice() const;  // on the board, in the order of tiles
@@ -99,11 +96,6 @@ class player : public Component {
                        bool restored = false);
   Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
   Ref<Character> summonOnto(int tile, int slot);  // the first one may have more stars
-  Node root() const;                              // "Player" or "Enemmy" of the battle screen
-  Node monsterZone() const;
-  static constexpr std::array GetLeftSideTileIndex{0, 1, 2, 3, 4, 5};
-  static constexpr std::array GetRightSideTileIndex{9, 10, 11, 12, 13, 14};
-  static constexpr std::array GetTopTileIndex{0, 3, 6, 9, 12};
 
   // player_runes.cpp
   bool layRune(int tile);  // shows what its array tells; false: it adds nothing
@@ -126,6 +118,18 @@ class player : public Component {
   void setDeck(int slot, int kind, int diceClass, const DiceSkin& skin);  // the deck die of a slot
   void update() override;
 
+  // player_field.cpp
+  void earnSP(int value, bool isAbsorb = false) override;  // the battle server keeps account of it
+  void struck(const Hit& hit, Vec2 place, bool fell) override;
+  void layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) override;
+  bool petrify(int milliseconds) override;
+  bool stunDice() override;
+  void changeDice() override;
+  void takeStar(int tile, std::string_view fx) override;
+  Node freeDie() override;
+  void killDie(Node die) override;
+  void clearPath() override;
+
  private:
   void initDeck();
   bool hasFreeSkill() const;  // now
@@ -133,3 +137,7 @@ class player : public Component {
   void reportSP(int value) const;
   void showCount(const char* name, bool (*family)(dicekind), int value);
 };
+
+Ref<player> GetPlayerbyBattle(bool isme);  // none between battles
+Routine SpawnFieldRunes(bool isme);        // player_runes.cpp: three on each board
+void endField();                           // dice, projectiles and monsters of the battle are gone

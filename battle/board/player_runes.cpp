@@ -50,18 +50,19 @@ player::RuneBonus& player::runeOf(RuneImage colour) {
   return colour == RuneImage::Red ? RedRune : colour == RuneImage::Blue ? BlueRune : YellowRune;
 }
 
-Routine BattleManager::SpawnFieldRunes(bool isme) {
+Routine SpawnFieldRunes(bool isme) {
+  const auto battle = BattleManager::instance;
   const auto side = GetPlayerbyBattle(isme);
   const auto tutorialStep = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex];
   if (!side || tutorialStep == 1) {
-    isRuneSpawnComplete = true;
+    battle->isRuneSpawnComplete = true;
     co_return;
   }
   const auto tiles =
-      GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
+      battle->GetRandomInt(int(isme ? eRandomSeed::RuneSpawnPosition : eRandomSeed::RuneSpawnPositionEnemy), 3, 0, 15);
   for (int i = 0; i < 3; ++i) side->TileRuneInfoArray[size_t(tiles[size_t(i)])] = {true, i + 1, 1, 0};
 
-  const auto summon = battleObj.findOptional("Attack").get<TouchArea>();
+  const auto summon = battle->battleObj.findOptional("Attack").get<TouchArea>();
   if (summon) summon->enable(false);
   const Hold free([summon] {
     if (summon) summon->enable();
@@ -72,7 +73,7 @@ Routine BattleManager::SpawnFieldRunes(bool isme) {
     SoundManager::Play(SoundType::Battle_RuneSetting);
     co_await RealSeconds(0.15f + 0.05f * float(i));  // summons wait for it, on both machines of a live battle
   }
-  if (++SpawnFieldRunesCallCount > 1) isRuneSpawnComplete = true;
+  if (++battle->SpawnFieldRunesCallCount > 1) battle->isRuneSpawnComplete = true;
 }
 
 bool player::layRune(int tile) {

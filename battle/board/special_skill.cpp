@@ -112,8 +112,7 @@ void SpecialSkillManager::SpecialSkillStackCountUpCoroutine(bool isme, int dice,
 
 // An orb flies from the merge to the deck, where it fills the gauge of that kind.
 Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, bool lesson) {
-  const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   if (!side) co_return;
   const int slot = std::max(side->deckSlotOf(dice), 0);
   const Node gauge = gaugeOf(isme, slot);
@@ -151,7 +150,7 @@ Routine SpecialSkillManager::charge(bool isme, int dice, Vec2 from, int stars, b
 }
 
 void SpecialSkillManager::updateSpecialSkill(bool isme, int slot, int need) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   const Node gauge = gaugeOf(isme, slot);
   if (!side || !gauge) return;
   const int count = side->specialSkill_StackCount[size_t(slot)];
@@ -160,13 +159,13 @@ void SpecialSkillManager::updateSpecialSkill(bool isme, int slot, int need) {
 }
 
 void SpecialSkillManager::setCharge(bool isme, int slot, int count) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   side->specialSkill_StackCount.at(size_t(slot)) = std::max(count, 0);
   updateSpecialSkill(isme, slot, needOf(*side->deck_character[size_t(slot)]));
 }
 
 void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   const Node gauge = gaugeOf(isme, slot);
   if (!side || !gauge) return;
   side->isSpecialSkill_FireReady[size_t(slot)] = on;
@@ -181,7 +180,7 @@ void SpecialSkillManager::OnSpecialSkillReady(bool isme, int slot, bool on) {
 }
 
 void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   for (int slot = 0; side && slot < 5; ++slot) {
     const Node gauge = gaugeOf(isme, slot);
     if (!gauge) return;
@@ -200,15 +199,14 @@ namespace {
 float flightTime(bool isme, int slot, Vec2 target) {
   constexpr float speed = 1500 / unitsPerWorld;
   const Vec2 there = isme ? target : BattleMode::current->mirrored(target);
-  const Node zone = BattleManager::instance->GetPlayerbyBattle(true)->monsterZone();
+  const Node zone = GetPlayerbyBattle(true)->monsterZone();
   return (zone.transform()(there) / unitsPerWorld - gaugeOf(true, slot).world()).length() / speed;
 }
 
 }  // namespace
 
 void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
-  const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   const auto monsters = monstergenerate::instance;
   if (!side || slot < 0 || slot >= 5 || !side->deck_character[size_t(slot)] || !monsters->IsMonsterInField(isme)) return;
   const Character& die = *side->deck_character[size_t(slot)];
@@ -306,7 +304,7 @@ void SpecialSkillManager::strike(Flight& flight) {
 // Four bombs: the first on the foremost monster, the others beside the path.
 Routine SpecialSkillManager::bomb(Skill skill) {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(skill.hit.isme);
+  const auto side = GetPlayerbyBattle(skill.hit.isme);
   const Node zone = side->monsterZone();
   battle->addfx_notgrid(battle->getcombattileobj(skill.hit.isme, 7), "Airplane_lv01", 5);  // across the middle of the board
   SoundManager::Play(SoundType::SE_Bomber);
@@ -339,7 +337,7 @@ Routine SpecialSkillManager::countDown(bool isme, int slot, float seconds) {
 }
 
 Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   const auto mark = [side](bool on) {
     if (!side) return;
     side->isAwakeNarserdActiveSkillOn = on;
@@ -355,7 +353,7 @@ Routine SpecialSkillManager::shootOn(bool isme, int slot, float seconds) {
 }
 
 Routine SpecialSkillManager::reachFurther(bool isme, int slot, float seconds) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = GetPlayerbyBattle(isme);
   const auto reach = [this, isme, side](int bays) {
     (isme ? isMy_AwakeGodsTears8BayBuffOn : isEnemy_AwakeGodsTears8BayBuffOn) = bays == 8;
     if (!side) return;

@@ -1,9 +1,8 @@
 #include "battle/enemies/monster.h"
 
+#include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -68,7 +67,6 @@ void Monster::reset() {
   totalwork = 0;
   hp = hp_max = 0;
   SummonMonsterIndex = -1;
-  LazerTargetlist.clear();
   clearDebuffs();
   node().place({});
   if (fade_) fade_->restart();
@@ -106,7 +104,7 @@ void Monster::begin(int64_t health, int64_t maxHp, int sp, int serial) {
   indexid = serial;
   isfield = true;
   movetype = 1;
-  if (const auto side = BattleManager::instance->GetPlayerbyBattle(isme)) lineUp(side->loadpoint[1] - side->loadpoint[0]);
+  if (const auto side = BattleManager::instance->side(isme)) lineUp(side->loadpoint[1] - side->loadpoint[0]);
   SetHPBar();
 }
 
@@ -142,7 +140,7 @@ void Monster::update() {
 }
 
 bool Monster::reachedCastle() const {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = BattleManager::instance->side(isme);
   const Node trigger = side ? side->monsterZone().findOptional("BossCastleAttackTrigger") : Node();
   return trigger && distance(trigger.position(), node().position()) <= 10;
 }
@@ -163,26 +161,14 @@ void Monster::DestroyMonster(bool isForced) {
     destroy(dummy, 5);
   }
   destroy(std::exchange(DeathSpiritEffect, {}));
-  if (!isForced) leaveGas();
+  if (const auto* gas = isForced ? nullptr : find(bufftype::gasmaker))
+    if (const auto owner = battle->side(isme))
+      owner->layGas(node().world(),
+                    {.isme = isme, .diceID = int(dicekind::spores), .damage = gas->value1, .DamageColor = gas->damagecolor},
+                    gas->tick, gas->duration);
   clearDebuffs();
   BuffFx_ice.hide();
   monstergenerate::instance->DeleteMonsterList(isme, this);
-}
-
-// Spores leave a cloud where their victim fell.
-void Monster::leaveGas() {
-  const auto* gas = find(bufftype::gasmaker);
-  if (!gas) return;
-  constexpr const char* name = "Poison_GasFloor_lv01";
-  const auto pool = ObjectPoolManager::instance;
-  const Node cloud = pool->GetPrefab(name, node().world(), 0, true);
-  const auto ground = cloud.get<CollisionObject>();
-  if (!ground) return;
-  ground->keepAs(name);
-  if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(gas->duration) / 1000;
-  ground->init({.isme = isme, .diceID = int(dicekind::spores), .damage = gas->value1, .DamageColor = gas->damagecolor});
-  ground->iTickTime = gas->tick;
-  ground->fDuration = float(gas->duration) / 1000;
 }
 
 std::string Monster::stream_Hp() const { return formatText("{0}&{1}&{2}", indexid, isme, hp); }

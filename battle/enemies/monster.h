@@ -6,8 +6,6 @@
 #include "engine/sprite.h"
 #include "engine/tween.h"
 
-class Character;
-
 class Monster : public FieldObject {
  public:
   static constexpr Order order = Order::monsters;
@@ -56,7 +54,6 @@ class Monster : public FieldObject {
   int64_t skillticktime = 0;
   bool isCastleAttack = false;
   int SummonMonsterIndex = -1;
-  std::vector<Node> LazerTargetlist;
 
   Node OnPrefabObject, BuffFx_ice, DeathSpiritEffect;  // its picture; effects upon it
   int iSpriteWidth = 0, iSpriteHeight = 0;
@@ -114,7 +111,6 @@ class Monster : public FieldObject {
   void reset();
   void begin(int64_t health, int64_t maxHp, int sp, int serial);
   bool reachedCastle() const;
-  void leaveGas();
   float GetMoveValue() const;  // units of this tick
 
   enum Pose { standing, firstStep, standingAgain, secondStep, hurt, poses };
@@ -132,11 +128,11 @@ class Monster : public FieldObject {
   void clearDebuffs();
   void tintPoisoned(bool on);
   void tickOf(const BattleManager::Buff& buff);
-  void paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune);
   Routine showWhile(Node mark, float Monster::* left);
 
   bool nextSkill();  // false: all are used up
   void aimLaser();
+  Node aimedAt(int column) const;
   Routine skillcasting(float time);
   float ActiveSkill();  // the seconds that it takes
   void petrify(int milliseconds);
@@ -150,7 +146,8 @@ class Monster : public FieldObject {
   Routine Skill_SpawnMonster();
   Routine Skill_MeteoStrike();
 
-  Node skillFx_;  // shown until its cast, or its act, ends
+  int laserRow_ = -1;  // of tiles
+  Node skillFx_;       // shown until its cast, or its act, ends
   Ref<TweenAlpha> fade_;
   Ref<Sprite> picture_;
   std::array<std::string, poses> sprites_;  // of its picture, by pose

@@ -1,11 +1,8 @@
 // Five bosses with two or three skills each, and what they do when they reach the castle.
 #include "battle/base/object_pool.h"
-#include "battle/board/character.h"
-#include "battle/board/player.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "battle/weapons/collision_object.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -14,40 +11,10 @@
 #include "engine/tween.h"
 #include "ui/loaders.h"
 
-namespace {
-
-using Dice = std::vector<Ref<Character>>;
-
-int draw(bool isme, int from, int to) {
-  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, from, to);
-}
-
-// At most so many of them, by chance.
-Dice pick(Dice dice, size_t most, bool isme) {
-  for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
-  dice.resize(std::min(dice.size(), most));
-  return dice;
-}
-
-// Only those that are not held yet can be stunned or cursed.
-Dice freeDice(bool isme) {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
-  Dice dice = side ? side->dice() : Dice();
-  std::erase_if(dice, [](const auto& die) { return die->CCState.OnceCheck; });
-  return dice;
-}
-
-void takeStar(const Ref<Character>& die) {
-  BattleManager::instance->addfx_notgrid(die.node(), "Pub_Dicedie_lv01", 5);
-  die->AddStargrade(-1, -1);
-}
-
-}  // namespace
-
 Routine BossHPIncreaseReaction(Node boss, bool isme) {
   const auto battle = BattleManager::instance;
   const auto monster = boss.get<Monster>();
-  const auto side = battle->GetPlayerbyBattle(isme);
+  const auto side = battle->side(isme);
   if (!monster || !side) co_return;
   const Vec2 place = boss.parent().world();
   const Vec2 portrait = battle->battleObj.find(isme ? "Player/BossRespawn" : "Enemmy/BossRespawn").world();
@@ -113,13 +80,12 @@ void Monster::Skill_Update() {
 
 // Warns the row of tiles that the beam will sweep.
 void Monster::aimLaser() {
-  const int row = draw(isme, 0, 3);
-  LazerTargetlist.clear();
-  for (int column = 0; column < 5; ++column)
-    LazerTargetlist.push_back(BattleManager::instance->getcombattileobj(isme, column * 3 + row));
+  laserRow_ = BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, 0, 3);
   skillFx_ = ProcessButton::GetExplosionEffectBase("indicater_a01", ObjectPoolManager::instance->PoolObject);
-  skillFx_.placeWorld(LazerTargetlist[2].world());
+  skillFx_.placeWorld(aimedAt(2).world());
 }
+
+Node Monster::aimedAt(int column) const { return BattleManager::instance->getcombattileobj(isme, column * 3 + laserRow_); }
 
 Routine Monster::skillcasting(float time) {
   const int speed = kind.speed;
@@ -164,14 +130,10 @@ float Monster::ActiveSkill() {
 }
 
 void Monster::petrify(int milliseconds) {
-  const Dice dice = pick(freeDice(isme), 2, isme);
-  if (dice.empty()) return;
+  const auto owner = BattleManager::instance->side(isme);
+  if (!owner || !owner->petrify(milliseconds)) return;
   SoundManager::PlaySoundStartPoint(SoundType::MedusaFlash, 1);
   BattleManager::instance->addfx_notgrid(node(), kind.skill.fxSkill, 1);
-  for (const auto& die : dice) {
-    SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
-    die->stone(milliseconds);
-  }
 }
 
 void Monster::dash() {
@@ -201,26 +163,16 @@ void Monster::purify() {
   const auto battle = BattleManager::instance;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianPuri, 0.5f);
   battle->addfx_notgrid(node(), "Boss_Magicpurify_a01", 5);
-  CollisionObject::purify(isme);
+  if (const auto owner = battle->side(isme)) owner->clearPath();
   clearDebuffs();
 }
 
 bool Monster::quake(bool stuns) {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(isme);
-  const Dice dice = side ? side->dice() : Dice();
-  if (stuns && dice.empty()) return false;
+  const auto owner = battle->side(isme);
+  if (stuns && !(owner && owner->stunDice())) return false;
+  if (!stuns && owner) owner->changeDice();
   kind.speed = 0;
-  if (stuns) {
-    for (const auto& die : pick(dice, 5, isme)) die->Stun(2000);
-  } else {
-    for (const auto& die : dice) {
-      const auto model = side->deck_character[size_t(draw(isme, 0, 5))];
-      if (!die || !model) continue;
-      die->CharacterChange(model->id, -1);
-      ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
-    }
-  }
   SoundManager::PlaySoundStartPoint(SoundType::MinotaurQuake, 1.8f);
   battle->addfx_field(isme, "Boss_Mino_Earthquake_a01");
   battle->shakeField();
@@ -229,27 +181,22 @@ bool Monster::quake(bool stuns) {
 
 // The sword meets the dice beside the way that the knight walks.
 Routine Monster::slash() {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
-  std::vector<int> tiles(player::GetLeftSideTileIndex.begin(), player::GetLeftSideTileIndex.end());
-  if (movetype == 3) tiles.assign(player::GetRightSideTileIndex.begin(), player::GetRightSideTileIndex.end());
-  if (movetype == 2) tiles.assign(player::GetTopTileIndex.begin(), player::GetTopTileIndex.end());
+  static const std::vector<int> left{0, 1, 2, 3, 4, 5}, right{9, 10, 11, 12, 13, 14}, top{0, 3, 6, 9, 12};
+  const auto& tiles = movetype == 3 ? right : movetype == 2 ? top : left;
+  const auto owner = BattleManager::instance->side(isme);
   co_await Seconds(0.5f);
   for (const int tile : tiles)
-    if (const auto die = side ? side->tile_character[size_t(tile)] : Ref<Character>()) {
-      BattleManager::instance->addfx_notgrid(die.node(), "Boss_KnightSlash_lv01", 15);
-      takeStar(die);
-    }
+    if (owner) owner->takeStar(tile, "Boss_KnightSlash_lv01");
 }
 
 Routine Monster::Skill_Lazer() {
-  if (LazerTargetlist.size() < 5) co_return;
+  if (laserRow_ < 0) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::BeholderLaser, 0.5f);
-  const Vec2 first = LazerTargetlist.front().world(), last = LazerTargetlist.back().world(),
-             way = (last - first).direction();
+  const Vec2 first = aimedAt(0).world(), last = aimedAt(4).world(), way = (last - first).direction();
   const Node beam = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_lv01", node().parent());
   const Node burn = ProcessButton::GetExplosionEffectBase("Boss_eyelazer_exp_a01", beam);
   const Hold clean([beam] { destroy(beam); });
-  BattleManager::instance->addfx_notgrid(LazerTargetlist[2], "Boss_eyelazer_floor_a01", 5);
+  BattleManager::instance->addfx_notgrid(aimedAt(2), "Boss_eyelazer_floor_a01", 5);
   for (Vec2 at = first; isfield && distance(first, at) <= distance(first, last); at += way * Clock::delta()) {
     for (const char* name : {"Line01", "Line02"})
       if (const auto line = beam.find(name).get<Line>()) line->set(node().world(), at);
@@ -257,8 +204,8 @@ Routine Monster::Skill_Lazer() {
     burn.placeWorld(at);
     co_await NextTick();
   }
-  for (const Node tile : std::exchange(LazerTargetlist, {}))
-    if (const auto die = tile.getBelow<Character>()) takeStar(die);
+  const auto owner = BattleManager::instance->side(isme);
+  for (int column = 0; owner && column < 5; ++column) owner->takeStar(column * 3 + laserRow_);
 }
 
 Routine Monster::Skill_SpawnMonster() {
@@ -274,17 +221,17 @@ Routine Monster::Skill_SpawnMonster() {
 }
 
 Routine Monster::Skill_MeteoStrike() {
-  const Dice dice = pick(freeDice(isme), 1, isme);
-  if (dice.empty()) co_return;
+  const auto owner = BattleManager::instance->side(isme);
+  const Node target = owner ? owner->freeDie() : Node();
+  if (!target) co_return;
   SoundManager::PlaySoundStartPoint(SoundType::MagicianMeteor, 1);
-  const auto target = dice[0];
-  const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.node().parent());
+  const Node meteor = ProcessButton::GetExplosionEffectBase("Boss_Magician_Meteor", target.parent());
   meteor.keepUpright();
   bool struck = false;
   const Hold clean([&struck, meteor] { destroy(meteor, struck ? 2.f : 0.f); });
   while (meteor.shown("Boss_MagicMeteorsign_a01")) co_await NextTick();
   struck = bool(meteor);
-  if (struck && target) target->DieCharacter(true);
+  if (struck && owner) owner->killDie(target);
 }
 
 Routine Monster::BossCastleAttack() {

@@ -1,7 +1,7 @@
 // What dice do to monsters: hits, poison, ice, stuns.
 #include "battle/base/explain.h"
+#include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
@@ -142,7 +142,7 @@ void Monster::tickOf(const Buff& buff) {
     Damaged(
         {.isme = buff.isme, .diceID = int(dicekind::witch_toad), .damage = buff.value1, .DamageColor = buff.damagecolor});
   } else if (buff.id == bufftype::Vamp) {
-    if (const auto side = battle->GetPlayerbyBattle(buff.isme)) side->earnSP(buff.value1, true);
+    if (const auto side = battle->side(buff.isme)) side->earnSP(buff.value1, true);
     battle->addfx_battle(node().world(), "AborbBite_lv01");
     battle->addLabelprefabs(node().world(), "+sp " + std::to_string(buff.value1), buff.damagecolor);
   }
@@ -202,33 +202,18 @@ void Monster::Damaged(const Hit& hit) {
   weaker(bufftype::Weaken);
   if (hit.diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
   hp -= battle->battle_type == BattleManager::battletype::Idle ? 1 : value;
-  DamagedFontDraw(hit.with(value));
-  const auto attacker = battle->GetPlayerbyBattle(hit.isme);
-  if (attacker) {
-    attacker->AddDamageMeterInfo(hit.diceID, value, hit.isCri, hit.rune_SpriteName);
-    if (hit.tileindex >= 0 && hit.tileindex < board::tiles) attacker->dpsData[size_t(hit.tileindex)].HitCount(value);
-  }
-  if (hp < 1) {
-    hp = 0;
-    if (attacker) paidBy(*attacker, hit.isCri, hit.tileindex, hit.rune_SpriteName);
-  }
+  const Hit taken = hit.with(value);
+  DamagedFontDraw(taken);
+  const bool fell = hp < 1;
+  if (fell) hp = 0;
+  if (const auto attacker = battle->side(hit.isme)) attacker->struck(taken, node().world(), fell);
   if (const int64_t now = BattleManager::now(); now - flinched_ > 700) flinched_ = now;  // not with every hit of a hail
   if (flash_ && !flash_.node().shown()) {  // in a hail it flickers, and is still seen
     flash_.node().show();
     restartTweens(flash_.node());
   }
   SetHPBar();
-  if (hp > 0) return;
+  if (!fell) return;
   fall();
   monstergenerate::instance->destroymonster(hit.isme, node(), 0);
-}
-
-// What a kill gives besides its SP.
-void Monster::paidBy(player& attacker, bool isCri, int tileIndex, std::string_view rune) {
-  using namespace GameDataManager;
-  if (isRune(rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 1) attacker.GainTileRuneExp(tileIndex, 1);
-  const int sp = attacker.MasteryData_Special[size_t(MasterySpecialType_::AddSP_KillWithCri)][0];
-  if (!isCri || sp < 1) return;
-  attacker.earnSP(sp);
-  BattleManager::instance->addLabelprefabs(node().world(), "+sp " + std::to_string(sp), {255, 235, 4});
 }

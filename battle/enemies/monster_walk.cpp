@@ -1,6 +1,5 @@
 // Monsters follow the corners of their side's path.
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/util.h"
@@ -24,7 +23,7 @@ float Monster::GetMoveValue() const {
 }
 
 void Monster::move() {
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = BattleManager::instance->side(isme);
   if (!side || movetype < 1 || movetype > 4 || getbuffvalue(bufftype::Lock) == 1) return;
   const Vec2 from = side->loadpoint[size_t(movetype - 1)], to = side->loadpoint[size_t(movetype)];
   const auto isCorner = [&](int leg) { return leg <= 4 && side->loadpoint[size_t(leg)] != noCorner; };
@@ -48,13 +47,13 @@ void Monster::goOn(int leg, Vec2 place, float walked) {
   movetype = leg;
   totalwork = walked;
   node().place(place);
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = BattleManager::instance->side(isme);
   if (side && leg >= 1 && leg <= 4) lineUp(side->loadpoint[size_t(leg)] - side->loadpoint[size_t(leg - 1)]);
 }
 
 Vec2 Monster::headed() const {
   constexpr float foresight = 60;
-  const auto side = BattleManager::instance->GetPlayerbyBattle(isme);
+  const auto side = BattleManager::instance->side(isme);
   const Vec2 here = node().position();
   Vec2 there = here;
   float left = foresight;

@@ -1,7 +1,6 @@
 #include "battle/enemies/monstergenerate.h"
 
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 

@@ -1,6 +1,5 @@
 // The waves of bosses: what was left on the field gives them strength.
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
@@ -49,7 +48,7 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   for (const bool isme : {false, true}) {  // castles that fall at once fall in this order: the player has won
     int lives = 2;
     if (battle->battle_type == BattleManager::battletype::pvp) {
-      const bool greatHall = battle->GetPlayerbyBattle(isme)->castle == "1";
+      const bool greatHall = battle->side(isme)->greatHall();
       const int least = number(greatHall ? M::UnHumanDamageMin : M::HumanDamageMin, at);
       const int most = number(greatHall ? M::UnHumanDamageMax : M::HumanDamageMax, at);
       lives = battle->getrandomnumber(isme ? eRandomSeed::pvpBossHp : eRandomSeed::pvpBossHpEnemy, least, most + 1);

@@ -1,6 +1,5 @@
 // Who comes when, how strong, and what a kill is worth.
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "engine/clock.h"

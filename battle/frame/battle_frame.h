@@ -23,7 +23,7 @@ class BattleFrame : public BattleMode {
   virtual void begin() = 0;
   virtual void abandon();  // without a result: the lobby opens
 
-  Ref<player> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
+  Ref<Side> side(bool isme) const override { return isme ? my_player_me : my_player_you; }
 
   bool monstersLeft(bool isme) const;  // also those that are still coming
   bool monstersLeft() const { return monstersLeft(true) || monstersLeft(false); }

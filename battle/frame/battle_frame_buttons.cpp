@@ -13,7 +13,7 @@
 using namespace GameDataManager;
 
 bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, bool isCheckOver) {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   if (button == Button::finish1) {
     if (!resultobj) return false;
     leave();
@@ -32,7 +32,7 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
 }
 
 void BattleFrame::tap(bool isme, Button button, int value) {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   if (onbutton(isme, button, value, false, false) || !owner || !BattleManager::instance->isRuneSpawnComplete ||
       !allows(isme, button))
     return;
@@ -45,7 +45,7 @@ void BattleFrame::tap(bool isme, Button button, int value) {
 }
 
 int BattleFrame::GetEmptyTileCharacterCount(bool isme) const {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   int count = 0;
   for (size_t tile = 0; owner && tile < board::tiles; ++tile)
     count += !owner->tile_character[tile] && !owner->TileIndexSendTCP[tile];
@@ -53,7 +53,7 @@ int BattleFrame::GetEmptyTileCharacterCount(bool isme) const {
 }
 
 int BattleFrame::GetEmptyRuneTileIndex(bool isme, bool bReverse) const {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   std::vector<int> found;
   for (int tile = 0; owner && tile < board::tiles; ++tile) {
     if (owner->tile_character[size_t(tile)] || owner->TileIndexSendTCP[size_t(tile)]) continue;

@@ -20,13 +20,13 @@ constexpr int highestLevel = 5;
 int BattleFrame::powerUpCost(int level) const { return level < 1 ? 100 : 100 * (1 + level * (level - 1) / 2); }
 
 bool BattleFrame::isPossiblePowerUp(bool isme, int slot) const {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   const auto die = owner ? owner->deck_character.at(size_t(slot)) : Ref<Character>();
   return die && die->powUplevel < highestLevel && owner->sp_mysp >= powerUpCost(die->powUplevel);
 }
 
 void BattleFrame::UpdateDeckDicePowerUpState() {
-  const auto owner = side(true);
+  const auto owner = GetPlayerbyBattle(true);
   const auto slots = getcombatdeckobj(true);
   for (size_t i = 0; owner && i < slots.size(); ++i) {
     const auto die = owner->deck_character[i];
@@ -39,7 +39,7 @@ void BattleFrame::UpdateDeckDicePowerUpState() {
 }
 
 void BattleFrame::showSlots(bool isme) {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   const auto slots = getcombatdeckobj(isme);
   for (size_t i = 0; owner && i < slots.size(); ++i) {
     const auto die = owner->deck_character[i];
@@ -57,7 +57,7 @@ void BattleFrame::updateDeckDiceinfo() {
   showSlots(false);
   showSlots(true);
   UpdateDeckDicePowerUpState();
-  if (const auto owner = side(true)) {
+  if (const auto owner = GetPlayerbyBattle(true)) {
     screen().text("Attack/needsp", std::to_string(owner->sp_button));
     screen().text("CurrentSp/Label (1)", std::to_string(owner->sp_mysp));
   }
@@ -65,7 +65,7 @@ void BattleFrame::updateDeckDiceinfo() {
 
 void BattleFrame::updateUserInfo() {
   for (const bool isme : {true, false}) {
-    const auto owner = side(isme);
+    const auto owner = GetPlayerbyBattle(isme);
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
     const bool debugs = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
@@ -77,7 +77,7 @@ void BattleFrame::updateUserInfo() {
 void BattleFrame::updateCastleInfo() {
   if (!my_player_me || !my_player_you || my_player_me->castle.empty() || my_player_you->castle.empty()) return;
   for (const bool isme : {true, false}) {
-    const auto owner = side(isme);
+    const auto owner = GetPlayerbyBattle(isme);
     const bool four = owner->castle == "0";
     const Node box = screen().find(isme ? "Life" : "EnemmyLife");
     box.sprite("Castle", ProcessButton::CastleSpriteName(owner->castle, owner->castle_LV));
@@ -90,7 +90,7 @@ void BattleFrame::updateCastleInfo() {
 }
 
 void BattleFrame::showSummonMarks(bool isme, const char* name) {
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   if (!owner) return;
   const bool possible = BattleManager::instance->isRuneSpawnComplete && allows(isme, Button::attack) &&
                         owner->sp_mysp >= owner->sp_button && GetEmptyTileCharacterCount(isme) > 0;

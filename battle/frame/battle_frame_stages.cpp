@@ -1,8 +1,7 @@
 // The stages of co-op, with a computer partner or a live one.
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
-#include "battle/results/coop_result.h"
-#include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
@@ -37,7 +36,7 @@ Routine BattleFrame::prepareStage() {
     layRunes();
   }
   screen().show("GetKey");
-  screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(stage)));
+  screen().text("GetKey/Number", std::to_string(GameDataManager::getCoopCard(stage)));
   if (needBossSelect) banner.hide();
   if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
 

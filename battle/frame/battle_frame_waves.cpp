@@ -30,7 +30,7 @@ void BattleFrame::layRunes() {
   const auto battle = BattleManager::instance;
   battle->SpawnFieldRunesCallCount = 0;
   battle->isRuneSpawnComplete = false;
-  for (const bool isme : {true, false}) battle->start(battle->SpawnFieldRunes(isme));
+  for (const bool isme : {true, false}) battle->start(SpawnFieldRunes(isme));
 }
 
 Routine BattleFrame::warnOfRage() {
@@ -168,8 +168,7 @@ std::string BattleFrame::largestHits(int wave) {
 
 void BattleFrame::endBattle() {
   stopRoutines();
-  BattleManager::instance->release();
-  monstergenerate::instance->close();
+  endField();
   const auto pool = ObjectPoolManager::instance;
   for (const Node holder : {pool->PoolObject, pool->PoolObjectBack, pool->PoolObjectConsole, pool->MissilePoolObject})
     clear(holder);

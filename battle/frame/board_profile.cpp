@@ -5,6 +5,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
+#include "core/skin_data.h"
 #include "engine/format.h"
 
 using namespace GameDataManager;
@@ -56,7 +57,6 @@ void readSkins(std::string_view text, std::array<BoardProfile::Die, 5>& deck) {
 }  // namespace
 
 BoardProfile BoardProfile::ofAccount() {
-  const auto battle = BattleManager::instance;
   BoardProfile mine;
   mine.nickname = account(ST_characterdata_string::nickname);
   mine.trophy = std::to_string(account(ST_characterdata_int::trophy));
@@ -74,8 +74,8 @@ BoardProfile BoardProfile::ofAccount() {
     mine.deck[slot].kind = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id));
     mine.deck[slot].diceClass = parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::diceClass));
   }
-  readSkins(battle->GetUserSkinDiceData(), mine.deck);
-  mine.skinTotals = battle->GetSkinDiceAllStatInBattle();
+  readSkins(ProcessButton::GetUserSkinDiceData(), mine.deck);
+  mine.skinTotals = ProcessButton::GetSkinDiceAllStatInBattle();
 
   const auto groups =
       groupsOf(account(ST_characterdata_string::runePlaneData), int(account(ST_characterdata_int::CurrentRunePlane)));
@@ -151,7 +151,7 @@ std::string BoardProfile::setUp(std::string_view roomData, std::string_view peer
   for (const TextValue& value : {TextValue(nickname), TextValue(trophy), TextValue(roomData), TextValue(grade),
                                  TextValue(castle), TextValue(bigRunes)})
     add(value);
-  add(BattleManager::instance->GetUserSkinDiceData());
+  add(ProcessButton::GetUserSkinDiceData());
   add(peer.empty() ? std::string_view(combatPower) : peer);
   for (const auto& rune : runes) add(rune.SpecialSkillper);
   add(castleLevel);

@@ -3,7 +3,6 @@
 #include "battle/base/object_pool.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/loading_gauge.h"
-#include "battle/modes_local/battle_idle.h"
 #include "core/sound_manager.h"
 #include "engine/tween.h"
 #include "ui/layers.h"

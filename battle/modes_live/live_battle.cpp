@@ -103,7 +103,7 @@ void LiveBattle::reportDamageMeter() {
   std::string damages;
   for (size_t slot = 0; slot < 5; ++slot)
     for (const bool isme : {true, false}) {
-      const auto die = side(isme)->deck_character[slot];
+      const auto die = GetPlayerbyBattle(isme)->deck_character[slot];
       if (!die) return;
       for (const int64_t damage :
            {die->iTotalCharacterNormalDamage, die->iTotalCharacterCriDamage, die->iTotalCharacterRedRuneDamage,
@@ -162,7 +162,7 @@ void LiveBattle::keepStep() {
   const bool boss = stagetype == stage_type::bosstime;
   if ((boss || stagetype == stage_type::normal) && battle->WaveCheckTime1 + every < Clock::steady()) battle->Sync(boss);
   if (boss && battle->WaveCheckTime2 + readInt(cell(systemDataTemplateID_::MonsterHPSync, 2)).value_or(0) < Clock::steady())
-    battle->SendSyncMonsterHPPacket();
+    SendSyncMonsterHPPacket();
 }
 
 // A server that answers no more: the battle stands still until the player is connected again. One that stands still already

@@ -83,7 +83,8 @@ class LiveBattle : public BattleFrame {
   void leave() override;
 
  private:
-  void keepStep();  // with the other machine
+  void keepStep();                 // with the other machine
+  void SendSyncMonsterHPPacket();  // monster_sync.cpp
   void watchConnection();
   void reportDamageMeter();
   Routine showComing(int tile);

@@ -220,7 +220,7 @@ void streamdataUser(const GameManager::Message& message) {
   for (size_t i = 0; i < boards.size() && i < texts.size(); ++i)
     if (!texts[i].empty()) boards[i] = readBoard(texts[i]);
   for (size_t i = 0; i < boards.size(); ++i)
-    if (const auto side = battle->GetPlayerbyBattle((i == 0) == own); side && boards[i]) restore(*side, *boards[i], own);
+    if (const auto side = GetPlayerbyBattle((i == 0) == own); side && boards[i]) restore(*side, *boards[i], own);
   battle->isRuneSpawnComplete = true;
   for (const bool isme : {true, false}) battle->streamHeart(isme);
   BattleMode::current->UpdateDeckDicePowerUpState();
@@ -282,7 +282,4 @@ std::string player::stream() const {
          formatText("^{0}^{1}^{2}", Kenji_ComboCount, Siro_ComboCount, TileRuneInfoArray.size()) + runes;
 }
 
-std::string snapshot::boards() {
-  const auto battle = BattleManager::instance;
-  return battle->GetPlayerbyBattle(true)->stream() + "#" + battle->GetPlayerbyBattle(false)->stream();
-}
+std::string snapshot::boards() { return GetPlayerbyBattle(true)->stream() + "#" + GetPlayerbyBattle(false)->stream(); }

@@ -166,7 +166,7 @@ void streamdataMonster(const Message& message) {
       if (const auto monster = object.get<Monster>()) describe(*monster, from, own);
     }
     // Dice go on with the target that they had.
-    if (const auto side = BattleManager::instance->GetPlayerbyBattle(isme))
+    if (const auto side = GetPlayerbyBattle(isme))
       for (const auto& die : side->dice())
         if (const auto target = monsters->FindMonsterByID(isme, die->LastTartgetIndexID)) die->LastAttackObj = target.node();
   }
@@ -184,7 +184,7 @@ void streamdataMonster_Exist(const Message& message) {
 
 // Projectiles
 
-Transform zoneOf(bool isme) { return BattleManager::instance->GetPlayerbyBattle(isme)->monsterZone().transform(); }
+Transform zoneOf(bool isme) { return GetPlayerbyBattle(isme)->monsterZone().transform(); }
 
 void streamdataMissile(const Message& message) {
   const auto missiles = missilemanager::instance;

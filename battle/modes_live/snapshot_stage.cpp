@@ -4,7 +4,7 @@
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
-#include "battle/results/coop_result.h"
+#include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -154,7 +154,7 @@ void updateBossTime(const Message& message) {
   const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
   const auto more = take<More>(rest);
 
-  player& side = *battle->GetPlayerbyBattle(!own);
+  player& side = *GetPlayerbyBattle(!own);
   if (duel) side.hp = lives;
   side.sp_button = price;
   side.sp_mysp = sp;
@@ -194,7 +194,7 @@ std::string snapshot::stageText() {
   const auto live = LiveBattle::running();
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
-  const player& other = *live->side(false);
+  const player& other = *GetPlayerbyBattle(false);
   const bool duel = live->mode() == LiveBattle::duel;
   const auto fields = [](auto record) { return record::write(record, '#'); };
   std::string clock =
@@ -228,7 +228,7 @@ void LiveBattle::goOnIn(stage_type type) {
     banner.text("Label", formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), wave));
     banner.show("Label");
     screen().show("GetKey");
-    screen().text("GetKey/Number", std::to_string(GameManager::getCoopCard(wave)));
+    screen().text("GetKey/Number", std::to_string(GameDataManager::getCoopCard(wave)));
   }
   updateDeckDiceinfo();
   UpdateDeckDicePowerUpState();

@@ -119,7 +119,7 @@ void Battle_coop_ai::monsterGone(Monster& monster, int lives) {
   const int sp = monster.rewardsp;
   if (monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   monstergenerate::remove(monster);
-  for (const bool isme : {true, false}) side(isme)->GainSP(sp, false);
+  for (const bool isme : {true, false}) GetPlayerbyBattle(isme)->GainSP(sp, false);
   if (gotThrough) changestage(stage_type::finish);
 }
 

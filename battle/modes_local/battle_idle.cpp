@@ -40,8 +40,7 @@ void Battle_Idle::stop() {
   stagetype = stage_type::none;
   stopRoutines();
   clear(battle->battleObj.find("BootyGoods/RewardPoint"));
-  battle->release();
-  monstergenerate::instance->close();
+  endField();
   ObjectPoolManager::instance->ChangeParent(ProcessButton::uiRoot().find("ObjectPool"));
   battle->battle_type = battletype::none;
   battle->battleObj = {};

@@ -16,7 +16,7 @@ class Battle_Idle : public Single<Battle_Idle, BattleMode> {
   void stop();
   void join(int slot, Character_Idle& figure);  // takes the die of the current deck's slot
 
-  Ref<player> side(bool isme) const override { return isme ? my_player : Ref<player>(); }
+  Ref<Side> side(bool isme) const override { return isme ? my_player : Ref<player>(); }
   Node getcombattileobj(bool, int) const override { return {}; }
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
   bool diceStop() const override { return stagetype == stage_type::none; }

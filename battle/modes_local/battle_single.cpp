@@ -157,7 +157,7 @@ void Battle_single::bossEntered(bool) {
 
 void Battle_single::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme;
-  const auto owner = side(isme);
+  const auto owner = GetPlayerbyBattle(isme);
   const int sp = monster.rewardsp;
   if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   monstergenerate::remove(monster);
@@ -230,6 +230,8 @@ bool Battle_single::fireSkill(player& owner, int slot) {
   return true;
 }
 
+bool Battle_single::lessonWaits() const { return tutorial::holds(); }
+bool Battle_single::lessonMerged(Character& target, int& newKind) { return tutorial::merged(target, newKind); }
 bool Battle_single::merges(const Character&, const Character&) const { return tutorial::mayMerge(); }
 
 void Battle_single::leave() {

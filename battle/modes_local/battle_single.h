@@ -34,6 +34,8 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
 
   void monsterGone(Monster& monster, int lives) override;
   bool merges(const Character&, const Character&) const override;
+  bool lessonWaits() const override;
+  bool lessonMerged(Character& target, int& newKind) override;
   void lifeLost() override;
   void giveUp() override;
   void bossEntered(bool isme) override;

@@ -41,7 +41,7 @@ constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 void Battle_RandomTotalWar::init(Node battleScreen) {
   open(battleScreen, battletype::randomtotalwar);
   for (const bool isme : {true, false}) {
-    player& board = *side(isme);
+    player& board = *GetPlayerbyBattle(isme);
     board.init(isme);
     board.sp_button = 10;
     board.sp_mysp = 100;
@@ -219,7 +219,7 @@ void Battle_RandomTotalWar::lifeLost() {
 
 void Battle_RandomTotalWar::showLives() const {
   for (const bool isme : {true, false}) {
-    const player& board = *side(isme);
+    const player& board = *GetPlayerbyBattle(isme);
     const Node row = board.root().find("life");
     for (int life = 1; life <= mostLives; ++life) {
       const Node heart = row.child(mostLives - life);

@@ -52,7 +52,7 @@ void Battle_RandomTotalWar::showResult() {
   SoundManager::Play(SoundType::Battle_Win);
   const Node mine = resultobj.find("Dummy/player");
   for (const bool isme : {true, false})
-    if (side(isme)->hp < 1)
+    if (GetPlayerbyBattle(isme)->hp < 1)
       mine.text("Reason", TextManager::GetString(below(isme) ? "UI_Result_LowerFell" : "UI_Result_UpperFell"));
   const int64_t grade = playerinfo::Data_int[ST_characterdata_int::grade];
   mine.text("UserInfo/id", playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);

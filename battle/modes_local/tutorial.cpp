@@ -69,7 +69,8 @@ void hold() { lesson->holds = true; }
 
 void release() {
   lesson->holds = false;
-  BattleManager::instance->BattleCharacterAttackSpeedReset(lesson->battle->my_player_me, lesson->battle->my_player_you);
+  for (const auto& side : {lesson->battle->my_player_me, lesson->battle->my_player_you})
+    for (const auto& die : side->dice()) die->ResetAttackSpeed();
 }
 
 void goOnAfterSkill() {

@@ -1,4 +1,5 @@
 #include "battle/results/coop_result.h"
+#include "battle/results/opponent_card.h"
 
 #include "battle/board/character.h"
 #include "battle/frame/battle_chat.h"
@@ -6,7 +7,7 @@
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
 #include "core/friends.h"
-#include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -90,14 +91,14 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
   const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
   panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
-  result->receive(int(GameManager::getCoopCard(stages)), 0);  // until the server's answer comes
+  result->receive(int(getCoopCard(stages)), 0);  // until the server's answer comes
   GameManager::session->waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
   const auto bind = [&](const char* button, std::function<void()> call) { onClick(panel.find(button), std::move(call)); };
   bind("GetKey/BtnRule", explainReward);
   bind("DamageMeter/BgMeter", CreateDamageMeterPopup);
-  bind("BtnDeckSave", [side = BattleManager::instance->GetPlayerbyBattle(true)] { saveDeck(side); });
+  bind("BtnDeckSave", [side = GetPlayerbyBattle(true)] { saveDeck(side); });
   bind("PlusMinus/BtnPlus/Btn", [result] { result->BtnPlus(); });
   bind("PlusMinus/BtnMinus/Btn2", [result] { result->BtnMinus(); });
   bind("FriendRequest", [panel, id = partner.userid] {
@@ -107,7 +108,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   bind("Button", [result] { (*result->onLeave)(); });
   panel.show("Button");
   BackKeyManager::SetBackKeyAction(panel.find("Button"));
-  BattleManager::instance->CreateEnemyPopup(panel, BattleManager::instance->GetPlayerbyBattle(false), me.hp > 0, true);
+  CreateEnemyPopup(panel, GetPlayerbyBattle(false), me.hp > 0, true);
   sendtotalpacket(Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner));
   return result;
 }
@@ -169,8 +170,4 @@ void CoopResult::showMarks() {
     part.text("Label", formatText("+{0}", total));
     if (part.name() == "type1") part.text("number", std::to_string(left));
   }
-}
-
-int64_t GameManager::getCoopCard(int waveCount) {
-  return wire::coopKeys(waveCount, cell(systemDataTemplateID_::coopSetting, 2), cell(systemDataTemplateID_::coopSetting, 3));
 }

@@ -31,7 +31,3 @@ class CoopResult : public Component {
 namespace ProcessButton {
 inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
 }
-
-namespace GameManager {
-int64_t getCoopCard(int waveCount);  // keys for so many stages
-}

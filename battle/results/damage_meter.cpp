@@ -82,7 +82,7 @@ void show(const player& side, Node part, int64_t most) {
 }  // namespace
 
 void ProcessButton::CreateDamageMeterPopup() {
-  const auto me = BattleManager::instance->GetPlayerbyBattle(true), you = BattleManager::instance->GetPlayerbyBattle(false);
+  const auto me = GetPlayerbyBattle(true), you = GetPlayerbyBattle(false);
   if (DamageMeterPopUp || !me || !you) return;
   openWindow(DamageMeterPopUp, "PopUp/DamageMeterPopUp");
   int64_t most = 0;

@@ -2,6 +2,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/results/damage_meter.h"
+#include "battle/results/opponent_card.h"
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
 #include "core/game_data.h"
@@ -89,7 +90,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
   const Node panel = ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj), both = panel.find("Dummy");
   for (const bool isme : {true, false}) {
     const Node part = both.find(isme ? "player" : "enemy");
-    const player& owner = *battle.side(isme);
+    const player& owner = *GetPlayerbyBattle(isme);
     part.text("UserInfo/id", owner.nickname.empty() ? TextManager::GetString("UI_Result_You") : owner.nickname);
     part.text("GetTrophy/id", Util::ToPrice(readLong(owner.trophy).value_or(0)));
     part.show("Win", isme == won);
@@ -104,7 +105,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
                          [&battle] { battle.onbutton(true, BattleMode::Button::finish1, 0, false, false); });
   BackKeyManager::SetBackKeyAction(panel.find("Button"));
   ProcessButton::onClick(panel.find("DamageMeter/BgMeter"), ProcessButton::CreateDamageMeterPopup);
-  BattleManager::instance->CreateEnemyPopup(panel, battle.my_player_you, won, false);
+  CreateEnemyPopup(panel, battle.my_player_you, won, false);
   battle.start(openResult(panel, won));
   return panel;
 }

@@ -1,4 +1,5 @@
-// The opponent's card behind a result: who they are, their dice and runes, and how both sides compare.
+#include "battle/results/opponent_card.h"
+
 #include "battle/base/kinds.h"
 #include "battle/board/battle_dice_card.h"
 #include "battle/board/character.h"
@@ -80,15 +81,32 @@ void compareSides(Node detail, const player& me, const player& you) {
   compare(gauges.find("CriDM"), numberIn(me.totalCriticalDamage), numberIn(you.totalCriticalDamage), "{0:N0}%");
 }
 
+void CreateEnemyRunePopup(int colour, Node parent, Node button, const player::RuneBonus& bonus) {
+  button.show(bonus.AtkBonus > 0 || bonus.AtkSpdBonus > 0 || bonus.CriDmgBonus > 0);
+  if (!button.shown()) return;
+  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyRuneInfo", parent);
+  card.show("enemy/Runeinfo/rune0" + std::to_string(colour));
+  const auto percent = [](int value) { return formatText("+{0:F2}%", float(value) * 0.01f); };
+  card.text("Stat/Attack/point", percent(bonus.AtkBonus));
+  card.text("Stat/AttackSpeed/point", percent(bonus.AtkSpdBonus));
+  card.text("Stat/Critical/point", percent(bonus.CriDmgBonus));
+  card.text("Stat/Ability/point", formatText("+{0}%", bonus.SpecialSkillper));
+  card.hide();
+  if (const auto area = button.get<TouchArea>())
+    area->onPress = [card](bool down) {
+      if (down) card.show();
+      play(card, down);
+    };
+}
+
 }  // namespace
 
-Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
+Node CreateEnemyPopup(Node result, Ref<player> opponent, bool won, bool coop) {
   const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyPopUp", result);
   const player& you = *opponent;
   writeProfile(card, you);
   for (const auto& [colour, bonus] : {std::pair{1, &you.RedRune}, {2, &you.BlueRune}, {3, &you.YellowRune}})
-    CreateEnemyRunePopup(colour, card, card.find("enemy/Runeinfo/rune0" + std::to_string(colour)), bonus->AtkBonus,
-                         bonus->AtkSpdBonus, bonus->CriDmgBonus, bonus->SpecialSkillper);
+    CreateEnemyRunePopup(colour, card, card.find("enemy/Runeinfo/rune0" + std::to_string(colour)), *bonus);
   const Node detail = card.find("DetailInfo");
   compareSides(detail, *GetPlayerbyBattle(true), you);
   for (const auto& [name, winner] : {std::pair{"UserInfo/id", won}, {"EnemyInfo/id", !won}}) {
@@ -103,23 +121,4 @@ Node BattleManager::CreateEnemyPopup(Node result, Ref<player> opponent, bool won
   });
   card.hide();
   return card;
-}
-
-void BattleManager::CreateEnemyRunePopup(int colour, Node parent, Node button, int attack, int speed, int critical,
-                                         float skill) {
-  button.show(attack > 0 || speed > 0 || critical > 0);
-  if (!button.shown()) return;
-  const Node card = ProcessButton::GetPrefabsBase("DicePopUp/ResultEnermyRuneInfo", parent);
-  card.show("enemy/Runeinfo/rune0" + std::to_string(colour));
-  const auto percent = [](int bonus) { return formatText("+{0:F2}%", float(bonus) * 0.01f); };
-  card.text("Stat/Attack/point", percent(attack));
-  card.text("Stat/AttackSpeed/point", percent(speed));
-  card.text("Stat/Critical/point", percent(critical));
-  card.text("Stat/Ability/point", formatText("+{0}%", skill));
-  card.hide();
-  if (const auto area = button.get<TouchArea>())
-    area->onPress = [card](bool down) {
-      if (down) card.show();
-      play(card, down);
-    };
 }

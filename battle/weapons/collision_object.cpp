@@ -2,7 +2,6 @@
 
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/player.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
@@ -84,7 +83,7 @@ void CollisionObject::FireStream(const Install& install) {
 Ref<CollisionObject> CollisionObject::lay(std::string_view effect, const Install& install) {
   const auto pool = ObjectPoolManager::instance;
   const auto kind = dicekind(install.hit.diceID);
-  const Node zone = BattleManager::instance->GetPlayerbyBattle(install.hit.isme)->monsterZone();
+  const Node zone = BattleManager::instance->side(install.hit.isme)->monsterZone();
   const Node object = pool->GetPrefab(effect, zone.transform()(install.from) / unitsPerWorld, 0,
                                       isSphinx(kind) || kind == dicekind::thorn_fairy);
   const auto ground = object.get<CollisionObject>();
@@ -127,7 +126,7 @@ void CollisionObject::removeAll() {
 
 Routine CollisionObject::fly() {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(hit.isme);
+  const auto side = battle->side(hit.isme);
   const Node zone = side ? side->monsterZone() : Node();
   isCollision = false;
   if (!zone) co_return;
@@ -147,7 +146,7 @@ Routine CollisionObject::fly() {
 
 void CollisionObject::settle() {
   const auto battle = BattleManager::instance;
-  const auto side = battle->GetPlayerbyBattle(hit.isme);
+  const auto side = battle->side(hit.isme);
   if (!side) return;
   landed_ = true;
   node().placeWorld(side->monsterZone().transform()(vArrivePosition) / unitsPerWorld);

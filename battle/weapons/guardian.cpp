@@ -54,7 +54,19 @@ void Guardian::Action_Update() {
   }
   const bool isCri = chance.range(0, 10000) < AttackCritical;
   const int64_t damage = isCri ? int64_t(AttackDamage) * AttackCritical / 100 : AttackDamage;
-  missilemanager::instance->GuardianFireMissile(*this, targetObject, std::max<int64_t>(damage, AttackDamage), isCri);
+  fire(targetObject, std::max<int64_t>(damage, AttackDamage), isCri);
+}
+
+void Guardian::fire(Node target, int64_t damage, bool isCri) {
+  if (damage == 0 || !target) return;
+  const int id = GuardianInfo[0];
+  const auto missile = missilemanager::instance->GetGuardianMissilePrefab(id).get<Missile>();
+  if (!missile) return;
+  missile->hit = {.damage = damage, .isCri = isCri};
+  missile->IsGrardianMissile = true;
+  missile->GrardianMissileId = id;
+  missile->missilespeed = number(GuardianTemplate_::missileSpeed, id);
+  missile->launch(node().world(), target);
 }
 
 void GuardianManager::SetGuardianPunishBattleInit() {

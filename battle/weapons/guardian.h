@@ -19,6 +19,9 @@ class Guardian : public Component {
   void ResetAttackSpeed();
   void Action_Update();
   void ready() override { ResetAttackSpeed(); }
+
+ private:
+  void fire(Node target, int64_t damage, bool isCri);
 };
 
 class GuardianManager : public Single<GuardianManager, Component, false> {

@@ -2,10 +2,8 @@
 
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
-#include "battle/board/character.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/weapons/collision_object.h"
-#include "battle/weapons/guardian.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/clock.h"
@@ -19,52 +17,6 @@ namespace {
 
 const Registered<Missile> missile("Missile");
 const Registered<missilemanager> manager("missilemanager");
-
-// The special projectile that some shots deserve.
-bool isSpecial(const Character& die, const Monster& target) {
-  if (BattleManager::instance->battle_type == battletype::Idle) return false;
-  switch (die.kind()) {
-    case dicekind::ancient_warrior: return target.isBoss();
-    case dicekind::elf_archer: return die.TotalAttackCount % 3 == 0;
-    case dicekind::liz: return die.transformState == 2;
-    case dicekind::tungguri: return die.TungguriFx.shown();
-    default: return isWindSpirit(die.kind()) && die.transformState == 3;
-  }
-}
-
-// Between players a castle strengthens its own dice.
-float castleBonus(const player& owner, int dice) {
-  if (BattleManager::instance->battle_type != battletype::pvp || owner.castle != cell(diceTemplate_::tribe, dice)) return 0;
-  return (owner.getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
-          float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner.castle) + 1))) /
-         10000;
-}
-
-// What it carries, and from whom.
-void load(Missile& missile, const Character& die, const missilemanager::Shot& shot, bool special) {
-  const auto raised = [bonus = castleBonus(*die.side(), die.id)](auto value) {
-    return value + saturate<decltype(value)>(bonus * float(value));
-  };
-  missile.hit = {.isme = die.isme,
-                 .diceID = die.id,
-                 .damage = raised(shot.damage),
-                 .isCri = shot.isCri,
-                 .DamageColor = parseColor(cell(diceTemplate_::effect_damage_RGB, die.id)),
-                 .rune_SpriteName = std::string(shot.rune),
-                 .tileindex = die.tileindex};
-  missile.isDeath = shot.isDeath;
-  missile.skill1Value = raised(shot.skills[0]);
-  missile.skill2Value = raised(shot.skills[1]);
-  missile.skill3Value = raised(shot.skills[2]);
-  missile.skill4Value = raised(shot.skills[3]);
-  missile.rune_addCriDmg = shot.addCriDmg;
-  missile.shootCount = die.TotalAttackCount;
-  missile.LastAttackCount = die.lastattackcount;
-  missile.windSpiritState = die.transformState;
-  missile.missilespeed = number(diceTemplate_::missilespeed, die.id);
-  missile.IsGrardianMissile = false;
-  missile.MakeHistory = special ? 1 : 2;
-}
 
 }  // namespace
 
@@ -127,50 +79,6 @@ void face(Node object, Vec2 way) {
 void showThrown(Node shot, int dice) {
   const Node toy = shot.findOptional("Toy");
   if (toy) toy.sprite("", "Toy" + std::string(cell(diceTemplate_::icon, dice).substr(4)));  // of "Dice_8"
-}
-
-void missilemanager::fireMissile(Character& die, Node aim, const Shot& shot) {
-  const auto target = aim.get<Monster>();
-  const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
-  if (!target || empty) return;
-  const auto battle = BattleManager::instance;
-  const auto pool = ObjectPoolManager::instance;
-  const auto owner = die.side();
-  if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
-    owner->GainTileRuneExp(die.tileindex, 1);
-
-  const bool special = isSpecial(die, *target);
-  const Node object = GetMissilePrefab(die.id, special ? 2 : 1);
-  const auto missile = object.get<Missile>();
-  if (!missile) return;
-  showThrown(object, die.id);
-  pool->GetPrefab(isWindSpirit(die.kind()) && die.transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", die.node(), 1);
-  if (special && die.kind() == dicekind::elf_archer) battle->addfx_notgrid(die.node().parent(), "SArrow_sign_lv01", 5);
-
-  load(*missile, die, shot, special);
-  Vec2 from = die.node().parent().world();
-  if (shot.spread) {  // which decides when it lands: alike on both machines of a live battle
-    const float turn = 2.4f * float(die.TotalAttackCount + shot.spread);
-    const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
-    from += die.isme ? beside : BattleMode::current->mirrored(beside);
-  }
-  missile->launch(from, aim);
-  if (die.kind() == dicekind::photo_cannon) {  // light needs no time
-    object.placeWorld(aim.world());
-    for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
-  }
-}
-
-void missilemanager::GuardianFireMissile(Guardian& guardian, Node target, int64_t damage, bool isCri) {
-  if (damage == 0 || !target) return;
-  const int id = guardian.GuardianInfo[0];
-  const auto missile = GetGuardianMissilePrefab(id).get<Missile>();
-  if (!missile) return;
-  missile->hit = {.damage = damage, .isCri = isCri};
-  missile->IsGrardianMissile = true;
-  missile->GrardianMissileId = id;
-  missile->missilespeed = number(GuardianTemplate_::missileSpeed, id);
-  missile->launch(guardian.node().world(), target);
 }
 
 void Missile::launch(Vec2 from, Node target) {

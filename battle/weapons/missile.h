@@ -1,10 +1,7 @@
 // Projectiles: from a die or a guardian to a monster, with the hit of their kind.
 #pragma once
-#include "battle/board/character.h"
 #include "battle/enemies/monster.h"
 #include "engine/single.h"
-
-class Guardian;
 
 class Missile : public Component {
  public:
@@ -49,16 +46,6 @@ class missilemanager : public Single<missilemanager> {
  public:
   static constexpr Order order = Order::managers;
 
-  struct Shot {
-    int64_t damage = 0;
-    bool isCri = false, isDeath = false;
-    std::array<int, 4> skills{};
-    int addCriDmg = 0;
-    std::string_view rune = "None";
-    int spread = 0;  // of several shots at once: each starts elsewhere around the die
-  };
-  void fireMissile(Character& from, Node target, const Shot& shot);
-  void GuardianFireMissile(Guardian& from, Node target, int64_t damage, bool isCri);
   Node GetMissilePrefab(int diceId, int index);  // an idle one: 1 normal, 2 special
   Node GetGuardianMissilePrefab(int guardianId);
   const std::vector<Node>& MissilePoolList() const { return missiles_; }

@@ -16,7 +16,7 @@ struct Witness : Component {
     seen += "\nwave " + std::to_string(wave) + ":";
     for (const int count : BattleManager::instance->randCountList()) seen += " " + std::to_string(count);
     for (const bool isme : {true, false})
-      for (const auto& die : Battle_single::instance->side(isme)->dice())
+      for (const auto& die : GetPlayerbyBattle(isme)->dice())
         seen += " " + std::to_string(die->tileindex) + "/" + std::to_string(die->id) + "*" + std::to_string(die->stargrade);
   }
 };

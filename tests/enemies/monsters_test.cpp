@@ -119,7 +119,7 @@ TEST_F(Monsters, AKillPaysAndEndsWhatWasOnItsWay) {
   const int before = side().sp_mysp, theirs = monstergenerate::instance->iSpawnStackCount_you;
   const auto monster = send(1, 100);
   const auto die = put(0, dicekind::firelizard);
-  missilemanager::instance->fireMissile(*die, monster->node(), {.damage = 10});
+  die->fireMissile(monster->node(), {.damage = 10});
   monster->Damaged({.diceID = 1, .damage = std::numeric_limits<int64_t>::max(), .isCri = true, .DamageColor = colour});
   EXPECT_EQ(side().sp_mysp, before + 10);
   EXPECT_EQ(monstergenerate::instance->iSpawnStackCount_you, theirs + 1);                // it comes back to the other side

@@ -14,7 +14,7 @@ struct Dice : LocalBattleTest {
     GameManager::bUserAIMode = false;
     begin(BattleManager::battletype::single, 1);
     ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
-    me = BattleManager::instance->GetPlayerbyBattle(true);
+    me = GetPlayerbyBattle(true);
   }
   Ref<Character> place(int tile, dicekind kind, int stars) {
     const auto die = me->place(tile, int(kind), 1, 1, stars, {}, false);

@@ -21,7 +21,7 @@ struct FieldTest : LocalBattleTest {
     logs::setSink({});
   }
 
-  player& side(bool isme = true) const { return *battle->side(isme); }
+  player& side(bool isme = true) const { return *GetPlayerbyBattle(isme); }
   static void run(float seconds) {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
   }

@@ -58,7 +58,7 @@ struct LocalBattles {
     GameManager::bUserAIMode = false;
     battle->StartPowUpNoUse = false;
     battle->my_player_you->fAI_DelayTime = battle->WaveTime = 1e9f;
-    for (const bool isme : {true, false}) battle->side(isme)->resetTileCharacter();
+    for (const bool isme : {true, false}) GetPlayerbyBattle(isme)->resetTileCharacter();
     return battle;
   }
   static bool runUntil(const std::function<bool()>& test, int seconds) {

@@ -11,7 +11,7 @@ namespace {
 
 struct Mode : BattleMode {  // a battle in which nothing happens
   Ref<player> sides[2];
-  Ref<player> side(bool isme) const override { return sides[isme]; }
+  Ref<Side> side(bool isme) const override { return sides[isme]; }
   Node getcombattileobj(bool, int) const override { return {}; }
   std::vector<Node> getcombatdeckobj(bool) const override { return {}; }
   void monsterGone(Monster&, int) override {}

@@ -1,0 +1,102 @@
+// What the field does to a player: hits count and pay, and bosses are upon the dice. Both machines of a live battle draw
+// whom it meets in the same order.
+#include "battle/base/object_pool.h"
+#include "battle/board/character.h"
+#include "battle/weapons/collision_object.h"
+#include "core/game_data.h"
+#include "core/sound_manager.h"
+#include "engine/tween.h"
+
+namespace {
+
+using Dice = std::vector<Ref<Character>>;
+
+int draw(bool isme, int from, int to) {
+  return BattleManager::instance->getrandomnumber(isme ? eRandomSeed::bossSelect : eRandomSeed::bossSelectEnemy, from, to);
+}
+
+// At most so many of them, by chance.
+Dice pick(Dice dice, size_t most, bool isme) {
+  for (size_t i = 0; i < dice.size(); ++i) std::swap(dice[0], dice[size_t(draw(isme, 0, int(dice.size())))]);
+  dice.resize(std::min(dice.size(), most));
+  return dice;
+}
+
+// Only those that are not held yet can be stunned or cursed.
+Dice freeDice(const player& side) {
+  Dice dice = side.dice();
+  std::erase_if(dice, [](const auto& die) { return die->CCState.OnceCheck; });
+  return dice;
+}
+
+}  // namespace
+
+void player::struck(const Hit& hit, Vec2 place, bool fell) {
+  AddDamageMeterInfo(hit);
+  if (hit.tileindex >= 0 && hit.tileindex < board::tiles) dpsData[size_t(hit.tileindex)].HitCount(hit.damage);
+  if (!fell) return;
+  using namespace GameDataManager;
+  if (isRune(hit.rune_SpriteName) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 1)
+    GainTileRuneExp(hit.tileindex, 1);
+  const int sp = MasteryData_Special[size_t(MasterySpecialType_::AddSP_KillWithCri)][0];
+  if (!hit.isCri || sp < 1) return;
+  earnSP(sp);
+  BattleManager::instance->addLabelprefabs(place, "+sp " + std::to_string(sp), {255, 235, 4});
+}
+
+// Spores leave a cloud where their victim fell.
+void player::layGas(Vec2 place, const Hit& hit, int tick, int milliseconds) {
+  constexpr const char* name = "Poison_GasFloor_lv01";
+  const Node cloud = ObjectPoolManager::instance->GetPrefab(name, place, 0, true);
+  const auto ground = cloud.get<CollisionObject>();
+  if (!ground) return;
+  ground->keepAs(name);
+  if (const auto fades = cloud.get<TweenAlpha>()) fades->duration = float(milliseconds) / 1000;
+  ground->init(hit);
+  ground->iTickTime = tick;
+  ground->fDuration = float(milliseconds) / 1000;
+}
+
+bool player::petrify(int milliseconds) {
+  const Dice dice = pick(freeDice(*this), 2, isme);
+  for (const auto& die : dice) {
+    SoundManager::PlaySoundStartPoint(SoundType::MedusaStoneWall, 0.9f);
+    die->stone(milliseconds);
+  }
+  return !dice.empty();
+}
+
+bool player::stunDice() {
+  const Dice chosen = pick(dice(), 5, isme);
+  for (const auto& die : chosen) die->Stun(2000);
+  return !chosen.empty();
+}
+
+void player::changeDice() {
+  for (const auto& die : dice()) {
+    const auto model = deck_character[size_t(draw(isme, 0, 5))];
+    if (!die || !model) continue;
+    die->CharacterChange(model->id, -1);
+    ObjectPoolManager::instance->GetPrefab("Pub_Transformer_lv01", die->node(), 1);
+  }
+}
+
+void player::takeStar(int tile, std::string_view fx) {
+  const auto die = tile_character.at(size_t(tile));
+  if (!die) return;
+  const auto battle = BattleManager::instance;
+  if (!fx.empty()) battle->addfx_notgrid(die.node(), fx, 15);
+  battle->addfx_notgrid(die.node(), "Pub_Dicedie_lv01", 5);
+  die->AddStargrade(-1, -1);
+}
+
+Node player::freeDie() {
+  const Dice dice = pick(freeDice(*this), 1, isme);
+  return dice.empty() ? Node() : dice[0].node();
+}
+
+void player::killDie(Node die) {
+  if (const auto chosen = die.get<Character>()) chosen->DieCharacter(true);
+}
+
+void player::clearPath() { CollisionObject::purify(isme); }
