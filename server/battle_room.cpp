@@ -19,7 +19,8 @@ BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& fi
       seats{Seat{first}, Seat{second}},
       began(world.steady()),
       changed(began),
-      clock(world.steady) {}
+      clock(world.steady),
+      tempo(world.steady, clock) {}
 
 template <auto action>
 void BattleRoom::inRoom(Message& message) {
@@ -195,11 +196,10 @@ void BattleRoom::change(Stage next, Batch text) {
 
 void BattleRoom::enter(Stage next) {
   stage = next;
-  changed = entered = world.steady();
-  stageTime = lastAction;
+  changed = world.steady();
+  tempo.enter(lastAction);
   for (Seat& seat : seats) {
     seat.reported = false;
-    seat.lag.reset();
     seat.health = {};
     if (next != Stage::startwave) continue;
     seat.board.fallen.clear();

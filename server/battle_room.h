@@ -2,9 +2,9 @@
 // which instant of the battle it counts, decides what only one may decide, and leads them from stage to stage.
 #pragma once
 
-#include "battle_clock.h"
 #include "board_account.h"
 #include "connections.h"
+#include "tempo.h"
 
 namespace server {
 
@@ -49,10 +49,6 @@ class BattleRoom {
     gone,       // without a connection
     returning,  // is being told how the battle stands
   };
-  struct Health {
-    float time = -1;                                     // seconds in the stage
-    std::map<std::pair<bool, int>, int64_t> monsters{};  // by whether on the own side and serial
-  };
   struct Seat {
     std::string player;
     Presence presence = Presence::expected;
@@ -65,12 +61,8 @@ class BattleRoom {
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     BoardAccount board{};
     bool reported = false;  // what the stage waits for
-    Health health{};
+    FieldHealth health{};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
-    int64_t synced = 0;           // when it last reported its time
-    std::optional<double> way{};  // seconds that a report takes
-    std::optional<double> lag{};  // seconds behind the room's clock, in this stage
-    int64_t waitsUntil = 0;       // was told to let the other one catch up
     std::vector<Batch> missed{};  // since the picture of the battle that a returning player gets
   };
 
@@ -123,7 +115,6 @@ class BattleRoom {
   void signOfLife(Seat&, const Message&) {}
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
-  void correctMonsters(Seat& owner);
   void ping(Seat& seat, const Message& message);
   void toBackground(Seat& seat, const Message& message);
   void fromBackground(Seat& seat, const Message& message);
@@ -153,14 +144,14 @@ class BattleRoom {
   int wave = 1;
   const Seat* alone = nullptr;  // who plays on without the other one
   const int64_t began;
-  int64_t changed;      // on the steady clock, when the stage or who is there last changed
-  int64_t entered = 0;  // when the stage began
+  int64_t changed;  // on the steady clock, when the stage or who is there last changed
   BattleClock clock;
-  double stageTime = 0, lastAction = 0;  // of the battle's clock
-  std::string seeds;                     // of all chance, since the last return
-  std::deque<Batch> recent;              // actions that may not have counted yet
-  int installed = 0;                     // things laid on the field so far
-  std::set<int> lying;                   // those still there
+  Tempo tempo;
+  double lastAction = 0;     // of the battle's clock
+  std::string seeds;         // of all chance, since the last return
+  std::deque<Batch> recent;  // actions that may not have counted yet
+  int installed = 0;         // things laid on the field so far
+  std::set<int> lying;       // those still there
   bool damageShown = false;
 };
 

@@ -6,70 +6,32 @@
 namespace server {
 namespace {
 
-constexpr double tolerance = 0.4;  // seconds between the players
-constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
-constexpr double longestWait = 3;  // at once
-constexpr int mostAbsences = 3;    // for which the other one waits
+constexpr int mostAbsences = 3;  // for which the other one waits
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
                   longSilence = 60'000;  // ms; the long one while a game loads or stands still
 
 }  // namespace
 
-// "wave counter*seconds in the stage*1 in boss time". Who is ahead waits for the other one, and the room's clock goes with
-// the faster one: what they do must neither come late nor wait. The way of a first report is taken for that of all. They
-// come every half second: one that the network has held up says nothing, nor do those that come in a heap behind it.
+// "wave counter*seconds in the stage*1 in boss time"
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
-  const int64_t since = world.steady() - std::exchange(seat.synced, world.steady());
-  if (since < 250 || since > 800 || !clock.runs()) return seat.lag.reset();
-  const double told = parseFloat(parts[1]), lag = clock.seconds() - stageTime - told;
-  if (!seat.way) seat.way = lag;
-  seat.lag = lag - *seat.way;
-  if (!(told < double(world.steady() - entered) / 1000 + 1)) return seat.lag.reset();  // time runs no faster anywhere
-  const Seat& peer = alone ? seat : other(seat);
-  if (!peer.lag) return;
-  const double ahead = std::min(*peer.lag - *seat.lag, longestWait);
-  if (ahead > tolerance && world.steady() > seat.waitsUntil) {
-    tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(ahead, "0.###")));
-    seat.waitsUntil = world.steady() + int64_t(ahead * 1000) + 600;
-  }
-  if (stage != Stage::normal) return;  // nobody knows when exactly boss time began
-  const double faster = std::min(*seat.lag, *peer.lag);
-  if (faster >= 0 && faster < hiccup) return;
-  clock.set(clock.seconds() - faster);
-  for (Seat& player : seats)
-    if (player.lag) *player.lag -= faster;
+  const bool leadsClock = stage == Stage::normal;  // nobody knows when exactly boss time began
+  const double wait = tempo.report(&seat == &seats[1], parseFloat(parts[1]), alone, leadsClock);
+  if (wait > 0) tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(wait, "0.###")));
 }
 
-// "seconds in the stage%monsters|...", each "serial&whether on the own side&health". Both tell it at the same instants.
+// Both tell it at the same instants.
 void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
-  const auto parts = split(message.values[0], '%');
-  if (parts.size() != 2) throw std::runtime_error("no monsters' health");
-  Health health{parseFloat(parts[0]), {}};
-  for (const std::string_view monster : split(parts[1], '^')) {
-    const auto fields = split(monster, '&');
-    health.monsters[{parseBool(fields.at(1)), parseInt(fields[0])}] = parseLong(fields.at(2));
-  }
-  seat.health = std::move(health);
+  seat.health = FieldHealth::read(message.values[0]);
   if (alone || !running() || std::abs(other(seat).health.time - seat.health.time) > 0.01f) return;
-  for (Seat& each : seats) correctMonsters(each);
-}
-
-// What a player tells of the own side holds. It takes a moment to arrive, so only what has drifted apart is corrected.
-void BattleRoom::correctMonsters(Seat& owner) {
-  std::string drifted;
-  for (const auto& [monster, health] : owner.health.monsters) {
-    const auto [own, serial] = monster;
-    const auto there = other(owner).health.monsters.find({!own, serial});
-    if (own && there != other(owner).health.monsters.end() &&
-        std::abs(there->second - health) > std::max(there->second, health) / 10)
-      addItem(drifted, '^', formatText("{0}&True&{1}", serial, health));
+  for (Seat& owner : seats) {
+    const std::string drifted = owner.health.drifted(other(owner).health);
+    if (!drifted.empty())
+      tell(other(owner), Batch().add(BT_battle::streamMonstersHPData, owner.player,
+                                     formatText("0%0%{0}%{1}", owner.health.time, drifted)));
   }
-  if (!drifted.empty())
-    tell(other(owner),
-         Batch().add(BT_battle::streamMonstersHPData, owner.player, formatText("0%0%{0}%{1}", owner.health.time, drifted)));
 }
 
 // Tells for how many pings each of them has been silent.

@@ -1,0 +1,64 @@
+#include "tempo.h"
+
+#include "engine/format.h"
+
+namespace server {
+
+void Tempo::enter(double start) {
+  stageStart = start;
+  entered = steady();
+  for (Machine& machine : machines) machine.lag.reset();
+}
+
+// The way of a first report is taken for that of all. One that the network has held up says nothing, nor do those that come
+// in a heap behind it.
+double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
+  constexpr double tolerance = 0.4;  // seconds between the players
+  constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
+  constexpr double longestWait = 3;  // at once
+  Machine& self = machines.at(size_t(machine));
+  const int64_t now = steady(), since = now - std::exchange(self.reported, now);
+  self.lag.reset();
+  if (since < 250 || since > 800 || !clock.runs()) return 0;
+  const double late = clock.seconds() - stageStart - told;
+  if (!self.way) self.way = late;
+  if (!(told < double(now - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
+  self.lag = late - *self.way;
+  const Machine& peer = alone ? self : machines[size_t(!machine)];
+  if (!peer.lag) return 0;
+  const double ahead = std::min(*peer.lag - *self.lag, longestWait);
+  const bool waits = ahead > tolerance && now > self.waitsUntil;
+  if (waits) self.waitsUntil = now + int64_t(ahead * 1000) + 600;
+  const double faster = std::min(*self.lag, *peer.lag);
+  if (leadsClock && (faster < 0 || faster >= hiccup)) {
+    clock.set(clock.seconds() - faster);
+    for (Machine& each : machines)
+      if (each.lag) *each.lag -= faster;
+  }
+  return waits ? ahead : 0;
+}
+
+FieldHealth FieldHealth::read(std::string_view text) {
+  const auto parts = split(text, '%');
+  if (parts.size() != 2) throw std::runtime_error("no monsters' health");
+  FieldHealth field{parseFloat(parts[0])};
+  for (const std::string_view monster : split(parts[1], '^')) {
+    const auto fields = split(monster, '&');
+    field.monsters[{parseBool(fields.at(1)), parseInt(fields[0])}] = parseLong(fields.at(2));
+  }
+  return field;
+}
+
+// What a player tells of the own side holds. It takes a moment to arrive, so only what has drifted apart is corrected.
+std::string FieldHealth::drifted(const FieldHealth& there) const {
+  std::string list;
+  for (const auto& [monster, health] : monsters) {
+    const auto [own, serial] = monster;
+    const auto same = there.monsters.find({!own, serial});
+    if (own && same != there.monsters.end() && std::abs(same->second - health) > std::max(same->second, health) / 10)
+      addItem(list, '^', formatText("{0}&True&{1}", serial, health));
+  }
+  return list;
+}
+
+}  // namespace server
