@@ -22,60 +22,30 @@ BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& fi
       clock(world.steady),
       tempo(world.steady, clock) {}
 
-template <auto action>
-void BattleRoom::inRoom(Message& message) {
+void BattleRoom::hear(Message& message, Action action, bool answers) {
   const auto room = message.world.roomOf(message.player);
-  if (!room) return;  // battles against the computer report as well
+  if (!room) {  // battles against the computer report as well
+    if (answers) message.reply(refusal(message.world, message.player));
+    return;
+  }
   Seat& seat = room->seats[room->seats[0].player != message.player];
   seat.heard = message.world.steady();
   (room.get()->*action)(seat, message);
 }
 
-template <auto action>
-void BattleRoom::findBattle(Message& message) {
-  message.world.roomOf(message.player) ? inRoom<action>(message) : message.reply(refusal(message.world, message.player));
-}
-
-const Commands BattleRoom::commands{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
-                                    {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
-                                    {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
-                                    {pt_waitForStart, inRoom<&BattleRoom::report>},
-                                    {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
-                                    {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
-                                    {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
-                                    {pt_settingSeed, inRoom<&BattleRoom::report>},
-                                    {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
-                                    {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
-                                    {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
-                                    {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
-                                    {pt_Logout, logout},
-                                    {ActionButton, inRoom<&BattleRoom::summon>},
-                                    {combinemonster, inRoom<&BattleRoom::combine>},
-                                    {PowerUp, inRoom<&BattleRoom::powerUp>},
-                                    {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
-                                    {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
-                                    {killmonster, inRoom<&BattleRoom::monsterGone>},
-                                    {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
-                                    {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
-                                    {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
-                                    {pt_installSubMissile, inRoom<&BattleRoom::install>},
-                                    {pt_removeSubMissile, inRoom<&BattleRoom::removeInstalled>},
-                                    {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
-                                    {pt_battleChat, inRoom<&BattleRoom::chat>},
-                                    {settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
-                                    {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
-                                    {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
-                                    {pt_sync, inRoom<&BattleRoom::syncTime>},
-                                    {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
-                                    {pt_PingCheck, inRoom<&BattleRoom::ping>},
-                                    {pt_Pong, inRoom<&BattleRoom::signOfLife>},
-                                    {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
-                                    {pt_ReturnBackground, findBattle<&BattleRoom::fromBackground>},
-                                    {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
-                                    {pt_ReconnectPVPRoom, findBattle<&BattleRoom::comeBack>},
-                                    {pt_pause, inRoom<&BattleRoom::askForPicture>},
-                                    {pt_streamdata, inRoom<&BattleRoom::handOver>},
-                                    {pt_gameRestart, inRoom<&BattleRoom::resume>}};
+const Commands BattleRoom::stages{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::arrive>},
+                                  {EnterPVPRoom, inRoom<&BattleRoom::setUp>},
+                                  {EnterMultiRoom, inRoom<&BattleRoom::setUp>},
+                                  {pt_waitForStart, inRoom<&BattleRoom::report>},
+                                  {pt_waitForStart_coop, inRoom<&BattleRoom::report>},
+                                  {pt_PrepareWaveStart, inRoom<&BattleRoom::report>},
+                                  {pt_PrepareBossSpawn, inRoom<&BattleRoom::report>},
+                                  {pt_settingSeed, inRoom<&BattleRoom::report>},
+                                  {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
+                                  {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
+                                  {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
+                                  {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
+                                  {pt_Logout, logout}};
 
 Batch BattleRoom::soon() {
   if (stage == Stage::readyToStart) return Batch();  // the battle's clock doesn't run yet

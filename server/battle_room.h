@@ -66,12 +66,18 @@ class BattleRoom {
     std::vector<Batch> missed{};  // since the picture of the battle that a returning player gets
   };
 
+  using Action = void (BattleRoom::*)(Seat&, const Message&);
   // A command of a player who sits here.
-  template <auto action>
-  static void inRoom(Message& message);
-  template <auto action>
-  static void findBattle(Message& message);  // the same; without a room the game learns that the battle is over
-  static const Commands commands;
+  template <Action action>
+  static void inRoom(Message& message) {
+    hear(message, action, false);
+  }
+  template <Action action>
+  static void findBattle(Message& message) {  // the same; without a room the game learns that the battle is over
+    hear(message, action, true);
+  }
+  static void hear(Message& message, Action action, bool answers);
+  static const Commands stages, actions, touch;  // each in the .cpp that answers them
 
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
   bool acts(const Seat& seat) const { return running() && seat.presence == Presence::playing; }

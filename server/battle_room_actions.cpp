@@ -21,6 +21,22 @@ int64_t richest(const Content& content, int mode, int wave) {
 
 }  // namespace
 
+using enum Totalpacket_type_battle;
+
+const Commands BattleRoom::actions{{ActionButton, inRoom<&BattleRoom::summon>},
+                                   {combinemonster, inRoom<&BattleRoom::combine>},
+                                   {PowerUp, inRoom<&BattleRoom::powerUp>},
+                                   {FireSpecialSkill, inRoom<&BattleRoom::fireSkill>},
+                                   {BuffUp_SP, inRoom<&BattleRoom::gainSP>},
+                                   {killmonster, inRoom<&BattleRoom::monsterGone>},
+                                   {killmonsterMulti, inRoom<&BattleRoom::monsterGone>},
+                                   {pt_MonsterTeleport, inRoom<&BattleRoom::teleport>},
+                                   {pt_CopySpawnRune, inRoom<&BattleRoom::copyRune>},
+                                   {pt_installSubMissile, inRoom<&BattleRoom::install>},
+                                   {pt_removeSubMissile, inRoom<&BattleRoom::removeInstalled>},
+                                   {pt_SendEmoticon, inRoom<&BattleRoom::emoticon>},
+                                   {pt_battleChat, inRoom<&BattleRoom::chat>}};
+
 Batch& BattleRoom::addSP(Batch& text, const Seat& seat) const {
   return text.add(BT_battle::updateCharacter, seat.player, formatText("2|{0}|{1}", seat.board.sp, mode))
       .add(BT_battle::UIUpdatesp, seat.player, std::to_string(mode));

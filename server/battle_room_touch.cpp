@@ -12,6 +12,23 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
 
 }  // namespace
 
+using enum Totalpacket_type_battle;
+
+const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
+                                 {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
+                                 {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
+                                 {pt_sync, inRoom<&BattleRoom::syncTime>},
+                                 {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
+                                 {pt_PingCheck, inRoom<&BattleRoom::ping>},
+                                 {pt_Pong, inRoom<&BattleRoom::signOfLife>},
+                                 {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
+                                 {pt_ReturnBackground, findBattle<&BattleRoom::fromBackground>},
+                                 {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
+                                 {pt_ReconnectPVPRoom, findBattle<&BattleRoom::comeBack>},
+                                 {pt_pause, inRoom<&BattleRoom::askForPicture>},
+                                 {pt_streamdata, inRoom<&BattleRoom::handOver>},
+                                 {pt_gameRestart, inRoom<&BattleRoom::resume>}};
+
 // "wave counter*seconds in the stage*1 in boss time"
 void BattleRoom::syncTime(Seat& seat, const Message& message) {
   const auto parts = split(message.text, '*');
