@@ -1,4 +1,5 @@
-// From the sign-in to the loaded account and the lobby.
+#include "account_load.h"
+
 #include "answers.h"
 #include "central_manager.h"
 #include "core/game_data.h"
@@ -26,14 +27,6 @@ using wire::PACKETTYPE;
 
 constexpr const char* graphicsTier = "GraphicsTier";
 
-// The parts of the account text, behind its header. The last two may be missing.
-// clang-format off
-enum Part {
-  numbers = 1, texts, dice, bigRunes, runes, authKey, battle, waveCards, bossEvent, eventQuest, chatServer, guardians, skins,
-  chatLines, patchVersion, matchServer, battleServer,
-};
-// clang-format on
-
 // Rows by the number in one of their fields; those without it count as none.
 template <class Rows, class Field>
 void fill(Rows& rows, std::string_view text, Field key) {
@@ -45,6 +38,9 @@ void fill(Rows& rows, std::string_view text, Field key) {
   }
 }
 
+using Parts = std::vector<std::string_view>;
+std::string_view part(const Parts& parts, AccountPart which) { return parts[size_t(which)]; }
+
 struct Account {
   decltype(playerinfo::Data_int) numbers;
   decltype(playerinfo::Data_string) texts;
@@ -54,33 +50,25 @@ struct Account {
   decltype(playerinfo::inventory_Guardian) guardians;
   decltype(playerinfo::inventory_SkinDice) skins;
 
-  explicit Account(const std::vector<std::string_view>& parts) {
-    const auto ints = split(parts[Part::numbers], ','), strings = split(parts[Part::texts], ',');
+  explicit Account(const Parts& parts) {
+    const auto ints = split(part(parts, AccountPart::numbers), ','), strings = split(part(parts, AccountPart::texts), ',');
     for (size_t i = 0; i < std::min(ints.size(), numbers.size()); ++i)
       if (!ints[i].empty()) numbers[int(i)] = parseLong(ints[i]);
     for (size_t i = 0; i < std::min(strings.size(), texts.size()); ++i) texts[int(i)] = strings[i];
-    fill(dice, parts[Part::dice], ST_Inventory_Dice::index);
-    fill(bigRunes, parts[Part::bigRunes], ST_Inventory_BigRune::index);
-    fill(runes, parts[Part::runes], ST_Inventory_Rune::id);
-    fill(guardians, parts[Part::guardians], ST_Inventory_GuardianInfo::ID);
-    fill(skins, parts[Part::skins], ST_Inventory_SkinDice::ID);
+    fill(dice, part(parts, AccountPart::dice), ST_Inventory_Dice::index);
+    fill(bigRunes, part(parts, AccountPart::bigRunes), ST_Inventory_BigRune::index);
+    fill(runes, part(parts, AccountPart::runes), ST_Inventory_Rune::id);
+    fill(guardians, part(parts, AccountPart::guardians), ST_Inventory_GuardianInfo::ID);
+    fill(skins, part(parts, AccountPart::skins), ST_Inventory_SkinDice::ID);
   }
 };
 
-void readSession(const std::vector<std::string_view>& parts) {
-  session->serverauthkey = parts[Part::authKey];
-  session->currentBattleInfo = parts[Part::battle];
-  session->waveFinishCardCount = readInt(parts[Part::waveCards]).value_or(session->waveFinishCardCount);
-  session->BossEventInfo = parts[Part::bossEvent];
-  session->EventQuest = parts[Part::eventQuest];
-  const auto lines = split(parts[Part::chatLines], '&');
-  const bool two = lines.size() > 1 && !lines[1].empty();
-  if (two) session->LastChat = lines[0];
-  session->LastChat2 = lines[two ? 1 : 0];
-  session->admin_realTimeCDNVersion = parts[Part::patchVersion];
-  KzNetworkHelper::SetChatServerIP(parts[Part::chatServer]);
-  if (parts.size() > Part::matchServer) KzNetworkHelper::SetMatchServerIP(parts[Part::matchServer]);
-  if (parts.size() > Part::battleServer) KzNetworkHelper::SetBattleServerIP(parts[Part::battleServer]);
+void readSession(const Parts& parts) {
+  session->currentBattleInfo = part(parts, AccountPart::battle);
+  session->waveFinishCardCount = readInt(part(parts, AccountPart::waveCards)).value_or(session->waveFinishCardCount);
+  session->BossEventInfo = part(parts, AccountPart::bossEvent);
+  for (const auto& [which, take] : AccountParts::all())
+    if (parts.size() > size_t(which)) take(part(parts, which));
 }
 
 // As fast as the device draws without getting hot. Its strength is told to the server once.
@@ -118,7 +106,7 @@ void leaveAccount() {
 
 bool ReceiveUserData(std::string_view text) {
   const auto parts = split(text, '|');
-  if (parts.size() <= Part::patchVersion) return false;
+  if (parts.size() <= size_t(AccountPart::patchVersion)) return false;
   try {
     Account account(parts);
     Data_int = account.numbers;

@@ -34,15 +34,12 @@ inline PerRun<bool> bUserAIMode;  // the computer plays the player's side as wel
 // What came with the account, beside the account itself.
 struct Session {
   bool isLoadUserData = false, isInit = false;  // the account is there; the game has started
-  std::string serverauthkey;                    // signs every request: never to be logged or stored
   std::string currentBattleInfo;                // a battle to return to; empty or "0": none
   std::string tempBattleInfo;                   // the battle that runs, or that the server offered to return to
   bool reconnect = false;                       // the player is on the way back into a battle
   int userState = 0;                            // what friends see the player do, as core/friends.h counts it
   int waveFinishCardCount = 0;                  // keys won, not yet shown
-  std::string BossEventInfo, EventQuest;
-  std::string LastChat, LastChat2;  // the lobby's last chat lines
-  std::string admin_realTimeCDNVersion;
+  std::string BossEventInfo;
   int DiffTime = 0;                     // seconds that the server's clock is ahead
   std::array<int, 3> pingcount{};       // not answered yet, by connection
   std::deque<std::string> packetqueue;  // texts of the TCP servers

@@ -1,5 +1,6 @@
 #include "kz_connector.h"
 
+#include "account_load.h"
 #include "central_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -11,7 +12,12 @@
 namespace KzNetworkHelper {
 namespace {
 PerRun<std::array<std::string, ports.size()>> addresses;
-}
+
+using GameManager::AccountPart;
+const GameManager::AccountParts parts{{AccountPart::chatServer, SetChatServerIP},
+                                      {AccountPart::matchServer, SetMatchServerIP},
+                                      {AccountPart::battleServer, SetBattleServerIP}};
+}  // namespace
 
 std::string ip(int channel) { return addresses->at(size_t(channel)); }
 void SetBattleServerIP(std::string_view ip) { (*addresses)[battle] = ip; }

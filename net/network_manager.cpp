@@ -1,5 +1,6 @@
 #include "network_manager.h"
 
+#include "account_load.h"
 #include "answers.h"
 #include "central_manager.h"
 #include "core/client_version.h"
@@ -52,6 +53,9 @@ struct State {
 PerRun<State> s;
 Node popup, indicator;
 
+using GameManager::AccountPart;
+const GameManager::AccountParts parts{{AccountPart::authKey, [](std::string_view text) { authKey = std::string(text); }}};
+
 constexpr int64_t pause = 3000;  // before what failed is sent again
 
 int subCommand(const Exchange& exchange) { return readInt(Util::GetDataExist(exchange.data, 0)).value_or(0); }
@@ -69,7 +73,7 @@ std::string form(const Exchange& exchange) {
                     {"User", exchange.user},
                     {"version", std::to_string(ClientVersion::ServerVersion)},
                     {"clientVersion", ClientVersion::PackageVersion}};
-  if (!exchange.login) fields["authkey"] = GameManager::session->serverauthkey;
+  if (!exchange.login) fields["authkey"] = authKey;
   if (!exchange.once.empty()) fields["once"] = exchange.once;
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = FirebaseAuthManager::accountKey();
   return wire::writeForm(fields);
@@ -298,7 +302,7 @@ void SendServerTCP(const std::string& command, int channel) {
                                          .version = std::to_string(ClientVersion::ServerVersion),
                                          .clientVersion = ClientVersion::PackageVersion,
                                          .text = command,
-                                         .authKey = GameManager::session->serverauthkey}));
+                                         .authKey = authKey}));
 }
 
 }  // namespace NetworkManager

@@ -1,6 +1,7 @@
 // Requests to the game server. Their answers arrive as records and headers (net/answers.h). Nobody waits for one, and
 // what signs a player in appears in no log.
 #pragma once
+#include "engine/state.h"
 
 namespace wire {
 enum class PACKETTYPE;
@@ -10,6 +11,8 @@ enum class Totalpacket_type;
 namespace NetworkManager {
 
 using wire::PACKETTYPE;
+
+inline PerLogin<std::string> authKey;  // signs every request: never to be logged or stored
 
 // The game servers of the two regions, "https://..."; the player's country decides.
 inline std::string koreaServer, southEastAsiaServer;

@@ -7,6 +7,7 @@
 #include "engine/format.h"
 #include "engine/json.h"
 #include "engine/state.h"
+#include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -134,10 +135,11 @@ Routine loadRealTime() {
 }
 
 void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
-  if (std::exchange(GameManager::session->admin_realTimeCDNVersion, record.key) == record.key || ProcessButton::inBattle())
-    return;
+  if (std::exchange(*Patch::realTimeVersion, record.key) == record.key || ProcessButton::inBattle()) return;
   Patch::updateRealTime();
 }
+const GameManager::AccountParts parts{
+    {GameManager::AccountPart::patchVersion, [](std::string_view text) { Patch::realTimeVersion = std::string(text); }}};
 const GameManager::Records records{{wire::BT_::updateAdminRealTimeCDNVersion, updateAdminRealTimeCDNVersion}};
 
 }  // namespace

@@ -1,6 +1,7 @@
 // What the game shows comes from its server: bundles by a list, kept in the cache and fetched again only when changed.
 #pragma once
 #include "engine/routine.h"
+#include "engine/state.h"
 
 namespace Patch {
 
@@ -14,5 +15,6 @@ bool isAsking();                  // it waits for the player's answer
 Routine checkVersion();
 // The bundle of pictures that change between versions; they are shown as soon as they are here.
 void updateRealTime();
+inline PerLogin<std::string> realTimeVersion;  // of that bundle, as the server told it last
 
 }  // namespace Patch

@@ -90,7 +90,7 @@ void follow() {
   if (!lobbyPage(UI_STATE::Event)) return;
   using Text = playerinfo::ST_characterdata_string;
   static PerLogin<std::string> seen;
-  std::string now = GameManager::session->EventQuest;
+  std::string now = eventPeriods;
   for (const Text list : {Text::SpecialEvent, Text::MonthlyEvent, Text::RankingEvent})
     now += "|" + playerinfo::Data_string[list];
   if (std::exchange(*seen, now) != now) SetEventInfo();

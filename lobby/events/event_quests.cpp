@@ -5,6 +5,7 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 
@@ -13,6 +14,9 @@ using playerinfo::Data_string;
 using playerinfo::ST_characterdata_string;
 
 namespace ProcessButton {
+
+const GameManager::AccountParts parts{
+    {GameManager::AccountPart::eventQuest, [](std::string_view text) { eventPeriods = std::string(text); }}};
 
 bool EventPeriod::runs(int64_t longer) const {
   const int64_t now = GameManager::GetDatetimeNow();
@@ -32,7 +36,7 @@ std::string endsIn(int64_t end) {
 }
 
 EventPeriod periodOf(EventKind kind) {
-  const auto periods = split(GameManager::session->EventQuest, '#');
+  const auto periods = split(*eventPeriods, '#');
   const size_t place = kind == EventKind::special ? 0 : 3;
   const auto dates = split(place < periods.size() ? periods[place] : "", ',');
   const auto start = readDate(dates[0]), end = dates.size() > 1 ? readDate(dates[1]) : std::nullopt;

@@ -1,6 +1,7 @@
 // What the events share: when they run, their quests, and what of these can be claimed.
 #pragma once
 #include "engine/node.h"
+#include "engine/state.h"
 
 namespace ProcessButton {
 
@@ -13,7 +14,8 @@ struct EventPeriod {
 };
 std::string endsIn(int64_t end);  // "Ends in 05:12:44", above a day "Days left: 2"
 
-EventPeriod periodOf(EventKind kind);  // of the special and the monthly one
+inline PerLogin<std::string> eventPeriods;  // of both, as the server writes them
+EventPeriod periodOf(EventKind kind);       // of the special and the monthly one
 EventPeriod periodOfRanking(int event);
 
 struct EventQuest {

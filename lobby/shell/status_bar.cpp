@@ -11,6 +11,7 @@
 #include "lobby/offers/videos.h"
 #include "lobby/progression/guide_quest.h"
 #include "lobby/progression/trophy_road.h"
+#include "lobby/social/chat.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -51,7 +52,7 @@ void showChestBox(Node box) {
 }
 
 void showChat(Node bar) {
-  const std::string &older = session->LastChat, &last = session->LastChat2;
+  const auto& [older, last] = *ProcessButton::lobbyChat;
   bar.text("chatId", TextManager::DataReplace(older));
   bar.text("chatId2", last.empty() ? TextManager::GetString("UI_Chat_Silence") : TextManager::DataReplace(last));
 }

@@ -19,6 +19,7 @@
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/status_bar.h"
+#include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/messages.h"
@@ -204,12 +205,19 @@ const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {w
 
 // From the chat server
 
+void takeLobbyChat(std::string_view text) {
+  const auto lines = split(text, '&');
+  const bool two = lines.size() > 1 && !lines[1].empty();
+  if (two) lobbyChat->front() = lines[0];
+  lobbyChat->back() = lines[two ? 1 : 0];
+}
+const GameManager::AccountParts parts{{GameManager::AccountPart::chatLines, takeLobbyChat}};
+
 PerLogin<bool> listing;  // the server repeats what was said in a room
 
 void ChatData(const Message& message) {
   if (message.data == "LobbyChat") {
-    auto& session = *GameManager::session;
-    session.LastChat = std::exchange(session.LastChat2, std::string(message.extra));
+    *lobbyChat = {lobbyChat->back(), std::string(message.extra)};
     return GameManager::UpdateUserInfo();
   }
   const std::string room(message.user);

@@ -18,7 +18,7 @@ struct Requests : Online {
     recorded = std::make_unique<RecordedServer>([this](const wire::Form& form) { return answer(form); });
     NetworkManager::koreaServer = recorded->url();
     FileManager::id = "u1";
-    GameManager::session->serverauthkey = "key";
+    NetworkManager::authKey = "key";
   }
   void post(PACKETTYPE type, const std::string& data) {
     NetworkManager::SendPacket(type, data, true);

@@ -3,9 +3,12 @@
 #include "engine/date.h"
 #include "engine/touch.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/events/event_quests.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
+#include "lobby/social/chat.h"
 #include "lobby/social/friends.h"
+#include "net/patch.h"
 #include "online.h"
 #include "recorded_server.h"
 #include "ui/requests.h"
@@ -97,14 +100,14 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
 TEST_F(Online, EventsChangeWhileThePlayerIsThere) {
   ASSERT_TRUE(signIn());
   run(1);
-  const std::string events = GameManager::session->EventQuest;
+  const std::string events = ProcessButton::eventPeriods;
   const auto start = [] {
     return std::string(GameDataManager::cell(GameDataManager::EventRankingTemplate_::StartDay, 1)) +
            std::string(GameDataManager::cell(GameDataManager::EventRankingTemplate_::StartDay, 3));
   };
   const std::string ranking = start();
   later = 7 * dayMs;
-  EXPECT_TRUE(runUntil([&] { return GameManager::session->EventQuest != events; }, 65));
+  EXPECT_TRUE(runUntil([&] { return *ProcessButton::eventPeriods != events; }, 65));
   EXPECT_NE(start(), ranking);
   EXPECT_EQ(ProcessButton::badge(ProcessButton::RedDot::event) > 0, true) << "a new quest for coming back";
 }
@@ -118,7 +121,7 @@ TEST_F(Online, NobodyElseLearnsWhatSignsAPlayerIn) {
   preferences::save();
   logs::setSink(before);
   int found = 0;
-  for (const std::string& secret : {FileManager::id, GameManager::session->serverauthkey}) {
+  for (const std::string& secret : {FileManager::id, *NetworkManager::authKey}) {
     ASSERT_GE(secret.size(), 16);
     EXPECT_EQ(log.find(secret), std::string::npos);
     for (const auto& folder :
@@ -159,12 +162,12 @@ TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
   EXPECT_TRUE(playerinfo::inventory_Guardian.contains(1) && playerinfo::inventory_SkinDice.contains(5));
   EXPECT_EQ(session.currentBattleInfo, "u1#u2#1#77#1");
   EXPECT_EQ(session.waveFinishCardCount, 4);
-  EXPECT_EQ(session.LastChat + session.LastChat2, "onetwo");
-  EXPECT_EQ(session.admin_realTimeCDNVersion, "12");
+  EXPECT_EQ(ProcessButton::lobbyChat->front() + ProcessButton::lobbyChat->back(), "onetwo");
+  EXPECT_EQ(*Patch::realTimeVersion, "12");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::chat), server->address()) << "an empty one keeps the address";
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "127.0.0.9");
   ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "three&|12||127.0.0.8"));
-  EXPECT_EQ(session.LastChat + session.LastChat2, "onethree");
+  EXPECT_EQ(ProcessButton::lobbyChat->front() + ProcessButton::lobbyChat->back(), "onethree");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::match), "");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::battle), "127.0.0.8");
   faults.clear();  // the lobby draws no deck of it

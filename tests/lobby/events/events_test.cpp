@@ -16,7 +16,7 @@ namespace {
 struct Events : LobbyTest {
   void SetUp() override {
     LobbyTest::SetUp();
-    GameManager::session->EventQuest = "2001-01-01,2099-12-31###2001-01-01,2099-12-31";
+    eventPeriods = "2001-01-01,2099-12-31###2001-01-01,2099-12-31";
     playerinfo::Data_string[ST_characterdata_string::SpecialEvent] = "1*1*1#0*2*3##0*7*9";
     playerinfo::Data_string[ST_characterdata_string::MonthlyEvent] = "0*8*1#0*9*0#0*10*0#0*11*0#0*12*0#0*13*0#0*14*0#0*15*3";
     curUIState = UI_STATE::none;
@@ -37,7 +37,7 @@ TEST_F(Events, ThePageListsWhatRuns) {
   EXPECT_EQ(badge(RedDot::event), 3);
   list.child(1).get<TouchArea>()->click();
   EXPECT_EQ(newlySent(), std::vector<string>{"13:60,2,,"});
-  GameManager::session->EventQuest = "2001-01-01,2001-01-07###2001-01-01,2099-12-31";
+  eventPeriods = "2001-01-01,2001-01-07###2001-01-01,2099-12-31";
   run(1.1f);
   EXPECT_EQ(list.childCount(), 1) << "it has ended meanwhile";
   EXPECT_EQ(badge(RedDot::event), 2);

@@ -1,0 +1,23 @@
+// The account's text, as it comes with the sign-in and whenever the server says so. Some of its parts belong to features,
+// which take them as soon as the account itself is there:
+//
+//   const AccountParts parts{{AccountPart::eventQuest, [](std::string_view text) { eventPeriods = std::string(text); }}};
+#pragma once
+#include "engine/registry.h"
+
+namespace GameManager {
+
+// clang-format off
+enum class AccountPart {
+  numbers = 1, texts, dice, bigRunes, runes, authKey, battle, waveCards, bossEvent, eventQuest, chatServer, guardians, skins,
+  chatLines, patchVersion, matchServer, battleServer,  // the last two may be missing
+};
+// clang-format on
+
+struct TakenPart {
+  AccountPart part;
+  void (*take)(std::string_view text);
+};
+using AccountParts = Entries<TakenPart>;
+
+}  // namespace GameManager
