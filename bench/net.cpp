@@ -20,8 +20,8 @@ static void tenThousandMessagesQueued(benchmark::State& state) {
   KzConnector connector(KzNetworkHelper::battle);
   for (auto _ : state) {
     for (size_t i = 0; i < stream.size(); i += 8192) connector.receive(std::string_view(stream).substr(i, 8192));
-    if (GameManager::session->packetqueue.size() != 10000) state.SkipWithError("messages were lost");
-    GameManager::session->packetqueue.clear();
+    if (GameManager::packetqueue->size() != 10000) state.SkipWithError("messages were lost");
+    GameManager::packetqueue->clear();
   }
 }
 BENCHMARK(tenThousandMessagesQueued)->Unit(benchmark::kMillisecond);
@@ -41,7 +41,7 @@ static void signInDataAndAccount(benchmark::State& state) {
     ProcessButton::uiRoot();
     state.ResumeTiming();
     UIManager::instance->start(GameManager::Connect());
-    for (auto next = std::chrono::steady_clock::now(); !GameManager::session->isInit; std::this_thread::sleep_until(next)) {
+    for (auto next = std::chrono::steady_clock::now(); !GameManager::isGameStarted; std::this_thread::sleep_until(next)) {
       Loop::tick();
       next += std::chrono::microseconds(16667);
     }

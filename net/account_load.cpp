@@ -91,7 +91,7 @@ Routine Connect() {
   if (FileManager::id.empty()) co_await SignIn(SignInMethod::Anonymous);
   NetworkManager::SetOnReceivePacket(PACKETTYPE::PT_GET_GAMEDATA, NetworkManager::SendGetUserData);
   NetworkManager::SendGetGameData();
-  co_await Until{[] { return session->isInit; }};
+  co_await Until{[] { return *isGameStarted; }};
 }
 
 void leaveAccount() {
@@ -129,8 +129,7 @@ bool ReceiveUserData(std::string_view text) {
   for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
       instance->reconnect(lasting[i]);
-  session->isLoadUserData = true;
-  if (session->isInit) ReceiveDataST("10,,$12,,$181,,$");  // what the lobby shows of it: status bar, deck, store
+  if (isGameStarted) ReceiveDataST("10,,$12,,$181,,$");  // what the lobby shows of it: status bar, deck, store
   return true;
 }
 
@@ -147,7 +146,7 @@ void InitPunitiveDeck() {
 }
 
 void StartGame() {
-  if (std::exchange(session->isInit, true)) return;
+  if (std::exchange(*isGameStarted, true)) return;
   Display::framesPerSecond = frameRate();
   if (TextManager::languageIndex() < 0) TextManager::InitLangauge();
   BackKeyManager::Init();

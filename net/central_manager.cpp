@@ -31,6 +31,7 @@ struct Due {
   int64_t timeCheck = 0, pings = 0, patchCheck = 0;
 };
 PerLogin<Due> due;
+PerLogin<int> userState;
 
 bool passed(int64_t& time, int64_t period) {
   const int64_t now = Clock::steady();
@@ -53,14 +54,14 @@ void enterChat() {
   join(1);
   if (const int64_t guild = playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex]; guild > 0)
     join(-100 * guild);
-  ProcessButton::SendServerTCP(pt_SetUserState, std::to_string(session->userState), chat);
+  ProcessButton::SendServerTCP(pt_SetUserState, std::to_string(userState), chat);
   watchFriends();
 }
 
-void pongChat(const Message&) { session->pingcount[chat] = 0; }
+void pongChat(const Message&) { (*pingcount)[chat] = 0; }
 void setDateTimeDiff(const Record& record) {
   const int64_t local = Clock::device() / secondMs;
-  session->DiffTime = record.data.empty() ? 0 : int(parseDate(record.data) / secondMs - local);
+  DiffTime = record.data.empty() ? 0 : int(parseDate(record.data) / secondMs - local);
 }
 const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
 
@@ -80,13 +81,13 @@ void CentralManager::onDestroy() {
 }
 
 void CentralManager::reconnect(int channel) {
-  session->pingcount[size_t(channel)] = 0;
+  (*pingcount)[size_t(channel)] = 0;
   connector(channel).DisConnect();
   connector(channel).Connect();
 }
 
 void CentralManager::update() {
-  if (!session->isInit) return;
+  if (!isGameStarted) return;
   checkTime();
   handleTexts();
   checkPatch();
@@ -96,10 +97,10 @@ void CentralManager::update() {
 }
 
 void CentralManager::onAway(bool away) {
-  if (away || !session->isInit) return;
+  if (away || !isGameStarted) return;
   *due = {};  // much may have happened
   for (int channel : {chat, match}) {
-    session->pingcount[size_t(channel)] = mostOpenPings - 1;  // a connection that only seems to stand isn't trusted for long
+    (*pingcount)[size_t(channel)] = mostOpenPings - 1;  // a connection that only seems to stand isn't trusted for long
     if (!connector(channel).isConnected()) reconnect(channel);
   }
 }
@@ -119,14 +120,15 @@ void CentralManager::handleTexts() {
   constexpr int atLeast = 100;
   const auto tunable = GameDataManager::cell(GameDataManager::systemDataTemplateID_::attackSpeedMax, 2);
   for (int left = std::max(atLeast, readInt(tunable).value_or(0)); left > 0; --left) {
-    const std::string text = popqueue();
-    if (text.empty()) return;
+    if (packetqueue->empty()) return;
+    const std::string text = std::move(packetqueue->front());
+    packetqueue->pop_front();
     guarded("a text", "of the TCP servers", [&] { ParsePacket(text); });
   }
 }
 
 void CentralManager::watch(int channel) {
-  int& open = session->pingcount[size_t(channel)];
+  int& open = (*pingcount)[size_t(channel)];
   const bool connected = connector(channel).isConnected();
   if (connected && open < mostOpenPings) {
     ++open;
@@ -140,10 +142,10 @@ void CentralManager::watch(int channel) {
   reconnect(channel);
 }
 
-int64_t GameManager::GetDatetimeNow() { return Clock::device() + session->DiffTime * secondMs; }
+int64_t GameManager::GetDatetimeNow() { return Clock::device() + DiffTime * secondMs; }
 
 void GameManager::SetUserState(int state) {
-  session->userState = state;
+  userState = state;
   if (ProcessButton::isConnected(chat))
     ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_SetUserState, std::to_string(state), chat);
 }
@@ -152,15 +154,6 @@ void GameManager::watchFriends() {
   if (friendDict->empty()) return;
   ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_UpdateFriendList,
                                join(*friendDict, '|', [](const auto& entry) { return entry.first; }), chat);
-}
-
-void GameManager::addqueue(std::string text) { session->packetqueue.push_back(std::move(text)); }
-
-std::string GameManager::popqueue() {
-  if (session->packetqueue.empty()) return "";
-  std::string text = std::move(session->packetqueue.front());
-  session->packetqueue.pop_front();
-  return text;
 }
 
 void GameManager::SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id) {

@@ -33,16 +33,11 @@ inline PerRun<bool> bUserAIMode;  // the computer plays the player's side as wel
 
 // What came with the account, beside the account itself.
 struct Session {
-  bool isLoadUserData = false, isInit = false;  // the account is there; the game has started
-  std::string currentBattleInfo;                // a battle to return to; empty or "0": none
-  std::string tempBattleInfo;                   // the battle that runs, or that the server offered to return to
-  bool reconnect = false;                       // the player is on the way back into a battle
-  int userState = 0;                            // what friends see the player do, as core/friends.h counts it
-  int waveFinishCardCount = 0;                  // keys won, not yet shown
+  std::string currentBattleInfo;  // a battle to return to; empty or "0": none
+  std::string tempBattleInfo;     // the battle that runs, or that the server offered to return to
+  bool reconnect = false;         // the player is on the way back into a battle
+  int waveFinishCardCount = 0;    // keys won, not yet shown
   std::string BossEventInfo;
-  int DiffTime = 0;                     // seconds that the server's clock is ahead
-  std::array<int, 3> pingcount{};       // not answered yet, by connection
-  std::deque<std::string> packetqueue;  // texts of the TCP servers
 };
 inline PerLogin<Session> session;
 
@@ -55,14 +50,16 @@ bool ReceiveUserData(std::string_view text);  // false: it is damaged, and nothi
 void InitPunitiveDeck();
 void StartGame();            // once, behind the first account
 inline Actions onGameStart;  // then the lobby is open
+inline PerLogin<bool> isGameStarted;
 
-int64_t GetDatetimeNow();  // the server's date: every countdown goes by it
+inline PerLogin<int> DiffTime;  // seconds that the server's clock is ahead
+int64_t GetDatetimeNow();       // the server's date: every countdown goes by it
 
-void SetUserState(int state);  // friends see it
+void SetUserState(int state);  // friends see it, as core/friends.h counts it
 void watchFriends();           // the chat server tells what they do
 
-void addqueue(std::string text);
-std::string popqueue();  // empty: there is none
+inline PerLogin<std::array<int, 3>> pingcount;         // pings not answered yet, by connection
+inline PerLogin<std::deque<std::string>> packetqueue;  // texts of the TCP servers, not read yet
 
 // On the device, unless the player wants none.
 void SendLocalNotifications(float delay, const std::string& title, const std::string& text, int id);

@@ -73,7 +73,7 @@ void KzConnector::receive(std::string_view bytes) {
   frames_.add(bytes);
   while (const auto frame = frames_.next()) {
     if (frame->command == uint16_t(MessageType::ErrorMsg)) showError(frame->payload);
-    for (std::string& text : texts_.read(*frame)) GameManager::addqueue(std::move(text));
+    for (std::string& text : texts_.read(*frame)) GameManager::packetqueue->push_back(std::move(text));
   }
   constexpr size_t told = 64;  // bytes, from the first
   if (const size_t garbage = frames_.skipped() - skipped)

@@ -1,6 +1,6 @@
 // Messages of the battle, chat and match servers. Each number is handled in the .cpp of the feature that it belongs to:
 //
-//   void pongChat(const Message&) { session->pingcount[chat] = 0; }
+//   void pongChat(const Message&) { (*pingcount)[chat] = 0; }
 //   const Messages messages{{BT_battle::pongChat, pongChat}};
 #pragma once
 #include "wire/battle_messages.h"

@@ -105,7 +105,7 @@ struct Game {
     NetworkManager::koreaServer = server->url();
     ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
-    if (!runUntil([] { return GameManager::session->isInit; }, 10)) throw std::runtime_error("the lobby does not open");
+    if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
     run(1);
   }
 

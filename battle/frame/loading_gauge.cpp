@@ -65,7 +65,6 @@ Routine fill(Ref<BattleFrame> battle) {
 Routine wait(float waitingTime) {
   LoadingObj.show("gagebox (1)", false);
   co_await RealSeconds(waitingTime);
-  co_await ::Until{[] { return GameManager::session->isLoadUserData; }};
   for (float left = 1; left > 0 && LoadingObj; left -= Clock::tickSeconds / 0.3f) {
     LoadingObj.fade(left);
     co_await NextTick();

@@ -90,7 +90,7 @@ const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail
 
 void TestLeaveBattle() {
   ProcessButton::Onclick_close();
-  session->packetqueue.clear();
+  packetqueue->clear();
   if (const auto running = dynamic_cast<BattleFrame*>(BattleMode::current.get())) running->abandon();
   else ProcessButton::ChangeUI(ProcessButton::UI_STATE::lobby);
 }

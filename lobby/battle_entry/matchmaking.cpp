@@ -39,7 +39,7 @@ struct Ping {
 PerLogin<Ping> ping;
 
 void pongMatch(const GameManager::Message&) {
-  GameManager::session->pingcount[match] = 0;
+  (*GameManager::pingcount)[match] = 0;
   ping->answered = true;
 }
 const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMatch}};

@@ -64,7 +64,7 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   EXPECT_TRUE(runUntil(connected));
   EXPECT_FALSE(instance->connector(KzNetworkHelper::battle).isConnected());
   run(12);
-  EXPECT_TRUE(runUntil([] { return session->pingcount[chat] + session->pingcount[match] <= 2; })) << "pings are answered";
+  EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings are answered";
 
   const std::string address = server->address();
   restartServer();
@@ -84,13 +84,13 @@ TEST_F(Online, KnowsTheServersTime) {
   ASSERT_TRUE(signIn());
   Clock::setDevice(Clock::device() - 90'000);
   instance->onAway(false);  // back in the game: it asks at once
-  EXPECT_TRUE(runUntil([] { return std::abs(session->DiffTime - 90) < 3; }));
+  EXPECT_TRUE(runUntil([] { return std::abs(DiffTime - 90) < 3; }));
 }
 
 TEST_F(Online, ManyTextsAreSpreadOverSeveralTicks) {
   ASSERT_TRUE(signIn());
   heard.clear();
-  for (int i = 0; i < 250; ++i) addqueue("0*79,u1," + std::to_string(i) + "$");
+  for (int i = 0; i < 250; ++i) packetqueue->push_back("0*79,u1," + std::to_string(i) + "$");
   std::vector<size_t> counts;
   for (int i = 0; i < 3; ++i) {
     Loop::tick();

@@ -83,6 +83,6 @@ struct Online : testing::Test {
   }
   bool signIn() {
     connect(server->url());
-    return runUntil([] { return GameManager::session->isInit; });
+    return runUntil([] { return *GameManager::isGameStarted; });
   }
 };

@@ -121,7 +121,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   answer = [&](const wire::Form& form) {
     return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
   };
-  GameManager::session->isInit = true;
+  GameManager::isGameStarted = true;
   post(PACKETTYPE::PT_Totalpacket, "5,0#7,,Ember");
   post(PACKETTYPE::PT_Totalpacket, "1,1,,");
   EXPECT_EQ(failures, 1) << "the screen may go on";
@@ -152,7 +152,7 @@ TEST_F(Requests, WhatAnOldKeyKeptBackIsSentWithTheNewOne) {
     if (!form.at("data").starts_with("15,")) return form.at("type") + ",True";
     return form.at("authkey") == "new" ? "13,True,15" : "13,False,15|110,,$";
   };
-  GameManager::session->isInit = true;
+  GameManager::isGameStarted = true;
   post(PACKETTYPE::PT_Totalpacket, "15,1,,");
   EXPECT_TRUE(runUntil([] { return !answers.empty(); }));
   EXPECT_EQ(answers, std::vector<bool>{true});

@@ -83,15 +83,15 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   connect(bad.url());
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
   int told = 0;
-  while (!GameManager::session->isInit && told < 10) {
-    ASSERT_TRUE(runUntil([&] { return box() || GameManager::session->isInit; }));
+  while (!GameManager::isGameStarted && told < 10) {
+    ASSERT_TRUE(runUntil([&] { return box() || *GameManager::isGameStarted; }));
     if (!box()) break;
     ++told;
     EXPECT_EQ(box().textOf("ResultMessage"), "Server error");
     box().find("Back (1)").get<TouchArea>()->click();
   }
   EXPECT_EQ(told, 2 + 3 + 3);
-  EXPECT_TRUE(GameManager::session->isInit);
+  EXPECT_TRUE(*GameManager::isGameStarted);
   EXPECT_EQ(playerinfo::inventory_Dice.size(), 5);
   faults.clear();
 }

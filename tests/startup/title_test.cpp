@@ -49,7 +49,7 @@ struct Title : Online {
     for (const char* button : {"Agree/Check", "Agree1/Check", "AgreeOK"}) tap("Agree", button);
   }
   bool inLobby(float seconds = 5) {
-    return runUntil([] { return GameManager::session->isInit; }, seconds);
+    return runUntil([] { return *GameManager::isGameStarted; }, seconds);
   }
 };
 

@@ -119,7 +119,7 @@ class Game {
     NetworkManager::koreaServer = link.url();
     ProcessButton::uiRoot();
     UIManager::instance->start(GameManager::Connect());
-    tickUntil([] { return GameManager::session->isInit && ProcessButton::isConnected(KzNetworkHelper::match); });
+    tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
     mainScene::open();
     networkIsBack = Clock::steady();
   }
@@ -185,7 +185,7 @@ class Game {
   // What has come after its time counts at once here, and perhaps not in the same tick there.
   void reportLate() {
     tcp::pump();
-    for (const std::string& text : GameManager::session->packetqueue) {
+    for (const std::string& text : *GameManager::packetqueue) {
       const float time = parseFloat(std::string_view(text).substr(0, text.find('*')));
       const float now = BattleManager::instance ? BattleManager::instance->TotalTime : 0;
       if (time > 0 && time < now) log << formatText("  late by {0} s: {1}", now - time, text) << std::endl;

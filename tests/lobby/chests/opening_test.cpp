@@ -17,7 +17,6 @@ namespace {
 struct Opening : LobbyTest {
   void SetUp() override {
     LobbyTest::SetUp();
-    GameManager::session->isLoadUserData = true;
     curUIState = {};
     ChangeUI(UI_STATE::lobby);
   }

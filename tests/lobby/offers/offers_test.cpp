@@ -68,7 +68,7 @@ TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
   run(2.5f);
   EXPECT_TRUE(window("SeasonNotice")) << "the last of them";
   EXPECT_FALSE(isWantedToday("DailyPopup"));
-  GameManager::session->DiffTime += 24 * 3600;
+  GameManager::DiffTime += 24 * 3600;
   EXPECT_TRUE(isWantedToday("DailyPopup"));
 }
 

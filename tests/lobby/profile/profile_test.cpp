@@ -45,7 +45,6 @@ TEST(Nickname, IsJudgedByItsWidthAndItsCharacters) {
 struct Profile : LobbyTest {
   void SetUp() override {
     LobbyTest::SetUp();
-    GameManager::session->isLoadUserData = true;
     curUIState = UI_STATE::none;
     ChangeUI(UI_STATE::lobby);
     newlySent();

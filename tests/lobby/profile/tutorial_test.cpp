@@ -20,7 +20,6 @@ namespace {
 struct Tutorial : LobbyTest {
   void SetUp() override {
     LobbyTest::SetUp();
-    GameManager::session->isLoadUserData = true;
     curUIState = UI_STATE::none;
   }
   static void step(int lesson) { Data_int[ST_characterdata_int::tutorialindex] = lesson; }

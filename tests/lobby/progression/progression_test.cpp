@@ -22,7 +22,6 @@ namespace {
 
 struct Progression : LobbyTest {
   static void enterLobby() {
-    GameManager::session->isLoadUserData = true;
     curUIState = UI_STATE::none;
     ChangeUI(UI_STATE::lobby);
     run(1);

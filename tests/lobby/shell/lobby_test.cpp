@@ -42,7 +42,6 @@ struct Lobby : GameTest {
   void SetUp() override {
     GameTest::SetUp();
     makeAccount();
-    GameManager::session->isLoadUserData = true;
     connections = {.SendPacket = [](auto, const std::string&, bool) {}};
   }
   void TearDown() override {

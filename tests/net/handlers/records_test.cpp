@@ -23,7 +23,7 @@
 #include "ui/screens.h"
 
 using namespace playerinfo;
-using GameManager::ReceiveDataST, GameManager::session;
+using GameManager::ReceiveDataST;
 
 namespace {
 
@@ -225,8 +225,8 @@ TEST_F(Records, TellWhatIsNewAndWhatTheOperatorsSay) {
 TEST_F(Records, SetTheClockAndTheAddresses) {
   Clock::setDevice(1767268800900);  // 2026-01-01 12:00:00.9
   ReceiveDataST("222,,2026-01-01 12:01:30$208,0,127.0.0.5$208,1,$208,2,127.0.0.6$");
-  EXPECT_EQ(session->DiffTime, 90);
+  EXPECT_EQ(*GameManager::DiffTime, 90);
   EXPECT_EQ(KzNetworkHelper::ip(0) + KzNetworkHelper::ip(1) + KzNetworkHelper::ip(2), "127.0.0.5127.0.0.6");
   ReceiveDataST("222,,$");
-  EXPECT_EQ(session->DiffTime, 0);
+  EXPECT_EQ(*GameManager::DiffTime, 0);
 }
