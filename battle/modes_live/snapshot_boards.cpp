@@ -2,13 +2,13 @@
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
 #include "battle/board/special_skill.h"
-#include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/messages.h"
+#include "wire/record.h"
 
 using bufftype = BattleManager::bufftype;
 

@@ -3,7 +3,6 @@
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
-#include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
@@ -12,6 +11,7 @@
 #include "engine/format.h"
 #include "engine/state.h"
 #include "net/messages.h"
+#include "wire/record.h"
 
 using GameManager::Message;
 using stage = LiveBattle::stage_type;

@@ -2,7 +2,6 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/battle_coop.h"
 #include "battle/modes_live/battle_pvp.h"
-#include "battle/modes_live/record.h"
 #include "battle/modes_live/snapshot.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
@@ -11,6 +10,7 @@
 #include "engine/format.h"
 #include "net/messages.h"
 #include "net/network_manager.h"
+#include "wire/record.h"
 
 using GameManager::Message;
 using stage = LiveBattle::stage_type;
