@@ -30,7 +30,8 @@ void addTrophies(Request& request, int64_t amount) {
   Account& account = request.account;
   int64_t& trophies = account[Number::trophy];
   trophies = std::max<int64_t>(trophies + amount, 0);
-  account[Number::highTrophy] = std::max(account[Number::highTrophy], trophies);
+  for (const Number best : {Number::highTrophy, Number::missionWinCount})  // of the season, and ever
+    account[best] = std::max(account[best], trophies);
   if (amount > 0) count(request, Quest::trophy, amount);
   followClass(request);
   followTrophyRoad(request);

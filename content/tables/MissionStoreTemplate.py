@@ -2,7 +2,7 @@
 """Prints the missions of the two packs: one pays at trophy milestones, the other on each of 28 days."""
 DIA, BOX = 2, 6
 BY_TIME, BY_COUNTER = 1, 2
-HIGHEST_TROPHIES, DAILY_SUMMON = 6, 29   # the account's number and text that hold the progress
+HIGHEST_TROPHIES, DAILY_SUMMON = 100, 29   # the account's number and text that hold the progress
 TROPHIES = [100, 200, 350, 550, 800, 1100, 1450, 1850, 2300, 2800, 3350, 3950, 4600, 5300, 6050]
 
 print("index,selltype,name,missiontype,linkdata,missionvalue,rewardtype,rewardvalue,checkLast,checkQuest")

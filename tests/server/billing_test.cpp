@@ -128,6 +128,10 @@ TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
   EXPECT_FALSE(claim(2, growth)) << "200 trophies";
   EXPECT_FALSE(claim(1, summons)) << "of the other pack";
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
+  game.set(Number::highTrophy, 250);
+  game.signIn("u1");
+  game.now += 8 * 7 * dayMs;
+  EXPECT_TRUE(claim(2, growth)) << "the last season's trophies count";
 }
 
 TEST_F(Billing, VipLevelsHaveAGiftAndAnOfferEach) {
