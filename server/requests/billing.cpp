@@ -80,12 +80,7 @@ void buyitem(Request& request) {
   sell(request, product);
 }
 
-void newDay(Request& request) {
-  request.account[Number::dailyChargePoint] = 0;
-  renewVipBenefits(request);
-}
-
-const NewDay day(newDay);
+const NewDay day(renewVipBenefits);
 const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};
 
 }  // namespace

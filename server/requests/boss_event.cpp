@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/events.h"
 #include "server/goods.h"
+#include "server/post.h"
 
 namespace server {
 namespace {
@@ -15,6 +16,8 @@ struct Goal {
 };
 constexpr Goal goals[] = {{3, goodsType::gold, 1000}, {10, goodsType::composeStone, 20}, {30, goodsType::dia, 50}};
 
+wire::Goods rewardOf(const Goal& goal) { return {goal.reward, goal.amount}; }
+
 int bossOf(int64_t now) { return firstBoss + int(periodOf(Every::week, now).number % bosses); }
 
 // What a player has done this week: "2973#12#1#0#0", the week, the kills, and which goals are paid.
@@ -22,6 +25,9 @@ std::string hunt(Request& request) {
   const std::string week = std::to_string(periodOf(Every::week, request.now).number), before = request.account.note("hunt");
   return item(before, 0) == week ? before : week + "#0#0#0#0";
 }
+
+bool isPaid(const std::string& hunt, size_t place) { return item(hunt, 2 + place) == "1"; }
+bool isReached(const std::string& hunt, size_t place) { return parseInt(item(hunt, 1)) >= goals[place].kills; }
 
 void showHunt(Request& request) {
   const std::string now = hunt(request);
@@ -44,15 +50,27 @@ void addBossMonster(Request& request) {
 void getBossEventReward(Request& request) {
   const size_t place = size_t(request.number(0, 0, std::size(goals) - 1));
   std::string now = hunt(request);
-  if (item(now, 2 + place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (parseInt(item(now, 1)) < goals[place].kills) refuse("SVR_TEXT_NOTYETREWARD");
+  if (isPaid(now, place)) refuse("SVR_TEXT_ALREADYREWARD");
+  if (!isReached(now, place)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
   request.account.notes["hunt"] = now;
-  hand(request, {goals[place].reward, goals[place].amount});
+  hand(request, rewardOf(goals[place]));
   showHunt(request);
   request.show(BT_::UpdateBossEventInfo, "4");
 }
 
+void newDay(Request& request) {
+  const std::string now = hunt(request), before = std::exchange(request.account.notes["hunt"], now);
+  if (!before.empty() && before != now) {  // another week
+    std::vector<wire::Goods> left;
+    for (size_t place = 0; place < std::size(goals); ++place)
+      if (isReached(before, place) && !isPaid(before, place)) left.push_back(rewardOf(goals[place]));
+    sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
+  }
+  getBossEventInfo(request);
+}
+
+const NewDay day(newDay);
 const Answers answers{{Totalpacket_type::getBossEventInfo, getBossEventInfo},
                       {Totalpacket_type::addBossMonster, addBossMonster},
                       {Totalpacket_type::getBossEventReward, getBossEventReward}};

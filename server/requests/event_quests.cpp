@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/events.h"
 #include "server/goods.h"
+#include "server/post.h"
 #include "server/quests.h"
 #include "server/ranking_events.h"
 
@@ -22,38 +23,60 @@ std::string newList(const Content& content, Event event, int64_t group = 0) {
   return list;
 }
 
+bool isReached(const Content& content, const ListedQuest& quest) {
+  return quest.progress >= content.number(quests.name, quest.row, quests.goal);
+}
+
+wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {
+  return {goodsType(content.number(quests.name, quest.row, "rewardtype")),
+          content.number(quests.name, quest.row, "rewardvalue")};
+}
+
+// Nothing in it can be claimed any more: what is left comes by post.
+void close(Request& request, std::string& list) {
+  std::vector<wire::Goods> left;
+  const size_t count = list.empty() ? 0 : split(list, '#').size();
+  for (size_t place = 0; place < count; ++place) {
+    ListedQuest quest = ListedQuest::read(item(list, place));
+    if (quest.taken != "0" || !isReached(request.world.content, quest)) continue;
+    left.push_back(rewardOf(request.world.content, quest));
+    quest.taken = "1";
+    setItem(list, place, quest.text());
+  }
+  sendWhatIsLeft(request, left, "POST_EVENT_TITLE", "POST_LEFT_DESC");
+}
+
 // Whether this is the player's first day in it.
 bool entered(Account& account, const std::string& event, const Period& period) {
   const std::string start = to_string(period.start);
   return std::exchange(account.notes["event " + event], start) != start;
 }
 
-// Those of ranking events stand in one text: "1_0*36*2#0*37*0&2_".
-struct RankingQuests {
-  int event;
-  std::string list;
-};
-std::vector<RankingQuests> rankingQuests(const Account& account) {
-  std::vector<RankingQuests> all;
+// The lists of ranking events stand in one text: "1_0*36*2#0*37*0&2_".
+using RankingQuests = std::map<int, std::string>;
+
+RankingQuests rankingQuests(const Account& account) {
+  RankingQuests all;
   for (const auto entry : split(account[Text::RankingEvent], '&'))
     if (const size_t end = entry.find('_'); end != entry.npos)
-      all.push_back({parseInt(entry.substr(0, end)), std::string(entry.substr(end + 1))});
+      all.emplace(parseInt(entry.substr(0, end)), entry.substr(end + 1));
   return all;
 }
-void store(Account& account, const std::vector<RankingQuests>& all) {
-  account[Text::RankingEvent] =
-      join(all, '&', [](const RankingQuests& one) { return to_string(one.event) + "_" + one.list; });
+void store(Account& account, const RankingQuests& all) {
+  account[Text::RankingEvent] = join(all, '&', [](const auto& one) { return to_string(one.first) + "_" + one.second; });
 }
+
+bool canClaim(const RankingEvent& event, int64_t now) { return now <= event.period.end + dayMs; }
 
 void enterRankings(Request& request) {
   const Content& content = request.world.content;
-  auto all = rankingQuests(request.account);
+  RankingQuests all = rankingQuests(request.account);
   for (const RankingEvent& event : rankingEvents(content, request.now)) {
-    if (!entered(request.account, to_string(event.row), event.period)) continue;
-    std::erase_if(all, [&](const RankingQuests& one) { return one.event == event.row; });
-    all.push_back({event.row, newList(content, ranking, content.number("EventRankingTemplate", event.row, "QuestGroup"))});
+    std::string& list = all[event.row];
+    const bool begins = entered(request.account, to_string(event.row), event.period);
+    if (begins || !canClaim(event, request.now)) close(request, list);
+    if (begins) list = newList(content, ranking, content.number("EventRankingTemplate", event.row, "QuestGroup"));
   }
-  std::ranges::sort(all, {}, &RankingQuests::event);
   store(request.account, all);
 }
 
@@ -64,8 +87,12 @@ void show(Request& request, Event event, const std::string& quest, const std::st
 void newDay(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  if (entered(account, "week", periodOf(Every::week, request.now))) account[Text::SpecialEvent] = newList(content, special);
+  if (entered(account, "week", periodOf(Every::week, request.now))) {
+    close(request, account[Text::SpecialEvent]);
+    account[Text::SpecialEvent] = newList(content, special);
+  }
   if (entered(account, "month", periodOf(Every::month, request.now))) {
+    close(request, account[Text::MonthlyEvent]);
     account[Text::MonthlyEvent] = newList(content, monthly);
     account[Number::MonthAttendance] = 0;
   }
@@ -88,18 +115,17 @@ void EventQuestReward(Request& request) {
   auto rankings = rankingQuests(account);
   std::string* list = &account[event == special ? Text::SpecialEvent : Text::MonthlyEvent];
   if (event == ranking) {
-    RankingQuests& one = rankings.at(size_t(request.number(2, 0, 99)));
-    if (request.now > rankingEvent(content, one.event, request.now).period.end + dayMs) refuse("SVR_TEXT_EVENTOVER");
-    list = &one.list;
+    const auto one = std::next(rankings.begin(), request.number(2, 0, int(rankings.size()) - 1));
+    if (!canClaim(rankingEvent(content, one->first, request.now), request.now)) refuse("SVR_TEXT_EVENTOVER");
+    list = &one->second;
   }
   ListedQuest quest = ListedQuest::read(item(*list, place));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
-  if (quest.progress < content.number(quests.name, quest.row, quests.goal)) refuse("SVR_TEXT_NOTYETREWARD");
+  if (!isReached(content, quest)) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(*list, place, quest.text());
   if (event == ranking) store(account, rankings);
-  hand(request, {goodsType(content.number(quests.name, quest.row, "rewardtype")),
-                 content.number(quests.name, quest.row, "rewardvalue")});
+  hand(request, rewardOf(content, quest));
   if (event == special) count(request, Quest::getSpecialEvent);
   if (event == monthly) count(request, Quest::getMonthEvent);
   show(request, event, to_string(place), std::string(request.text(2)));

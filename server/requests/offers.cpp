@@ -5,6 +5,7 @@
 #include "engine/format.h"
 #include "server/billing.h"
 #include "server/goods.h"
+#include "server/post.h"
 #include "server/standing.h"
 
 namespace server {
@@ -75,24 +76,44 @@ constexpr Gifts inAll{"ContinueCharge", "1", Text::Continuecharge, Number::Conti
 
 void showGifts(Request& request, const Gifts& gifts) { request.show(BT_::updatechargepopup, gifts.tab, "1", "0"); }
 
+size_t placeOf(const Content& content, const Gifts& gifts, int row) {  // among those claimed
+  return size_t(content.number(gifts.table, row, "todayindex"));
+}
+
+std::vector<wire::Goods> goodsOf(const Content& content, const Gifts& gifts, int row) {
+  std::vector<wire::Goods> all;
+  for (int reward = 1; reward <= 10; ++reward) {
+    const std::string& type = content.cell(gifts.table, row, "rewardtype" + asText(reward));
+    if (!type.empty())  // what follows it is how it shines
+      all.emplace_back(goodsType(parseInt(item(type, 0))), content.number(gifts.table, row, "rewardvalue" + asText(reward)));
+  }
+  return all;
+}
+
 void claim(Request& request, const Gifts& gifts) {
   const Content& content = request.world.content;
   const int row = request.number(0, 1, content.rows(gifts.table));
-  const auto place = size_t(content.number(gifts.table, row, "todayindex"));
+  const size_t place = placeOf(content, gifts, row);
   std::string& claimed = request.account[gifts.claimed];
   if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
   if (request.account[gifts.points] < content.number(gifts.table, row, "needbilling"))
     return showGifts(request, gifts);  // a new day has begun, and the player sees it now
   setItem(claimed, place, "1");
-  std::string won;
-  for (int reward = 1; reward <= 10; ++reward) {
-    const std::string& type = content.cell(gifts.table, row, "rewardtype" + asText(reward));
-    if (type.empty()) continue;
-    const auto goods = goodsType(parseInt(item(type, 0)));  // what follows is how it shines
-    addItem(won, '&', give(request, {goods, content.number(gifts.table, row, "rewardvalue" + asText(reward))}));
-  }
-  request.react(ReactionType::buystore, won);
+  request.react(ReactionType::buystore, giveAll(request, goodsOf(content, gifts, row)));
   showGifts(request, gifts);
+}
+
+// What the player has paid for comes by post. The free gift of the day is for who comes to fetch it.
+void sendGiftsOfTheDay(Request& request) {
+  const Content& content = request.world.content;
+  std::vector<wire::Goods> left;
+  for (int row = 1; row <= content.rows(today.table); ++row) {
+    const int64_t needed = content.number(today.table, row, "needbilling");
+    if (needed > 0 && request.account[today.points] >= needed &&
+        item(request.account[today.claimed], placeOf(content, today, row)) != "1")
+      std::ranges::move(goodsOf(content, today, row), std::back_inserter(left));
+  }
+  sendWhatIsLeft(request, left, "UI_Charge_Title", "POST_LEFT_DESC");
 }
 
 void getChargeInfo(Request& request) { showGifts(request, today); }
@@ -122,7 +143,9 @@ void renewLimitedShop(Request& request, int product) {
 }
 
 void newDay(Request& request) {
-  request.account[Text::dailycharge] = "0";
+  sendGiftsOfTheDay(request);
+  request.account[today.claimed] = "0";
+  request.account[today.points] = 0;
   beginOffers(request);
 }
 

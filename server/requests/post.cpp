@@ -18,6 +18,17 @@ std::vector<std::string> letters(Request& request) {
   return all;
 }
 
+void showDot(Request& request, const char* dot, size_t news) {
+  request.show(BT_::UpdateReddot, dot, news ? "1" : "0", std::to_string(news));
+}
+void showLetters(Request& request) { showDot(request, "13", letters(request).size()); }
+
+bool canFly(goodsType type) {  // to its counter in the lobby
+  using enum goodsType;
+  constexpr std::array all{gold, dia, card, composeStone, FireEssence, windEssence};
+  return std::ranges::find(all, type) != all.end();
+}
+
 void PT_getpostboxlist(Request& request) {
   request.show(BT_::updatepostbox, "0");
   for (const std::string& letter : letters(request)) request.show(BT_::updatepostbox, "1", letter);
@@ -29,11 +40,11 @@ void PT_getpostbox(Request& request) {
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
   const wire::Goods present(goodsType(parseInt(item(*letter, 2))), parseLong(item(*letter, 3)));
-  if (present.type == goodsType::box) {
-    hand(request, present);
-  } else {
+  if (canFly(present.type)) {
     give(request, present);
     request.react(ReactionType::rewardGainEffect, item(*letter, 2) + "#" + item(*letter, 3));
+  } else {
+    hand(request, present);
   }
   all.erase(letter);
   request.world.accounts.setNote(boxOf(request.account.id), join(all, '\n'));
@@ -47,13 +58,10 @@ void noticemessage(Request& request) {
 void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
 
 void countNews(Request& request) {
-  const auto showDot = [&](const char* dot, size_t news) {
-    request.show(BT_::UpdateReddot, dot, news ? "1" : "0", std::to_string(news));
-  };
-  showDot("13", letters(request).size());
+  showLetters(request);
   request.show(BT_::NoticeDot, "", "1#1");
-  showDot("22", size_t(friendRequests(request.account)));
-  showDot("20", size_t(mentorRewards(request)));
+  showDot(request, "22", size_t(friendRequests(request.account)));
+  showDot(request, "20", size_t(mentorRewards(request)));
 }
 
 // Codes that the operators give away, each good once for every player.
@@ -98,6 +106,17 @@ void sendLetter(World& world, const std::string& player, const Letter& letter) {
           formatText("{0}#-#{1}#{2}#{3}#{4}#-#-#1#{5}", number, goods.type, goods.isPlain() ? goods.count : goods.which,
                      letter.title, letter.text, join(letter.filling, '*')));
   world.accounts.setNote(boxOf(player), box);
+}
+
+void sendLetter(Request& request, const Letter& letter) {
+  sendLetter(request.world, request.account.id, letter);
+  showLetters(request);
+}
+
+void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
+                    const std::string& text) {
+  for (const wire::Goods& all : addedUp(goods))  // of gold and the like; each die or box has a letter of its own
+    for (int64_t i = all.isPlain() ? 1 : all.count; i > 0; --i) sendLetter(request, {all, title, text});
 }
 
 }  // namespace server

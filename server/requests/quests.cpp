@@ -153,7 +153,7 @@ void getGuideQuest(Request& request) {
   hand(request, {goodsType(content.number(guide, row, "rewardtype")), content.number(guide, row, "rewardvalue")});
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
   if (content.cell(guide, row + 1, "questvalue").empty())
-    sendLetter(request.world, account.id, {{goodsType::selecttest, 1}, "POST_GUIDE_TITLE", "POST_GUIDE_DESC"});
+    sendLetter(request, {{goodsType::selecttest, 1}, "POST_GUIDE_TITLE", "POST_GUIDE_DESC"});
   request.show(BT_::UpdateGuideQuest, "False");
 }
 

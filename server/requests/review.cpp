@@ -3,6 +3,7 @@
 
 #include "server/calendar.h"
 #include "server/goods.h"
+#include "server/post.h"
 #include "server/standing.h"
 
 namespace server {
@@ -12,6 +13,8 @@ constexpr const char* asked = "asked for a review";  // in which week; or that t
 constexpr const char* agreed = "agreed";
 
 int64_t mostTimes(const Content& content) { return tunable(content, Tunable::ReviewEvent, "value2"); }
+
+wire::Goods thanks(const Content& content) { return {goodsType::dia, tunable(content, Tunable::ReviewEvent, "value1")}; }
 
 void AttendReviewEvent(Request& request) {
   enum Answer { later, yes, never, thanked };
@@ -27,11 +30,20 @@ void AttendReviewEvent(Request& request) {
       request.react(ReactionType::ReviewPopup, "1");
       break;
     case thanked:
-      if (std::exchange(state, "") != agreed) refuse("SVR_TEXT_ALREADYREWARD");
-      request.react(ReactionType::buystore,
-                    give(request, {goodsType::dia, tunable(request.world.content, Tunable::ReviewEvent, "value1")}));
+      if (state != agreed) return;  // they have come by post meanwhile
+      state.clear();
+      hand(request, thanks(request.world.content));
   }
 }
+
+// The game was closed while the store's page was open.
+void thankLate(Request& request) {
+  if (request.account.note(asked) != agreed) return;
+  request.account.notes[asked].clear();
+  sendLetter(request, {thanks(request.world.content), "UI_ReviewPopup_Final_Title", "UI_ReviewPopup_Final_Desc"});
+}
+
+const NewDay day(thankLate);
 const Answers answers{{Totalpacket_type::AttendReviewEvent, AttendReviewEvent}};
 
 }  // namespace

@@ -10,23 +10,19 @@ namespace {
 constexpr const char* road = "trophyRewardTemplate";
 constexpr int64_t beforeTheFirst = 364;  // seasons of the calendar, until the end of 2025
 
-// What has been reached and not taken comes by post, all gold in one letter.
-void sendWhatIsLeft(Request& request) {
+void sendRoad(Request& request) {
   const Content& content = request.world.content;
   std::vector<wire::Goods> left;
   const auto collect = [&](Text track, const char* type, const char* value) {
     for (int row = 1; row <= content.rows(road); ++row) {
       if (item(request.account[track], size_t(row)) != "1") continue;
       const wire::Goods reward{wire::goodsType(content.number(road, row, type)), content.number(road, row, value)};
-      const auto same = std::ranges::find(left, reward.type, &wire::Goods::type);
-      if (same != left.end() && reward.isPlain()) same->count += reward.count;
-      else if (reward) left.push_back(reward);
+      if (reward) left.push_back(reward);
     }
   };
   collect(Text::trophyreward, "rewardtype", "rewardvalue");
   if (request.account[Number::RoyalPassRewardCheck] > 0) collect(Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
-  for (const wire::Goods& reward : left)
-    sendLetter(request.world, request.account.id, {reward, "POST_SEASON_TITLE", "POST_SEASON_DESC"});
+  sendWhatIsLeft(request, left, "POST_SEASON_TITLE", "POST_SEASON_DESC");
 }
 
 void enterSeason(Request& request) {
@@ -37,12 +33,12 @@ void enterSeason(Request& request) {
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
   if (std::exchange(account[Text::SeasonData], now) == now) return;
-  sendWhatIsLeft(request);
+  sendRoad(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;
   const int64_t pass = tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3");
   setItem(account[Text::binary_billing], size_t(content.number("billingTemplate", int(pass), "binarybilling")), "0");
-  account[Number::highTrophy] = account[Number::trophy];
+  account[Number::highTrophy] = account[Number::trophy];  // the best ever stays in missionWinCount
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})
     for (int row = 1; row <= content.rows(road); ++row) setItem(account[track], size_t(row), "0");
   followTrophyRoad(request);

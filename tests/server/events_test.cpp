@@ -63,6 +63,20 @@ TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   EXPECT_EQ(game.number(Number::crystal), diamonds + 3000);
 }
 
+TEST_F(Events, WhatWasReachedAndNotClaimedComesByPost) {
+  for (int duel = 0; duel < 60; ++duel) win();
+  const std::string boss = server::item(record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "1"), 6);
+  for (int kill = 0; kill < 10; ++kill) game.ask("48," + boss + ",,");
+  game.ask("50,0,,");
+  game.change([](server::Account& account) { account.notes["asked for a review"] = "agreed"; });
+  goTo("2026-02-09 08:00");
+  const std::string letters = game.post(20);
+  for (const char* letter : {"2#100#UI_ReviewPopup_Final", "1#1000#POST_EVENT", "2#20#POST_EVENT", "13#20#POST_EVENT"})
+    EXPECT_NE(letters.find(letter), std::string::npos) << letter << " in " << letters;
+  goTo("2026-02-10 08:00");
+  EXPECT_EQ(game.post(20), letters) << "each once";
+}
+
 TEST_F(Events, TheBossOfTheWeekIsHunted) {
   const std::string event = record(game.ask("49,,,"), BT_::UpdateBossEventInfo, "1");
   const std::string boss = server::item(event, 6);
@@ -100,9 +114,8 @@ TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
   EXPECT_EQ(asked("5,0#5,,"), "0");
   EXPECT_EQ(asked("84,1,,"), "1");
   const int64_t diamonds = game.number(Number::crystal);
-  EXPECT_TRUE(game.ask("84,3,,").header.starts_with("13,True"));
-  EXPECT_TRUE(game.ask("84,3,,").header.starts_with("13,False"));
-  EXPECT_GT(game.number(Number::crystal), diamonds);
+  for (int i = 0; i < 2; ++i) game.ask("84,3,,");
+  EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
 }
 
 }  // namespace

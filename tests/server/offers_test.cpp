@@ -87,6 +87,9 @@ TEST_F(Offers, GiftsForShoppingCountFromMidnightToMidnightAndInAll) {
   EXPECT_EQ(claim("85,3,,"), 0) << "yesterday's points";
   EXPECT_EQ(claim("85,1,,"), 20);
   EXPECT_EQ(claim("87,1,,"), 0);
+  const std::string letters = game.post(20);
+  EXPECT_NE(letters.find("#-#2#150#UI_Charge_Title"), std::string::npos)
+      << "50 and 100, paid for and not claimed: " << letters;
 }
 
 TEST_F(Offers, TheLimitedShopGivesItsGiftOnceADayAndNothingElse) {
