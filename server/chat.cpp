@@ -4,6 +4,7 @@
 #include "guilds.h"
 #include "message.h"
 #include "request.h"
+#include "wire/chat.h"
 
 namespace server {
 namespace {
@@ -13,8 +14,8 @@ const std::string serverRoom = "1", whispers = "0";
 
 std::string guildRoom(const Account& account) { return std::to_string(-100 * account[Number::guildindex]); }
 
-enum Field { sender, kind, over = 9 };  // of a line
-bool isOffer(std::string_view line) { return item(line, Field::kind) == "2"; }
+using Field = wire::ChatLine::Field;
+bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
 
 // The player's account, when the room is open to them.
 std::optional<Account> visitor(Message& message, std::string_view room) {
@@ -54,7 +55,7 @@ std::string jobOf(World& world, const Account& account) {
   const Guilds guilds = readGuilds(world);
   const auto guild = guilds.find(account[Number::guildindex]);
   if (guild == guilds.end()) return "";
-  return guild->second.isMaster(account) ? "1" : guild->second.isLeader(account) ? "2" : "5";
+  return toText(guild->second.roleOf(account.id));
 }
 
 // What lobbies show, "All: Mira : hello". Empty when it speaks for somebody else.
@@ -143,14 +144,11 @@ const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
 }  // namespace
 
 std::string signedLine(const Account& account, std::string_view line) {
-  constexpr size_t grade = 1, name = 2;
-  const auto parts = split(line, '#');
-  if (parts.size() < 6 || line.size() > longestLine) throw std::runtime_error("no line of a chat");
-  std::string text = account.id;
-  for (size_t i = 0; i < parts.size(); ++i)
-    text += "#" + (i == grade  ? std::to_string(account[Number::grade])
-                   : i == name ? account[Text::nickname]
-                               : std::string(parts[i]));
+  std::string text = account.id + "#" + std::string(line);
+  if (split(std::string_view(text), '#').size() <= Field::time || line.size() > longestLine)
+    throw std::runtime_error("no line of a chat");
+  setItem(text, Field::grade, std::to_string(account[Number::grade]));
+  setItem(text, Field::name, account[Text::nickname]);
   return text;
 }
 

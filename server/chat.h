@@ -5,7 +5,7 @@ namespace server {
 
 struct ChatRoom {
   std::set<std::string> members;
-  std::deque<std::string> lines;  // sender#kind#class#name#critical damage#payload#time, the oldest first
+  std::deque<std::string> lines;  // as wire::ChatLine tells, the oldest first
 };
 
 struct Chat {

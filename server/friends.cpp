@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "message.h"
 #include "townsfolk.h"
+#include "wire/society.h"
 
 namespace server {
 
@@ -61,11 +62,12 @@ void pt_SendFriendChat(Message& message) {
 }
 
 void pt_SendFriendinvite(Message& message) {
-  const std::string_view invitation = message.values.at(1);
-  if (item(invitation, 0) != message.player) throw std::runtime_error("an invitation in another's name");
-  handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, invitation);
+  const std::string_view text = message.values.at(1);
+  const auto invitation = record::read<wire::RoomInvitation>(text, '#');
+  if (invitation.id != message.player) throw std::runtime_error("an invitation in another's name");
+  handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text);
   message.world.chat.invited[message.player][std::string(message.values[0])] =
-      formatText("{0}#2######{1}#{2}#0", message.player, item(invitation, 5), item(invitation, 4));
+      formatText("{0}#2######{1}#{2}#0", message.player, invitation.battle, invitation.room);
 }
 
 void pt_RejectFriendinvite(Message& message) {

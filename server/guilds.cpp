@@ -74,6 +74,11 @@ bool shops(const Account& member, int64_t day) {
 
 int64_t Guild::number(ST_Guild field) const { return readLong((*this)[field]).value_or(0); }
 std::string Guild::text() const { return join(fields, '#'); }
+GuildRole Guild::roleOf(std::string_view player) const {
+  return (*this)[ST_Guild::guildmasterid] == player      ? GuildRole::master
+         : (*this)[ST_Guild::GuildSubMasterID] == player ? GuildRole::deputy
+                                                         : GuildRole::member;
+}
 
 Guilds readGuilds(World& world) {
   const std::string text = world.accounts.note(note);

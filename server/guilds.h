@@ -5,7 +5,7 @@
 
 namespace server {
 
-using wire::ST_Guild;
+using wire::GuildRole, wire::ST_Guild;
 using Players = std::vector<std::string>;
 
 struct Guild {
@@ -16,10 +16,7 @@ struct Guild {
   const std::string& operator[](ST_Guild field) const { return fields.at(size_t(field)); }
   int64_t number(ST_Guild field) const;
   std::string text() const;
-  bool isMaster(const Account& account) const { return (*this)[ST_Guild::guildmasterid] == account.id; }
-  bool isLeader(const Account& account) const {
-    return isMaster(account) || (*this)[ST_Guild::GuildSubMasterID] == account.id;
-  }
+  GuildRole roleOf(std::string_view player) const;
 };
 
 using Guilds = std::map<int64_t, Guild>;  // by their number

@@ -17,12 +17,15 @@
 #include "ui/rewards.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
+#include "wire/chat.h"
+#include "wire/society.h"
 
 namespace ProcessButton {
 namespace {
 
 using KzNetworkHelper::chat, KzNetworkHelper::match;
 using Command = Totalpacket_type_battle;
+using wire::RoomInvitation;
 
 // Kinds and skins: 12@0&31@3
 void showDeck(Node deck, std::string_view dice) {
@@ -44,25 +47,20 @@ void send(Command command, const std::string& value, int channel) {
 
 PerLogin<std::string> invitedTo;  // the room of the open invitation, until it is taken back
 
-struct Invitation {
-  std::string_view name, grade, deck, type;
-  std::string room;
-};
-
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
   co_await ::Until([] { return !SocietyInvitePoPUpObj; });
   if (!std::exchange(*invitedTo, "").empty() && !Matchingobj && !inBattle()) refuse();
 }
 
-void show(const Invitation& invitation, Action refuse) {
+void show(const RoomInvitation& invitation, Action refuse) {
   openWindow(SocietyInvitePoPUpObj, "DiceFriend/DiceGameInvite", {}, {"BtnClose", "NoEnter/BtnNoEnter"});
   invitedTo = invitation.room;
   uiRoot().get<UIManager>()->start(refuseWhenClosed(refuse));
   const Node popup = SocietyInvitePoPUpObj;
   popup.text("FriendDeck/UserInfo/id", invitation.name);
   popup.sprite("FriendDeck/UserInfo/Class", Util::medalOf(invitation.grade));
-  popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::string(invitation.type)));
+  popup.text("ConditionTxt", TextManager::GetString("PB_TEXT_GAMEINVITE" + std::to_string(invitation.battle)));
   showDeck(popup.find("FriendDeck/Deck"), invitation.deck);
   ShowMyDice_Friend(playerinfo::currentDeckPage());
   for (int page = 1; page <= 3; ++page)
@@ -71,29 +69,25 @@ void show(const Invitation& invitation, Action refuse) {
 }
 
 // Not over a box that is being opened, nor over a lesson.
-Routine showInTurn(std::string data) {
+Routine showInTurn(RoomInvitation invitation) {
   co_await ::Until([] { return !isExplaining(); });
-  const auto fields = split(std::string_view(data), '#');
-  const std::string inviter(fields[0]);
-  const auto refuse = [inviter] { send(Command::pt_RejectFriendinvite, inviter, chat); };
+  const auto refuse = [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); };
   if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
-  show({fields[1], fields[2], fields[3], fields[5], std::string(fields[4])}, refuse);
+  show(invitation, refuse);
 }
 
 }  // namespace
 
-// Inviter's id, name, class and deck; room number; the kind of battle.
 void DelayShowSocietyGamePopUp(std::string_view Data) {
-  const auto fields = split(Data, '#');
-  if (fields.size() > 5 && readInt(fields[4])) uiRoot().get<UIManager>()->start(showInTurn(std::string(Data)));
+  const auto invitation = record::read<RoomInvitation>(Data, '#');
+  if (readInt(invitation.room)) uiRoot().get<UIManager>()->start(showInTurn(invitation));
 }
 
-// A line of the chat: sender, kind, class, name, critical damage, deck, time, the kind of battle, room number, over.
 void showChatInvitation(std::string_view line, bool welcome) {
-  const auto fields = split(line, '#');
-  if (fields.size() < 9 || !readInt(fields[8])) return;
-  const std::string room(fields[8]);
-  if (fields.size() > 9 && fields[9] == "1") {
+  using Field = wire::ChatLine::Field;
+  const auto fields = GameManager::parts(line, '#', Field::over + 1);
+  const std::string room(fields[Field::room]);
+  if (fields[Field::over] == "1") {
     if (SocietyInvitePoPUpObj && *invitedTo == room) {
       invitedTo = "";
       destroy(SocietyInvitePoPUpObj);
@@ -102,9 +96,12 @@ void showChatInvitation(std::string_view line, bool welcome) {
     return;
   }
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
-  const bool lacksTicket = fields[7] == "2" && playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] < 1;
+  const int battle = parseInt(fields[Field::game]);
+  const bool lacksTicket = battle == cooperation && playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] < 1;
   if (!welcome || lacksTicket || SocietyInvitePoPUpObj || inBattle()) return refuse();
-  show({fields[3], fields[2], fields[5], fields[7], room}, refuse);
+  show({std::string(fields[Field::sender]), std::string(fields[Field::name]), parseLong(fields[Field::grade]),
+        std::string(fields[Field::content]), room, battle},
+       refuse);
 }
 
 }  // namespace ProcessButton

@@ -17,7 +17,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-enum Field { sender, kind, medal, name, critical, content, time, game, gameRoom, over, job };
+using Field = wire::ChatLine::Field;
 
 PerLogin<std::vector<std::string>> listed;  // of the open talk: those that are seen now
 PerLogin<std::string> heard;                // the newest one that the player knows of
@@ -39,9 +39,10 @@ void drawInvitation(Node line, const std::vector<std::string_view>& fields) {
   line.show("InvitePvp", !coop);
   line.show("InviteCooperate", coop);
   drawDeck(line.find("Layout/Grid"), fields[Field::content]);
-  const char* role = fields.size() > Field::job ? guildRoleKey(fields[Field::job]) : nullptr;
+  const char* role =
+      fields.size() > Field::job ? guildRoleKey(wire::GuildRole(readInt(fields[Field::job]).value_or(0))) : nullptr;
   line.text("MemberJob", role ? GetString(role) : "");
-  onClick(line.find("BtnEnter"), EnterChatMadeRoom, std::string(fields[Field::gameRoom]));
+  onClick(line.find("BtnEnter"), EnterChatMadeRoom, std::string(fields[Field::room]));
 }
 
 void drawSaid(Node line, const std::vector<std::string_view>& fields) {
@@ -53,7 +54,9 @@ void drawSaid(Node line, const std::vector<std::string_view>& fields) {
   if (what == LineKind::deck) drawDeck(line.find("Grid"), fields[Field::content]);
 }
 
-bool isInvitation(const std::vector<std::string_view>& fields) { return fields[Field::kind] == "2"; }
+bool isInvitation(const std::vector<std::string_view>& fields) {
+  return fields[Field::kind] == toText(LineKind::invitation);
+}
 
 void drawLine(Node item, int index) {
   const auto fields = split(std::string_view(listed->at(size_t(index))), '#');
@@ -63,7 +66,7 @@ void drawLine(Node item, int index) {
   item.show("OtherInviteBg", offers);
   const Node line = item.find(own ? "NormalBg" : offers ? "OtherInviteBg" : "OtherNormalBg");
   line.text("Id", formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]));
-  line.sprite("EmblemBG", Util::medalOf(fields[Field::medal]));
+  line.sprite("EmblemBG", Util::medalOf(fields[Field::grade]));
   line.text("hour", howLongAgo(fields[Field::time]));
   offers ? drawInvitation(line, fields) : drawSaid(line, fields);
   if (!own && talks->tab != ChatTab::friends)
@@ -93,7 +96,7 @@ bool storeLine(const std::string& where, std::string_view line) {
     std::erase_if(lines, [&](const std::string& other) {
       const auto known = split(std::string_view(other), '#');
       return isInvitation(known) && known[Field::sender] == fields[Field::sender] &&
-             known[Field::gameRoom] == fields[Field::gameRoom];
+             known[Field::room] == fields[Field::room];
     });
     return false;
   }

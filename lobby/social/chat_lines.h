@@ -1,13 +1,12 @@
 // What was said in the rooms of the chat and to friends, and how its lines are listed.
-//
-// A line: sender#kind#class#name#critical damage#content#time, and for an offered battle #its kind#its room#over#guild job
 #pragma once
 #include "chat.h"
 #include "engine/state.h"
+#include "wire/chat.h"
 
 namespace ProcessButton {
 
-enum class LineKind { text, deck, invitation, emoticon };
+using wire::LineKind;
 
 struct Talks {
   std::map<std::string, std::vector<std::string>> lines;  // by room, or by friend

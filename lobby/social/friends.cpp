@@ -31,7 +31,7 @@
 
 using GameManager::Friend, GameManager::friendDict, GameManager::Record;
 using TextManager::GetString;
-using wire::SocietyRequest;
+using wire::Person, wire::SocietyRequest;
 
 namespace ProcessButton {
 namespace {
@@ -84,14 +84,10 @@ void drawOnline(Node page) {
 
 // Windows of people: one row for each.
 
-struct Person {
-  std::string id, grade, name;
-};
 std::vector<Person> peopleIn(std::string_view list) {
   std::vector<Person> people;
   for (const auto entry : split(list, '*'))
-    if (const auto fields = split(entry, '#'); fields.size() > 2)
-      people.push_back({std::string(fields[0]), std::string(fields[1]), std::string(fields[2])});
+    if (const auto person = record::read<Person>(entry, '#'); !person.name.empty()) people.push_back(person);
   return people;
 }
 
@@ -136,10 +132,12 @@ void showRequests(std::string_view people) {
 void invite(const std::string& id) {
   using playerinfo::ST_characterdata_int, playerinfo::ST_characterdata_string;
   tell(Command::pt_SendFriendinvite,
-       formatText("{0}|{1}#{2}#{3}#{4}#{5}#{6}", id, FileManager::id,
-                  playerinfo::Data_string[ST_characterdata_string::nickname],
-                  playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
-                  *FriendMatchingRoomNum, *selectedMakeRoomType));
+       id + "|" +
+           record::write(
+               wire::RoomInvitation{FileManager::id, playerinfo::Data_string[ST_characterdata_string::nickname],
+                                    playerinfo::Data_int[ST_characterdata_int::grade], GetCurrentDeckSkinDatas("@", "&"),
+                                    std::to_string(FriendMatchingRoomNum), selectedMakeRoomType},
+               '#'));
 }
 
 void drawInvitations() {
@@ -147,7 +145,7 @@ void drawInvitations() {
   const Node list = listIn(invitations, "UI_FriendList_PopUp_InviteTitle");
   for (const auto& [id, one] : friendsInOrder()) {
     if (one.state != Friend::free) continue;
-    const Node button = addPerson(list, {id, std::to_string(one.grade), one.name}, "FriendInvite");
+    const Node button = addPerson(list, {id, one.grade, one.name}, "FriendInvite");
     const auto answer = invited->find(id);
     const bool asked = answer != invited->end();
     button.show("Bg", !asked);
@@ -204,12 +202,10 @@ void showFound(std::string_view person) {
 PerLogin<OrderedMap<std::string, Friend>> listBefore;
 
 void store(std::string_view entry) {
-  const auto fields = split(entry, '#');
-  if (fields.size() < 5) return;
-  Friend& one = (*friendDict)[std::string(fields[0])];
-  one.grade = parseInt(fields[1]);
-  one.name = fields[2];
-  if (const Friend* before = listBefore->find(std::string(fields[0]))) one.state = before->state;
+  learnNames(entry);
+  const std::string id = record::read<Person>(entry, '#').id;
+  const Friend* before = listBefore->find(id);
+  if (Friend* one = friendDict->find(id); one && before) one->state = before->state;
 }
 
 void meet(std::string_view ids) {
@@ -303,7 +299,7 @@ void learnNames(std::string_view people) {
   for (const Person& person : peopleIn(people)) {
     Friend& one = (*friendDict)[person.id];
     one.name = person.name;
-    one.grade = parseInt(person.grade);
+    one.grade = int(person.grade);
   }
 }
 

@@ -23,7 +23,7 @@ using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo, GameManager::MyGuildUserInfo;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
-using wire::ST_Guild;
+using wire::GuildPeople, wire::GuildQuery, wire::ST_Guild;
 
 namespace GameManager {
 
@@ -102,9 +102,11 @@ void SetGuild() {
 
 // Guilds to choose from
 
-void SearchGuild(const std::string& type) {
-  const Node input = type.empty() ? guildPage().find("GuildTap/Bottom/Guild/Input") : GuildInfoPopUp.find("Input");
-  sendtotalpacket(Totalpacket_type::GetGuildInfo, typedText(input), type);
+void searchOnPage() {
+  sendtotalpacket(Totalpacket_type::GetGuildInfo, typedText(guildPage().find("GuildTap/Bottom/Guild/Input")));
+}
+void searchInWindow() {
+  sendtotalpacket(Totalpacket_type::GetGuildInfo, typedText(GuildInfoPopUp.find("Input")), GuildQuery::search);
 }
 
 void finishList(Node panel, const char* list) {
@@ -133,18 +135,18 @@ void finishTab(const std::string&) {
 void storeOwnRecord(const std::string& record) { *MyGuildUserInfo = record; }
 void storeGuild(const std::string& guild) { *MyGuildInfo = guild; }
 
-const GuildRecords screens{{1, withGuildPage<showTab>},
-                           {2, withGuildPage<addToTab>},
-                           {3, withGuildPage<finishTab>},
-                           {9, storeOwnRecord},
-                           {17, storeGuild}};
+const GuildRecords screens{{GuildNews::listBegins, withGuildPage<showTab>},
+                           {GuildNews::listed, withGuildPage<addToTab>},
+                           {GuildNews::listEnds, withGuildPage<finishTab>},
+                           {GuildNews::ownRecord, storeOwnRecord},
+                           {GuildNews::changed, storeGuild}};
 
 // The search window
 
 void openSearch(const std::string&) {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
-  onClick(GuildInfoPopUp.find("Search"), [] { SearchGuild("2"); });
-  onClick(GuildInfoPopUp.find("BtnReset"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildSearch", [] { askForOwnGuild(GuildPeople::members); });
+  onClick(GuildInfoPopUp.find("Search"), searchInWindow);
+  onClick(GuildInfoPopUp.find("BtnReset"), openGuildSearch);
 }
 void addHit(const std::string& reply) {
   if (GuildInfoPopUp) addGuildItem(GuildInfoPopUp.find("Scroll View/Grid"), reply);
@@ -152,12 +154,13 @@ void addHit(const std::string& reply) {
 void finishSearch(const std::string&) {
   if (GuildInfoPopUp) finishList(GuildInfoPopUp, "Scroll View/Grid");
 }
-const GuildRecords search{{13, openSearch}, {14, addHit}, {15, finishSearch}};
+const GuildRecords search{
+    {GuildNews::searchBegins, openSearch}, {GuildNews::found, addHit}, {GuildNews::searchEnds, finishSearch}};
 
 void built(Node page) {
   onClick(page.find("GuildTap/TopMenu/Clan"), [] { openTab(false); });
   onClick(page.find("GuildTap/TopMenu/Create"), [] { openTab(true); });
-  onClick(page.find("GuildTap/Bottom/Guild/Serch"), [] { SearchGuild(""); });
+  onClick(page.find("GuildTap/Bottom/Guild/Serch"), searchOnPage);
   onClick(foundingPanel().find("BtnFound"), OnClickCreateGuild);
   bindGuildCamp(page.find("GuildMap"));
   ask();
@@ -166,15 +169,18 @@ const LobbyPage page{UI_STATE::guild, "MenuTap/MainGuild", {.built = built, .ope
 
 }  // namespace
 
-GuildRecords::GuildRecords(std::initializer_list<std::pair<int, GuildRecord>> handlers) {
-  for (const auto& [number, handler] : handlers) guildRecords().add(number, handler);
+GuildRecords::GuildRecords(std::initializer_list<std::pair<GuildNews, GuildRecord>> handlers) {
+  for (const auto& [news, handler] : handlers) guildRecords().add(int(news), handler);
 }
 
 Node guildPage() { return lobbyPage(UI_STATE::guild); }
 
+void askForOwnGuild(GuildPeople whose) { sendtotalpacket(Totalpacket_type::getmyguildinfo, whose); }
+void openGuildSearch() { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", GuildQuery::search); }
+
 void addGuildItem(Node list, std::string_view reply) {
-  const std::string_view text = split(reply, '*')[0];
-  if (split(text, '#').size() <= size_t(ST_Guild::guild_Haveemblem)) return;
+  const std::string text = record::read<wire::GuildReport>(reply, '*').guild;
+  if (std::ranges::count(text, '#') < int(ST_Guild::guild_Haveemblem)) return;
   const Guild guild(text);
   const Node item = GetPrefabsBase("DiceGuild/GuildName_Item", list), info = item.find("Guildlist/UserInfo");
   info.text("GuildID", guild[ST_Guild::name]);
@@ -187,7 +193,7 @@ void addGuildItem(Node list, std::string_view reply) {
   const int needed = readInt(guild[ST_Guild::needtrophy]).value_or(0);
   info.text("Guildintroduce2",
             needed > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed) : GetString("GM_TEXT_EMPTY"));
-  onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], "1");
+  onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], GuildQuery::details);
 }
 
 }  // namespace ProcessButton

@@ -31,13 +31,16 @@ namespace ProcessButton {
 
 inline Window GuildInfoPopUp{Until::page};  // the open window about a guild; there is only one
 Node guildPage();
+void askForOwnGuild(wire::GuildPeople whose);  // its window opens with the answer
+void openGuildSearch();
 void addGuildItem(Node list, std::string_view reply);
 
-// The server builds the guild's screens by runs of numbered records. Each is handled where its screen is:
+// The server builds the guild's screens by runs of records. Each is handled where its screen is:
 //
-//   const GuildRecords records{{5, showOwnGuild}};
+//   const GuildRecords records{{GuildNews::ownGuild, showOwnGuild}};
+using wire::GuildNews;
 struct GuildRecords {
-  GuildRecords(std::initializer_list<std::pair<int, void (*)(const std::string& data)>> handlers);
+  GuildRecords(std::initializer_list<std::pair<GuildNews, void (*)(const std::string& data)>> handlers);
 };
 
 template <void (*handle)(const std::string& data)>
@@ -46,13 +49,9 @@ void withGuildPage(const std::string& data) {
 }
 
 // The people of the guild shown last: leaders first, then by trophies.
-struct GuildMember {
-  std::string id, name, medal, lastSeen, role;
-  int64_t trophies = 0;
-};
-std::vector<GuildMember> guildMembersInOrder();
+std::vector<wire::GuildPerson> guildMembersInOrder();
 void forgetGuildMembers();
-const char* guildRoleKey(std::string_view role);  // the key of its text; none: whoever isn't a member yet
+const char* guildRoleKey(wire::GuildRole role);  // the key of its text; none: there is no such role
 
 void bindGuildCamp(Node map);
 void guildSays(std::string_view line);  // of its chat: over the tent of whoever has said it

@@ -26,7 +26,7 @@ void showAttendance(const std::string& state) {
   if (taken) guildAttendtionReaction();
   else button.show("Cover", !open);
 }
-const GuildRecords records{{8, showAttendance}};
+const GuildRecords records{{GuildNews::attendance, showAttendance}};
 
 }  // namespace
 

@@ -25,17 +25,17 @@ Node map() { return guildPage().find("GuildMap"); }
 std::array<Node, 2> sides() { return {map().find("GuildTent/Grid1"), map().find("GuildTent/Grid2")}; }
 
 void showMap(const std::string& reply) {
-  const auto parts = split(reply, '*');
-  *GameManager::MyGuildInfo = parts[0];
+  const auto report = record::read<wire::GuildReport>(reply, '*');
+  *GameManager::MyGuildInfo = report.guild;
   if (!guildPage()) return;
-  const Guild guild(parts[0]);
+  const Guild guild(report.guild);
   guildPage().show("GuildTap", false);
   map().show();
   const Node castle = map().find("GuildCastle");
   castle.sprite("Emblem", guild.emblem());
   castle.text("Name", guild[ST_Guild::name]);
   castle.text("Members", TextManager::levelText(guild[ST_Guild::level]) + "   " + guild.members());
-  drawGuildGiftDots(parts.size() > 2 && !parts[2].empty() ? std::string(parts[2]) : "0");
+  drawGuildGiftDots(std::to_string(report.number));
   forgetGuildMembers();
 }
 
@@ -43,7 +43,7 @@ void clearTents(const std::string&) {
   for (const Node side : sides()) clear(side);
 }
 
-bool isAbout(const GuildMember& member) {
+bool isAbout(const wire::GuildPerson& member) {
   const auto seen = readDate(member.lastSeen);
   return member.id == FileManager::id || (seen && GameManager::GetDatetimeNow() - *seen < 15 * minuteMs);
 }
@@ -56,7 +56,7 @@ void pitchTents(const std::string&) {
   auto members = guildMembersInOrder();
   if (members.size() > most) members.resize(most);
   for (size_t i = 0; i < members.size(); ++i) {
-    const GuildMember& member = members[i];
+    const wire::GuildPerson& member = members[i];
     const bool own = member.id == FileManager::id;
     const Node tent =
         GetPrefabsBase("MenuTap/GuildTent_Item", right.childCount() / 3 < left.childCount() / 3 ? right : left);
@@ -65,7 +65,7 @@ void pitchTents(const std::string&) {
     if (own) tent.color("Label", parseColor("FFE27A"));
     tent.sprite("Tent", std::string("tent_") + (own ? "gold" : colours[i % colours.size()]));
     tent.show("Away", !isAbout(member));
-    tent.show("Master", member.role == "1");
+    tent.show("Master", member.role == wire::GuildRole::master);
   }
 }
 
@@ -107,13 +107,15 @@ void placeAt(Node tent, Node saying) {
   tail.scaleTo({1, above ? 1.f : -1.f});
 }
 
-const GuildRecords records{
-    {4, showMap}, {18, withGuildPage<clearTents>}, {19, withGuildPage<pitchTents>}, {20, withGuildPage<layOutTents>}};
+const GuildRecords records{{GuildNews::camp, showMap},
+                           {GuildNews::campBegins, withGuildPage<clearTents>},
+                           {GuildNews::tents, withGuildPage<pitchTents>},
+                           {GuildNews::campEnds, withGuildPage<layOutTents>}};
 
 }  // namespace
 
 void bindGuildCamp(Node map) {
-  onClick(map.find("GuildCastle"), [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
+  onClick(map.find("GuildCastle"), [] { askForOwnGuild(wire::GuildPeople::members); });
   onClick(map.find("GuildStore"), OpenGuildStore);
   onClick(map.find("BtnGuildCharge"), OnRefreshGuildCharge);
   onClick(map.find("BtnGuildChat"), [] { OpenChatRequest(ChatTab::guild); });

@@ -25,39 +25,37 @@ using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
-using wire::ST_Guild, wire::MemberAct;
+using wire::ST_Guild, wire::GuildPeople, wire::GuildPerson, wire::GuildRole, wire::MemberAct;
 
 namespace ProcessButton {
 namespace {
 
-PerLogin<OrderedMap<std::string, GuildMember>> people;
+PerLogin<OrderedMap<std::string, GuildPerson>> people;
 
 void addMember(const std::string& entry) {
-  const auto fields = split(std::string_view(entry), '#');
-  if (fields.size() < 6 || people->contains(std::string(fields[0]))) return;
-  (*people)[std::string(fields[0])] = {std::string(fields[0]), std::string(fields[1]), std::string(fields[3]),
-                                       std::string(fields[4]), std::string(fields[5]), parseLong(fields[2])};
+  const auto person = record::read<GuildPerson>(entry, '#');
+  if (!people->contains(person.id)) (*people)[person.id] = person;
 }
 
 void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
 
-Node addPerson(const char* itemTemplate, const GuildMember& person) {
+Node addPerson(const char* itemTemplate, const GuildPerson& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
   item.text("Label", person.name);
   item.text("TrophyNumber", Util::ToPrice(person.trophies));
   item.text("LastConnect", GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen));
-  item.sprite("RankIcon", Util::medalOf(person.medal));
+  item.sprite("RankIcon", Util::medalOf(person.grade));
   return item;
 }
 
 void showMembers() {
-  for (const GuildMember& member : guildMembersInOrder()) {
+  for (const GuildPerson& member : guildMembersInOrder()) {
     const char* role = guildRoleKey(member.role);
     if (!role) break;
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
-    item.rename(member.role);
+    item.rename(member.id);
     item.text("Job", GetString("PB_TEXT_GUILDPOSITION") + GetString(role));
-    if (member.role == "1" && GuildInfoPopUp.findOptional("Btnmanage")) {  // the own guild
+    if (member.role == GuildRole::master && GuildInfoPopUp.findOptional("Btnmanage")) {  // the own guild
       GuildInfoPopUp.show("MasterID");
       GuildInfoPopUp.text("MasterID/Label (3)", member.name);
     }
@@ -69,7 +67,7 @@ void showMembers() {
 }
 
 void showApplicants() {
-  for (const GuildMember& person : guildMembersInOrder()) {
+  for (const GuildPerson& person : guildMembersInOrder()) {
     const Node item = addPerson("DicePopUp/DiceGuild_Item", person);
     item.show("SeeJoinWant (1)");
     for (const auto& [button, answer] :
@@ -79,11 +77,11 @@ void showApplicants() {
   }
 }
 
-void showPeople(const std::string& whom) {
+void showPeople(GuildPeople whose) {
   if (!GuildInfoPopUp) return;
   const Node list = GuildInfoPopUp.find("Scroll View/Grid");
   clear(list);
-  whom == "1" ? showMembers() : showApplicants();
+  whose == GuildPeople::members ? showMembers() : showApplicants();
   list.get<Grid>()->reposition();
   GuildInfoPopUp.findOptional("None").show(list.childCount() == 0);
   GuildInfoPopUp.find("Scroll View").get<ScrollView>()->reset();
@@ -151,8 +149,9 @@ void SetGuildMemberItemButton(const char* button) {
   for (const Node item : GuildInfoPopUp.find("Scroll View/Grid").children()) {
     if (!item.findOptional("BtnGiveMaster")) continue;  // somebody who wants to join
     for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
+    const GuildRole role = (*people)[item.name()].role;
     const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
-    item.show(button, item.name() == "5" || (forDeputy && item.name() == "2"));
+    item.show(button, role == GuildRole::member || (forDeputy && role == GuildRole::deputy));
   }
 }
 
@@ -165,12 +164,12 @@ void bindMenu(const Guild& guild) {
     Action open;
   };
   const auto reveal = [](const char* button) { return [button] { SetGuildMemberItemButton(button); }; };
-  const auto see = [](const char* whom) { return [whom] { sendtotalpacket(Totalpacket_type::getmyguildinfo, whom); }; };
+  const auto see = [](GuildPeople whose) { return [whose] { askForOwnGuild(whose); }; };
   const Node menu = GuildInfoPopUp.find("GuildManageList");
   constexpr float first = 64, step = 80;
   float y = first;
   for (const Entry& entry :
-       {Entry{"BtnSeeOn", leader, see("1")}, Entry{"BtnJoinWantOn", leader, see("2")},
+       {Entry{"BtnSeeOn", leader, see(GuildPeople::members)}, Entry{"BtnJoinWantOn", leader, see(GuildPeople::applicants)},
         Entry{"BtnGiveOn", master, reveal("BtnGiveMaster")}, Entry{"BtnGive2On", master, reveal("BtnGiveSubMaster")},
         Entry{"BtnGetout2On", leader, reveal("BtnGetout (1)")}, Entry{"BtnManageOn", master, ShowGuildManagement},
         Entry{"BtnGuildOutOn", true, [] { askAbout(eAskType::outGuild, ""); }}}) {
@@ -186,17 +185,17 @@ void bindMenu(const Guild& guild) {
 }
 
 void openOwn(const std::string& reply) {
-  const auto parts = split(std::string_view(reply), '*');
-  *MyGuildInfo = parts[0];
+  const auto report = record::read<wire::GuildReport>(reply, '*');
+  *MyGuildInfo = report.guild;
   OnButtonClickSoundPlay();
   openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildMain",
              [] { sendInBackground(Totalpacket_type::GetGuildInfo); });  // what was changed shows in the camp
-  const Guild guild(parts[0]);
+  const Guild guild(report.guild);
   showGuild(guild, "UI_WorldMap_MoreText");
-  GuildInfoPopUp.text("TrophyNumber", parts.size() > 1 ? Util::ToPrice(parseLong(parts[1])) : "");
+  GuildInfoPopUp.text("TrophyNumber", Util::ToPrice(report.trophies));
   showOwnProgress(guild);
   bindMenu(guild);
-  onClick(GuildInfoPopUp.find("BtnSearch"), [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
+  onClick(GuildInfoPopUp.find("BtnSearch"), openGuildSearch);
   forgetGuildMembers();
 }
 
@@ -243,15 +242,13 @@ const Questions questions(
     AskBox::dice);
 
 void openOther(const std::string& reply) {
-  const auto parts = split(std::string_view(reply), '*');
-  *MyGuildInfo = parts[0];
+  const auto report = record::read<wire::GuildReport>(reply, '*');
+  *MyGuildInfo = report.guild;
   const bool free = Data_int[ST_characterdata_int::guildindex] < 1;
-  openWindow(
-      GuildInfoPopUp, "DiceGuild/DiceGuildInfomation",
-      free ? Action() : [] { sendtotalpacket(Totalpacket_type::GetGuildInfo, "", "2"); });
-  const Guild guild(parts[0]);
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfomation", free ? Action() : openGuildSearch);
+  const Guild guild(report.guild);
   showGuild(guild, "GM_TEXT_OVER");
-  GuildInfoPopUp.text("MasterID/Label (3)", parts.size() > 2 ? placeText(parseInt(parts[2])) : "");
+  GuildInfoPopUp.text("MasterID/Label (3)", placeText(report.number));
   const Node join = GuildInfoPopUp.find("Search");
   join.show(free);
   join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
@@ -260,27 +257,30 @@ void openOther(const std::string& reply) {
   forgetGuildMembers();
 }
 
-void showMembersOf(const std::string&) { showPeople("1"); }
-
-const GuildRecords records{{5, openOwn}, {6, addMember}, {7, showPeople}, {11, openOther}, {12, showMembersOf}};
+const GuildRecords records{{GuildNews::ownGuild, openOwn},
+                           {GuildNews::person, addMember},
+                           {GuildNews::people, [](const std::string& whose) { showPeople(GuildPeople(parseInt(whose))); }},
+                           {GuildNews::otherGuild, openOther},
+                           {GuildNews::members, [](const std::string&) { showPeople(GuildPeople::members); }}};
 
 }  // namespace
 
-std::vector<GuildMember> guildMembersInOrder() {
-  std::vector<GuildMember> members;
+std::vector<GuildPerson> guildMembersInOrder() {
+  std::vector<GuildPerson> members;
   for (const auto& [id, member] : *people) members.push_back(member);
-  std::ranges::stable_sort(members, {},
-                           [](const GuildMember& member) { return std::pair(parseInt(member.role), -member.trophies); });
+  std::ranges::stable_sort(members, {}, [](const GuildPerson& member) { return std::pair(member.role, -member.trophies); });
   return members;
 }
 
 void forgetGuildMembers() { people->clear(); }
 
-const char* guildRoleKey(std::string_view role) {
-  return role == "1"   ? "PB_TEXT_GUILDMASTER"
-         : role == "2" ? "PB_TEXT_GUILDSUBMASTER"
-         : role == "5" ? "PB_TEXT_GUILDMEMBER"
-                       : nullptr;
+const char* guildRoleKey(GuildRole role) {
+  switch (role) {
+    case GuildRole::master: return "PB_TEXT_GUILDMASTER";
+    case GuildRole::deputy: return "PB_TEXT_GUILDSUBMASTER";
+    case GuildRole::member: return "PB_TEXT_GUILDMEMBER";
+  }
+  return nullptr;
 }
 
 }  // namespace ProcessButton

@@ -98,12 +98,12 @@ void addEmblem(Node list, int row, const Guild& guild) {
 void reopen(const std::string&) {
   if (GuildInfoPopUp) ShowGuildManagement();
 }
-const GuildRecords records{{16, reopen}};
+const GuildRecords records{{GuildNews::settings, reopen}};
 
 }  // namespace
 
 void ShowGuildManagement() {
-  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { sendtotalpacket(Totalpacket_type::getmyguildinfo, "1"); });
+  openWindow(GuildInfoPopUp, "DiceGuild/DiceGuildInfo", [] { askForOwnGuild(wire::GuildPeople::members); });
   const Guild guild(*MyGuildInfo);
   GuildInfoPopUp.find("Name").get<TextInput>()->set(guild[ST_Guild::name]);
   GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);

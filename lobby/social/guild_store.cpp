@@ -71,7 +71,7 @@ void UpdateGuildStore(const std::string&) {
   const Node list = GuildStore.find("Scroll View/Grid");
   for (const Node card : list.children()) draw(card, parseInt(card.name()));
 }
-const GuildRecords records{{10, UpdateGuildStore}};
+const GuildRecords records{{GuildNews::store, UpdateGuildStore}};
 
 }  // namespace
 

@@ -20,6 +20,7 @@
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
+#include "wire/society.h"
 
 using GameDataManager::systemDataTemplateID_;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -86,20 +87,18 @@ void CreateFriendDeletePopup(const std::string& coupon) {
                         [coupon] { SendProcessFriendInvite(Mentoring::remove, coupon); });
 }
 
-void CreateFriendInviteItem_List(std::string_view userData, bool isMento) {
-  enum { name, medal, guild, lastHere, coupon, count };
-  const auto fields = GameManager::parts(userData, '#', count);
+void CreateFriendInviteItem_List(const wire::Linked& person, bool isMento) {
   const Node row = GetPrefabsBase("DiceFriend/DiceFriendList_Item", FriendInvitePopup.find("Scroll/Grid"));
-  row.text("Nickname", fields[name]);
-  row.sprite("RankIcon", Util::medalOf(fields[medal]));
-  row.text("Guild", fields[guild] == "0" ? "" : GetString("UI_FriendInvite_GuildName") + std::string(fields[guild]));
-  const auto seen = readDate(fields[lastHere]);
+  row.text("Nickname", person.name);
+  row.sprite("RankIcon", Util::medalOf(person.grade));
+  row.text("Guild", person.guild == "0" ? "" : GetString("UI_FriendInvite_GuildName") + person.guild);
+  const auto seen = readDate(person.lastSeen);
   const int64_t days = seen ? (GameManager::GetDatetimeNow() - *seen) / dayMs : 0;
   row.show("Recent", seen.has_value());
   row.text("Recent/Number", days < 1 ? GetString("UI_FriendInvite_RemainTime")
                                      : formatText(GetString("UI_FriendInvite_FriendList_RemainDay"), days));
   row.show("Recent/Delete", !isMento && days >= GameDataManager::number(systemDataTemplateID_::FriendInvite, 3));
-  onClick(row.find("Recent/Delete/Bg"), CreateFriendDeletePopup, std::string(fields[coupon]));
+  onClick(row.find("Recent/Delete/Bg"), CreateFriendDeletePopup, person.code);
   row.find("Assign/BgAssign").get<Sprite>()->setColor(parseColor(isMento ? "7FDB3C" : "FFC93A"));
   row.text("Assign/AssignTxt", GetString(isMento ? "UI_FriendInvite_FriendList_Mento" : "UI_FriendInvite_FriendList_Menti"));
 }
@@ -109,7 +108,8 @@ void CreateFriendInvite_FriendListTap(std::string_view friendList) {
   clear(list);
   const auto sides = GameManager::parts(friendList, '&', 2);
   const auto add = [](std::string_view person, bool isMento) {
-    if (!person.empty() && split(person, '#')[0] != "0") CreateFriendInviteItem_List(person, isMento);
+    const auto linked = record::read<wire::Linked>(person, '#');
+    if (!linked.name.empty() && linked.name != "0") CreateFriendInviteItem_List(linked, isMento);
   };
   add(sides[0], true);
   for (const auto mentee : split(sides[1], '*')) add(mentee, false);

@@ -6,10 +6,12 @@
 
 namespace server {
 
+using wire::GuildNews;
+
 constexpr const char* joinedOn = "guildJoined";  // a member's note
 
 // guild_people.cpp
-void show(Request& request, int what, std::string data = "");
+void show(Request& request, GuildNews what, std::string data = "");
 Guild& ownGuild(Request& request, Guilds& guilds);  // or a refusal
 Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster);
 void showMap(Request& request, const Guild& guild);

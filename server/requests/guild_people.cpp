@@ -17,32 +17,36 @@ std::optional<Account> accountOf(Request& request, const std::string& player) {
 void showPeople(Request& request, const Guild& guild, const Players& people) {
   for (const std::string& player : people)
     if (const auto account = accountOf(request, player)) {
-      const char* role = guild.isMaster(*account) ? "1" : guild.isLeader(*account) ? "2" : "5";
       const std::string seen =
           isTownsfolk(player) ? formatDate(lastHere(player, request.now)) : (*account)[Text::lastconnecttime];
-      show(request, 6,
-           formatText("{0}#{1}#{2}#{3}#{4}#{5}", player, (*account)[Text::nickname], (*account)[Number::trophy],
-                      (*account)[Number::grade], seen, role));
+      show(request, GuildNews::person,
+           record::write(wire::GuildPerson{player, (*account)[Text::nickname], (*account)[Number::trophy],
+                                           (*account)[Number::grade], seen, guild.roleOf(player)},
+                         '#'));
     }
+}
+
+void report(Request& request, GuildNews what, const Guild& guild, int64_t trophies = 0, int number = 0) {
+  show(request, what, record::write(wire::GuildReport{guild.text(), trophies, number}, '*'));
 }
 
 void openWindow(Request& request, const Guild& guild) {
   int64_t trophies = 0;
   for (const std::string& member : guild.members)
     if (const auto account = accountOf(request, member)) trophies += (*account)[Number::trophy];
-  show(request, 5, guild.text() + "*" + to_string(trophies) + "*0");
+  report(request, GuildNews::ownGuild, guild, trophies);
 }
 
 void showMembers(Request& request, const Guild& guild) {
   openWindow(request, guild);
   showPeople(request, guild, guild.members);
-  show(request, 12);
+  show(request, GuildNews::members);
 }
 
 void showApplicants(Request& request, const Guild& guild) {
   openWindow(request, guild);
   showPeople(request, guild, guild.asking);
-  show(request, 7, "2");
+  show(request, GuildNews::people, toText(wire::GuildPeople::applicants));
 }
 
 bool contains(std::string_view text, std::string_view part) {  // in small letters or large ones
@@ -50,11 +54,17 @@ bool contains(std::string_view text, std::string_view part) {  // in small lette
   return part.empty() || !std::ranges::search(text, part, {}, small, small).empty();
 }
 
-void showList(Request& request, const Guilds& guilds, std::string_view name, int begin) {
-  show(request, begin);
+struct List {
+  GuildNews begins, guild, ends;
+};
+constexpr List onPage{GuildNews::listBegins, GuildNews::listed, GuildNews::listEnds},
+    inWindow{GuildNews::searchBegins, GuildNews::found, GuildNews::searchEnds};
+
+void showList(Request& request, const Guilds& guilds, std::string_view name, const List& list) {
+  show(request, list.begins);
   for (const auto& [id, guild] : guilds)
-    if (contains(guild[ST_Guild::name], name)) show(request, begin + 1, guild.text() + "*0*0");
-  show(request, begin + 2);
+    if (contains(guild[ST_Guild::name], name)) report(request, list.guild, guild);
+  show(request, list.ends);
 }
 
 void showDetails(Request& request, const Guilds& guilds, int64_t id) {
@@ -65,9 +75,9 @@ void showDetails(Request& request, const Guilds& guilds, int64_t id) {
   if (guild == guilds.end()) refuse("SVR_TEXT_NOGUILD");
   const auto better =
       std::ranges::count_if(guilds, [&](const auto& other) { return strength(other.second) > strength(guild->second); });
-  show(request, 11, guild->second.text() + "*0*" + to_string(better + 1));
+  report(request, GuildNews::otherGuild, guild->second, 0, int(better) + 1);
   showPeople(request, guild->second, guild->second.members);
-  show(request, 12);
+  show(request, GuildNews::members);
 }
 
 bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.number(ST_Guild::guildmembermax); }
@@ -99,23 +109,26 @@ void showGuild(Request& request, Guilds& guilds) {
   if (guild == guilds.end()) request.account[Number::guildindex] = 0;
   request.show(BT_::characterdata_int, to_string(int(Number::guildindex)),
                to_string(request.account[Number::guildindex]));  // others change it too
-  if (guild == guilds.end()) return showList(request, guilds, "", 1);
+  if (guild == guilds.end()) return showList(request, guilds, "", onPage);
   follow(request.world, guild->second);
   showMap(request, guild->second);
 }
 
 void GetGuildInfo(Request& request) {
   Guilds guilds = readGuilds(request.world);
-  const std::string_view search = request.text(0), kind = request.text(1);
-  if (kind == "1") return showDetails(request, guilds, request.number(0, 1, std::numeric_limits<int>::max()));
-  if (kind == "2") return showList(request, guilds, search, 13);
-  if (!search.empty()) return showList(request, guilds, search, 1);
-  showGuild(request, guilds);
+  const std::string_view name = request.text(0);
+  switch (wire::GuildQuery(readInt(request.text(1)).value_or(0))) {
+    using enum wire::GuildQuery;
+    case details: return showDetails(request, guilds, request.number(0, 1, std::numeric_limits<int>::max()));
+    case search: return showList(request, guilds, name, inWindow);
+    case page: return name.empty() ? showGuild(request, guilds) : showList(request, guilds, name, onPage);
+  }
 }
 
 void getmyguildinfo(Request& request) {
   Guilds guilds = readGuilds(request.world);
-  if (request.text(0) == "2") return showApplicants(request, ledGuild(request, guilds, false));
+  if (request.text(0) == toText(wire::GuildPeople::applicants))
+    return showApplicants(request, ledGuild(request, guilds, false));
   Guild& guild = ownGuild(request, guilds);
   follow(request.world, guild);
   showMembers(request, guild);
@@ -200,7 +213,9 @@ const Answers answers{{Totalpacket_type::GetGuildInfo, GetGuildInfo},
 
 }  // namespace
 
-void show(Request& request, int what, std::string data) { request.show(BT_::guildinfos, to_string(what), std::move(data)); }
+void show(Request& request, GuildNews what, std::string data) {
+  request.show(BT_::guildinfos, toText(what), std::move(data));
+}
 
 Guild& ownGuild(Request& request, Guilds& guilds) {
   const auto guild = guilds.find(request.account[Number::guildindex]);
@@ -210,17 +225,18 @@ Guild& ownGuild(Request& request, Guilds& guilds) {
 
 Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster) {
   Guild& guild = ownGuild(request, guilds);
-  if (onlyMaster ? !guild.isMaster(request.account) : !guild.isLeader(request.account)) refuse("SVR_TEXT_GUILDRIGHTS");
+  const GuildRole role = guild.roleOf(request.account.id);
+  if (role != GuildRole::master && (onlyMaster || role != GuildRole::deputy)) refuse("SVR_TEXT_GUILDRIGHTS");
   return guild;
 }
 
 void showMap(Request& request, const Guild& guild) {
-  show(request, 4, guild.text() + "*0*0");
-  show(request, 8, hasAttended(request) ? "False" : "True");
-  show(request, 18);
+  report(request, GuildNews::camp, guild);
+  show(request, GuildNews::attendance, toText(!hasAttended(request)));
+  show(request, GuildNews::campBegins);
   showPeople(request, guild, guild.members);
-  show(request, 19);
-  show(request, 20);
+  show(request, GuildNews::tents);
+  show(request, GuildNews::campEnds);
   showOwnRecord(request);
 }
 

@@ -99,8 +99,8 @@ void changeGuildInfo(Request& request) {
     }
   }
   writeGuilds(request.world, guilds);
-  show(request, 17, guild.text());
-  show(request, 16);
+  show(request, GuildNews::changed, guild.text());
+  show(request, GuildNews::settings);
 }
 
 const Answers answers{{Totalpacket_type::createguild, createguild}, {Totalpacket_type::changeGuildInfo, changeGuildInfo}};

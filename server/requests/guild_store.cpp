@@ -36,7 +36,7 @@ void buyGuildStore(Request& request) {
   request.account.notes[points] = to_string(owned - price);
   hand(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
   showOwnRecord(request);
-  show(request, 10);
+  show(request, GuildNews::store);
 }
 
 void GuildCharge(Request& request) {
@@ -45,7 +45,7 @@ void GuildCharge(Request& request) {
   std::string names;
   for (const std::string& shopper : shoppersOf(request.world, guild)) names += shopper + "#";
   follow(request.world, guild);
-  show(request, 17, guild.text());
+  show(request, GuildNews::changed, guild.text());
   request.reply("0", names);
 }
 
@@ -81,9 +81,7 @@ void showOwnRecord(Request& request) {
   record[size_t(wire::ST_Guildmember::guildindex)] = to_string(request.account[Number::guildindex]);
   record[size_t(wire::ST_Guildmember::joindatetime)] = request.account.note(joinedOn);
   record[size_t(wire::ST_Guildmember::myguildpoint)] = to_string(pointsOf(request.account));
-  std::string text = record[0];
-  for (size_t i = 1; i < record.size(); ++i) text += "#" + record[i];
-  show(request, 9, text);
+  show(request, GuildNews::ownRecord, join(record, '#'));
 }
 
 bool hasAttended(const Request& request) { return request.account.note(visited) == today(request); }
@@ -97,8 +95,8 @@ void attend(Request& request, Guilds& guilds) {
   }
   follow(request.world, guild);
   writeGuilds(request.world, guilds);
-  show(request, 8, "GetAttention");
-  show(request, 17, guild.text());
+  show(request, GuildNews::attendance, "GetAttention");
+  show(request, GuildNews::changed, guild.text());
   showOwnRecord(request);
 }
 

@@ -123,9 +123,11 @@ void showLinked(Request& request) {
   const Guilds guilds = readGuilds(request.world);
   const auto entry = [&](const Account& account) {
     const auto guild = guilds.find(account[Number::guildindex]);
-    return formatText("{0}#{1}#{2}#{3}#{4}", account[Text::nickname], account[Number::grade],
-                      guild == guilds.end() ? "0" : guild->second[ST_Guild::name], account[Text::lastconnecttime],
-                      codeOf(account));
+    wire::Linked linked{account[Text::nickname], account[Number::grade]};
+    if (guild != guilds.end()) linked.guild = guild->second[ST_Guild::name];
+    linked.lastSeen = account[Text::lastconnecttime];
+    linked.code = codeOf(account);
+    return record::write(linked, '#');
   };
   const auto mentor = request.world.accounts.load(request.account[Text::FriendInviteMentoData]);
   request.reply((mentor ? entry(*mentor) : "") + "&" + join(pupilsOf(request), '*', entry));

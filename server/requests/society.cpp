@@ -38,7 +38,7 @@ void remove(Account& account, const char* note, const std::string& player) {
 }
 
 std::string personOf(const Account& account) {
-  return account.id + "#" + std::to_string(account[Number::grade]) + "#" + account[Text::nickname];
+  return record::write(wire::Person{account.id, account[Number::grade], account[Text::nickname]}, '#');
 }
 std::string peopleIn(Request& request, const char* note) {
   std::string people;
