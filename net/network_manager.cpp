@@ -11,6 +11,7 @@
 #include "engine/clock.h"
 #include "engine/display.h"
 #include "engine/format.h"
+#include "engine/hash.h"
 #include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/platform.h"
@@ -40,10 +41,12 @@ struct Exchange {
   std::string user = FileManager::id;
   std::string once{};  // a mark: when its answer gets lost it is asked again, and the server doesn't do it twice
   bool repeated = false;
+  bool givenUp = false;  // the player knows: only what the server has done all the same is asked for
 };
 
 struct State {
   std::vector<Exchange> running, unsent;  // in the order in which they were asked
+  std::vector<Exchange> givenUp;          // until the server can be reached again
   int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
@@ -75,6 +78,7 @@ std::string form(const Exchange& exchange) {
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = authKey;
   if (!exchange.once.empty()) fields["once"] = exchange.once;
+  if (exchange.givenUp) fields["givenUp"] = "1";
   if (exchange.type == PACKETTYPE::PT_GET_USERDATA) fields["deviceKey"] = FirebaseAuthManager::accountKey();
   return wire::writeForm(fields);
 }
@@ -156,9 +160,32 @@ void failed(Exchange exchange, const std::string& why) {
     ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   }
   s->accountUnsure |= changesAccount(exchange);
-  if (!mustArrive(exchange)) return GameManager::ReceiveDataHeader(type + ",False" + sub);
   exchange.awaited = false;  // the player knows
-  sendLater(std::move(exchange));
+  if (mustArrive(exchange)) return sendLater(std::move(exchange));
+  const bool isNews = !std::exchange(exchange.givenUp, true);
+  if (!exchange.once.empty()) s->givenUp.push_back(std::move(exchange));
+  if (isNews) GameManager::ReceiveDataHeader(type + ",False" + sub);
+}
+
+// The server can be reached again: what it did without the game hearing of it still shows itself, such as a box that was
+// paid for.
+void catchUp() {
+  if (ProcessButton::inBattle()) return;
+  for (Exchange& exchange : std::exchange(s->givenUp, {}))
+    if (isOfThisPlayer(exchange)) send(std::move(exchange));
+  if (s->accountUnsure) renewAccount();
+}
+
+// Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
+std::string markOf(const Exchange& asked) {
+  if (asked.type == PACKETTYPE::PT_buyitem) return Hash::of(asked.data).text();
+  const auto before = std::ranges::find_if(s->givenUp, [&](const Exchange& other) {
+    return other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
+  });
+  if (before == s->givenUp.end()) return formatText("{0}.{1}", Clock::system(), ++s->marks);
+  const std::string mark = before->once;
+  s->givenUp.erase(before);
+  return mark;
 }
 
 // A server that has started anew asks the game to load its account, which brings a new key.
@@ -198,8 +225,7 @@ void receive(Exchange exchange) {
     popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
     return;
   }
-  if (!text.empty() && !readInt(Util::GetDataExist(text, 0)))
-    return failed(std::move(exchange), "no answer of a game server");
+  if (!readInt(Util::GetDataExist(text, 0))) return failed(std::move(exchange), "no answer of a game server");
   if (!CheckBan(text)) return;
   const PACKETTYPE type = exchange.type;
   if (type == PACKETTYPE::PT_GET_GAMEDATA) {
@@ -214,10 +240,7 @@ void receive(Exchange exchange) {
     return sendLater(std::move(exchange));
   } else {
     GameManager::ReceiveSereverData(text);
-    if (s->accountUnsure && !ProcessButton::inBattle()) {
-      s->accountUnsure = false;
-      SendGetUserData();
-    }
+    catchUp();
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }
@@ -260,13 +283,16 @@ MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
   if (askedAlready(exchange)) return;
-  if (exchange.awaited && changesAccount(exchange) && !mustArrive(exchange))
-    exchange.once = formatText("{0}.{1}", Clock::system(), ++s->marks);
+  if (exchange.awaited && changesAccount(exchange)) exchange.once = markOf(exchange);
   send(std::move(exchange));
 }
 
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
 void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
+void renewAccount() {
+  s->accountUnsure = ProcessButton::inBattle();
+  if (!s->accountUnsure) SendGetUserData();
+}
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};

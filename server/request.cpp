@@ -60,6 +60,7 @@ const std::string& field(const wire::Form& form, const std::string& name) {
   return found == form.end() ? empty : found->second;
 }
 
+const std::string nothing = "0,False";  // an answer that nobody waits for
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
 // Much of what players send ends up in accounts and answers: it must be short and hold nothing that ends a field there.
@@ -69,28 +70,48 @@ void checkValues(const std::string& data) {
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
-// The player's last answer. Who asks the same once more, with the same mark, has lost it on its way.
-class LastAnswer {
+// The player's last answers, those to payments for themselves. Who asks the same once more, with the same mark, has lost
+// one on its way.
+class LastAnswers {
  public:
-  LastAnswer(World& world, const std::string& player, const std::string& mark)
-      : accounts(world.accounts), name("answer " + player), mark(mark.substr(0, 40) + "\n") {}
+  LastAnswers(World& world, const Question& question, const wire::Form& form)
+      : accounts(world.accounts),
+        name((question.type == int(PACKETTYPE::PT_buyitem) ? "paid " : "answer ") + field(form, "User")),
+        mark(field(form, "once").substr(0, 40) + "\n") {}
 
+  // The game loads its account behind it: the answer tells the numbers of its time.
   std::string again() const {
-    if (mark.size() < 2) return "";
-    const std::string last = accounts.note(name);
-    return last.starts_with(mark) ? last.substr(mark.size()) : "";
+    if (!isMarked()) return "";
+    const auto answers = all();
+    const auto found = std::ranges::find_if(answers, [&](const std::string& last) { return last.starts_with(mark); });
+    if (found == answers.end()) return "";
+    wire::Answer answer = wire::readAnswer(std::string_view(*found).substr(mark.size()));
+    answer.records.push_back({int(BT_::updateuserdata)});
+    return wire::writeAnswer(answer);
   }
   void keep(const std::string& text) const {
-    if (mark.size() > 1) accounts.setNote(name, mark + text);
+    if (!isMarked()) return;
+    constexpr size_t most = 4;
+    auto answers = all();
+    if (answers.size() == most) answers.erase(answers.begin());
+    answers.push_back(mark + text);
+    accounts.setNote(name, join(answers, '\r'));
   }
 
  private:
+  bool isMarked() const { return mark.size() > 1; }
+  std::vector<std::string> all() const {
+    const std::string answers = accounts.note(name);
+    const auto texts = split(answers, '\r');
+    return {texts.begin(), texts.end()};
+  }
+
   Accounts& accounts;
   std::string name, mark;
 };
 
 // Runs the handler on a copy: what a refusal or an error leaves half done is forgotten. A day that began with it stands.
-std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswer& last,
+std::string answerPlayer(World& world, const Question& question, const Account& before, const LastAnswers& last,
                          Accounts::Change& change) {
   Account account = before, morning;
   Request request{world, account, world.now(), question.values};
@@ -197,16 +218,17 @@ std::string answer(World& world, const wire::Form& form) {
     const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));
-      const LastAnswer last(world, player, field(form, "once"));
-      const std::string again = last.again();
-      return again.empty() ? answerPlayer(world, *question, *account, last, change) : again;
+      const LastAnswers last(world, *question, form);
+      if (const std::string again = last.again(); !again.empty()) return again;
+      if (!field(form, "givenUp").empty()) return nothing;  // it never came here
+      return answerPlayer(world, *question, *account, last, change);
     }
     change.commit();  // it may have been damaged, and lies aside now
     // A guess, or the server has started anew: the game loads its account, which brings the key.
     return wire::writeAnswer(question->answer(false, {}, {{int(BT_::updateuserdata)}}));
   } catch (const std::exception& error) {
     logs::error("request " + (question ? question->name() : "without a number") + ": " + logs::foreign(error.what()));
-    return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : "0,False";
+    return question ? wire::writeAnswer(question->answer(false, {}, {brokenRequest})) : nothing;
   }
 }
 

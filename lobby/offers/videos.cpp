@@ -8,6 +8,7 @@
 #include "engine/state.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -52,6 +53,8 @@ void play(VideoReward reward, size_t network = 0) {
     }
   });
 }
+
+const NetworkManager::MustArrive watched{PACKETTYPE::PT_advertising_checkinit};
 
 const bool loads = (onLoad([] {
                       for (size_t network = 0; network < videoNetworks.size(); ++network) load(network);

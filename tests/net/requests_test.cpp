@@ -111,15 +111,18 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
   }
 }
 
-// What a battle earned arrives once the server is there again; a purchase is tried twice, then it is up to the player. Each
-// may have counted before its answer was lost, so the account is loaded anew.
+// What a battle earned arrives once the server is there again. A purchase is tried twice, then it is up to the player: what
+// the server did all the same shows itself, and the account is loaded anew.
 TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
-  static int failures = 0;
+  static int failures = 0, bought = 0;
   static const GameManager::Replies replies{
-      {wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) { failures += !reply.success; }}};
+      {wire::Totalpacket_type::buydice, [](const GameManager::Reply& reply) { ++(reply.success ? bought : failures); }}};
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) {
-    return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
+    const std::string& type = form.at("type");
+    if (broken) return std::string();
+    if (type == "1") return "1,True|7" + std::string(16, '|');
+    return type + (form.at("data").starts_with("1,") ? ",True,1" : ",True");
   };
   GameManager::isGameStarted = true;
   post(PACKETTYPE::PT_Totalpacket, "5,0#7,,Ember");
@@ -131,14 +134,34 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   broken = false;
   run(4);
   const auto sent = recorded->bodies();
-  ASSERT_EQ(sent.size(), 6);
-  EXPECT_EQ(sent[2], sent[1]) << "with the same mark, by which the server knows it";
-  EXPECT_NE(sent[2].find("once="), std::string::npos);
-  EXPECT_EQ(sent[3], sent[0]);
-  EXPECT_NE(sent[4].find("type=1&"), std::string::npos);
+  ASSERT_EQ(sent.size(), 8);
+  EXPECT_NE(sent[0].find("once="), std::string::npos) << "a mark, by which the server knows it";
+  EXPECT_EQ(sent[1], sent[0]);
+  EXPECT_EQ(sent[4], sent[0]);
+  EXPECT_EQ(sent[3], sent[2]);
+  const auto asked = [](const std::string& body) { return body.substr(body.find("&once=")); };
+  EXPECT_EQ(asked(sent[5]), asked(sent[2])) << "not to buy it now, only to hear of it";
+  EXPECT_NE(sent[5].find("givenUp=1"), std::string::npos);
+  EXPECT_EQ(bought, 1);
+  EXPECT_NE(sent[6].find("type=1&"), std::string::npos);
   EXPECT_EQ(playerinfo::Data_int[0], 7);
   run(4);
-  EXPECT_EQ(recorded->bodies().size(), 6);
+  EXPECT_EQ(recorded->bodies().size(), 8);
+}
+
+// Nobody pays twice for asking twice.
+TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) {
+    return broken ? "" : form.at("type") == "1" ? "1,True|7" + std::string(16, '|') : form.at("type") + ",True";
+  };
+  GameManager::isGameStarted = true;
+  post(PACKETTYPE::PT_Totalpacket, "11,41,1,");
+  faults.clear();
+  broken = false;
+  for (int i = 0; i < 2; ++i) post(PACKETTYPE::PT_Totalpacket, "11,41,1,");
+  const auto sent = recorded->bodies();
+  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "the next box is another one";
 }
 
 // A server that has started anew knows no old keys: the player notices nothing of it.

@@ -47,7 +47,7 @@ TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
   const std::string opened = game.post(13, "11,41,1");
   game.restart();
   game.signIn("u1");
-  EXPECT_EQ(game.post(13, "11,41,1"), opened);
+  EXPECT_EQ(game.post(13, "11,41,1"), opened + "110,,$") << "and the account is loaded behind it";
   EXPECT_EQ(game.number(Number::crystal), 9900);
   game.once = "b";
   EXPECT_EQ(paid("11,41,1"), 80);

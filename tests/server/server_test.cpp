@@ -222,7 +222,12 @@ TEST_F(Server, DoesWhatConcernsOthersOnceToo) {
   game.once = "a";
   const std::string declined = game.post(13, "24,ai135,2,,");
   EXPECT_TRUE(declined.starts_with("13,True,"));
-  EXPECT_EQ(game.post(13, "24,ai135,2,,"), declined) << "its answer got lost";
+  for (const char* other : {"b", "c"}) {
+    game.once = other;
+    EXPECT_TRUE(game.ask("6,2,,").header.starts_with("13,True"));
+  }
+  game.once = "a";
+  EXPECT_EQ(game.post(13, "24,ai135,2,,"), declined + "110,,$") << "its answer got lost";
 }
 
 TEST_F(Server, GoesOnWhenSomethingFails) {
