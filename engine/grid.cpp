@@ -1,5 +1,7 @@
 #include "grid.h"
 
+#include "scroll_view.h"
+
 namespace {
 const Registered<Grid> registered("Grid");
 }
@@ -22,6 +24,7 @@ std::vector<Node> Grid::cells() const {
 void Grid::reposition() {
   const std::vector<Node> all = cells();
   laidOut_ = all.size();
+  if (const auto view = node().getAbove<ScrollView>()) view->contentChanged();
   if (all.empty()) return;
   const int count = int(all.size()), line = perLine > 0 ? std::min(perLine, count) : count;
   const int lines = (count + line - 1) / line, across = columns ? lines : line, down = columns ? line : lines;

@@ -83,15 +83,18 @@ struct Ends {
   Vec2 first, last;
 };
 
+// It begins where the template has it, or, when that is beside the window, with its first line.
 Ends endsOf(const Rect& content, const Rect& window, bool across, bool upright) {
+  const Vec2 low{window.x - content.x, window.y - content.y};  // where its lower left corner lies in the window's
+  const Vec2 high{low.x + window.w - content.w, low.y + window.h - content.h};
   Ends ends;
   if (across) {
-    ends.first.x = window.x - content.x;
-    ends.last.x = std::min(ends.first.x, window.x + window.w - content.x - content.w);
+    ends.first.x = std::max(low.x, 0.f);
+    ends.last.x = std::min(ends.first.x, high.x);
   }
   if (upright) {
-    ends.first.y = window.y + window.h - content.y - content.h;
-    ends.last.y = std::max(ends.first.y, window.y - content.y);
+    ends.first.y = std::min(high.y, 0.f);
+    ends.last.y = std::max(ends.first.y, low.y);
   }
   return ends;
 }
@@ -170,6 +173,8 @@ void ScrollView::update() {
     } else {
       place(offset_ + left * std::min(strength_ * Clock::tickSeconds, 1.f));
     }
+  } else if (std::exchange(isOutdated_, false)) {
+    if (!*onDragEnd) restrict(true);
   } else if (speed_.length() > 1) {
     place(offset_ + speed_ * Clock::tickSeconds);
     speed_ = speed_ * 0.94f;

@@ -9,9 +9,9 @@ class Slider;
 class ScrollView : public Component {
  public:
   static constexpr Order order = Order::animation;
-  bool across = false, upright = true;  // the ways it moves
-  Rect extent;                          // of the content, where that isn't all that is seen in it
-  Own<std::function<void()>> onDragBegin, onDragEnd;
+  bool across = false, upright = true;                // the ways it moves
+  Rect extent;                                        // of the content, where that isn't all that is seen in it
+  Own<std::function<void()>> onDragBegin, onDragEnd;  // who hears of the end says where the view rests
 
   Vec2 offset() const { return offset_; }  // how far the content was moved
   void moveTo(Vec2 offset);                // at once, and nowhere else
@@ -23,8 +23,9 @@ class ScrollView : public Component {
   bool dragged() const { return dragged_; }
   bool springing() const { return target_.has_value(); }
   bool moving() const { return springing() || speed_.length() > 1; }
-  Vec2 room();                         // how far the content can move
-  void restrict(bool atOnce = false);  // back within its content
+  Vec2 room();                                   // how far the content can move
+  void restrict(bool atOnce = false);            // back within its content
+  void contentChanged() { isOutdated_ = true; }  // back within it once all is laid out
 
   // From the fingers, in the units of the object's parent.
   bool movesAlong(Vec2 way) const;
@@ -46,5 +47,5 @@ class ScrollView : public Component {
   Vec2 window_, offset_, speed_;
   std::optional<Vec2> target_;
   float strength_ = 10;
-  bool dragged_ = false;
+  bool dragged_ = false, isOutdated_ = false;
 };

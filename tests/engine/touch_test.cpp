@@ -128,6 +128,32 @@ TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
   EXPECT_EQ(heard.size(), 3u);
 }
 
+// Some lists are emptied, and filled with less than there was while they stand at their end.
+TEST_F(TouchTest, AListThatIsBuiltAnewStaysInSight) {
+  struct Box : Widget {
+    void draw(Canvas&) const override {}
+  };
+  const Node list = create("list"), rows = create("rows", list);
+  list.add<Panel>()->size = {400, 300};
+  rows.place({-200, 150});
+  const auto view = list.add<ScrollView>();
+  const auto grid = rows.add<Grid>();
+  grid->perLine = 1;
+  grid->cell = {400, 100};
+  const auto offsetWith = [&](int count) {
+    clear(rows);
+    for (int i = 0; i < count; ++i) create("row", rows).add<Box>()->resize({400, 100});
+    grid->reposition();
+    tick(2);
+    return view->offset().y;
+  };
+  offsetWith(10);
+  view->jumpTo(1);
+  EXPECT_EQ(offsetWith(8), 500);
+  EXPECT_EQ(offsetWith(0), 0);
+  EXPECT_EQ(offsetWith(2), 0);
+}
+
 TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   const Node list = create("list");
   list.add<Panel>()->size = {400, 300};

@@ -19,7 +19,7 @@ struct ScrollList : testing::Test {
         return TemplateFile{"t/List",
                             "<scrollView with=\"Panel\" clip=\"400 800\"><scrollWrapper name=\"Grid\" cell=\"200 -100\" "
                             "per-line=\"2\" x=\"-100\" "
-                            "y=\"350\"/></scrollView>"};
+                            "y=\"355\"/></scrollView>"};
       return std::nullopt;
     });
     const Node node = instantiate("t/List");
