@@ -114,8 +114,6 @@ int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceCla
   return rowWhere(id, [&](int row) { return cell(Grade, row) == grade && cell(DiceClass, row) == diceClass; }).value_or(0);
 }
 
-int GetMonsterGroupStartIndex(std::string_view group) { return rowWith(monsterTemplate_::MonsterGroup, group).value_or(-1); }
-
 int GetGuardianEnchanceIndex(int index, int evolution, int equipType) {
   using Column = GuardianEnchant_;
   return rowWithNumbers<Column>(

@@ -21,7 +21,6 @@ std::string GetSkinDiceTemplateData(int row, SkinDiceTemplate_ column);
 
 // The first row that fits; 0 or -1 when there is none, and an empty text where the row's own index is given.
 int GetUpgradeCostTemplateIndex(std::string_view grade, std::string_view diceClass);  // 0
-int GetMonsterGroupStartIndex(std::string_view group);                                // -1
 int GetGuardianEnchanceIndex(int index, int evolution, int equipType);                // 0
 int GetSkinEnhanceIndex(int skinGrade, int skinLevel);                                // -1
 std::string GetRuneComposeTemplateIndex(int grade, std::string_view isBigrune);

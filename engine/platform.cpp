@@ -22,7 +22,6 @@ const bool answered = (Loop::onTickStart([] {
                        true);
 
 std::string clipboard;  // where SDL has none: without a window
-std::map<int, platform::Notification> scheduled;
 
 }  // namespace
 
@@ -68,10 +67,12 @@ void track(const std::string& event, const std::string& parameter, const std::st
   logs::info("event " + event + ": " + parameter + " = " + value);
 }
 
-void notify(int id, Notification notification) { scheduled[id] = std::move(notification); }
-void cancelNotification(int id) { scheduled.erase(id); }
-void cancelNotifications() { scheduled.clear(); }
-const std::map<int, Notification>& notifications() { return scheduled; }
+void notify(int id, Notification notification) {
+  logs::info(
+      formatText("notification {0} in {1:F0} s: {2}: {3}", id, notification.delay, notification.title, notification.text));
+}
+void cancelNotification(int id) { logs::info(formatText("notification {0} is called off", id)); }
+void cancelNotifications() { logs::info("all notifications are called off"); }
 
 }  // namespace platform
 

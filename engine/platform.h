@@ -25,7 +25,6 @@ struct Notification {
 void notify(int id, Notification notification);  // replaces the one with this number
 void cancelNotification(int id);
 void cancelNotifications();
-const std::map<int, Notification>& notifications();
 
 }  // namespace platform
 

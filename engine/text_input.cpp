@@ -36,8 +36,6 @@ void TextInput::awake() {
 
 size_t TextInput::length() const { return utf16Units(value_); }
 
-std::string TextInput::shownText() const { return value_.empty() ? placeholder_ : value_; }
-
 void TextInput::draw() {
   const std::string text = value_ + composing_;
   if (!text.empty() || focused()) node().text(part_, text + (focused() ? "|" : ""));

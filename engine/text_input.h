@@ -12,7 +12,6 @@ class TextInput : public TouchArea {
 
   const std::string& value() const { return value_; }
   size_t length() const;  // in UTF-16 units
-  std::string shownText() const;
   void set(std::string_view value);
   bool focused() const;
   void focus(bool on = true);

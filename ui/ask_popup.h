@@ -36,7 +36,7 @@ struct Questions {
 std::function<std::string(const Question::Parts& parts)> asks(std::string_view key, size_t part = 0);
 std::function<void(const Question::Parts& parts)> sends(wire::Totalpacket_type type, size_t part = 0);
 
-inline Window askpopupobj{Until::screen};  // the open one: while it is, no other opens
+inline Window askpopupobj{Lasts::screen};  // the open one: while it is, no other opens
 
 // `param` holds the values of the question, with a comma between them. `time` is real time.
 void askpopup(eAskType asktype, std::string_view param, bool bSound = false, float time = 0);

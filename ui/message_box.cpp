@@ -50,7 +50,7 @@ void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, st
 }
 
 void DiceMessageBox(std::string_view title, std::string_view desc) {
-  static Window box{Until::screen};
+  static Window box{Lasts::screen};
   const auto textOf = [](std::string_view key) {
     const std::string text = TextManager::FindString(key);
     return text.empty() ? std::string(key) : text;
@@ -65,14 +65,14 @@ void DiceMessageBox(std::string_view title, std::string_view desc) {
 }
 
 void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
-  static Window box{Until::page};
+  static Window box{Lasts::page};
   openWindow(box, "PopUp/DiceMessageBox2");
   box.text("TitleText", GetString(titleKey));
   box.text("DescText", GetString(descKey));
 }
 
 Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction) {
-  static Window latest{Until::screen};
+  static Window latest{Lasts::screen};
   const Node box = GetPrefabs("PopUP/YesOrNoPopup");
   latest = box;
   box.text("Name", GetString(titleKey));

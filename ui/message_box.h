@@ -6,7 +6,7 @@
 namespace ProcessButton {
 
 // The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
-inline Window messageBoxpopup{Until::screen};
+inline Window messageBoxpopup{Lasts::screen};
 void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
 void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
 void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded

@@ -159,7 +159,7 @@ void openGoods(const Goods& goods) {
 
 void opengoodsdetailpopup(const Goods& goods) {
   if (!goods) return;
-  static Window popup{Until::page};
+  static Window popup{Lasts::page};
   openWindow(popup, "MenuTap/DiceStoreList2");
   GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = popup.find("GetMonster/IconDice")});
   for (const char* title : {"TitleText/Label", "TitleText/Label2"}) popup.text(title, nameOf(goods));

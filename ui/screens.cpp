@@ -29,7 +29,7 @@ void ChangeUI(UI_STATE state) {
   const auto* open = all().find(int(state));
   if (!open) return SimpleMessageBox("PB_TEXT_NOTYETOPEN");
   BeforeUIState = std::exchange(curUIState, state);
-  if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Until::screen);
+  if (!inLobby(BeforeUIState) || !inLobby(state)) closeWindows(Lasts::screen);
   if (inLobby(BeforeUIState) && !inLobby(state)) onLeavingLobby.run();
   (*open)();
 }

@@ -9,8 +9,8 @@
 namespace ProcessButton {
 namespace {
 
-std::vector<std::pair<Window*, Until>>& windows() {
-  static std::vector<std::pair<Window*, Until>> all;
+std::vector<std::pair<Window*, Lasts>>& windows() {
+  static std::vector<std::pair<Window*, Lasts>> all;
   return all;
 }
 
@@ -30,7 +30,7 @@ void close(Node window, const Action& closed) {
 
 }  // namespace
 
-Window::Window(Until until) { windows().emplace_back(this, until); }
+Window::Window(Lasts lasts) { windows().emplace_back(this, lasts); }
 
 void openWindow(Window& window, std::string_view templateName, Action closed,
                 std::initializer_list<std::string_view> closing) {
@@ -54,9 +54,9 @@ void lower(Node window, float by, std::initializer_list<std::string_view> above,
   for (const auto part : below) shift(part, by / 2);
 }
 
-void closeWindows(Until until) {
+void closeWindows(Lasts ended) {
   for (const auto& [window, lasts] : windows())
-    if (lasts <= until) destroy(*window);
+    if (lasts <= ended) destroy(*window);
 }
 
 bool windowIsOpen() {

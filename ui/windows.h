@@ -1,6 +1,6 @@
 // Windows over the screen. Each closes by itself when the player goes on to somewhere else:
 //
-//   inline Window diceMail{Until::page};          // the open post box, or none
+//   inline Window diceMail{Lasts::page};          // the open post box, or none
 //   openWindow(diceMail, "DicePopUp/DiceMail");
 #pragma once
 #include "engine/node.h"
@@ -9,11 +9,11 @@ namespace ProcessButton {
 
 using Action = std::function<void()>;
 
-enum class Until { page, screen };  // another page of the lobby; or only the map or a battle
+enum class Lasts { page, screen };  // another page of the lobby; or only the map or a battle
 
 class Window : public Node {
  public:
-  explicit Window(Until until);
+  explicit Window(Lasts lasts);
   Window(const Window&) = delete;
   Window& operator=(Node node) {
     Node::operator=(node);
@@ -30,7 +30,7 @@ void openWindow(Window& window, std::string_view templateName, Action closed = {
 void lower(Node window, float by, std::initializer_list<std::string_view> above,
            std::initializer_list<std::string_view> below);
 
-void closeWindows(Until until);
+void closeWindows(Lasts ended);
 bool windowIsOpen();  // any
 
 }  // namespace ProcessButton

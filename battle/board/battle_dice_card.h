@@ -7,7 +7,7 @@ class Character;
 
 namespace GameManager {
 
-inline ProcessButton::Window DetialPopup{ProcessButton::Until::page};  // the open card; there is only one
+inline ProcessButton::Window DetialPopup{ProcessButton::Lasts::page};  // the open card; there is only one
 
 // Without a parent it lies where the battle shows it.
 RoutineRef OpenDiceInfoPopup(std::string_view templateName, Character& die, float delay, Node parent = {},

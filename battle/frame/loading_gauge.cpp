@@ -46,8 +46,7 @@ Routine fill(Ref<BattleFrame> battle) {
     }
     value += ready ? 3 : 1;
     if (ready) co_await NextTick();
-    else
-      co_await ::Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
+    else co_await Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
   if (!GameManager::session->reconnect) {
     LoadingObj.sprite("gagebox (1)/gagebar", "bar_fill_gold");

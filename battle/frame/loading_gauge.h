@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window LoadingObj{Until::screen};  // the cover, while it is shown
+inline Window LoadingObj{Lasts::screen};  // the cover, while it is shown
 
 void showLoadingBar(Ref<BattleFrame> battle);  // with a gauge that is full when the battle is ready; then it begins
 void showLoadingBar(float waitingTime);        // for so long

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int patience = 5, mostTimes = 3;
 
-ProcessButton::Window box{ProcessButton::Until::screen};  // says that they are away
+ProcessButton::Window box{ProcessButton::Lasts::screen};  // says that they are away
 RoutineRef waiting;
 
 Routine WaitingBackground() {

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window DamageMeterPopUp{Until::screen};  // the open one
+inline Window DamageMeterPopUp{Lasts::screen};  // the open one
 void CreateDamageMeterPopup();
 std::string LongToSI(int64_t value, int decimals);  // 1.05K: cut, never rounded
 

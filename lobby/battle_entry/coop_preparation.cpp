@@ -20,7 +20,7 @@ namespace ProcessButton {
 namespace {
 
 void ShowBuffPickRule() {
-  static Window rule{Until::page};
+  static Window rule{Lasts::page};
   openWindow(rule, "PopUp/BanMessageBox");
 }
 

@@ -107,7 +107,7 @@ void buyTickets(int price, int tickets) {
 
 // Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.
 void offerTickets() {
-  static Window box{Until::page};
+  static Window box{Lasts::page};
   using Tunable = systemDataTemplateID_;
   const auto prices = split(cell(Tunable::coopSetting, 1), '#'), steps = split(cell(Tunable::coopSetting, 4), '#');
   const int64_t bought = Data_int[ST_characterdata_int::buyCoopEnterCount];

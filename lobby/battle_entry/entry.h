@@ -8,8 +8,8 @@ namespace ProcessButton {
 enum EntryType { duel = 1, cooperation };  // as messages count them
 
 inline PerLogin<int> selectedMakeRoomType{duel};  // what the player is entering
-inline Window BattleSelectPopup{Until::page};     // the open window of the entry
-inline Window Matchingobj{Until::page};           // co-op's first one, or that of the search
+inline Window BattleSelectPopup{Lasts::page};     // the open window of the entry
+inline Window Matchingobj{Lasts::page};           // co-op's first one, or that of the search
 
 // isClick: by the lobby's button, not on the way back from a search or a room.
 void onclickpvpenter(bool isClick);

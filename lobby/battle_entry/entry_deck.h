@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window CollectionBoxObj{Until::page};  // owned dice to choose from
+inline Window CollectionBoxObj{Lasts::page};  // owned dice to choose from
 
 // That page of decks, 1 to 3.
 void ShowMyDice_Coop(int page);

@@ -49,7 +49,7 @@ PerLogin<std::string> invitedTo;  // the room of the open invitation, until it i
 
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
-  co_await ::Until([] { return !SocietyInvitePoPUpObj; });
+  co_await Until([] { return !SocietyInvitePoPUpObj; });
   if (!std::exchange(*invitedTo, "").empty() && !Matchingobj && !inBattle()) refuse();
 }
 
@@ -70,7 +70,7 @@ void show(const RoomInvitation& invitation, Action refuse) {
 
 // Not over a box that is being opened, nor over a lesson.
 Routine showInTurn(RoomInvitation invitation) {
-  co_await ::Until([] { return !isExplaining(); });
+  co_await Until([] { return !isExplaining(); });
   const auto refuse = [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); };
   if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
   show(invitation, refuse);

@@ -5,9 +5,9 @@
 
 namespace ProcessButton {
 
-inline Window FriendMatchingObj{Until::page};      // the open window of the own room, or of the number to enter
+inline Window FriendMatchingObj{Lasts::page};      // the open window of the own room, or of the number to enter
 inline PerLogin<int> FriendMatchingRoomNum;        // of the own room; 0: none
-inline Window SocietyInvitePoPUpObj{Until::page};  // the open invitation
+inline Window SocietyInvitePoPUpObj{Lasts::page};  // the open invitation
 
 void onclickWithFriendPvPEnter(int type);                      // offers both: 1 for a duel, 2 for co-op
 void onclickWithFriendMakeRoom_Ack(std::string_view roomID);   // the room stands: shows its number

@@ -17,7 +17,7 @@ using C = GuardianEnchant_;
 namespace ProcessButton {
 namespace {
 
-Window AllEquipEnhancePopup{Until::screen};
+Window AllEquipEnhancePopup{Lasts::screen};
 PerLogin<std::vector<int>> chosen;  // pieces
 
 struct Plan {

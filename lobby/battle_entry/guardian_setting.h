@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window GuardianSetting{Until::screen};  // the open window
+inline Window GuardianSetting{Lasts::screen};  // the open window
 void OpenGuardianSetting();
 
 }  // namespace ProcessButton

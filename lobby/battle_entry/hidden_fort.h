@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window HiddenFortPopUpObj{Until::screen};  // the open window
+inline Window HiddenFortPopUpObj{Lasts::screen};  // the open window
 void OpenHiddenFortPopUp();
 
 }  // namespace ProcessButton

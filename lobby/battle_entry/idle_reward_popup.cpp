@@ -24,7 +24,7 @@ namespace {
 
 constexpr float wholes = 10000;  // the tables count in ten-thousandths
 
-Window idleRewardPopup{Until::page};
+Window idleRewardPopup{Lasts::page};
 
 int64_t grade() { return playerinfo::Data_int[ST_characterdata_int::grade]; }
 int64_t passLeft() {

@@ -7,7 +7,7 @@
 namespace ProcessButton {
 
 // The open list; the question before a deck is replaced.
-inline Window punitiveDeckSetting{Until::screen}, punitiveDeckChangePopup{Until::screen};
+inline Window punitiveDeckSetting{Lasts::screen}, punitiveDeckChangePopup{Lasts::screen};
 
 void OpnePunitiveDeckSetting(Ref<player> myPlayer = {});  // whose board can be saved; none in the lobby
 

@@ -22,7 +22,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Window camp{Until::screen};
+Window camp{Lasts::screen};
 
 void open() {
   camp = GetPrefabs("DicePunish/PvpPunishLobby");

@@ -55,7 +55,7 @@ void enter(const Place& place) {
   DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), needed));
 }
 
-Window map{Until::screen};
+Window map{Lasts::screen};
 
 void drawDots() {
   if (!map) return UIManager::instance->cancel("map dots");

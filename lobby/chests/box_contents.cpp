@@ -40,7 +40,7 @@ int onlyOne(std::string_view cell) { return std::max(readInt(cell).value_or(0), 
 
 // Legendary ones of a few kinds, "30*2#36#39", with their weights where those are not the usual ones: how likely each is.
 void openChances(goodsType type, std::string_view kinds) {
-  static Window window{Until::page};
+  static Window window{Lasts::page};
   openWindow(window, "DiceChest/Chestinfo_Item");
   std::vector<std::pair<int, float>> chances;
   float sum = 0;
@@ -211,7 +211,7 @@ void showBoxContents(Node window, const Goods& boxes, bool bestFirst) {
 }
 
 void openBoxContents(int box, const BoxButton& button) {
-  static Window window{Until::page};
+  static Window window{Lasts::page};
   openWindow(window, "MenuTap/DiceStoreBox", {}, {"BtnClose", "Buy"});
   window.show("Buy", !button.text.empty());
   window.sprite("Buy/Icon", button.icon);

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window GachaObj{Until::page};
+inline Window GachaObj{Lasts::page};
 
 void ShowGachaPopUP();  // or draws the open one anew
 

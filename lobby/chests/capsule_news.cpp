@@ -40,7 +40,7 @@ std::string GetGachaNoticeText(std::string_view notice) {
 }
 
 void ShowGachaNoticePopup() {
-  static Window popup{Until::page};
+  static Window popup{Lasts::page};
   openWindow(popup, "DiceGacha/DiceGachaChat");
   const Node grid = popup.find("ScrollView/Grid");
   for (const auto notice : notices())

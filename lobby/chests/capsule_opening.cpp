@@ -31,7 +31,7 @@ struct Capsule {
   bool isOpen() const { return object.shown("Item"); }
 };
 PerLogin<std::vector<Capsule>> capsules;  // of the last pull, the large one last
-Window GachaOpenObj{Until::page};
+Window GachaOpenObj{Lasts::page};
 
 std::string topOf(int grade) {
   constexpr std::array tops{"bronze", "silver", "gold", "rainbow"};

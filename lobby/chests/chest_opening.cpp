@@ -136,7 +136,7 @@ bool isCounted(goodsType type) {
 
 // Each waits until the player has seen what came before.
 Routine openInTurn(std::string goods, int box, int boxes) {
-  co_await ::Until{[] { return !Box_FX_a01_Obj && !DiceAllOpenObj; }};
+  co_await Until{[] { return !Box_FX_a01_Obj && !DiceAllOpenObj; }};
   openResults(goods, box, boxes);
 }
 

@@ -4,9 +4,9 @@
 
 namespace ProcessButton {
 
-inline Window DiceChestObj{Until::page};      // the box whose contents are shown: an opening takes its place
-inline Window Box_FX_a01_Obj{Until::screen},  // the box that bursts, and the light behind the cards
-    DiceChestOpenObj{Until::screen};          // the card on show
+inline Window DiceChestObj{Lasts::page};      // the box whose contents are shown: an opening takes its place
+inline Window Box_FX_a01_Obj{Lasts::screen},  // the box that bursts, and the light behind the cards
+    DiceChestOpenObj{Lasts::screen};          // the card on show
 
 void openResults(std::string_view goods, int box = 0, int boxes = 1);  // a list as wire::readGoods reads it
 

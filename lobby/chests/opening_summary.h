@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window DiceAllOpenObj{Until::screen};
+inline Window DiceAllOpenObj{Lasts::screen};
 
 // After a box of the store's page, that box is offered again.
 void showSummary(const std::vector<wire::Goods>& won, int box = 0);

@@ -110,7 +110,7 @@ Routine transform(Node popup, int origin, int target) {
 void AwakeDicePopup(const std::vector<std::string_view>& values) {
   destroyobj(diceHeroAwake, true);
   const int row = parseInt(values[0]);
-  static Window popup{Until::page};
+  static Window popup{Lasts::page};
   openWindow(popup, "PopUp/AwakeDice", {}, {"button"});
   popup.text("Class", TextManager::levelText(values.at(1)));
   UIManager::instance->start(

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window diceHeroAwake{Until::page};  // the open window: what a die becomes, and the price
+inline Window diceHeroAwake{Lasts::page};  // the open window: what a die becomes, and the price
 void ClickDice_Awake(int kind, int key);   // key 0: the player doesn't have that die
 bool awakens(int kind);
 bool canAwaken(int key);  // now

@@ -26,7 +26,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window InventoryObj{Until::page};
+Window InventoryObj{Lasts::page};
 
 enum Tab { all, boxes, other };
 struct State {

@@ -137,7 +137,7 @@ void previewPowerUp(bool press) {
 }
 
 void explainDps() {
-  static Window box{Until::page};
+  static Window box{Lasts::page};
   openWindow(box, "PopUp/DpsMessageBox");
 }
 

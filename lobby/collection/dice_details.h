@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window diceMonsterInfo{Until::page};  // the open card
+inline Window diceMonsterInfo{Lasts::page};  // the open card
 inline Node _collectDice;                    // the card in the list from which it was opened
 inline PerLogin<int> _collectDiceIndex;      // the die's key; 0: none
 

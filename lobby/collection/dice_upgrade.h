@@ -6,7 +6,7 @@ namespace ProcessButton {
 
 void LevelUpgrade(int key);  // asks for the next level of an owned die
 
-inline Window DiceUpgradePopup{Until::page};  // shows what it has brought
+inline Window DiceUpgradePopup{Lasts::page};  // shows what it has brought
 
 // On the dice page the gained critical damage flies from the die to the total, once the die's card has been closed.
 void OnClickDiceUpgradeEffect();

@@ -35,7 +35,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window cave{Until::screen}, extensionObj{Until::screen};
+Window cave{Lasts::screen}, extensionObj{Lasts::screen};
 PerLogin<int> shown;  // the condition of the hero in the open window
 
 int kindOf(int condition) { return readInt(cell(C::hiddenHero, condition)).value_or(0); }
@@ -183,7 +183,7 @@ Routine WakeHiddenHero(int condition) {
   }
   destroy(hiddenHeroWakeObj);
   drawCave();
-  static Window woken{Until::screen};
+  static Window woken{Lasts::screen};
   openWindow(woken, "DiceWorldMap/BannedHeroOpen");
   woken.text("Name", nameOf(kindOf(condition)));
   SetDiceImage(woken.find("Character"), cell(diceTemplate_::icon, kindOf(condition)));

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window hiddenHeroWakeObj{Until::screen};  // the dice for which a hero waits
+inline Window hiddenHeroWakeObj{Lasts::screen};  // the dice for which a hero waits
 
 void HiddenHeroPopup(int kind);               // of a hero that still sleeps: the way to the cave
 void OpenHiddenHeroExtension(int condition);  // of a woken one: how long they stay, and what they like

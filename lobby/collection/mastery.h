@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window masteryPopup{Until::page};  // the open tree
+inline Window masteryPopup{Lasts::page};  // the open tree
 void ShowMasteryPopup();
 int masteryPointsLeft();
 void CheckMasteryReddot();  // on its button on the dice page

@@ -61,7 +61,7 @@ const ProcessButton::LobbyPage self{ProcessButton::UI_STATE::lobby, {.built = []
                                     }}};
 
 PerLogin<std::deque<int>> leaving;                                  // kinds that have not said goodbye yet
-ProcessButton::Window periodDiceObj{ProcessButton::Until::screen};  // one that does
+ProcessButton::Window periodDiceObj{ProcessButton::Lasts::screen};  // one that does
 
 void ShowPeriodDiceEnd() {
   destroy(periodDiceObj);

@@ -18,7 +18,7 @@ using Choice = SelectTemplate_;
 namespace ProcessButton {
 namespace {
 
-Window selectpopupobj{Until::page};
+Window selectpopupobj{Lasts::page};
 
 std::vector<int> choicesOf(int box) {
   std::vector<int> choices;

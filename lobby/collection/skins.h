@@ -25,7 +25,7 @@ std::string bonusText(SkinDiceBuffType type, int value, bool isPlainAttack, int 
 bool isPlainAttack(int skin);
 std::array<SkinDiceBuffType, 2> bonusesForAll(int skin);  // critical hits and special skills, or the dice of a tribe
 
-inline Window SkinDiceObj{Until::page};  // the open page: all looks of a die
+inline Window SkinDiceObj{Lasts::page};  // the open page: all looks of a die
 
 // Opens it for an owned die, or for a kind that the player doesn't have (key 0). Look 0: what the die wears now.
 void SetSkinDicePage(int kind, int key, int look);

@@ -20,7 +20,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window BossEventPopUp{Until::page};
+Window BossEventPopUp{Lasts::page};
 
 struct Hunt {
   int kills = 0;

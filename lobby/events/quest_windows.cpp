@@ -24,7 +24,7 @@ namespace {
 
 constexpr int daysOfTab = 7, tabs = 4;
 
-Window EventQuestPopup{Until::page};
+Window EventQuestPopup{Lasts::page};
 PerLogin<int> openTab;  // of the month
 
 int64_t attendedDays() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance]; }

@@ -43,7 +43,7 @@ constexpr std::array lists{
          "UI_DiceDailyCharge_Text4_1"}};
 enum Tab { today, inAll };
 
-Window DailyChargeobj{Until::page};
+Window DailyChargeobj{Lasts::page};
 PerLogin<int> openTab;
 PerLogin<std::array<std::string, lists.size()>> types{{"0", "1"}};  // of the rows that the server offers
 

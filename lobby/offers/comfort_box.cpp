@@ -16,7 +16,7 @@ using playerinfo::ST_characterdata_int;
 namespace ProcessButton {
 namespace {
 
-Window comfortBox{Until::page};
+Window comfortBox{Lasts::page};
 
 int classBox() {
   using enum UserClassDataTemplate_;

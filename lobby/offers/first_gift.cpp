@@ -12,7 +12,7 @@ namespace ProcessButton {
 namespace {
 
 void showfirstbillingPopUp() {
-  static Window firstbillingpopupobj{Until::page};
+  static Window firstbillingpopupobj{Lasts::page};
   openWindow(firstbillingpopupobj, "Package/FirstChargePresent");
   const Node gift = firstbillingpopupobj.find("Grid/FirstCharge_Item"), picture = gift.find("Character");
   GameManager::SetSpriteAndNameForReactionReward(

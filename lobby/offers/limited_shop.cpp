@@ -26,7 +26,7 @@ namespace {
 
 using enum DailyStoreTemplate_;
 
-Window RuradOrozStorePopUp{Until::page};
+Window RuradOrozStorePopUp{Lasts::page};
 
 std::vector<int> rowsOnSale() {
   const int64_t now = GameManager::GetDatetimeNow();

@@ -21,7 +21,7 @@ namespace {
 
 constexpr const char* silence = "DailyPopup";
 
-Window _PackagePopup{Until::page};
+Window _PackagePopup{Lasts::page};
 
 std::vector<systemDataTemplateID_> slots() {
   std::vector<systemDataTemplateID_> slots;

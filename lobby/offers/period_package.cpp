@@ -28,7 +28,7 @@ namespace {
 using enum periodPackage_;
 constexpr const char* silence = "PeriodPopup";
 
-Window PeriodPackage{Until::page};
+Window PeriodPackage{Lasts::page};
 PerLogin<int> shown;  // its row
 
 int64_t endOf(int row) { return readDate(cell(end, row)).value_or(0); }

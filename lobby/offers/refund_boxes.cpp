@@ -28,7 +28,7 @@ namespace {
 constexpr int slots = 3;
 constexpr const char* silence = "FreePackage";
 
-Window zeroStoreObj{Until::page};
+Window zeroStoreObj{Lasts::page};
 
 // Of the account: "1*2026-02-01 12:00:00", what the player did with the box and when its price comes back
 struct Slot {

@@ -36,7 +36,7 @@ constexpr Steps days{"Package/FirstBuyPopUp", systemDataTemplateID_::firstPack, 
 constexpr Steps staircase{"Package/StepPackagePopUp", systemDataTemplateID_::orderPacakge, 4,
                           ST_characterdata_string::orderPacakge};
 
-Window FirstBuyPopUpObj{Until::page};
+Window FirstBuyPopUpObj{Lasts::page};
 struct Shown {
   const Steps* steps = &days;
   int step = 0;

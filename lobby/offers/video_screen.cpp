@@ -7,7 +7,7 @@
 namespace ProcessButton {
 namespace {
 
-Window screen{Until::screen};
+Window screen{Lasts::screen};
 
 struct Video : Component {
   std::function<void(VideoAds::Event)> ended;

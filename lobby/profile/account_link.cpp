@@ -16,7 +16,7 @@ namespace {
 
 using FirebaseAuthManager::firebaseAuthResult, FirebaseAuthManager::FCLoginResult, FirebaseAuthManager::SignInMethod;
 
-Window GuestLinkObj{Until::page};
+Window GuestLinkObj{Lasts::page};
 
 Routine link(SignInMethod method) {
   co_await FirebaseAuthManager::Link(method);

@@ -9,7 +9,7 @@
 namespace ProcessButton {
 namespace {
 
-Window CouponPopUp{Until::page};
+Window CouponPopUp{Lasts::page};
 
 void SendCoupon() {
   const std::string code = typedText(CouponPopUp.find("Input"));

@@ -4,8 +4,8 @@
 
 namespace ProcessButton {
 
-inline Window changenicknameobj{Until::screen};  // the open box for the first name,
-inline Window changenicknameobj2{Until::page};   // and that for another
+inline Window changenicknameobj{Lasts::screen};  // the open box for the first name,
+inline Window changenicknameobj2{Lasts::page};   // and that for another
 void TutorialNickNameInit();
 void changenicknamepopup();
 

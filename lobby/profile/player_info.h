@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window PlayerInfoPopup{Until::page};  // the open profile, or none
+inline Window PlayerInfoPopup{Lasts::page};  // the open profile, or none
 void clickuserinfo();
 void showNickname();  // where it is open
 

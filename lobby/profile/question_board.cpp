@@ -25,8 +25,8 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window FAQQuestionObj{Until::page}, FAQQnaCategoryObj{Until::page}, FAQResponseObj{Until::page}, FAQChatObj{Until::page},
-    FAQAddChatObj{Until::page};
+Window FAQQuestionObj{Lasts::page}, FAQQnaCategoryObj{Lasts::page}, FAQResponseObj{Lasts::page}, FAQChatObj{Lasts::page},
+    FAQAddChatObj{Lasts::page};
 PerLogin<int> FAQQuesetionType;      // the chosen category; it outlives a closed form
 PerLogin<std::string> LastFAQIndex;  // the open conversation
 PerLogin<bool> isFinished;           // and whether the operators have closed it

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window diceSetting{Until::page};  // the open settings, or none
+inline Window diceSetting{Lasts::page};  // the open settings, or none
 void lobbymenupopup_Setting();
 
 }  // namespace ProcessButton

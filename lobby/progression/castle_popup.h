@@ -4,10 +4,10 @@
 
 namespace ProcessButton {
 
-inline Window CastleHallPopUpObj{Until::page};
+inline Window CastleHallPopUpObj{Lasts::page};
 void OnClickCastlePopUp();  // opens it
 
-inline Window EvolveBenefitPopUpObj{Until::page};
+inline Window EvolveBenefitPopUpObj{Lasts::page};
 void getCastleBuffText_ALL(int type);  // what each of its levels brings
 void ShowCastleEvolutionInfo();        // the idle gold that both castles earn together
 

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window diceQuest{Until::page};  // the open window, or none
+inline Window diceQuest{Lasts::page};  // the open window, or none
 
 void onclicklobbyquestbutton();  // opens it, or draws it anew
 int dailyquestReddotCheck();     // quests and boxes that can be claimed

@@ -173,7 +173,7 @@ void announceGuideQuest() {
 
 void leadTo(wire::DailyQuestIndex_ quest, int die) {
   GuidQuestDestroy();
-  closeWindows(Until::page);
+  closeWindows(Lasts::page);
   ChangeUI(UI_STATE::lobby);
   lead(wayTo(quest, die));
   go();

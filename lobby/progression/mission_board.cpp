@@ -27,7 +27,7 @@ namespace {
 using Board = RewardBoardTemplate_;
 using Levels = RewardBoardLvTemplate_;
 
-Window DiceMissionBoardObj{Until::screen};
+Window DiceMissionBoardObj{Lasts::screen};
 
 size_t missionsOfToday() { return split(playerinfo::Data_string[ST_characterdata_string::DailyTribe], '#').size(); }
 

@@ -20,7 +20,7 @@ std::vector<Mission> missions();   // all of them, also claimed ones
 std::string missionTime(int row);  // how long the dice stay away: "0:54:00"
 int missionReddotCheck();          // missions that wait for dice or have brought a reward
 
-inline Window MissionBoardPopup{Until::screen};  // the mission that dice are chosen for
+inline Window MissionBoardPopup{Lasts::screen};  // the mission that dice are chosen for
 void ShowMissionBoardPopup(const Mission& mission);
 
 }  // namespace ProcessButton

@@ -115,7 +115,7 @@ void draw(bool opened) {
 
 // Once the player has seen what the reward was.
 Routine CombatPowerRewardUpdate() {
-  co_await ::Until{[] { return !isExplaining(); }};
+  co_await Until{[] { return !isExplaining(); }};
   if (CombatPowerRewardPopup) draw(false);
 }
 const GameManager::OnSuccess successes{{PACKETTYPE::PT_CombatPower_Reward, [](const GameManager::Reply&) {

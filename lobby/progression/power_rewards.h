@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window CombatPowerRewardPopup{Until::page};  // the open one, or none
+inline Window CombatPowerRewardPopup{Lasts::page};  // the open one, or none
 void OnClickCombatPowerReward();
 
 }  // namespace ProcessButton

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window TrophyRewardList{Until::page};  // the open list, or none
+inline Window TrophyRewardList{Lasts::page};  // the open list, or none
 void OnClickShowTrophyRewardList();
 std::string seasonTitle();  // "Season 12", or that none runs
 std::optional<int64_t> seasonEnd();

@@ -11,7 +11,7 @@
 namespace ProcessButton {
 namespace {
 
-Window RuneAutoSetPopUp{Until::page};
+Window RuneAutoSetPopUp{Lasts::page};
 
 constexpr int stats = 3;  // 0 attack, 1 critical hits, 2 speed
 constexpr std::array<const char*, stats> switches{"CheckAttack", "CheckCritical", "CheckAttackSP"};

@@ -15,7 +15,7 @@
 namespace ProcessButton {
 namespace {
 
-Window ComposeFX{Until::page};
+Window ComposeFX{Lasts::page};
 
 constexpr int lamps = 24, places = 8;
 constexpr float lampsFrom = 251, placesFrom = 168;  // the middle of the dial

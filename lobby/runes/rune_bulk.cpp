@@ -25,7 +25,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window RuneAllFusionPopUpObj{Until::page}, AllFusionResultPopUpObj{Until::page};
+Window RuneAllFusionPopUpObj{Lasts::page}, AllFusionResultPopUpObj{Lasts::page};
 
 constexpr int none = -1, grades = 5;
 

@@ -6,7 +6,7 @@
 namespace ProcessButton {
 namespace {
 
-Window RuneTutorial{Until::page};
+Window RuneTutorial{Lasts::page};
 
 }  // namespace
 

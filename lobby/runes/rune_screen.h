@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window diceRune{Until::page};  // the open screen
+inline Window diceRune{Lasts::page};  // the open screen
 void OpenRuneInventory();
 void UpdateRunePlane();               // draws the page
 void UpdateRuneInventory();           // and the list

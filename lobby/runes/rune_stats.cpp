@@ -10,7 +10,7 @@
 namespace ProcessButton {
 namespace {
 
-Window DiceRuneStatPopUpObj{Until::page};
+Window DiceRuneStatPopUpObj{Lasts::page};
 
 void drawPlace(Node place, const Rune& rune) {
   const bool isFilled = rune && rune.row();

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window diceHistory{Until::page};  // the open list
+inline Window diceHistory{Lasts::page};  // the open list
 void lobbymenupopup_BattleRecord();      // opens it; the battles come with the answer
 
 }  // namespace ProcessButton

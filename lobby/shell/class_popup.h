@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window ClassPopup{Until::screen};  // the open one, or none
+inline Window ClassPopup{Lasts::screen};  // the open one, or none
 void ClassUpPopup(int preClass, int nextClass);
 void ClassDownPopup(int preClass, int nextClass);
 

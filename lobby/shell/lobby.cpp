@@ -119,7 +119,7 @@ void open(UI_STATE state) {
   const bool slides = inLobby(BeforeUIState) && lobbyPage(BeforeUIState);
   if (slides) {
     run(&LobbyPage::Steps::left, BeforeUIState);
-    closeWindows(Until::page);
+    closeWindows(Lasts::page);
   } else {
     build();
     LobbyPages::instance->layOut();

@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window noticemessageListobj{Until::page}, noticemessageobj{Until::page};  // the open list, and the open notice
+inline Window noticemessageListobj{Lasts::page}, noticemessageobj{Lasts::page};  // the open list, and the open notice
 void lobbymenupopup_Notice();  // opens the list; the notices come with the answer
 
 }  // namespace ProcessButton

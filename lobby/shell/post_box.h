@@ -4,7 +4,7 @@
 
 namespace ProcessButton {
 
-inline Window diceMail{Until::page};  // the open post box
+inline Window diceMail{Lasts::page};  // the open post box
 void lobbymenupopup_PostBox();        // asks for the letters: it opens with the answer
 
 }  // namespace ProcessButton

@@ -28,7 +28,7 @@ PerLogin<uint64_t> closes;  // at this tick
 
 // Then the lobby's own counters show what has come.
 Routine standBy() {
-  co_await ::Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
+  co_await Until{[] { return !windowIsOpen() || Clock::ticks() >= closes; }};
   destroy(purse);
   GameManager::UpdateUserInfo();
 }

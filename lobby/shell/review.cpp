@@ -48,7 +48,7 @@ void UserReviewRewardPopup() {
 }
 
 Routine DelayEventPopupInLobby(void (*open)()) {
-  co_await ::Until{[] { return lobbyPage(UI_STATE::lobby) && !popupsWait() && !TrophyRewardList; }};
+  co_await Until{[] { return lobbyPage(UI_STATE::lobby) && !popupsWait() && !TrophyRewardList; }};
   open();
 }
 

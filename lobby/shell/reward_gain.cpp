@@ -100,12 +100,12 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
 // Over a window a few are enough, and they fly to the purse. What it doesn't hold waits until the counters are seen.
 Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
-  co_await ::Until([] { return !isExplaining(); });
+  co_await Until([] { return !isExplaining(); });
   if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
     counter = purse;
     count = std::min(count, 45);
   } else {
-    co_await ::Until([] { return !windowIsOpen() && !isExplaining(); });
+    co_await Until([] { return !windowIsOpen() && !isExplaining(); });
   }
   const int many = std::max(1, count / 15), each = 2 * std::max(1, count / 50) + 2;
   SoundManager::Play(kind.spread);
@@ -164,7 +164,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::rewardGainEffect, re
 Routine showKeys(int keys) {
   constexpr int least = 50;  // so that there is something to see
   co_await NextTick();
-  co_await ::Until{[] { return !LoadingObj; }};
+  co_await Until{[] { return !LoadingObj; }};
   PlayRewardGainEffect(goodsType::card, std::max(keys, least), {});
 }
 void opened(Node) {

@@ -9,7 +9,7 @@ namespace ProcessButton {
 void OnClickGoldMovePage();
 void OnClickDiaMovePage();
 
-inline Window notEnoughBtuObj{Until::page};   // the box that says that diamonds are missing, or none
+inline Window notEnoughBtuObj{Lasts::page};   // the box that says that diamonds are missing, or none
 inline Actions onMoreDiamonds;                // they were bought: what was too dear may not be any more
 inline PerLogin<std::string> Lastpricevalue;  // diamonds for buying the last thing again; empty: it can't be
 

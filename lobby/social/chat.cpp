@@ -242,7 +242,7 @@ const LobbyPage button{UI_STATE::lobby, {.built = built}};
 }  // namespace
 
 void onClickChatUser(std::string player, std::string name, std::string said) {
-  static Window popup{Until::page};
+  static Window popup{Lasts::page};
   openWindow(popup, "Dice/Chat2_Item");
   popup.text("Name", name);
   popup.text("SelectOther/BtnCooperate/Label (2)", coopTickets());

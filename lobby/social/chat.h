@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window ChatObj{Until::page};
+inline Window ChatObj{Lasts::page};
 inline PerLogin<std::array<std::string, 2>> lobbyChat;  // its last lines, as the lobby shows them: the newest is the second
 
 enum class ChatTab { everybody = 1, guild, friends };

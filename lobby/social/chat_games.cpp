@@ -42,7 +42,7 @@ void endPreparing() {
 }
 
 void OpenChatGamePopup() {
-  static Window ChatGameObj{Until::page};
+  static Window ChatGameObj{Lasts::page};
   openWindow(ChatGameObj, "DicePopUp/ChatBattlePopUp");
   const Node content = ChatGameObj.find("ContentObject");
   content.text("Cooperate/Yes/Label", GetString("PB_TEXT_MAKEROOM") + "\n" + coopTickets());

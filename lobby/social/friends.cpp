@@ -39,7 +39,7 @@ namespace {
 using KzNetworkHelper::chat;
 using Command = Totalpacket_type_battle;
 
-Window requests{Until::page}, invitations{Until::page};  // who wants to be a friend; who can be invited into the own room
+Window requests{Lasts::page}, invitations{Lasts::page};  // who wants to be a friend; who can be invited into the own room
 PerLogin<std::map<std::string, const char*>> invited;    // and what became of it, as a text key
 
 void ask(SocietyRequest what, const std::string& value = "", const std::string& value2 = "") {

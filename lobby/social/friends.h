@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window SocietyObj{Until::page};  // the open list
+inline Window SocietyObj{Lasts::page};  // the open list
 void OpenSociety();
 void learnNames(std::string_view people);  // id#class#name, joined by *
 // Whoever is free first, then the busy, then the absent.

@@ -29,7 +29,7 @@ std::string emblemSprite(std::string_view emblem);  // "7&3": the first counts
 
 namespace ProcessButton {
 
-inline Window GuildInfoPopUp{Until::page};  // the open window about a guild; there is only one
+inline Window GuildInfoPopUp{Lasts::page};  // the open window about a guild; there is only one
 Node guildPage();
 void askForOwnGuild(wire::GuildPeople whose);  // its window opens with the answer
 void openGuildSearch();

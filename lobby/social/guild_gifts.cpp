@@ -23,7 +23,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window GuildChargeRewardPopup{Until::page};
+Window GuildChargeRewardPopup{Lasts::page};
 PerLogin<std::string> shownType;  // of the gifts
 
 int shoppers() { return readInt(GameManager::Guild(*GameManager::MyGuildInfo)[wire::ST_Guild::guildcharge]).value_or(0); }

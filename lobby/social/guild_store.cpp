@@ -21,7 +21,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window GuildStore{Until::page};
+Window GuildStore{Lasts::page};
 
 std::string points() {
   return Util::getdataparse(*GameManager::MyGuildUserInfo, int(wire::ST_Guildmember::myguildpoint), '#');

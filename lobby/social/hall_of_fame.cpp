@@ -29,7 +29,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window HallofFameobj{Until::page}, HallofFamerankobj{Until::page}, HallofFameRewardobj{Until::page};
+Window HallofFameobj{Lasts::page}, HallofFamerankobj{Lasts::page}, HallofFameRewardobj{Lasts::page};
 
 struct State {
   HallofFameType board = HallofFameType::none;      // of the rankings and the rewards

@@ -30,7 +30,7 @@ using TextManager::GetString;
 namespace ProcessButton {
 namespace {
 
-Window FriendInviteCouponPopup{Until::page};
+Window FriendInviteCouponPopup{Lasts::page};
 PerLogin<MentorTab> SeletedFriendInviteTap;  // what the list shows, or waits for
 
 // The own code, and the place to enter a mentor's

@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window FriendInvitePopup{Until::page};
+inline Window FriendInvitePopup{Lasts::page};
 
 enum class MentorTab { none, Mentor, Mentee, FriendList };
 

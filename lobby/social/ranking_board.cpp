@@ -31,7 +31,7 @@ namespace {
 using Event = EventRankingTemplate_;
 using Band = EventRankingRewardTemplate_;
 
-Window rankingeventobj{Until::page};  // there is only one board
+Window rankingeventobj{Lasts::page};  // there is only one board
 
 struct FirstReward {
   std::string from, to;

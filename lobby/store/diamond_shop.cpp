@@ -11,7 +11,7 @@ using namespace GameDataManager;
 namespace ProcessButton {
 
 void DiaPurchasePopup() {
-  static Window window{Until::page};
+  static Window window{Lasts::page};
   openWindow(window, "DiceShop/DiceDiaPurchase");
   const Node grid = window.find("Scroll View/Grid");
   for (int product = 1; product < rows(Table::billingTemplate); ++product) {

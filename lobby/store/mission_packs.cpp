@@ -31,7 +31,7 @@ namespace {
 using enum MissionStoreTemplate_;
 using playerinfo::ST_characterdata_string;
 
-Window missionStorePopUpObj{Until::page};
+Window missionStorePopUpObj{Lasts::page};
 PerLogin<int> shown;  // the product in it
 
 std::vector<int> missionsOf(const Product& pack) {

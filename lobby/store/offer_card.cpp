@@ -19,7 +19,7 @@
 namespace ProcessButton {
 namespace {
 
-Window DiceStoreList{Until::page};  // the goods that the player is about to buy, or none
+Window DiceStoreList{Lasts::page};  // the goods that the player is about to buy, or none
 
 void buy(const Offer& offer) {
   if (*isBuying) return;

@@ -5,7 +5,7 @@
 
 namespace ProcessButton {
 
-inline Window PackageDetailpopUpobj{Until::page};  // the open one, or none
+inline Window PackageDetailpopUpobj{Lasts::page};  // the open one, or none
 void ShowPackageDetailpopUp(int product);          // a row of billingTemplate
 
 // Products with a window of their own: each is asked in turn whether it has opened one.

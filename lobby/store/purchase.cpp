@@ -15,7 +15,7 @@
 namespace ProcessButton {
 namespace {
 
-Window sheet{Until::screen};
+Window sheet{Lasts::screen};
 
 // In place of the device's own. What closes it in any other way cancels the payment.
 void openSheet(const shop::Product& product, shop::Paid answer) {

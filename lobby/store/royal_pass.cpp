@@ -27,7 +27,7 @@ namespace {
 
 using playerinfo::ST_characterdata_string;
 
-Window RoyalPassPopup{Until::page}, RoyalPassHelpPopup{Until::page}, RoyalPassNoticePopup{Until::page};
+Window RoyalPassPopup{Lasts::page}, RoyalPassHelpPopup{Lasts::page}, RoyalPassNoticePopup{Lasts::page};
 
 void OnClickRoyalPassHelpPopup() {
   openWindow(RoyalPassHelpPopup, "RewardList/StoreRewardPopUp");
@@ -68,7 +68,7 @@ const ProductWindows window{[](int product) {
 
 // Whoever can see all of the note has read it.
 Routine CheckNoticeAllRead(Ref<ScrollView> note) {
-  co_await ::Until([=] { return !note || note->room().y < 1 || note->share() >= 0.8f; });
+  co_await Until([=] { return !note || note->room().y < 1 || note->share() >= 0.8f; });
   RoyalPassNoticePopup.find("Present/Obtain/Cover").hide();
 }
 

@@ -132,14 +132,14 @@ int checkVIPRewardDot() {
 
 // The level has risen
 
-Window VipReachPopup{Until::page};
+Window VipReachPopup{Lasts::page};
 
 // Not before all that was bought has been looked at.
 Routine DelayShowVipReach(std::string before) {
   static PerLogin<bool> bWaitingVip;
   if (std::exchange(*bWaitingVip, true)) co_return;
   co_await NextTick();
-  co_await ::Until([] { return !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj; });
+  co_await Until([] { return !DiceChestObj && !Box_FX_a01_Obj && !DiceChestOpenObj && !DiceAllOpenObj; });
   bWaitingVip = false;
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));

@@ -136,7 +136,7 @@ void grow(Node button, SoundType sound) {
 Routine SettutoriaEffect() {
   const Node coop = onLobby("LobbyMenu/BtnPVE"), box = onLobby("LobbyMenu/TopButton/ChestBox");
   for (const Node button : {coop, box}) button.hide();
-  co_await ::Until([] { return !LoadingObj; });
+  co_await Until([] { return !LoadingObj; });
   co_await Seconds(0.5f);
   grow(coop, SoundType::Button10);
   co_await Seconds(0.6f);
@@ -147,7 +147,7 @@ Routine SettutoriaEffect() {
 }
 
 Routine waitToExplain(void (*explain)()) {
-  co_await ::Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait(); });
+  co_await Until([] { return inLobby() && !windowIsOpen() && !isExplaining() && !popupsWait(); });
   explain();
 }
 

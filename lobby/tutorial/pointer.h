@@ -16,7 +16,7 @@ class Spotlight : public Component {
 
 namespace ProcessButton {
 
-inline Window DiceTutorialObj{Until::page};  // the finger, or none
+inline Window DiceTutorialObj{Lasts::page};  // the finger, or none
 
 // `tapped` takes the place of what the button does by itself. `lit` is what stays bright, if that is more than the button.
 void pointAt(Node button, std::function<void()> tapped = {}, Node lit = {});

@@ -9,7 +9,7 @@ struct TalkLine {
   int die = 0;  // its kind, shown beside the line; 0: none
 };
 
-inline Window TutorialTalkObject{Until::page};  // the open box, or none
+inline Window TutorialTalkObject{Lasts::page};  // the open box, or none
 
 // `about` stays bright while the rest of the screen is dark.
 void SetTutorialTalkObject(std::vector<TalkLine> lines, std::function<void()> then = {}, Node about = {});

@@ -113,7 +113,6 @@ TEST_F(Services, WithoutANetworkTheFirstStartCanBeRead) {
 TEST_F(Services, LookupsFindRowsAndNames) {
   load({{Table::DiceTemplate, "&1,1,icon,raw,UI_A"},
         {Table::StringTable_UI, "UI_A,가,a,"},
-        {Table::MonsterTemplate, "0,0,5&1,1,2&2,2,5"},
         {Table::GuardianEnchant, "&1,4,0,,,,,,,,,,1&2,4,1,,,,,,,,,,1"},
         {Table::MasteryTemplate, "&1,a,,1,1,0,1,,,0&2,b,,1,1,0,1,,,0&3,c,,1,1,0,1,,,500&4,d,,1,1,0,1,,,900&0,"},
         {Table::MasteryPointTemplate, "&1,100&2,200&3,300"},
@@ -121,8 +120,6 @@ TEST_F(Services, LookupsFindRowsAndNames) {
   TextManager::SelectLanguage("english");
   EXPECT_EQ(GetDiceTemplateData(1, diceTemplate_::name), "a");
   EXPECT_EQ(GetDiceTemplateData(1, diceTemplate_::name_key), "UI_A");
-  EXPECT_EQ(GetMonsterGroupStartIndex("5"), 2);
-  EXPECT_EQ(GetMonsterGroupStartIndex("9"), -1);
   EXPECT_EQ(GetGuardianEnchanceIndex(4, 1, 1), 2);
   ASSERT_EQ(MasterFullListData().size(), 2u);
   EXPECT_EQ(MasterFullListData()[0].size(), 3u);

@@ -129,7 +129,7 @@ TEST_F(Shell, ACloseButtonPlaysTheOpeningBackwardsFirst) {
 }
 
 TEST_F(Shell, TheSecondTapOfADoubleOneLeavesTheNewWindowOpen) {
-  static Window window{ProcessButton::Until::page};
+  static Window window{ProcessButton::Lasts::page};
   int closed = 0;
   const auto button = create("button", uiRoot()).add<Button>();
   button->size = {100, 100};
