@@ -2,15 +2,19 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "net/account_load.h"
 #include "net/central_manager.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
 
 namespace ProcessButton {
 
+const GameManager::AccountParts parts{
+    {GameManager::AccountPart::bossEvent, [](std::string_view text) { BossEventInfo = std::string(text); }}};
+
 std::optional<BossEvent> bossEvent() {
   enum Field { start = 1, end, picture = 5, monsters, goals, count = 13 };
-  const auto fields = split(GameManager::session->BossEventInfo, '#');
+  const auto fields = split(*BossEventInfo, '#');
   if (fields.size() < Field::count) return {};
   const auto from = readDate(fields[Field::start]), until = readDate(fields[Field::end]);
   const int64_t now = GameManager::GetDatetimeNow();

@@ -1,5 +1,6 @@
 // The event in which all players hunt certain monsters.
 #pragma once
+#include "engine/state.h"
 #include "wire/goods.h"
 
 namespace ProcessButton {
@@ -14,7 +15,8 @@ struct BossEvent {
   };
   std::array<Goal, 3> goals;
 };
-std::optional<BossEvent> bossEvent();  // none: it doesn't run
+inline PerLogin<std::string> BossEventInfo;  // as the server writes it
+std::optional<BossEvent> bossEvent();        // none: it doesn't run
 
 void CheckEventMonster(int monster);  // reports a kill that counts
 

@@ -63,14 +63,6 @@ struct Account {
   }
 };
 
-void readSession(const Parts& parts) {
-  session->currentBattleInfo = part(parts, AccountPart::battle);
-  session->waveFinishCardCount = readInt(part(parts, AccountPart::waveCards)).value_or(session->waveFinishCardCount);
-  session->BossEventInfo = part(parts, AccountPart::bossEvent);
-  for (const auto& [which, take] : AccountParts::all())
-    if (parts.size() > size_t(which)) take(part(parts, which));
-}
-
 // As fast as the device draws without getting hot. Its strength is told to the server once.
 int frameRate() {
   if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::FrameRateLimitOnOff, 1) == "1") return 30;
@@ -124,7 +116,8 @@ bool ReceiveUserData(std::string_view text) {
   constexpr std::array lasting{KzNetworkHelper::chat, KzNetworkHelper::match};
   std::array<std::string, lasting.size()> before;
   std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
-  readSession(parts);
+  for (const auto& [which, take] : AccountParts::all())
+    if (parts.size() > size_t(which)) take(part(parts, which));
   ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, wire::SocietyRequest::signedIn);
   for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])

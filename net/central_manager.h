@@ -31,16 +31,6 @@ namespace GameManager {
 inline Ref<CentralManager> instance;
 inline PerRun<bool> bUserAIMode;  // the computer plays the player's side as well
 
-// What came with the account, beside the account itself.
-struct Session {
-  std::string currentBattleInfo;  // a battle to return to; empty or "0": none
-  std::string tempBattleInfo;     // the battle that runs, or that the server offered to return to
-  bool reconnect = false;         // the player is on the way back into a battle
-  int waveFinishCardCount = 0;    // keys won, not yet shown
-  std::string BossEventInfo;
-};
-inline PerLogin<Session> session;
-
 // From the title to the loaded account: signs in as a guest when nobody is, loads data and account. What fails is
 // told and can be tried again, so it ends with the account. The lobby is open then.
 Routine Connect();

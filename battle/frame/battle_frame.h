@@ -19,7 +19,8 @@ class BattleFrame : public BattleMode {
   bool Rotate = false;          // the boards have changed places
 
   virtual void init(Node screen) = 0;
-  virtual bool isReady() const = 0;  // both sides are there: the curtain may rise
+  virtual bool isReady() const = 0;                 // both sides are there: the curtain may rise
+  virtual bool comesBack() const { return false; }  // the player, into a battle that has begun
   virtual void begin() = 0;
   virtual void abandon();  // without a result: the lobby opens
 
@@ -64,7 +65,6 @@ class BattleFrame : public BattleMode {
   void seed();  // all chance of the battle
   virtual void opponentReady() {}
   using Quest = wire::DailyQuestIndex_;
-  bool comesBack() const;                                 // into a live battle that has begun
   void reportStart(std::initializer_list<Quest> quests);  // what this battle counts for
 
   // Buttons: true when it took place

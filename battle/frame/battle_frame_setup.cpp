@@ -151,8 +151,6 @@ void reportHiddenHeroes(const player& owner) {
 
 }  // namespace
 
-bool BattleFrame::comesBack() const { return live() && GameManager::session->reconnect; }
-
 void BattleFrame::reportStart(std::initializer_list<Quest> always) {
   const auto battle = BattleManager::instance;
   battle->makeStarQuest = wantedStars();

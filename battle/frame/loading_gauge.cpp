@@ -37,7 +37,7 @@ Routine fill(Ref<BattleFrame> battle) {
     if (!LoadingObj || !battle) co_return;
     show(value);
     const bool ready = battle->isReady();
-    if (ready && (value > full || GameManager::session->reconnect)) break;
+    if (ready && (value > full || battle->comesBack())) break;
     if (!ready && value >= full && ++tries > patience) {
       SendServerTCP(Totalpacket_type_battle::pt_Logout, "");
       SendServerlog("ReconnectFail", "[ReconnectFail] " + FileManager::id);
@@ -48,7 +48,7 @@ Routine fill(Ref<BattleFrame> battle) {
     if (ready) co_await NextTick();
     else co_await Until{[=, end = Clock::steady() + 200] { return Clock::steady() >= end || !battle || battle->isReady(); }};
   }
-  if (!GameManager::session->reconnect) {
+  if (!battle->comesBack()) {
     LoadingObj.sprite("gagebox (1)/gagebar", "bar_fill_gold");
     co_await RealSeconds(1);
     LoadingObj.find("Sprite").get<Tween>()->restart();
@@ -57,7 +57,7 @@ Routine fill(Ref<BattleFrame> battle) {
   destroy(LoadingObj);
   if (!battle) co_return;
   restartTweens(BattleManager::instance->battleObj.findOptional("black"));
-  if (!GameManager::session->reconnect) co_await RealSeconds(0.5f);
+  if (!battle->comesBack()) co_await RealSeconds(0.5f);
   if (battle) battle->begin();
 }
 

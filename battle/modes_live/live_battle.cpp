@@ -56,7 +56,7 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
 // Stages
 
 void LiveBattle::begin() {
-  const bool first = stagetype == stage_type::readyToStart && !GameManager::session->reconnect;
+  const bool first = stagetype == stage_type::readyToStart && !comesBack();
   first ? sendPendingReport() : SendServerTCP(pt_gameRestart, "");
 }
 
@@ -191,7 +191,7 @@ void LiveBattle::onAway(bool away) {
   if (away) BattleManager::instance->isPause = true;
   SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
   if (away) return;
-  GameManager::session->reconnect = true;  // the server may have to tell how the battle stands
+  GameManager::isReturning = true;  // the server may have to tell how the battle stands
   pingTime_ = float(atLeast1(1, 3));
   BattleManager::instance->pingCount = atLeast1(2, 3);
 }

@@ -2,6 +2,7 @@
 // and the boards change when it tells both at the same battle time. The server also leads from stage to stage.
 #pragma once
 #include "battle/frame/battle_frame.h"
+#include "battle/modes_live/reconnect.h"
 #include "net/messages.h"
 #include "wire/battle_messages.h"
 
@@ -50,6 +51,7 @@ class LiveBattle : public BattleFrame {
   void receiveSetUp(const GameManager::Message& message);
   virtual void setUpReceived(player& side) = 0;  // names, castles and decks can be shown
 
+  bool comesBack() const override { return GameManager::isReturning; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
   void begin() override;  // the curtain is up: the server may start, or let the others go on
   bool live() const override { return true; }

@@ -48,7 +48,7 @@ void setRoomInfo(const Message& message) {
   const MessageValues values(message.data, '#');
   battle->roomID = values.text(1);
   battle->roomType = values.number(2);
-  std::string& info = GameManager::session->tempBattleInfo;
+  std::string& info = GameManager::tempBattleInfo;
   info = formatText("{0}#{1}#{2}#{3}#{4}", battle->my_player_me->userid, battle->my_player_you->userid, values.text(0),
                     battle->roomID, battle->roomType);
   ProcessButton::sendInBackground(Totalpacket_type::SetBattleInfo, info, mode);

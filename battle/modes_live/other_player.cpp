@@ -78,7 +78,7 @@ void restart(const Message& message) {
   GameManager::endReconnect();
   const auto live = LiveBattle::running();
   live ? live->goOn() : BattleManager::instance->goOn();
-  GameManager::session->reconnect = false;
+  GameManager::isReturning = false;
   if (live && message.replayed && message.own()) live->sendPendingReport();
 }
 
@@ -124,7 +124,7 @@ void LiveBattle::goOn() {
   stopWaiting();
   BattleManager::instance->goOn();
   BattleManager::instance->pingCount = 0;
-  if (!std::exchange(GameManager::session->reconnect, false)) return;
+  if (!std::exchange(*GameManager::isReturning, false)) return;
   isTCPReceivePowerUpDataWaiting = false;
   my_player_me->TileIndexSendTCP.fill(false);
 }

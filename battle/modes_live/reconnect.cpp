@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
+#include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -76,10 +77,12 @@ const bool hooked = [] {
   return true;
 }();
 
+const AccountParts accountParts{{AccountPart::battle, [](std::string_view text) { currentBattleInfo = std::string(text); }}};
+
 // A battle could not be loaded. Whoever doesn't want to come back to it gives it up for good.
 void giveUpUnreadyBattle(const ProcessButton::Question::Parts&) {
   TestLeaveBattle();
-  session->currentBattleInfo.clear();
+  currentBattleInfo->clear();
   BattleFrame::reportEnd();
 }
 const ProcessButton::Questions questions{{ProcessButton::eAskType::reconnectFail,
@@ -109,14 +112,14 @@ void endReconnect() {
   if (std::exchange(*ProcessButton::isShowReconnectMessage, false)) ProcessButton::DestroymessageBoxpopup();
 }
 
-bool hasBattleToResume() { return !session->currentBattleInfo.empty() && session->currentBattleInfo != "0"; }
+bool hasBattleToResume() { return !currentBattleInfo->empty() && *currentBattleInfo != "0"; }
 
 Routine ReconnectGame() {
   constexpr int patience = 60;             // tenths of a second for an answer
   constexpr int64_t battleWaits = 60'000;  // then it is over, or goes on without this player
   const int64_t lost = Clock::steady();
-  const std::string info = session->currentBattleInfo, server(parts(info, '#', 4)[2]);
-  session->reconnect = true;
+  const std::string info = currentBattleInfo, server(parts(info, '#', 4)[2]);
+  isReturning = true;
   LiveBattle::running() ? ProcessButton::connectTCPServer() : ProcessButton::connectTCPServer(server);
   for (;; ProcessButton::connectTCPServer()) {
     while (!connected()) {
@@ -138,7 +141,7 @@ void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, b
   MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
   isShowReconnectMessage = true;
-  if (logout || GameManager::session->tempBattleInfo.empty()) return;
-  GameManager::session->currentBattleInfo = GameManager::session->tempBattleInfo;
+  if (logout || GameManager::tempBattleInfo->empty()) return;
+  *GameManager::currentBattleInfo = *GameManager::tempBattleInfo;
   GameManager::look();
 }

@@ -6,6 +6,11 @@
 
 namespace GameManager {
 
+// Battles as the game server knows them: "own id#the other player's#battle server#room#kind of the room".
+inline PerLogin<std::string> currentBattleInfo;  // to return to; empty or "0": none
+inline PerLogin<std::string> tempBattleInfo;     // that runs, or that the server offered to return to
+inline PerLogin<bool> isReturning;               // the player, until the battle goes on
+
 void ErrorReconnect();     // behind the box that tells of the loss. Without a battle to return to: to the title
 void TestLeaveBattle();    // to the lobby, and there it ends
 bool hasBattleToResume();  // as the account tells it at the start

@@ -12,6 +12,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
@@ -58,6 +59,11 @@ void BattleRewardCard(const GameManager::Reply& reply) {
   if (CoopResult::instance) CoopResult::instance->receive(reply.number(3), reply.number(4));
 }
 const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
+
+void takeKeys(std::string_view count) {
+  if (const auto keys = readInt(count)) GameManager::waveFinishCardCount = *keys;
+}
+const GameManager::AccountParts parts{{GameManager::AccountPart::waveCards, takeKeys}};
 const NetworkManager::MustArrive result{Totalpacket_type::BattleRewardCard, Totalpacket_type::BattleRewardCardAddReward};
 
 }  // namespace
@@ -92,7 +98,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
   panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
   result->receive(int(getCoopCard(stages)), 0);  // until the server's answer comes
-  GameManager::session->waveFinishCardCount = result->keys_;
+  GameManager::waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
   const auto bind = [&](const char* button, std::function<void()> call) { onClick(panel.find(button), std::move(call)); };

@@ -31,3 +31,7 @@ class CoopResult : public Component {
 namespace ProcessButton {
 inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
 }
+
+namespace GameManager {
+inline PerLogin<int> waveFinishCardCount;  // keys won that the lobby has not shown yet
+}

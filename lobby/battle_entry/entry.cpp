@@ -43,8 +43,8 @@ bool mayEnter(int type) {
   if (curUIState != UI_STATE::lobby || !CheckHiddenHero()) return false;
   GameManager::endReconnect();
   if (GameManager::instance) GameManager::instance->connector(battle).DisConnect();
-  GameManager::session->tempBattleInfo.clear();
-  GameManager::session->reconnect = false;
+  GameManager::tempBattleInfo->clear();
+  GameManager::isReturning = false;
   BattleManager::isFriendMatch = false;
   destroy(BattleSelectPopup);
   destroy(Matchingobj);

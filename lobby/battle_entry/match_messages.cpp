@@ -72,7 +72,7 @@ void goBattleServer(const Message& message) {
   const MessageValues values(message.data);
   const int type = values.within(2, duel, cooperation);
   const bool first = values.text(1) == FileManager::id;
-  session->reconnect = false;
+  isReturning = false;
   connectTCPServer(std::string(values.text(0)));
   matchFound(type);
   DelaySendServerTCP(Totalpacket_type_battle::pt_MakeRoomBattleServer,
@@ -82,7 +82,7 @@ void goBattleServer(const Message& message) {
 // Connections
 
 void Logout(const Message&) {
-  if (!session->reconnect) close(battle);
+  if (!isReturning) close(battle);
   destroy(Matchingobj);
   if (refuseChatGame() || !FriendMatchingObj) return;
   destroy(FriendMatchingObj);

@@ -48,7 +48,7 @@ const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMat
 void checkReconnect(const GameManager::Reply& reply) {
   for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
   if (!reply.success) return MessageBox_TextKey(false, "GM_BELL", "TCP_TEXT_NOCONNECT");
-  GameManager::session->tempBattleInfo = reply.text(3);
+  GameManager::tempBattleInfo = reply.text(3);
   ShowReconnectMessageBox("", false, true);
 }
 const GameManager::Replies replies{{Totalpacket_type::checkReconnect, checkReconnect}};

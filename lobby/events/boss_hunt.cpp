@@ -79,7 +79,7 @@ void EventInvoke() {
 }
 
 void UpdateBossEventInfo(const GameManager::Record& record) {
-  if (record.key == "1") GameManager::session->BossEventInfo = record.data;
+  if (record.key == "1") BossEventInfo = record.data;
   if (record.key == "2") hunt->kills = parseInt(record.data);
   if (record.key == "3") hunt->paid = record.data;
   showBossEntry();

@@ -1,6 +1,7 @@
 #include "reward_gain.h"
 
 #include "battle/frame/loading_gauge.h"
+#include "battle/results/coop_result.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "count_up.h"
@@ -168,7 +169,7 @@ Routine showKeys(int keys) {
   PlayRewardGainEffect(goodsType::card, std::max(keys, least), {});
 }
 void opened(Node) {
-  const int keys = std::exchange(GameManager::session->waveFinishCardCount, 0);
+  const int keys = std::exchange(*GameManager::waveFinishCardCount, 0);
   if (keys < 1) return;
   GameManager::SetCountUpUpdate(true);
   lobby()->start(showKeys(keys));

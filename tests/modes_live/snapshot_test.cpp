@@ -112,7 +112,7 @@ TEST_F(Snapshot, WhoComesBackBeginsNothingAgain) {
   const auto reported = [this](bool comesBack) {
     constexpr int hired = 73;  // for a number of battles
     requests.clear();
-    GameManager::session->reconnect = comesBack;
+    GameManager::isReturning = comesBack;
     Battle_pvp::instance->closeForReturn();
     begin(BattleManager::battletype::pvp, 1);
     hear(setUp("ann", {hired, 2, 3, 4, 5}) + setUp("ben", {6, 7, 8, 9, 10}));

@@ -1,4 +1,5 @@
 // A battle that was lost: the game server offers it, and its battle server decides.
+#include "battle/modes_live/reconnect.h"
 #include "core/text_manager.h"
 #include "engine/touch.h"
 #include "net/answers.h"
@@ -27,8 +28,8 @@ TEST_F(Reconnect, TheServerOffersABattleAndMayRefuseIt) {
   answer("13,True,105," + FileManager::id + "#peer#1#77#1");
   EXPECT_EQ(shown(), TextManager::GetString("TCP_TEXT_NETWORKERROR2"));
   close();
-  EXPECT_EQ(GameManager::session->currentBattleInfo, FileManager::id + "#peer#1#77#1");
-  EXPECT_TRUE(GameManager::session->reconnect);
+  EXPECT_EQ(*GameManager::currentBattleInfo, FileManager::id + "#peer#1#77#1");
+  EXPECT_TRUE(*GameManager::isReturning);
   EXPECT_TRUE(runUntil(
       [&] {  // there is no such room any more
         std::this_thread::sleep_for(std::chrono::microseconds(200));

@@ -1,4 +1,6 @@
 // The way to the loaded account, with a good server, a bad one and none.
+#include "battle/modes_live/reconnect.h"
+#include "battle/results/coop_result.h"
 #include "core/game_data.h"
 #include "engine/date.h"
 #include "engine/touch.h"
@@ -37,7 +39,7 @@ TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
   *ProcessButton::isBuying = wire::Totalpacket_type::buyGold;
   ProcessButton::FriendMatchingRoomNum = 77;
   (*GameManager::friendDict)["a friend"];
-  GameManager::session->tempBattleInfo = "their battle";
+  GameManager::tempBattleInfo = "their battle";
   ProcessButton::sendtotalpacket(wire::Totalpacket_type::getTempBattleReward);  // its answer comes too late
 
   ProcessButton::ChangeUI(ProcessButton::UI_STATE::none);
@@ -53,7 +55,7 @@ TEST_F(Online, ALogOutLeavesNothingOfTheEarlierPlayer) {
   EXPECT_FALSE(*ProcessButton::isBuying);
   EXPECT_EQ(*ProcessButton::FriendMatchingRoomNum, 0);
   EXPECT_TRUE(GameManager::friendDict->empty());
-  EXPECT_EQ(GameManager::session->tempBattleInfo, "");
+  EXPECT_EQ(*GameManager::tempBattleInfo, "");
 }
 
 // Every request of the start fails once: broken off, answered with a web page, and with damaged data.
@@ -155,13 +157,12 @@ TEST_F(Online, ReadsEveryPartOfARecordedAccount) {
       "77#1|4|boss|events|";
   const std::string tail = "|1#0#0#0#0#0#1#2#1#1#1#0#0#0#0#0#0|5#12#1#3#1#1#0#0|";
   ASSERT_TRUE(GameManager::ReceiveUserData(head + tail + "one&two|12"));
-  const auto& session = *GameManager::session;
   EXPECT_EQ(playerinfo::Data_int[2], -3000000000);
   EXPECT_EQ(playerinfo::GetInventoryDice(7, playerinfo::ST_Inventory_Dice::exp), "34");
   EXPECT_TRUE(playerinfo::inventory_BigRune.contains(901) && playerinfo::inventory_Rune.contains(102));
   EXPECT_TRUE(playerinfo::inventory_Guardian.contains(1) && playerinfo::inventory_SkinDice.contains(5));
-  EXPECT_EQ(session.currentBattleInfo, "u1#u2#1#77#1");
-  EXPECT_EQ(session.waveFinishCardCount, 4);
+  EXPECT_EQ(*GameManager::currentBattleInfo, "u1#u2#1#77#1");
+  EXPECT_EQ(*GameManager::waveFinishCardCount, 4);
   EXPECT_EQ(ProcessButton::lobbyChat->front() + ProcessButton::lobbyChat->back(), "onetwo");
   EXPECT_EQ(*Patch::realTimeVersion, "12");
   EXPECT_EQ(KzNetworkHelper::ip(KzNetworkHelper::chat), server->address()) << "an empty one keeps the address";

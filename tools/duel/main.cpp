@@ -130,7 +130,7 @@ class Game {
     int moment = -1, ticks = 0;
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
-      if (!battle && !ProcessButton::Matchingobj && !GameManager::session->reconnect && ++ticks % searchAgain == 0)
+      if (!battle && !ProcessButton::Matchingobj && !GameManager::isReturning && ++ticks % searchAgain == 0)
         ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);  // the other game isn't there yet
       watchReturn();
       const auto stage = battle ? battle->stagetype : LiveBattle::stage_type::none;
@@ -165,7 +165,7 @@ class Game {
 
   // "back" and the seconds that it took.
   void watchReturn() {
-    const bool returning = GameManager::session->reconnect;
+    const bool returning = GameManager::isReturning;
     if (std::exchange(wasReturning, returning) && !returning)
       log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
   }
