@@ -30,28 +30,38 @@ void given(Lesson lesson) {
 
 // The castle
 
+void upgradeCastle() {
+  sendtotalpacket(Totalpacket_type::UpgradeCastle,
+                  playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType]);
+}
+
 void enhanceCastle() {
   OnClickCastlePopUp();
-  pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), [] {
-    const auto castle = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType];
-    sendtotalpacket(Totalpacket_type::UpgradeCastle, castle);
-  });
+  pointAt(CastleHallPopUpObj.find("Enhance/BtnEnhance"), upgradeCastle, {}, "UI_Tutorial_Castle_Step2");
 }
 
 void showCastle() {
   ChangeUI(UI_STATE::dicesetting);
   const bool hall = playerinfo::Data_int[playerinfo::ST_characterdata_int::selectedCastleType] != 0;
-  pointAt(lobbyPage(UI_STATE::dicesetting).find(hall ? "GreatHall/Select/Hall" : "GrandCastle/Select/Castle"),
-          enhanceCastle);
+  pointAt(lobbyPage(UI_STATE::dicesetting).find(hall ? "GreatHall/Select/Hall" : "GrandCastle/Select/Castle"), enhanceCastle,
+          {}, "UI_Tutorial_Castle_Step1");
 }
 
 void explainCastle() {
+  if (!isDue(Lesson::CastleUpgrade)) return;  // it has waited twice
   SetTutorialTalkObject({{"UI_Text_CastleTutorial_0"}}, [] {
     if (curUIState == UI_STATE::dicesetting) showCastle();
     else pointAt(lobbyMenu().find("BtnDice"), showCastle);
   });
   given(Lesson::CastleUpgrade);
 }
+
+// Also for who had closed the game when their class rose.
+void lobbyOpened(Node) {
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= number(systemDataTemplateID_::TutorialReward, 6))
+    PlayTutorialCastleEvent();
+}
+const LobbyPage lobbyPageCastle{UI_STATE::lobby, {.opened = lobbyOpened}};
 
 // The guide quest that lends dice
 

@@ -19,7 +19,8 @@ namespace ProcessButton {
 inline Window DiceTutorialObj{Lasts::page};  // the finger, or none
 
 // `tapped` takes the place of what the button does by itself. `lit` is what stays bright, if that is more than the button.
-void pointAt(Node button, std::function<void()> tapped = {}, Node lit = {});
+// `hint` is the key of a line beside the finger.
+void pointAt(Node button, std::function<void()> tapped = {}, Node lit = {}, std::string_view hint = {});
 Node pointedAt();  // the button, or none
 
 }  // namespace ProcessButton

@@ -102,11 +102,11 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
   Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#0";
   step(9);
+  Data_int[ST_characterdata_int::grade] = 3;  // the game was closed when the class rose
   ChangeUI(UI_STATE::lobby);
   run(2);
-  GameManager::ReceiveDataST("210,1,$");
-  run(0.1f);
   EXPECT_TRUE(has("13:57,1,13"));
+  Data_string[ST_characterdata_string::TutorialProcessData] = "1#1#1#1#1#1#1#1#1#1#1#1#0#1";
   hear();
   EXPECT_EQ(pointedAt(), lobbyMenu().find("BtnDice"));
   follow();
