@@ -68,6 +68,13 @@ void showDates(Content& content, const RankingEvent& event) {
   content.set(table, event.row, "RewardDay", formatDate(end + daysOfResults * dayMs));
 }
 
+void showSeason(Content& content, int64_t now) {
+  constexpr int december = 12;
+  constexpr const char *plain = "2", *winter = "9";  // the lobby's music; snow falls to the winter's
+  content.set("SystemDataTemplate", int(wire::systemDataTemplateID_::CurrentLobbySound), "value1",
+              dateParts(now).month == december ? winter : plain);
+}
+
 }  // namespace
 
 Board RankingEvent::board() const { return {isGroup ? coop : duels, keyOf(*this)}; }
@@ -129,6 +136,7 @@ void followCalendar(World& world) {
     addItem(shown, '#', keyOf(event));
     if (event.period.holds(now)) addItem(running, '#', keyOf(event));
   }
+  showSeason(world.content, now);
   world.content.publish();
   Accounts::Change change(world.accounts);
   for (const RankingEvent& event : gone(world, "ranking events that run", running)) pay(world, event);

@@ -18,6 +18,7 @@ void followClass(Request& request) {
   int64_t& grade = account[Number::grade];
   const int64_t before = std::exchange(grade, classAt(content, account[Number::trophy]));
   if (grade == before) return;
+  request.show(BT_::UpdateActLobby);  // the land belongs to the class
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
   if (grade > before) count(request, Quest::ClessArrive);

@@ -27,14 +27,14 @@ constexpr float wholes = 10000;  // the tables count in ten-thousandths
 Window idleRewardPopup{Lasts::page};
 
 int64_t grade() { return playerinfo::Data_int[ST_characterdata_int::grade]; }
-int64_t passLeft() {
-  return readDate(playerinfo::Data_string[ST_characterdata_string::SpecialIdleTime]).value_or(0) -
-         GameManager::GetDatetimeNow();
-}
+int64_t date(ST_characterdata_string slot) { return readDate(playerinfo::Data_string[slot]).value_or(0); }
+int64_t passLeft() { return date(ST_characterdata_string::SpecialIdleTime) - GameManager::GetDatetimeNow(); }
 
+// A pass counts for all that has gathered since the last time, also when it has ended meanwhile.
 int64_t GetIdleRewardMaximumTime() {
+  const bool pass = date(ST_characterdata_string::SpecialIdleTime) > date(ST_characterdata_string::IdleRewardTime);
   const int64_t minutes = number(Tunable::autoBattle_Time, 1) + number(Tunable::autoBattle_Time, 3) * grade();
-  return (minutes + (passLeft() >= 0 ? number(Tunable::autoBattle_Time, 2) : 0)) * minuteMs;
+  return (minutes + (pass ? number(Tunable::autoBattle_Time, 2) : 0)) * minuteMs;
 }
 
 float getBuffCastleGoldLv() {

@@ -176,9 +176,10 @@ void built(Node page) {
 const ProcessButton::LobbyPage land{ProcessButton::UI_STATE::lobby, {.built = built}};
 const bool forgets = (ProcessButton::onLeavingLobby.add([] { newActWaits = false; }), true);
 
-// The night gives way, and the view goes on to the act's end.
+// The night gives way, and the view goes on to the act's end, before the player's eyes.
 Routine openAct() {
   constexpr std::array speed{0.25f, 0.4f, 0.4f};
+  co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
   const size_t open = openActs();
   const auto land = view();
   const Node cover = create("cover", ProcessButton::uiRoot().find("base"));  // nothing can be tapped meanwhile

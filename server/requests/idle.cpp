@@ -17,11 +17,12 @@ Pile pileOf(const Request& request) {
   const Account& account = request.account;
   const Content& content = request.world.content;
   const int64_t grade = account[Number::grade];
-  const bool pass = parseDate(account[Text::SpecialIdleTime]) > request.now;
+  const int64_t since = parseDate(account[Text::IdleRewardTime]);
+  const bool pass = parseDate(account[Text::SpecialIdleTime]) > since;  // what has gathered under it stays
   const int64_t longest = tunable(content, Tunable::autoBattle_Time, "value1") +
                           grade * tunable(content, Tunable::autoBattle_Time, "value3") +
                           (pass ? tunable(content, Tunable::autoBattle_Time, "value2") : 0);
-  const int64_t time = std::clamp<int64_t>(request.now - parseDate(account[Text::IdleRewardTime]), 0, longest * minuteMs);
+  const int64_t time = std::clamp<int64_t>(request.now - since, 0, longest * minuteMs);
   int64_t percent = 10000 + (pass ? tunable(content, Tunable::autoBattle_Gold, "value2") : 0) +
                     content.number("viptemplate", int(account[Number::vip]), "BenefitValue1");
   for (int step = 1; step <= account[Number::CastleGoldLv]; ++step) percent += content.number("castleGold", step, "addper");

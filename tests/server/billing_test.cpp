@@ -107,6 +107,17 @@ TEST_F(Billing, PassesRunOnAndPackagesHoldAllThatTheyList) {
   EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
 }
 
+TEST_F(Billing, GoldThatHasGatheredUnderAPassStaysWhenItEnds) {
+  game.signIn("u1");
+  game.change([&](server::Account& account) { account[Text::SpecialIdleTime] = formatDate(game.now + 6 * hourMs); });
+  const auto gold = [&] { return parseLong(server::item(game.ask("46,,,").header, 4, ',')); };
+  game.now += 6 * hourMs - minuteMs;
+  const int64_t before = gold();
+  game.now += 2 * minuteMs;
+  EXPECT_GE(gold(), before);
+  EXPECT_GT(before, 0);
+}
+
 TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
   game.signIn("u1");
   const auto claim = [&](int mission, int product) {
