@@ -29,7 +29,7 @@ void openNext() {
   lobby()->cancel(timer);
 }
 
-// Beginners have enough to look at.
+// Beginners have enough to look at, also when they have just risen.
 bool isBeginner() {
   using playerinfo::ST_characterdata_int;
   constexpr int lastLesson = 8;
@@ -39,7 +39,8 @@ bool isBeginner() {
 }
 
 void opened(Node) {
-  if (!isBeginner()) lobby()->repeat(timer, 1, 1, openNext);
+  if (isBeginner()) asked = DailyPopups::all().size();
+  else lobby()->repeat(timer, 1, 1, openNext);
 }
 const LobbyPage page{UI_STATE::lobby, {.opened = opened}};
 
@@ -50,12 +51,13 @@ bool isWantedToday(const std::string& name) {
   return silenced / dayMs < GameManager::GetDatetimeNow() / dayMs;
 }
 
-void offerSilence(Node popup, const std::string& name) {
+void offerSilence(Node popup, const std::string& name, bool ticked) {
   const Node toggle = popup.find("Toggle");
   toggle.show();
   toggle.get<Toggle>()->onChange = [name](bool silent) {
     preferences::set(name + FileManager::id, silent ? formatDate(GameManager::GetDatetimeNow()) : "");
   };
+  toggle.get<Toggle>()->set(ticked);
 }
 
 }  // namespace ProcessButton

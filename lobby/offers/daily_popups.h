@@ -16,6 +16,6 @@ struct DailyPopup {
 using DailyPopups = Entries<DailyPopup>;
 
 bool isWantedToday(const std::string& name);
-void offerSilence(Node popup, const std::string& name);  // shows its "Toggle"
+void offerSilence(Node popup, const std::string& name, bool ticked = false);  // shows its "Toggle"
 
 }  // namespace ProcessButton

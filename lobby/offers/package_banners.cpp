@@ -50,7 +50,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
 bool DailyPackagePopup() {
   if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || !isWantedToday(silence)) return false;
   openWindow(_PackagePopup, "Package/PackagePopUp");
-  offerSilence(_PackagePopup, silence);
+  offerSilence(_PackagePopup, silence, true);
   const Node notice = _PackagePopup.find("PackageNotice"), grid = notice.find("Scroll/Grid");
   for (const auto slot : slots()) addBanner(grid, slot);
   grid.get<Grid>()->reposition();

@@ -116,7 +116,7 @@ bool PeriodPackagePopup() {
   const int package = getPeriodPackageIndex();
   if (package < 1 || !isWantedToday(silence)) return false;
   ShowPeriodPackagePopUp(package);
-  offerSilence(PeriodPackage, silence);
+  offerSilence(PeriodPackage, silence, true);
   return true;
 }
 const DailyPopups popup{{30, PeriodPackagePopup}};

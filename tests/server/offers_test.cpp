@@ -18,7 +18,7 @@ struct Offers : testing::Test {
   void SetUp() override {
     game.signIn("u1");
     game.change([](server::Account& account) {
-      account[Number::grade] = 2;
+      account[Number::grade] = 5;
       account[Number::crystal] = 5000;
     });
     game.now += dayMs;
@@ -30,7 +30,7 @@ struct Offers : testing::Test {
   bool ask(const std::string& data) { return game.ask(data).header.starts_with("13,True"); }
 };
 
-TEST_F(Offers, BeginWithTheSecondClassAndLastSevenDays) {
+TEST_F(Offers, BeginOnceAndLastSevenDays) {
   EXPECT_EQ(parseDate(game.text(Text::FreePackage)), game.now + 7 * dayMs);
   EXPECT_EQ(game.text(Text::orderPacakge), game.text(Text::firstPacakge) + "#13");
   const std::string end = game.text(Text::FreePackage);

@@ -14,7 +14,7 @@ using server::Number, server::Text;
 struct Offers : DicePagePlayer {
   void enter() {
     open([](server::Account& account) {
-      account[Number::grade] = 2;
+      account[Number::grade] = 5;
       account[Number::tutorialindex] = 20;
       account[Number::crystal] = 5000;
       account.notes["day"] = "0";  // a new one begins, and with it the offers
@@ -48,13 +48,17 @@ struct Offers : DicePagePlayer {
 
 TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
   enter();
-  ChangeUI(UI_STATE::lobby);
   const auto popups = [] {
     std::string open;
     for (const char* name : {"PackagePopUp", "FreePackagePopUp", "PeriodPackagePopUp"})
       if (window(name)) open += name;
     return open;
   };
+  ChangeUI(UI_STATE::lobby);
+  run(3);
+  EXPECT_EQ(popups(), "") << "a beginner has signed in";
+  GameManager::leaveAccount();
+  ASSERT_TRUE(signIn());
   onclicklobbyquestbutton();
   run(3);
   EXPECT_EQ(popups(), "") << "something else is open";
@@ -62,12 +66,12 @@ TEST_F(Offers, ComeOneAfterTheOtherAndStayAwayForTheDay) {
   for (const char* name : {"PackagePopUp", "FreePackagePopUp", "PeriodPackagePopUp"}) {
     run(2.5f);
     ASSERT_EQ(popups(), name);
-    tap(window(name).find("Toggle"));
+    if (window(name) == window("FreePackagePopUp")) tap(window(name).find("Toggle"));  // the others are ticked
     tap(window(name).find("BtnClose"));
   }
   run(2.5f);
   EXPECT_TRUE(window("SeasonNotice")) << "the last of them";
-  EXPECT_FALSE(isWantedToday("DailyPopup"));
+  for (const char* popup : {"DailyPopup", "FreePackage", "PeriodPopup"}) EXPECT_FALSE(isWantedToday(popup)) << popup;
   GameManager::DiffTime += 24 * 3600;
   EXPECT_TRUE(isWantedToday("DailyPopup"));
 }
