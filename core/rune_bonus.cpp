@@ -30,6 +30,12 @@ void ProcessButton::SetRunePlaneBonusStat_Type(std::string_view group, int& atta
   }
 }
 
+float ProcessButton::shareOfBuff(int row, int level) {
+  using enum BigRuneBuffTypeTemplate_;
+  const float base = float(number(BuffValue1, row)) / 10000;
+  return base + base * (float(level * number(BuffLvAddValue1, row)) / 10000);
+}
+
 float ProcessButton::getRuneSpecialSkillAddDamagePercent(std::string_view group) {
   float sum = 0;
   const auto places = split(group, '#');

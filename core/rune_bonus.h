@@ -7,5 +7,6 @@ namespace ProcessButton {
 void SetRunePlaneBonusStat_Type(std::string_view group, int& attackBonus, int& criticalBonus,
                                 int& speedBonus);  // adds to them
 float getRuneSpecialSkillAddDamagePercent(std::string_view group);
+float shareOfBuff(int row, int level);  // by which such a buff of a big rune of that level strengthens runes
 
 }  // namespace ProcessButton

@@ -122,7 +122,8 @@ void repeat(Request& request, bool isBig) {
   for (const std::string& colour : listed(request.text(1))) {
     const Kind kind{parseInt(colour), grade};
     std::vector<std::string> runes;
-    const auto& owned = isBig ? request.account.bigRunes.rows : request.account.runes.rows;
+    std::vector<Row> owned = isBig ? request.account.bigRunes.rows : request.account.runes.rows;
+    if (isBig) std::ranges::stable_sort(owned, {}, [](const Row& rune) { return parseInt(rune[BigRunes::level]); });
     for (const Row& rune : owned) {
       if (kindOf(content, isBig, rune[0]) != kind) continue;
       const int64_t copies = isBig ? int64_t(isSpare(rune)) : spareCopies(request.account, kind.colour, rune);

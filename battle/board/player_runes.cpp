@@ -3,6 +3,7 @@
 #include "battle/board/character.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/rune_bonus.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
@@ -178,15 +179,12 @@ std::string Character::GetfieldRuneStat(float& attack, float& speed, float& crit
 }
 
 void player::CheckBigRuneBuffList() {
-  using C = BigRuneBuffTypeTemplate_;
   for (const auto& [row, level] : bigRuneBuffDatas) {
-    const int type = number(C::BuffType, row);
+    const int type = number(BigRuneBuffTypeTemplate_::BuffType, row);
     if (type < 1 || type > 9) continue;
     RuneBonus& colour = type <= 3 ? RedRune : type <= 6 ? YellowRune : BlueRune;
     int* const bonuses[] = {&colour.AtkBonus, &colour.CriDmgBonus, &colour.AtkSpdBonus};
     int& bonus = *bonuses[(type - 1) % 3];
-    const float base = float(number(C::BuffValue1, row)) / 10000;
-    const float share = base + base * (float(level * number(C::BuffLvAddValue1, row)) / 10000);
-    bonus += int(share * float(bonus));
+    bonus += int(ProcessButton::shareOfBuff(row, level) * float(bonus));
   }
 }

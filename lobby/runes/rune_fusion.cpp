@@ -69,6 +69,7 @@ struct Price {
 
 Price priceOfEnhancing(const Rune& rune) {
   const int row = GetBigRuneEnhanceIndex(rune.grade(), rune.level());
+  if (row == 0) return {};  // it can't become better
   return {number(BigRuneEnhanceTemaplate_::NeedGold, row), 0, float(number(BigRuneEnhanceTemaplate_::Rate, row)) / 100};
 }
 

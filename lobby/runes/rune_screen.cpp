@@ -138,14 +138,13 @@ void lock(bool on) {
   UpdateRuneInventory();
 }
 
-// What the small runes of a colour add to dice on its tiles.
+// What the runes of a colour add to dice on its tiles.
 std::string bonusOf(const RuneGroup& group) {
+  constexpr std::array keys{"PB_RUNE_INFO_ATK", "PB_RUNE_INFO_CRI", "PB_RUNE_INFO_SPD"};
+  const auto sums = sumsOf(group);
   std::string text;
-  int attack = 0, critical = 0, speed = 0;
-  SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), attack, critical, speed);
-  for (const auto& [key, value] : {std::pair("PB_RUNE_INFO_ATK", attack), std::pair("PB_RUNE_INFO_CRI", critical),
-                                   std::pair("PB_RUNE_INFO_SPD", speed)})
-    if (value > 0) addItem(text, '\n', formatText(GetString(key), float(value) / 100));
+  for (size_t stat = 0; stat < sums.size(); ++stat)
+    if (sums[stat] > 0) addItem(text, '\n', formatText(GetString(keys[stat]), sums[stat]));
   return text;
 }
 

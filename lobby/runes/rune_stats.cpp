@@ -3,7 +3,6 @@
 #include "core/game_data.h"
 #include "core/rune_bonus.h"
 #include "engine/format.h"
-#include "runes.h"
 #include "ui/loaders.h"
 #include "ui/windows.h"
 
@@ -21,16 +20,15 @@ void drawPlace(Node place, const Rune& rune) {
   place.text("Stat", rune.effect());
 }
 
-// Attack, critical hits and speed in percent, with what the big rune makes of them.
-std::array<float, 3> sumsOf(const RuneGroup& group) {
-  int attack = 0, critical = 0, speed = 0;
-  SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), attack, critical, speed);
-  std::array sums{float(attack) / 100, float(critical) / 100, float(speed) / 100};
-  for (const auto& [stat, percent] : buffsOf(group[0].kind(), group[0].level())) sums[size_t(stat)] *= 1 + percent / 100;
-  return sums;
-}
-
 }  // namespace
+
+std::array<float, 3> sumsOf(const RuneGroup& group) {
+  std::array<int, 3> sums{};  // in hundredths
+  SetRunePlaneBonusStat_Type(join(group, '#', &Rune::key), sums[0], sums[1], sums[2]);
+  for (const auto& [stat, share] : buffsOf(group[0].kind(), group[0].level()))
+    sums[size_t(stat)] += int(share * float(sums[size_t(stat)]));
+  return {float(sums[0]) / 100, float(sums[1]) / 100, float(sums[2]) / 100};
+}
 
 void ShowRuneDetailStat(int colour) {
   const RuneGroup group = runesOn(currentRunePage(), colour);

@@ -2,6 +2,7 @@
 
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/rune_bonus.h"
 #include "core/text_manager.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
@@ -29,16 +30,14 @@ std::string effectOfSmall(int row) {
 
 struct Buff {
   int row;
-  float percent;
+  float share;
 };
 std::vector<Buff> buffs(const RuneKind& big, int level) {  // up to three, each stronger with the rune's level
   std::vector<Buff> all;
   for (int i = 0; big.isBig && i < 3; ++i) {
     const int row = readInt(cell(BigRuneTemplate_::BuffType1 + i, big.row)).value_or(0);
     if (row < 1) continue;
-    const float value = float(number(BigRuneBuffTypeTemplate_::BuffValue1, row)) / 100;
-    const float perLevel = float(number(BigRuneBuffTypeTemplate_::BuffLvAddValue1, row)) / 10000;
-    all.push_back({row, value + value * perLevel * float(level)});
+    all.push_back({row, shareOfBuff(row, level)});
   }
   return all;
 }
@@ -47,7 +46,7 @@ std::string effectOfBig(const RuneKind& big, int level) {
   std::array<std::string, 3> lines;
   size_t filled = 0;
   for (const Buff& buff : buffs(big, level))
-    lines[filled++] = formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff.row)), buff.percent);
+    lines[filled++] = formatText(GetString(cell(BigRuneBuffTypeTemplate_::desc, buff.row)), buff.share * 100);
   std::string text = formatText(GetString(cell(BigRuneTemplate_::Desc, big.row)), lines[0], lines[1], lines[2]);
   while (text.ends_with('\n')) text.pop_back();
   return text;
@@ -76,7 +75,7 @@ std::string RuneKind::effect(int level) const { return isBig ? effectOfBig(*this
 std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level) {
   std::vector<std::pair<int, float>> all;
   for (const Buff& buff : buffs(big, level))
-    all.emplace_back((number(BigRuneBuffTypeTemplate_::BuffType, buff.row) + 2) % 3, buff.percent);
+    all.emplace_back((number(BigRuneBuffTypeTemplate_::BuffType, buff.row) + 2) % 3, buff.share);
   return all;
 }
 

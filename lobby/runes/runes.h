@@ -21,7 +21,7 @@ struct RuneKind {
   std::string name() const;
   std::string effect(int level = 0) const;  // what it adds, as players read it
 };
-// By how many percent a big one strengthens the runes of its colour: of which stat, as in Rune::stat.
+// By what share a big one strengthens the runes of its colour: of which stat, as in Rune::stat.
 std::vector<std::pair<int, float>> buffsOf(const RuneKind& big, int level);
 void drawRune(Node tile, const RuneKind& kind, int level = 0);
 

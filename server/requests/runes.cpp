@@ -56,15 +56,14 @@ void equipAll(Request& request) {
   }
 }
 
-// Locked runes are safe from being used up.
+// Locked runes are safe from being used up. As long as one of that kind is open, all of them are locked.
 std::string turnLock(Inventory& inventory, size_t field, size_t lock, std::string_view value) {
-  std::string now;
-  for (Row& rune : inventory.rows) {
-    if (rune[field] != value) continue;
-    if (now.empty()) now = rune[lock] == "1" ? "0" : "1";
-    rune[lock] = now;
-  }
-  if (now.empty()) refuse("SVR_TEXT_LACKMETARIAL");
+  std::vector<Row*> runes;
+  for (Row& rune : inventory.rows)
+    if (rune[field] == value) runes.push_back(&rune);
+  if (runes.empty()) refuse("SVR_TEXT_LACKMETARIAL");
+  const std::string now = std::ranges::any_of(runes, [=](const Row* rune) { return (*rune)[lock] != "1"; }) ? "1" : "0";
+  for (Row* rune : runes) (*rune)[lock] = now;
   return now;
 }
 

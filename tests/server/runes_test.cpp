@@ -80,6 +80,20 @@ TEST_F(Runes, FiveBigOnesRankUp) {
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
 }
 
+TEST_F(Runes, WhatWasEnhancedRanksUpLast) {
+  own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"1", "14"}, {"1", "15"}, {"1", "16"}});
+  EXPECT_EQ(ask("12,0#,0,True,1"), "20#2");
+  EXPECT_EQ(account().bigRunes.rows[0][1], "11");
+}
+
+TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
+  constexpr size_t lock = 7;
+  own({}, {{"1", "11", "7", "0", "0", "0", "0", "1"}, {"1", "12"}});
+  EXPECT_EQ(ask("16,1"), "1");
+  for (const server::Row& rune : account().bigRunes.rows) EXPECT_EQ(rune[lock], "1");
+  EXPECT_EQ(ask("16,1"), "0");
+}
+
 TEST_F(Runes, ABigOneIsEnhancedWithAnother) {
   own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"2", "14"}});
   EXPECT_EQ(ask("6,11,11"), "refused");

@@ -84,3 +84,15 @@ TEST_F(DicePagePlayer, BigRunesRankUpAndAreEnhanced) {
   EXPECT_EQ(playerinfo::inventory_BigRune.size(), 2u);
   EXPECT_TRUE(enhance.find("Places/RuneMain/Grid").childCount()) << "it stays for the next time";
 }
+
+TEST_F(DicePagePlayer, ABigRuneThatCantBecomeBetterHasNoPrice) {
+  open([](server::Account& account) { account.bigRunes.add({"1", "1", "8"}); });
+  OpenRuneInventory();
+  tap(diceRune.find("BtnGoFusion"));
+  tap(diceRune.find("RuneFusion/TabUpgrade"));
+  const Node enhance = diceRune.find("RuneFusion/BossRune/BossRuneFusion");
+  SelectedRune({1, true});
+  tap(enhance.find("Places/RuneMain"));
+  EXPECT_EQ(enhance.textOf("BtnUpgrade/NeedGoldCount"), "0");
+  EXPECT_FALSE(enhance.shown("RuneAttackAbility/PowerAfter"));
+}
