@@ -3,7 +3,7 @@
 #include "engine/format.h"
 #include "guilds.h"
 #include "message.h"
-#include "request.h"
+#include "requests/guild.h"
 #include "wire/chat.h"
 
 namespace server {
@@ -12,15 +12,14 @@ namespace {
 constexpr size_t keptLines = 50, longestLine = 600;
 const std::string serverRoom = "1", whispers = "0";
 
-std::string guildRoom(const Account& account) { return std::to_string(-100 * account[Number::guildindex]); }
-
 using Field = wire::ChatLine::Field;
 bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
 
 // The player's account, when the room is open to them.
 std::optional<Account> visitor(Message& message, std::string_view room) {
   auto account = message.world.accounts.load(message.player);
-  if (account && room != whispers && (room == serverRoom || room == guildRoom(*account))) return account;
+  if (account && room != whispers && (room == serverRoom || room == guildRoom((*account)[Number::guildindex])))
+    return account;
   return std::nullopt;
 }
 
@@ -111,10 +110,9 @@ void EnterChatRoom(Request& request) {
   const int type = request.number(0, server, 3);
   if (type == server) return request.show(BT_::EnterChatRoom, serverRoom);
   if (type != guild) return request.show(BT_::EnterChatRoom, whispers, "", friendsOf(request), std::string(request.text(1)));
-  const Guilds guilds = readGuilds(request.world);
-  const auto own = guilds.find(request.account[Number::guildindex]);
-  if (own == guilds.end()) refuse("SVR_TEXT_CANTBUY");
-  request.show(BT_::EnterChatRoom, guildRoom(request.account), own->second[ST_Guild::name]);
+  Guilds guilds = readGuilds(request.world);
+  request.show(BT_::EnterChatRoom, guildRoom(request.account[Number::guildindex]),
+               ownGuild(request, guilds)[ST_Guild::name]);
 }
 
 void SetlobbyChat(Request& request) {
@@ -142,6 +140,8 @@ const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
                       {Totalpacket_type::ChatReport, ChatReport}};
 
 }  // namespace
+
+std::string guildRoom(int64_t guild) { return std::to_string(-100 * guild); }
 
 std::string signedLine(const Account& account, std::string_view line) {
   std::string text = account.id + "#" + std::string(line);

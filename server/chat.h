@@ -18,6 +18,8 @@ struct Chat {
 struct Account;
 struct World;
 
+std::string guildRoom(int64_t guild);
+
 // Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
 std::string signedLine(const Account& account, std::string_view line);
 

@@ -16,6 +16,8 @@ struct Friends {
 
 void changeState(World& world, const std::string& player, int state);  // tells the friends
 
+void sendNews(Request& request, const std::string& player);  // something has changed for them: their game asks what
+
 std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);
 bool areFriends(World& world, const std::string& player, std::string_view other);

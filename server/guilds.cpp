@@ -2,6 +2,7 @@
 
 #include "engine/date.h"
 #include "engine/format.h"
+#include "request.h"
 #include "standing.h"
 #include "townsfolk.h"
 
@@ -138,6 +139,11 @@ void follow(World& world, Guild& guild) {
       std::to_string(world.content.number("guildlevel", int(guild.number(ST_Guild::level)), "memberMax"));
   guild[ST_Guild::guildcritical] = std::to_string(critical / std::max<int64_t>(count, 1));
   guild[ST_Guild::guildcharge] = std::to_string(shoppersOf(world, guild).size());
+}
+
+void showMembership(Request& request) {
+  for (const Number slot : {Number::guildindex, Number::waitingguildindex})
+    request.show(BT_::characterdata_int, toText(slot), std::to_string(request.account[slot]));
 }
 
 }  // namespace server

@@ -5,6 +5,8 @@
 
 namespace server {
 
+class Request;
+
 using wire::GuildRole, wire::ST_Guild;
 using Players = std::vector<std::string>;
 
@@ -28,6 +30,8 @@ Guild newGuild(int64_t id, const std::string& name, const Account& master, int64
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
 void follow(World& world, Guild& guild);               // its members: how many, how strong, how many shop today
 Players shoppersOf(World& world, const Guild& guild);  // the names of these
+
+void showMembership(Request& request);  // what others change in an account: its guild, and the one that it has asked
 
 constexpr const char* shopped = "shopped";  // a member's note: the day on which diamonds were spent last
 

@@ -181,6 +181,7 @@ void Request::react(ReactionType reaction, std::string data) {
 }
 
 void refuse() { throw Refusal{}; }
+void refuse(std::vector<wire::Record> records) { throw Refusal{std::move(records)}; }
 void refuse(std::string textKey) { throw Refusal{{{int(BT_::SimpleTextMessage), std::move(textKey)}}}; }
 void refuse(ReactionType reaction) { throw Refusal{{{int(BT_::showReaction), std::to_string(int(reaction))}}}; }
 

@@ -47,7 +47,8 @@ class Request {
 
 // Ends a request with a small message; the account stays as it was.
 [[noreturn]] void refuse(std::string textKey);
-[[noreturn]] void refuse();                       // the game knows what to say
+[[noreturn]] void refuse();  // the game knows what to say
+[[noreturn]] void refuse(std::vector<wire::Record> records);
 [[noreturn]] void refuse(ReactionType reaction);  // buyDiaPopup, buyGoldPopup
 
 using Handler = void (*)(Request&);

@@ -51,7 +51,7 @@ enum class SocietyNews {
   whispers,
   listChanged,  // of another player, who is to be told
   whoIsFriend,
-  somebodyAsks,  // another player, who is to be told
+  somethingNew,  // for another player, who is to be told
 };
 
 }  // namespace wire

@@ -195,13 +195,19 @@ void EnterChatRoom(const Record& record) {
   DelaySendServerTCP(Command::pt_EnterChatRoom, record.key + "|1", chat, 0);
 }
 
-// Whoever has just joined a guild hears its room as well.
-void joinGuildRoom(const Record& record) {
-  const int64_t guild = parseInt(record.key) == int(ST_characterdata_int::guildindex) ? parseLong(record.data) : 0;
-  if (guild > 0) DelaySendServerTCP(Command::pt_JoinChatRoom, std::to_string(-100 * guild) + "|1", chat, 0);
+// Whoever has just joined a guild hears its room as well, and whoever was sent away can't talk there any more.
+void followGuild(const Record& record) {
+  static PerLogin<int64_t> joined;
+  if (parseInt(record.key) != int(ST_characterdata_int::guildindex)) return;
+  const int64_t guild = parseLong(record.data);
+  if (std::exchange(*joined, guild) != guild && guild > 0)
+    DelaySendServerTCP(Command::pt_JoinChatRoom, std::to_string(-100 * guild) + "|1", chat, 0);
+  if (guild > 0 || !ChatObj || talks->tab != ChatTab::guild) return;
+  destroy(ChatObj);
+  SimpleMessageBox("SVR_TEXT_NOTINGUILD");
 }
 
-const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {wire::BT_::characterdata_int, joinGuildRoom}};
+const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {wire::BT_::characterdata_int, followGuild}};
 
 // From the chat server
 

@@ -233,7 +233,7 @@ void updateSociety(const Record& record) {
     case whispers: return addWhispers(record.data);
     case listChanged: return tell(Command::pt_RefreshFriend, record.data);
     case whoIsFriend: return meet(record.extra);
-    case somebodyAsks: return tell(Command::pt_UpdateLobbyReddot, record.data);
+    case somethingNew: return tell(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
 const GameManager::Records records{{wire::BT_::updateSociety, updateSociety}};

@@ -34,10 +34,7 @@ Guild::Guild(std::string_view text) {
 int Guild::number(ST_Guild field) const { return parseInt((*this)[field]); }
 std::string Guild::emblem() const { return emblemSprite((*this)[ST_Guild::guild_emblem]); }
 std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/" + (*this)[ST_Guild::guildmembermax]; }
-std::string Guild::trophies(std::string_view endKey) const {
-  const std::string& needed = (*this)[ST_Guild::needtrophy];
-  return (needed.empty() ? "0" : needed) + GetString(endKey);
-}
+int Guild::trophies() const { return readInt((*this)[ST_Guild::needtrophy]).value_or(0); }
 
 std::string emblemSprite(std::string_view emblem) {
   return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0])));
@@ -116,10 +113,10 @@ void finishList(Node panel, const char* list) {
 }
 
 void showTab(const std::string&) {
-  destroy(GuildInfoPopUp);
-  for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"})
-    lobbyMenu().show(waiting, false);  // of a guild that was left
   const Node page = guildPage();
+  if (page.shown("GuildMap")) closeWindows(Lasts::page);  // of a guild that was left
+  destroy(GuildInfoPopUp);
+  for (const char* waiting : {"BtnWarOff/Notice", "BtnWarOff/Notice1"}) lobbyMenu().show(waiting, false);
   page.show("GuildTap");
   page.show("GuildMap", false);
   clear(page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid"));
@@ -190,9 +187,8 @@ void addGuildItem(Node list, std::string_view reply) {
   const bool open = guild[ST_Guild::jointype] == "0";
   info.show("OpenClose/Open", open);
   info.show("OpenClose/Close", !open);
-  const int needed = readInt(guild[ST_Guild::needtrophy]).value_or(0);
-  info.text("Guildintroduce2",
-            needed > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), needed) : GetString("GM_TEXT_EMPTY"));
+  info.text("Guildintroduce2", guild.trophies() > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), guild.trophies())
+                                                    : GetString("GM_TEXT_EMPTY"));
   onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], GuildQuery::details);
 }
 

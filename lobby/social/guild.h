@@ -13,9 +13,9 @@ class Guild {
   explicit Guild(std::string_view text);
   const std::string& operator[](wire::ST_Guild field) const { return fields_[size_t(field)]; }
   int number(wire::ST_Guild field) const;
-  std::string emblem() const;                           // its sprite
-  std::string members() const;                          // "12/20"
-  std::string trophies(std::string_view endKey) const;  // that it takes to join: "500 or more"
+  std::string emblem() const;   // its sprite
+  std::string members() const;  // "12/20"
+  int trophies() const;         // that it takes to join
 
  private:
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;

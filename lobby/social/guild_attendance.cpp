@@ -1,9 +1,11 @@
 // Members look in once a day, and get something for it.
 #include "core/game_data.h"
+#include "engine/date.h"
 #include "engine/format.h"
 #include "guild.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
+#include "net/central_manager.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
@@ -14,6 +16,18 @@ namespace {
 
 void attend() { sendtotalpacket(Totalpacket_type::SetguildmembersData, wire::MemberAct::attendance); }
 
+// A new day, also on a server whose clock is a little behind.
+int64_t today() { return (GameManager::GetDatetimeNow() - 5 * secondMs) / dayMs; }
+
+void askTomorrow(Ref<TouchArea> button) {
+  button->cancel("day");
+  button->repeat("day", 1, 1, [button, day = today()] {
+    if (today() == day) return;
+    button->cancel("day");
+    sendInBackground(Totalpacket_type::GetGuildInfo);
+  });
+}
+
 void showAttendance(const std::string& state) {
   const bool taken = state == "GetAttention", open = readBool(state).value_or(false);
   lobbyMenu().show("BtnWarOff/Notice", open);
@@ -22,6 +36,7 @@ void showAttendance(const std::string& state) {
   const Node button = page.find("GuildMap/BtnGuildCheck");
   button.show("RedDot", open);
   button.get<TouchArea>()->clicks.clear();
+  askTomorrow(button.get<TouchArea>());
   if (open) onClick(button, attend);
   if (taken) guildAttendtionReaction();
   else button.show("Cover", !open);

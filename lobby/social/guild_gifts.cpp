@@ -90,7 +90,10 @@ void OpenGuildChargeReward(const std::string& type, const std::string& names) {
 }
 
 void GuildCharge(const GameManager::Reply& reply) { OpenGuildChargeReward(reply.text(3), reply.text(4)); }
-void GuildChargeReward(const GameManager::Reply&) { drawGuildGiftDots(*shownType); }  // the account knows of it now
+void GuildChargeReward(const GameManager::Reply& reply) {
+  drawGuildGiftDots(*shownType);                                         // the account knows of it now
+  if (!reply.success && GuildChargeRewardPopup) OnRefreshGuildCharge();  // such as yesterday's
+}
 const GameManager::OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
 const GameManager::Replies replies{{Totalpacket_type::GuildChargeReward, GuildChargeReward}};
 

@@ -94,9 +94,10 @@ void showGuild(const Guild& guild, std::string_view trophyEnd) {
   GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
   const Node terms = GuildInfoPopUp.find("GuildTerms");
   const std::string& type = guild[ST_Guild::jointype];
-  terms.text("TrophyCount", guild.trophies(trophyEnd));
+  terms.text("TrophyCount",
+             guild.trophies() > 0 ? std::to_string(guild.trophies()) + GetString(trophyEnd) : GetString("GM_TEXT_EMPTY"));
   terms.text("GuildMemberCount", guild.members());
-  terms.text("GuildTypeCount", type == "0" ? GetString("GM_TEXT_FREE") : type == "1" ? GetString("GM_TEXT_AGREE") : "");
+  terms.text("GuildTypeCount", GetString(type == "0" ? "GM_TEXT_FREE" : type == "1" ? "GM_TEXT_AGREE" : "UI_Guild_Invite"));
   terms.text("GuildCriticalCount", guild[ST_Guild::guildcritical] + "%");
 }
 

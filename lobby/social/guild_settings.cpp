@@ -109,7 +109,7 @@ void ShowGuildManagement() {
   GuildInfoPopUp.find("About").get<TextInput>()->set(guild[ST_Guild::title]);
   const auto terms = GuildInfoPopUp.find("Terms").get<GuildTerms>();
   terms->firstPause = 0;
-  terms->set(guild[ST_Guild::jointype], readInt(guild[ST_Guild::needtrophy]).value_or(0));
+  terms->set(guild[ST_Guild::jointype], guild.trophies());
   onClick(GuildInfoPopUp.find("BtnSave"), save);
   onClick(GuildInfoPopUp.find("BtnRename"), rename);
   const Node list = GuildInfoPopUp.find("Scroll View/Grid");

@@ -12,7 +12,7 @@ constexpr const char* joinedOn = "guildJoined";  // a member's note
 
 // guild_people.cpp
 void show(Request& request, GuildNews what, std::string data = "");
-Guild& ownGuild(Request& request, Guilds& guilds);  // or a refusal
+Guild& ownGuild(Request& request, Guilds& guilds);  // or a refusal, and guilds to choose from
 Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster);
 void showMap(Request& request, const Guild& guild);
 void enter(Request& request, Guild& guild, Account& player);

@@ -17,8 +17,9 @@ std::optional<Account> accountOf(Request& request, const std::string& player) {
 void showPeople(Request& request, const Guild& guild, const Players& people) {
   for (const std::string& player : people)
     if (const auto account = accountOf(request, player)) {
-      const std::string seen =
-          isTownsfolk(player) ? formatDate(lastHere(player, request.now)) : (*account)[Text::lastconnecttime];
+      const std::string seen = isTownsfolk(player)                          ? formatDate(lastHere(player, request.now))
+                               : request.world.friends.stateOf(player) >= 0 ? formatDate(request.now)
+                                                                            : (*account)[Text::lastconnecttime];
       show(request, GuildNews::person,
            record::write(wire::GuildPerson{player, (*account)[Text::nickname], (*account)[Number::trophy],
                                            (*account)[Number::grade], seen, guild.roleOf(player)},
@@ -31,6 +32,7 @@ void report(Request& request, GuildNews what, const Guild& guild, int64_t trophi
 }
 
 void openWindow(Request& request, const Guild& guild) {
+  showMembership(request);
   int64_t trophies = 0;
   for (const std::string& member : guild.members)
     if (const auto account = accountOf(request, member)) trophies += (*account)[Number::trophy];
@@ -60,10 +62,17 @@ struct List {
 constexpr List onPage{GuildNews::listBegins, GuildNews::listed, GuildNews::listEnds},
     inWindow{GuildNews::searchBegins, GuildNews::found, GuildNews::searchEnds};
 
+bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.number(ST_Guild::guildmembermax); }
+
 void showList(Request& request, const Guilds& guilds, std::string_view name, const List& list) {
-  show(request, list.begins);
+  constexpr size_t most = 100;
+  std::vector<const Guild*> found;
   for (const auto& [id, guild] : guilds)
-    if (contains(guild[ST_Guild::name], name)) report(request, list.guild, guild);
+    if (contains(guild[ST_Guild::name], name)) found.push_back(&guild);
+  std::ranges::stable_partition(found, [](const Guild* guild) { return !isFull(*guild); });
+  showMembership(request);
+  show(request, list.begins);
+  for (size_t i = 0; i < std::min(found.size(), most); ++i) report(request, list.guild, *found[i]);
   show(request, list.ends);
 }
 
@@ -73,6 +82,7 @@ void showDetails(Request& request, const Guilds& guilds, int64_t id) {
   };
   const auto guild = guilds.find(id);
   if (guild == guilds.end()) refuse("SVR_TEXT_NOGUILD");
+  showMembership(request);
   const auto better =
       std::ranges::count_if(guilds, [&](const auto& other) { return strength(other.second) > strength(guild->second); });
   report(request, GuildNews::otherGuild, guild->second, 0, int(better) + 1);
@@ -80,14 +90,17 @@ void showDetails(Request& request, const Guilds& guilds, int64_t id) {
   show(request, GuildNews::members);
 }
 
-bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.number(ST_Guild::guildmembermax); }
-
 // The master's place goes to the deputy, or to whoever has been here longest. An empty guild ends.
 void leave(Request& request, Guilds& guilds, Guild& guild, Account& player) {
+  const int64_t number = guild.number(ST_Guild::id);
+  const std::string room = guildRoom(number);
   player[Number::guildindex] = 0;
-  request.world.chat.rooms[to_string(-100 * guild.number(ST_Guild::id))].members.erase(player.id);
   std::erase(guild.members, player.id);
-  if (guild.members.empty()) return void(guilds.erase(guild.number(ST_Guild::id)));
+  if (guild.members.empty()) {
+    request.world.chat.rooms.erase(room);
+    return void(guilds.erase(number));
+  }
+  request.world.chat.rooms[room].members.erase(player.id);
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
   if (master == player.id) master = deputy.empty() ? guild.members[0] : std::exchange(deputy, "");
@@ -106,10 +119,10 @@ void hearAnswer(Request& request, Guilds& guilds) {
 void showGuild(Request& request, Guilds& guilds) {
   hearAnswer(request, guilds);
   const auto guild = guilds.find(request.account[Number::guildindex]);
-  if (guild == guilds.end()) request.account[Number::guildindex] = 0;
-  request.show(BT_::characterdata_int, to_string(int(Number::guildindex)),
-               to_string(request.account[Number::guildindex]));  // others change it too
-  if (guild == guilds.end()) return showList(request, guilds, "", onPage);
+  if (guild == guilds.end()) {
+    request.account[Number::guildindex] = 0;
+    return showList(request, guilds, "", onPage);
+  }
   follow(request.world, guild->second);
   showMap(request, guild->second);
 }
@@ -141,12 +154,12 @@ void joinGuild(Request& request) {
   if (found == guilds.end()) refuse("SVR_TEXT_NOGUILD");
   Guild& guild = found->second;
   if (guilds.contains(account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
-  const bool waits = account[Number::waitingguildindex] == found->first;
+  const bool open = guild[ST_Guild::jointype] == "0", waits = account[Number::waitingguildindex] == found->first && !open;
   withdraw(request, guilds);
   if (!waits) {
     if (account[Number::trophy] < guild.number(ST_Guild::needtrophy)) refuse("SVR_TEXT_GUILDTROPHIES");
     if (isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
-    if (guild[ST_Guild::jointype] == "0") {
+    if (open) {
       enter(request, guild, account);
     } else {
       guild.asking.push_back(account.id);
@@ -163,7 +176,7 @@ void agreeJoinGuild(Request& request) {
   Guild& guild = ledGuild(request, guilds, false);
   const std::string player(request.text(0));
   const bool accepted = request.number(1, 1, 2) == 1;
-  if (std::erase(guild.asking, player) == 0) refuse("SVR_TEXT_NOPLAYER");
+  if (std::erase(guild.asking, player) == 0) return showApplicants(request, guild);  // they have thought better of it
   auto applicant = request.world.accounts.load(player);
   if (applicant && applicant->id != request.account.id && !guilds.contains((*applicant)[Number::guildindex])) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
@@ -171,6 +184,7 @@ void agreeJoinGuild(Request& request) {
     if (accepted) enter(request, guild, *applicant);
     request.world.accounts.save(*applicant);
     follow(request.world, guild);
+    sendNews(request, player);
   }
   writeGuilds(request.world, guilds);
   showApplicants(request, guild);
@@ -188,7 +202,8 @@ void SetguildmembersData(Request& request) {
     return showGuild(request, guilds);
   }
   const std::string player(request.text(1));
-  if (player == request.account.id || std::ranges::count(guild.members, player) == 0) refuse("SVR_TEXT_NOPLAYER");
+  if (player == request.account.id) refuse("SVR_TEXT_NOPLAYER");
+  if (std::ranges::count(guild.members, player) == 0) return showMembers(request, guild);  // they have just left
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
   if (action == makeDeputy) deputy = player;
   if (action == makeMaster) {
@@ -200,6 +215,7 @@ void SetguildmembersData(Request& request) {
     Account removed = request.world.accounts.load(player).value();
     leave(request, guilds, guild, removed);
     request.world.accounts.save(removed);
+    sendNews(request, player);
   }
   writeGuilds(request.world, guilds);
   showMembers(request, guild);
@@ -219,8 +235,11 @@ void show(Request& request, GuildNews what, std::string data) {
 
 Guild& ownGuild(Request& request, Guilds& guilds) {
   const auto guild = guilds.find(request.account[Number::guildindex]);
-  if (guild == guilds.end()) refuse("SVR_TEXT_NOGUILD");
-  return guild->second;
+  if (guild != guilds.end()) return guild->second;
+  request.records.clear();
+  showList(request, guilds, "", onPage);
+  request.show(BT_::SimpleTextMessage, "SVR_TEXT_NOTINGUILD");
+  refuse(std::move(request.records));
 }
 
 Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster) {
@@ -231,6 +250,7 @@ Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster) {
 }
 
 void showMap(Request& request, const Guild& guild) {
+  showMembership(request);
   report(request, GuildNews::camp, guild);
   show(request, GuildNews::attendance, toText(!hasAttended(request)));
   show(request, GuildNews::campBegins);

@@ -4,6 +4,7 @@
 #include "server/goods.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
+#include "wire/text.h"
 
 namespace server {
 namespace {
@@ -13,10 +14,8 @@ using std::to_string;
 constexpr const char* emblems = "guildemblem";
 
 std::string checkedText(std::string_view text, size_t longest) {  // the game has cleaned it already
-  const auto special = [](char c) {
-    return uint8_t(c) < ' ' || std::string_view(",#&|$@*_/:'~%^").find(c) != std::string_view::npos;
-  };
-  if (text.size() > longest || std::ranges::any_of(text, special)) throw std::runtime_error("a text that no guild can have");
+  const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
+  if (text.size() > longest || special) throw std::runtime_error("a text that no guild can have");
   return std::string(text);
 }
 
@@ -52,11 +51,20 @@ Players curious(World& world) {
   return players;
 }
 
+// Never one that was given before: games still hold what was said in that guild.
+int64_t newNumber(World& world, const Guilds& guilds) {
+  constexpr const char* note = "last guild";
+  const int64_t highest = guilds.empty() ? 0 : guilds.rbegin()->first,
+                number = std::max(highest, readLong(world.accounts.note(note)).value_or(0)) + 1;
+  world.accounts.setNote(note, to_string(number));
+  return number;
+}
+
 void createguild(Request& request) {
   Guilds guilds = readGuilds(request.world);
   const auto fields = split(request.text(0), '#');
   if (guilds.contains(request.account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
-  const int64_t id = guilds.empty() ? 1 : guilds.rbegin()->first + 1;
+  const int64_t id = newNumber(request.world, guilds);
   Guild guild = newGuild(id, checkedName(guilds, fields.at(0)), request.account, request.now);
   setTerms(guild, fields.at(1), fields.at(2), fields.at(3));
   payFor(request, Tunable::createGuild);

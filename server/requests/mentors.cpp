@@ -116,7 +116,7 @@ void chooseMentor(Request& request) {
   if (isTownsfolk(id)) return;  // they have no quests
   addItem(mentor->notes[pupils], '#', account.id);
   request.world.accounts.save(*mentor);
-  request.show(BT_::updateSociety, std::to_string(int(wire::SocietyNews::somebodyAsks)), id);  // looks for news then
+  sendNews(request, id);
 }
 
 void showLinked(Request& request) {

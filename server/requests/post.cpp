@@ -3,6 +3,7 @@
 
 #include "engine/format.h"
 #include "server/goods.h"
+#include "server/guilds.h"
 #include "server/mentors.h"
 
 namespace server {
@@ -62,6 +63,7 @@ void countNews(Request& request) {
   request.show(BT_::NoticeDot, "", "1#1");
   showDot(request, "22", size_t(friendRequests(request.account)));
   showDot(request, "20", size_t(mentorRewards(request)));
+  showMembership(request);
 }
 
 // Codes that the operators give away, each good once for every player.

@@ -92,7 +92,7 @@ void ask(Request& request) {
   } else if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
-    show(request, News::somebodyAsks, asked.id);  // who looks for news then
+    sendNews(request, asked.id);
   }
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
@@ -185,6 +185,8 @@ const NewDay day(greet);
 const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Totalpacket_type::getTCPIP, getTCPIP}};
 
 }  // namespace
+
+void sendNews(Request& request, const std::string& player) { show(request, News::somethingNew, player); }
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }

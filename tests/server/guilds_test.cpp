@@ -62,7 +62,7 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_TRUE(has(ask(*a, found), "4,5#Night Owls#1#"));
   EXPECT_EQ(account(*a)[Number::crystal], 700);
   EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
-  EXPECT_EQ(ask(*b, "21,2,,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+  EXPECT_EQ(ask(*b, "21,2,,").back(), "SVR_TEXT_NOTINGUILD");
   EXPECT_EQ(ask(*b, "23,5,,"), std::vector<string>{"SVR_TEXT_GUILDASKED"});
   EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
   ask(*a, "24,B,1,");
@@ -85,6 +85,16 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_TRUE(has(ask(*b, "21,1,,"), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
   ask(*b, "25,1,,");
   EXPECT_EQ(ask(*b, "19,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
+}
+
+TEST_F(Guilds, ANewOneHearsNothingOfAnEarlierOne) {
+  ask(*a, "20,Night^^Owls#We play late ^^#0#0,,");
+  EXPECT_EQ(guildOf(*a), 5) << "players smile like that";
+  a->say("101,-500|0#1#Mira#100#our secret#2026-01-01 12:00:00", server::Channel::chat);
+  ask(*a, "25,1,,");
+  ask(*b, found);
+  EXPECT_EQ(guildOf(*b), 6);
+  EXPECT_FALSE(world->chat.rooms.contains("-500"));
 }
 
 TEST_F(Guilds, AttendanceFillsThePurseOnceADay) {
