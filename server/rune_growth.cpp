@@ -3,6 +3,7 @@
 #include "quests.h"
 #include "runes.h"
 #include "standing.h"
+#include "wire/runes.h"
 
 namespace server {
 namespace {
@@ -10,7 +11,6 @@ namespace {
 using wire::Goods;
 
 constexpr const char* fusions = "RuneComposeTemaplate";
-constexpr int fewest = 3, most = 8, bigOnes = 5;
 
 struct Kind {
   int64_t colour = 0, grade = 0;
@@ -67,8 +67,8 @@ int drawKind(Request& request, bool isBig, const Kind& kind) {
 // Gives one of the next grade or, without luck, the stones back.
 Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
   const Content& content = request.world.content;
-  const int further = int(runes.size()) - fewest;
-  if (further < 0 || int(runes.size()) > most) throw std::runtime_error("a fusion takes three to eight runes");
+  const int further = int(runes.size()) - wire::fewestToFuse;
+  if (further < 0 || int(runes.size()) > wire::mostToFuse) throw std::runtime_error("that many runes can't be fused");
   const Kind kind = kindOf(content, false, runes[0]);
   const int fusion = fusionOf(content, kind.grade, false);
   for (const std::string& rune : runes) {
@@ -87,7 +87,7 @@ Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
 // That always succeeds.
 Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   const Content& content = request.world.content;
-  if (int(keys.size()) != bigOnes) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL");
+  if (int(keys.size()) != wire::bigRunesToRankUp) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE_ALL");
   const auto kindOfKey = [&](const std::string& key) {
     const Row* rune = request.account.bigRunes.find(key);
     if (!rune) refuse("SVR_TEXT_LACKMETARIAL");
@@ -129,7 +129,7 @@ void repeat(Request& request, bool isBig) {
       const int64_t copies = isBig ? int64_t(isSpare(rune)) : spareCopies(request.account, kind.colour, rune);
       runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::key] : rune[SmallRunes::kind]);
     }
-    const size_t each = isBig ? bigOnes : most;
+    const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
     for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
       if (request.account[Number::composeStone] < content.number(fusions, fusion, "NeedComposeStone")) break;
       const std::vector<std::string> next(runes.begin() + int(first), runes.begin() + int(first + each));

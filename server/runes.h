@@ -25,9 +25,9 @@ int64_t copiesOn(const Account& account, int page, int colour, std::string_view 
 int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power
 
 // Runes that turn into better ones, or into fusion stones.
-void fuse(Request& request);  // three to eight of one colour and grade
+void fuse(Request& request);
 void fuseAll(Request& request);
-void rankUp(Request& request);  // five big ones
+void rankUp(Request& request);  // big ones
 void rankUpAll(Request& request);
 void enhance(Request& request);  // a big one, with another
 void breakDown(Request& request);

@@ -1,8 +1,12 @@
-// What players do with their runes, as requests number it.
+// What players do with their runes.
 #pragma once
 
 namespace wire {
 
+// So many of one colour and grade become a better one.
+constexpr int fewestToFuse = 3, mostToFuse = 8, bigRunesToRankUp = 5;
+
+// As requests number it.
 enum class RuneAct {
   turnPage,
   equipOne,

@@ -63,7 +63,8 @@ Sum sumOfFused() {
   using enum RuneComposeTemaplate_;
   const bool isBig = s->what == Bulk::rankUp;
   const int row = readInt(GetRuneComposeTemplateIndex(s->grade, isBig ? "1" : "0")).value_or(0);
-  const int each = isBig ? 5 : 8, beyondThree = isBig ? 0 : each - 3, stones = number(NeedComposeStone, row);
+  const int each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse, further = isBig ? 0 : each - wire::fewestToFuse;
+  const int stones = number(NeedComposeStone, row);
   int64_t left = playerinfo::Data_int[ST_characterdata_int::composeStone];
   Sum sum;
   for (const int colour : s->colours) {
@@ -73,7 +74,7 @@ Sum sumOfFused() {
     sum.possible += int(fusions);
   }
   sum.wanted = s->wanted == none ? sum.possible : std::min(s->wanted, sum.possible);
-  sum.gold = int64_t(sum.wanted) * (number(NeedGold, row) + beyondThree * number(AddGold, row));
+  sum.gold = int64_t(sum.wanted) * (number(NeedGold, row) + further * number(AddGold, row));
   sum.stones = int64_t(sum.wanted) * stones;
   return sum;
 }

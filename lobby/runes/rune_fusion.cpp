@@ -32,13 +32,14 @@ struct Work {
   bool isBig;
 };
 constexpr std::array<Work, 3> works{
-    {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", 3, 8, false},
-     {Bench::rankUp, "UI_DiceRune_RankUp", "TabRankUp", "BossRune/BossGradeUp", 5, 5, true},
+    {{Bench::fuse, "UI_DiceRune_Fuse", "BtnNormalRune", "NormalRuneFusion", wire::fewestToFuse, wire::mostToFuse, false},
+     {Bench::rankUp, "UI_DiceRune_RankUp", "TabRankUp", "BossRune/BossGradeUp", wire::bigRunesToRankUp,
+      wire::bigRunesToRankUp, true},
      {Bench::enhance, "UI_Guardian_Enhance", "TabUpgrade", "BossRune/BossRuneFusion", 2, 2, true}}};
 
 struct State {
   Bench bench = Bench::closed;
-  std::array<Rune, 8> places;
+  std::array<Rune, wire::mostToFuse> places;
   Figure percent;
   Rune main;        // is being enhanced
   Outcome outcome;  // of what was sent
@@ -117,7 +118,7 @@ void draw() {
   else {
     const Node percent = controls.find("Percent/PercentText");
     if (work().isBig)
-      percent.text((runes.size() == work().most ? "[7FDB3C]" : "") + std::to_string(runes.size()) + "[-] / 5");
+      percent.text((runes.size() == work().most ? "[7FDB3C]" : "") + formatText("{0}[-] / {1}", runes.size(), work().most));
     else s->percent.show(percent, price.chance, "{0:F0}%", 0.4f);
     controls.text("NeedFusionStoneCount",
                   ownedOfPrice(playerinfo::Data_int[ST_characterdata_int::composeStone], price.stones));
@@ -135,8 +136,9 @@ const char* refusal(const Rune& rune, size_t place) {
   if (!colour && !grade) return "PB_TEXT_NOSAMETYPEANDGRADE";
   if (!colour) return "PB_TEXT_NOSAMETYPE";
   if (!grade) return "PB_TEXT_NOSAMEGRADE";
-  const bool firstOnes = std::ranges::all_of(std::span(s->places).first(3), [](const Rune& one) { return bool(one); });
-  return s->bench == Bench::fuse && place >= 3 && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
+  const bool firstOnes =
+      std::ranges::all_of(std::span(s->places).first(work().fewest), [](const Rune& one) { return bool(one); });
+  return s->bench == Bench::fuse && place >= work().fewest && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
 }
 
 void OnClickRuneComposeSlot(size_t place) {
@@ -303,9 +305,8 @@ std::vector<Rune> fusibleRunes(int colour) {
 int fusibleCopies(const Rune& rune) { return spareCopies(rune) - int(std::ranges::count(s->places, rune)); }
 
 bool isWorthwhile(Bench bench, int colour) {
-  constexpr int forRankUp = 5;
   const bool isBig = bench == Bench::rankUp;
-  const int enough = isBig ? forRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2);
+  const int enough = isBig ? wire::bigRunesToRankUp : number(systemDataTemplateID_::Rune_ResolveCount, 2);
   if (bench == Bench::enhance) return false;
   std::map<int, int> byGrade;
   for (const Rune& rune : spareRunes(colour, isBig))
