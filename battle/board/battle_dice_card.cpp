@@ -12,6 +12,7 @@
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/screens.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -31,7 +32,9 @@ Values valuesOf(const Character& die) {
   values[0] = std::to_string(die.GetValue(Character::DiceValueType::damage));
   for (int i = 0; i < 4; ++i) {
     const auto type = ProcessButton::diceskilltype(readInt(cell(diceTemplate_::skill1_type + 30 * i, die.id)).value_or(0));
-    values[size_t(i + 1)] = ProcessButton::GetDiceValueString(type, die.GetValue(Character::DiceValueType(i + 1)));
+    const bool isPause = i == 1 && laysFields(die.kind());  // which grows shorter with each power-up
+    values[size_t(i + 1)] =
+        ProcessButton::GetDiceValueString(type, isPause ? die.subInterval() : die.GetValue(Character::DiceValueType(i + 1)));
     if (values[size_t(i + 1)] == "0") values[size_t(i + 1)].clear();
   }
   return values;
@@ -73,23 +76,24 @@ int writeRune(Node card, const Character& die, Bonus& rune) {
   return type;
 }
 
-// What castle and skins add to a die of that tribe.
+// What castle and skins add. The lobby tells what the attack comes to in the last waves of a duel.
 void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
-  const auto tribe =
-      die.skin.index > 0 ? cell(SkinDiceTemplate_::Tribetype, die.skin.index) : cell(diceTemplate_::tribe, die.id);
-  const bool own = die.isme || !side;
-  const int ownCastle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
-  const std::string castle = own ? std::to_string(ownCastle) : side->castle;
-  const int level = own ? ProcessButton::castleLevel(ownCastle) : readInt(side->castle_LV).value_or(0);
-  if (tribe == castle)
-    bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
-                          ProcessButton::addCastleBuff(castle, level)) /
-                    100;
-  const auto skins = own ? ProcessButton::GetSkinDiceAllStatInBattle() : side->SkinStatValue;
+  const auto tribe = cell(diceTemplate_::tribe, die.id);
+  const bool inBattle = side && ProcessButton::inBattle();
+  const auto skins = inBattle ? side->SkinStatValue : ProcessButton::GetSkinDiceAllStatInBattle();
   const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                            : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
-  bonus.attack += float(skins[first]) / 100;
   bonus.speed += float(skins[first + 1]) / 100;
+  if (inBattle) {
+    bonus.attack += float(die.homeBonus()) / 100;
+    return;
+  }
+  bonus.attack += float(skins[first]) / 100;
+  const int castle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
+  if (tribe == std::to_string(castle))
+    bonus.attack += float(number(systemDataTemplateID_::caslteAttackDefault, castle + 1) +
+                          ProcessButton::addCastleBuff(tribe, ProcessButton::castleLevel(castle))) /
+                    100;
 }
 
 void addMastery(Bonus& bonus, const Character& die, const player& side) {

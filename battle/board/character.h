@@ -88,6 +88,8 @@ class Character : public Component {
   virtual int64_t getdamage(Node target, int64_t basedamage, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
   int64_t GetStackDamage(Ref<Monster> monster);
+  int homeBonus() const;    // to its attack in duels, from castle and skins: in hundredths of a percent
+  int subInterval() const;  // ms between two acts of its second skill; 0: never
 
   // character_abilities.cpp
   virtual void actionbuffcheck4bay(int tile);
@@ -195,7 +197,6 @@ class Character : public Component {
   void SubMissileFire();
   void FlameMaxRangeCheck();
   void LazerTargetOn();
-  int subInterval() const;
 
   void ordinaryMerge(Character& dragged);
   static void askToMerge(int tile, int kind, int stars, int from);  // live: the server's echo changes both boards alike

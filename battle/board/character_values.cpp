@@ -134,19 +134,21 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
   return base;
 }
 
+int Character::homeBonus() const {
+  const auto owner = side();
+  if (!owner || !BattleManager::instance->isDuel()) return 0;
+  const auto tribe = cell(diceTemplate_::tribe, id);
+  const int skins =
+      owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
+  if (owner->castle != tribe) return skins;
+  return skins + number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
+         saturate<int>(owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+}
+
 // From castle, skins, masteries and neighbours, in hundredths of a percent.
 int Character::damageBonus() const {
   const auto owner = side();
-  int bonus = buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
-  if (BattleManager::instance->isDuel()) {
-    const auto tribe = cell(diceTemplate_::tribe, id);
-    if (owner->castle == tribe)
-      bonus += number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
-               saturate<int>(
-                   owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
-    bonus +=
-        owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
-  }
+  int bonus = buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)] + homeBonus();
   for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
     const auto& [lowest, highest, added, unused] = owner->MasteryData_Special[size_t(special)];
     if (lowest <= stargrade && stargrade <= highest) bonus += added;

@@ -210,7 +210,8 @@ void CollisionObject::explode() {
 
 void CollisionObject::touch(Node other) {
   const auto monster = other.getAbove<Monster>();
-  if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield || monster->isme != hit.isme) return;
+  if (!isCollision || !isLife || !monster || monster->hp < 1 || !monster->isfield) return;
+  if (monster->isme != hit.isme && !monster->isme_coop) return;
   const auto kind = dicekind(hit.diceID);
   const auto pool = ObjectPoolManager::instance;
   if (isDragon(kind)) pool->GetPrefab("Fire_Exp_lv01", node().world(), 10);

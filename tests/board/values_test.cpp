@@ -1,4 +1,5 @@
 // What dice are worth: their values, the pause between two attacks, the damage of a shot.
+#include "battle/board/battle_dice_card.h"
 #include "tests/modes_local/field_test.h"
 
 using namespace GameDataManager;
@@ -60,6 +61,30 @@ TEST_F(Values, SomeKindsHitHarderForAReason) {
   const int most = number(systemDataTemplateID_::LazerAttackData, 2),
             step = number(systemDataTemplateID_::LazerAttackData, 1);
   EXPECT_EQ(lighthouse->GetStackDamage(monster), int64_t(lighthouse->classValue(Type::skill1)) * (most / step));
+}
+
+TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
+  using enum BattleManager::battletype;
+  playerinfo::Data_int[ST_characterdata_int::castleLv] = 50;
+  const auto cardOf = [](Character& die) {
+    GameManager::CloseDiceInfoPopup();
+    GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", die, 0);
+    return Node(GameManager::DetialPopup);
+  };
+  for (const auto mode : {single, coop_ai}) {
+    begin(mode, 1);
+    ASSERT_TRUE(runUntil([] { return monstergenerate::instance->WaveCount == 1; }, 20));
+    const auto die = GetPlayerbyBattle(true)->place(0, int(dicekind::jegallyang), 1, 1, 1, {}, false);
+    for (const int wave : {1, 20}) {
+      monstergenerate::instance->WaveCount = wave;
+      EXPECT_EQ(cardOf(*die).textOf("StatGrid/Attack/Label"),
+                std::to_string(die->getdamage({}, die->GetValue(Type::damage), false)))
+          << int(mode) << " wave " << wave;
+    }
+    const auto honeypot = GetPlayerbyBattle(true)->place(1, int(dicekind::sphinx), 1, 5, 1, {}, false);
+    EXPECT_NE(cardOf(*honeypot).textOf("DiceType/SkillDesc/SkillDesc").find("Every 7 s"), std::string::npos)
+        << "9 s at first";
+  }
 }
 
 }  // namespace

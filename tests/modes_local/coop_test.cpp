@@ -39,6 +39,21 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   EXPECT_FALSE(ProcessButton::inBattle());
 }
 
+TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
+  GameManager::bUserAIMode = false;
+  begin(1);
+  ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
+  battle->my_player_you->fAI_DelayTime = 1e9f;
+  const auto spinner = battle->my_player_me->place(0, int(dicekind::chain_sicker), 1, 1, 7, {}, false);
+  constexpr int64_t health = 1000000;
+  const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 999, health, 0, health).get<Monster>();
+  ASSERT_TRUE(runUntil([&] { return monster->isme_coop; }, 60));
+  spinner->missiletiime = BattleManager::now() + 1000000;  // it doesn't shoot
+  EXPECT_EQ(monster->hp, health) << "on its own road it is the partner's alone";
+  EXPECT_TRUE(runUntil([&] { return monster->hp < health; }, 20));
+  EXPECT_TRUE(monster->isfield) << "it got through unharmed";
+}
+
 TEST_F(Coop, IsPaidAtTheNextStartWhenTheGameDies) {
   begin(1);
   ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 200));
