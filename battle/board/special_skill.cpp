@@ -196,9 +196,9 @@ void SpecialSkillManager::OnFreeSpecialSkillReady(bool isme, bool on) {
 namespace {
 
 // As on the screen of the side's owner, where the deck lies elsewhere: both machines see it land at the same time.
-float flightTime(bool isme, int slot, Vec2 target) {
+float flightTime(int slot, const Monster& target) {
   constexpr float speed = 1500 / unitsPerWorld;
-  const Vec2 there = isme ? target : BattleMode::current->mirrored(target);
+  const Vec2 place = target.node().position(), there = target.isme ? place : BattleMode::current->mirrored(place);
   const Node zone = GetPlayerbyBattle(true)->monsterZone();
   return (zone.transform()(there) / unitsPerWorld - gaugeOf(true, slot).world()).length() / speed;
 }
@@ -235,12 +235,12 @@ void SpecialSkillManager::FireSpecialSkillCoroutine(bool isme, int slot) {
     eightBays_[isme].stop();
     eightBays_[isme] = start(reachFurther(isme, slot, lasts));
     lasting_.push_back(eightBays_[isme]);
-  } else if (const Node target = monsters->findTopObject(isme)) {
+  } else if (const auto target = monsters->findTopObject(isme).get<Monster>()) {
     const Node flash = ObjectPoolManager::instance->GetPrefab("FullGageShootFX", gauge.find("Sprite"));
     flash.scaleTo(isme ? 1 : 0.4f);
     skill.hit.DrawForce = true;
-    const auto& flight = flights_.emplace_back(std::make_shared<Flight>(skill, target.world()));
-    start(shoot(flight, gauge.world(), flightTime(isme, slot, target.position())));
+    const auto& flight = flights_.emplace_back(std::make_shared<Flight>(skill, target.node().world()));
+    start(shoot(flight, gauge.world(), flightTime(slot, *target)));
   }
 }
 

@@ -167,7 +167,6 @@ void Monster::DestroyMonster(bool isForced) {
                     {.isme = isme, .diceID = int(dicekind::spores), .damage = gas->value1, .DamageColor = gas->damagecolor},
                     gas->tick, gas->duration);
   clearDebuffs();
-  BuffFx_ice.hide();
   monstergenerate::instance->DeleteMonsterList(isme, this);
 }
 

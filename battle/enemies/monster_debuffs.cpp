@@ -103,6 +103,7 @@ void Monster::clearDebuffs() {
   for (const Buff& buff : buff_list) buff.AttachFx.hide();
   buff_list.clear();
   tintPoisoned(false);
+  BuffFx_ice.hide();
   for (const Node effect : node().find("FxGrid").children()) effect.hide();
 }
 

@@ -66,14 +66,29 @@ std::string runes(const Account& account) {
   return page;
 }
 
+// What the runes of a colour add to special skills, in percent.
+float skillBonus(std::string_view runes, const Content& content) {
+  int64_t sum = 0;
+  for (const auto rune : split(runes, '#'))
+    if (const std::string& grade = content.cell("RuneTemplate", parseInt(rune), "Grade"); !grade.empty())
+      sum += tunable(content, Tunable(int(Tunable::normalRuneSpecialSkillAdd1) + parseInt(grade)), "value1");
+  return float(sum) / 100;
+}
+
+// For the eye alone: a third of the dice that have skins wear one, once the player knows them.
+int drawSkin(Request& request, const Die& die) {
+  const auto skins = split(request.world.content.cell("DiceTemplate", parseInt(die.kind), "SkinIndex"), '#');
+  if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
+  return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
+}
+
 // 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle,
 // mastery.
 std::string profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
-  const std::string noSkin = "0_1_0_0_0";
-  std::string text;
+  std::string text, skins;
   const auto add = [&](const TextValue& field) { addItem(text, '^', field); };
   add(person.id);
   add(person[Text::nickname]);
@@ -84,16 +99,21 @@ std::string profile(Request& request, const Account& person) {
   for (const Die& die : drawDeck(request)) {
     add(die.kind);
     add(std::to_string(die.level));
-    for (const char* skin : {"0", "1", "0", "0", "0"}) add(skin);
+    const int skin = drawSkin(request, die);
+    addItem(skins, '#', formatText("{0}_1_0_0_0", skin));
+    add(skin);
+    for (const char* field : {"1", "0", "0", "0"}) add(field);  // its level, and what it adds
   }
-  add(runes(account));
+  const std::string page = runes(account);
+  add(page);
   add("1");
-  add(noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin + "#" + noSkin);
+  add(skins);
   add(std::to_string(combatPower(account, request.world.content)));
   const int battles = 10 + request.world.draw(90), won = battles * (35 + request.world.draw(30)) / 100;
   add(std::to_string(won));
   add(std::to_string(battles - won));
-  for (const char* field : {"", "0", "0", "0"}) add(field);
+  add("");  // no big runes
+  for (const auto colour : split(page, '*')) add(skillBonus(colour, request.world.content));
   add(account[hall ? Number::greatHallLv : Number::castleLv]);
   add(account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]);
   add("0");
