@@ -153,7 +153,7 @@ void onclickpvpenter(bool isClick) {
 
 void onclickpveenter(bool isClick) {
   if (!mayEnter(cooperation)) return;
-  if (Data_int[ST_characterdata_int::coop_enter] < 1) return offerTickets();
+  if (lacksTicket(cooperation)) return offerTickets();
   openEntry(Matchingobj, cooperation, isClick);
   Matchingobj.show("BanPick/LastTime", false);
   Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
@@ -163,6 +163,8 @@ void onclickpveenter(bool isClick) {
 void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : onclickpvpenter(false); }
 
 void leaveEntry() { tellState(0); }
+
+bool lacksTicket(int type) { return type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1; }
 
 bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;

@@ -18,6 +18,7 @@ void enterAgain(int type);           // the same on the way back
 
 void leaveEntry();       // tells the servers that no battle is being prepared any more
 bool CheckHiddenHero();  // may the deck enter a battle? What forbids it is shown
+bool lacksTicket(int type);
 
 std::string entryWindow(std::string_view name, int type);  // its template: duel and co-op have their own
 

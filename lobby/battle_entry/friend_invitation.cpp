@@ -97,8 +97,7 @@ void showChatInvitation(std::string_view line, bool welcome) {
   }
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
   const int battle = parseInt(fields[Field::game]);
-  const bool lacksTicket = battle == cooperation && playerinfo::Data_int[playerinfo::ST_characterdata_int::coop_enter] < 1;
-  if (!welcome || lacksTicket || SocietyInvitePoPUpObj || inBattle()) return refuse();
+  if (!welcome || lacksTicket(battle) || SocietyInvitePoPUpObj || inBattle()) return refuse();
   show({std::string(fields[Field::sender]), std::string(fields[Field::name]), parseLong(fields[Field::grade]),
         std::string(fields[Field::content]), room, battle},
        refuse);
