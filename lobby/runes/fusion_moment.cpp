@@ -48,6 +48,13 @@ void layOut(Node scene, const Outcome& outcome) {
   dial.text("Percent", formatText("{0:F0}%", outcome.chance));
 }
 
+// What the made rune does, or what came instead of one.
+std::string explanation(const Outcome& outcome) {
+  if (outcome.made) return outcome.made.effect(outcome.level);
+  if (!outcome.comfort) return "";
+  return formatText(TextManager::GetString("PB_TEXT_GETITEM"), getGoodsName(outcome.comfort), outcome.comfort.count);
+}
+
 // Two rounds, and on to a lamp that tells how it ends.
 void spin(Node scene, const Outcome& outcome) {
   const int lit = litLamps(outcome.chance);
@@ -79,12 +86,14 @@ void showSuccess(Node scene, const Outcome& outcome) {
   SoundManager::Play(SoundType::SE_Rune_Success);
 }
 
-void showFailure(Node scene) {
+void showFailure(Node scene, const Goods& comfort) {
   const Node dial = scene.find("Dial");
   for (const Node lamp : dial.find("Lamps").children()) lamp.color("", dark);
   dial.show("Runner", false);
   dial.show("Runes", false);
   dial.show("Faild");
+  dial.show("Faild/Comfort", bool(comfort));
+  if (comfort) GameManager::SetSpriteAndNameForReactionReward(comfort, {.Obj = dial.find("Faild/Comfort")});
   SoundManager::Play(SoundType::SE_Rune_Failed);
 }
 
@@ -99,7 +108,7 @@ Routine play(Node scene, Outcome outcome) {
   co_await step(scene, 0.25f);
   if (!scene) co_return;
   if (outcome.made) showSuccess(scene, outcome);
-  else showFailure(scene);
+  else showFailure(scene, outcome.comfort);
   co_await step(scene, 0.3f);
   if (!scene) co_return;
   scene.show("Title", false);
@@ -107,7 +116,7 @@ Routine play(Node scene, Outcome outcome) {
   words.show("Won", bool(outcome.made));
   words.show("Lost", !outcome.made);
   words.text("Won/Label", outcome.made.name());
-  words.text("RuneInfo", outcome.made ? outcome.made.effect(outcome.level) : outcome.comfort);
+  words.text("RuneInfo", explanation(outcome));
   words.show();
   co_await step(scene, untilTap);
   destroy(scene);

@@ -1,6 +1,7 @@
 // Runes flow together on a dial whose lit lamps are the odds. A light runs round, and where it stops it is decided.
 #pragma once
 #include "runes.h"
+#include "ui/rewards.h"
 
 namespace ProcessButton {
 
@@ -10,7 +11,7 @@ struct Outcome {
   float chance = 0;  // in percent
   RuneKind made;     // none: it has failed
   int level = 0;
-  std::string comfort;  // what came instead
+  Goods comfort;  // what came instead
 };
 void showFusion(const Outcome& outcome);
 

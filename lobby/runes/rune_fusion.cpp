@@ -130,15 +130,16 @@ void draw() {
 
 const char* refusal(const Rune& rune, size_t place) {
   const auto others = chosen();
+  const bool firstOnes =
+      std::ranges::all_of(std::span(s->places).first(work().fewest), [](const Rune& one) { return bool(one); });
   if (s->bench == Bench::enhance && place == 1 && !s->places[0]) return "PB_TEXT_BIGRUNE_NOT_INHANCE2";
+  if (s->bench == Bench::fuse && place >= work().fewest && !firstOnes) return "PB_TEXT_RUNESLOTERROR1";
   if (others.empty()) return nullptr;
   const bool colour = others[0].colour() == rune.colour(), grade = others[0].grade() == rune.grade();
   if (!colour && !grade) return "PB_TEXT_NOSAMETYPEANDGRADE";
   if (!colour) return "PB_TEXT_NOSAMETYPE";
   if (!grade) return "PB_TEXT_NOSAMEGRADE";
-  const bool firstOnes =
-      std::ranges::all_of(std::span(s->places).first(work().fewest), [](const Rune& one) { return bool(one); });
-  return s->bench == Bench::fuse && place >= work().fewest && !firstOnes ? "PB_TEXT_RUNESLOTERROR1" : nullptr;
+  return nullptr;
 }
 
 void OnClickRuneComposeSlot(size_t place) {
@@ -243,12 +244,6 @@ void open(Bench bench) {
   draw();
 }
 
-// What came in the place of a rune.
-std::string byProduct(const std::string& list) {
-  const Goods goods = firstOf(wire::readGoods(list));
-  return goods ? formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(goods), goods.count) : "";
-}
-
 // One that was enhanced stays, ready for the next time.
 void answered(const GameManager::Reply& reply) {
   using enum RuneAct;
@@ -261,7 +256,7 @@ void answered(const GameManager::Reply& reply) {
   const int made = reply.number(3);
   if (made > 0) outcome.made = main ? main.kind() : RuneKind{made, act == rankUpBig};
   outcome.level = main.level();
-  outcome.comfort = byProduct(reply.text(4));
+  outcome.comfort = firstOf(wire::readGoods(reply.text(4)));
   SelectedRune({});
   s->places = {main};
   draw();
@@ -275,8 +270,11 @@ void ShowRuneCompose() {
   for (const Work& each : works) {
     const Node bench = diceRune.find("RuneFusion"), controls = bench.find(each.panel);
     onClick(bench.find(each.tab), open, each.bench);
-    for (size_t place = 0; place < each.most; ++place)
-      onClick(controls.find("Places").child(int(place)), OnClickRuneComposeSlot, place);
+    for (size_t place = 0; place < each.most; ++place) {
+      const Node slot = controls.find("Places").child(int(place));
+      onClick(slot, OnClickRuneComposeSlot, place);
+      explainWhenHeld(slot, [place] { return s->places[place]; });
+    }
     onClick(controls.find("BtnAutoSetting"), OnClickRuneComposeAutoSetting);
     onClick(controls.find("BtnAllClear"), InitRuneCompose);
     onClick(controls.find("BtnRule"), explainRules);

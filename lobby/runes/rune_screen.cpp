@@ -156,20 +156,10 @@ float skillBonus() {
   return sum;
 }
 
-// A long press explains, until the finger is lifted.
-void explainWhenHeld(Node tile, const std::function<Rune()>& which) {
-  const auto area = tile.get<TouchArea>();
-  area->onHeld = [which] {
-    if (const Rune rune = which()) explain(rune);
-  };
-  area->onPress = [](bool down) {
-    if (!down) explain(s->selected);
-  };
-}
-
 void drawTile(Node tile, const Rune& rune, int count) {
   drawRune(tile, rune, rune.isBig && count == 1 ? 0 : count);
   tile.show("Selected", rune == s->selected);
+  tile.show("runeCover", s->selected && !(rune == s->selected));
   tile.add<Button>()->size = {96, 96};
   onClick(tile, [rune, tile] { tapTile(rune, tile); });
   explainWhenHeld(tile, [rune] { return rune; });
@@ -194,6 +184,15 @@ void drawTab(int colour) {
   tab.show("New", colour != s->colour && Util::getdataparse(newFlags(), colour, '#') == "1");
 }
 
+// The strongest of those that make the page better, or all small ones while each kind finds an empty place.
+bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
+  const RuneGroup group = runesOn(currentRunePage(), rune.colour());
+  const auto best = std::ranges::find(runes, rune.isBig, &Rune::isBig);  // they are sorted
+  const auto kinds = std::ranges::count(runes, false, &Rune::isBig),
+             empty = std::count(group.begin() + 1, group.end(), Rune());
+  return isImprovement(rune) && (rune.strength() == best->strength() || (!rune.isBig && kinds <= empty));
+}
+
 // Equal big ones share a tile.
 void drawList(const std::vector<Rune>& runes) {
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
@@ -204,8 +203,7 @@ void drawList(const std::vector<Rune>& runes) {
     });
     const Node tile = GetPrefabsBase("RunePopUp/Rune_Collect", list);
     drawTile(tile, *rune, rune->isBig ? int(next - rune) : copiesLeft(*rune));
-    const auto best = std::ranges::find(runes, rune->isBig, &Rune::isBig);  // they are sorted
-    tile.show("ArrowUp", !isFusing() && rune->strength() == best->strength() && isImprovement(*rune));
+    tile.show("ArrowUp", !isFusing() && isRecommended(*rune, runes));
     tile.show("ArrowDown", !isFusing() && isOutclassed(*rune));
     rune = next;
   }
@@ -237,9 +235,9 @@ const GameManager::Records records{{wire::BT_::updateUserRunePlane, redraw}, {wi
 const GameManager::Reactions reactions{{wire::ReactionType::EquipRune, EquipRune}};
 const GameManager::OnSuccess replies{{PACKETTYPE::PT_ProcessRune, answered}};
 
-// One that has come is new in the list of its colour.
+// One that has come is new in the list of its colour, unless the player is looking at it.
 void markNew(const Rune& rune) {
-  if (rune.row()) SetRuneReddot(rune.colour(), true);
+  if (rune.row() && !(diceRune && rune.colour() == s->colour)) SetRuneReddot(rune.colour(), true);
 }
 const GameManager::Gains gains{{GameManager::Gain::rune, [](int kind) { markNew({kind}); }},
                                {GameManager::Gain::bigRune, [](int key) { markNew({key, true}); }}};
@@ -264,7 +262,10 @@ void OpenRuneInventory() {
   onClick(diceRune.find("Setting/BgSetting"), OpenRuneAutoSetting);
   onClick(diceRune.find("LockSetting/BgLockOff"), lock, true);
   onClick(diceRune.find("LockSetting/BgLockOn"), lock, false);
-  onClick(diceRune.find("BtnGoFusion"), ShowRuneCompose);
+  onClick(diceRune.find("BtnGoFusion"), [] {
+    lock(false);
+    ShowRuneCompose();
+  });
   onClick(diceRune.find("BtnGoResolve"), [] {
     SelectedRune({});
     openBulk(Bulk::breakDown);
@@ -279,6 +280,16 @@ void OpenRuneInventory() {
   SelectedRune({});
   UpdateRuneInventory();
   explainRunes();
+}
+
+void explainWhenHeld(Node place, const std::function<Rune()>& which) {
+  const auto area = place.get<TouchArea>();
+  area->onHeld = [which] {
+    if (const Rune rune = which()) explain(rune);
+  };
+  area->onPress = [](bool down) {
+    if (!down) explain(s->selected);
+  };
 }
 
 Rune selectedRune() { return s->selected; }

@@ -12,7 +12,8 @@ void UpdateRuneInventory();           // and the list
 Rune selectedRune();                  // waits for a place
 void SelectedRune(const Rune& rune);  // none, or the same again: nothing waits any more
 
-int openRuneColour();  // of the list
+int openRuneColour();                                                  // of the list
+void explainWhenHeld(Node place, const std::function<Rune()>& which);  // until the finger is lifted
 
 bool RuneReddotUpdate();  // is there something to see?
 void SetRuneReddot(int colour, bool isNew);
