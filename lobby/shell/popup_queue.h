@@ -1,5 +1,8 @@
 // Popups that wait until the lobby is free. They open one after the other: whoever closes one opens the next. When
 // the player leaves the lobby, none waits any more.
+//
+// Which greets first? These, which tell what the player has achieved (AddListPopupInLobby). Then lessons, as soon as nothing
+// covers the lobby (whenFree), and last the offers, which look for a free moment once a second (DailyPopups).
 #pragma once
 
 namespace ProcessButton {
