@@ -172,6 +172,16 @@ int Request::number(size_t place, int lowest, int highest) const {
   return value;
 }
 
+bool Request::sawAnother(std::string_view now) {
+  const std::string_view seen = text(3);
+  if (seen.empty() || seen == now) return false;
+  show(BT_::SimpleTextMessage, "UI_Store_Changed");
+  show(BT_::updateuserdata);
+  return true;
+}
+
+bool Request::sawLess(int64_t price) { return readLong(text(3)).value_or(price) < price && sawAnother(""); }
+
 void Request::show(BT_ type, std::string key, std::string data, std::string extra, std::string extra2) {
   records.push_back({int(type), std::move(key), std::move(data), std::move(extra), std::move(extra2)});
 }

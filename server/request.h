@@ -32,6 +32,13 @@ class Request {
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
   int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside
 
+  // What the player saw stands behind the other values: "buy the third", and what that was. When there is something else
+  // by now, nothing may be taken, and the game draws it anew:
+  //
+  //   if (request.sawAnother(offer)) return;
+  bool sawAnother(std::string_view now);
+  bool sawLess(int64_t price);
+
   // The answer: values of the header, and records behind those for the changed account.
   std::vector<std::string> header;
   std::vector<wire::Record> records;

@@ -62,7 +62,7 @@ void ask(const Pull& pull) {
     Lastpricevalue = std::to_string(pull.price);
     return OnClickDiaMovePage();
   }
-  askpopup(eAskType::GachaAsk, pull.kind + "," + pullLabel(pull.capsules));
+  askpopup(eAskType::GachaAsk, formatText("{0},{1},{2}", pull.kind, pullLabel(pull.capsules), pull.price));
 }
 
 void drawPull(Node button, const Pull& pull) {
@@ -73,13 +73,13 @@ void drawPull(Node button, const Pull& pull) {
 }
 
 std::string pullText(const Question::Parts& pull) {
-  if (pull[0] == "1" && freePulls() > 0) return GetString("PB_TEXT_GACHAFREEASK");
-  const int price = number(pull[0] == "1" ? CapsuleGacha_::countvalue1 : CapsuleGacha_::countvalue2, GetNowGachaIndex());
-  return formatText(GetString("PB_TEXT_GACHAASK"), pull.at(1), Util::ToPrice(price));
+  const int price = parseInt(pull.at(2));
+  return price == 0 ? GetString("PB_TEXT_GACHAFREEASK")
+                    : formatText(GetString("PB_TEXT_GACHAASK"), pull[1], Util::ToPrice(price));
 }
 void send(const Question::Parts& pull) {
   isBuying->emplace(Totalpacket_type::processGacha);
-  sendtotalpacket(Totalpacket_type::processGacha, pull[0]);
+  sendtotalpacket(Totalpacket_type::processGacha, pull[0], "", "", pull.at(2));
 }
 const Questions questions{{eAskType::GachaAsk, {"GM_BELL", pullText, send}}};
 
@@ -116,11 +116,11 @@ std::vector<LobbyButton> lobbyButton() {
 }
 const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, lobbyButton}};
 
-// After each pull the server has the window drawn anew.
+// After each pull the server has the window drawn anew, and whenever the player's diamonds or the day have changed.
 void redraw(const GameManager::Record&) {
   if (GachaObj) ShowGachaPopUP();
 }
-const GameManager::Records records{{wire::BT_::UpdateGacha, redraw}};
+const GameManager::Records records{{wire::BT_::UpdateGacha, redraw}, {wire::BT_::UpdateStore, redraw}};
 
 }  // namespace
 

@@ -134,9 +134,12 @@ bool isCounted(goodsType type) {
   return type == goodsType::gold || type == goodsType::dia || type == goodsType::card || type == goodsType::trophy;
 }
 
-// Each waits until the player has seen what came before.
+// Each waits until the player has seen what came before. What only flies does so over the list, too: diamonds that were
+// bought there.
 Routine openInTurn(std::string goods, int box, int boxes) {
-  co_await Until{[] { return !Box_FX_a01_Obj && !DiceAllOpenObj; }};
+  const auto won = wire::readGoods(goods);
+  const bool flies = won.size() == 1 && isCounted(won[0].type);
+  co_await Until{[flies] { return !Box_FX_a01_Obj && (flies || !DiceAllOpenObj); }};
   openResults(goods, box, boxes);
 }
 

@@ -13,6 +13,7 @@
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/store/offer_card.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
@@ -77,31 +78,29 @@ void leave(const Offer& offer) {
 const Questions questions{
     {eAskType::CloseSale, {"GM_BELL", asks("PB_TEXT_CLOSESTOREWITHSALE"), [](const auto&) { close(); }}}};
 
-void drawOffers(const std::vector<Offer>& offers) {
+// While the box is cheaper.
+void offerAgain() {
+  const auto offers = boxesAgain(*summaryOf);
+  const bool isCheaper = !offers.empty();
+  const Node again = DiceAllOpenObj.find("Again"), leaves = DiceAllOpenObj.find("YesBtn"),
+             closes = DiceAllOpenObj.find("YesBtn2");
+  for (const Node part : {again, leaves}) part.show(isCheaper);
+  closes.show(!isCheaper);
+  BackKeyManager::SetBackKeyAction(isCheaper ? leaves : closes);
   constexpr std::array buttons{"OneMoreBtn", "ReOneMoreBtn", "ReOneMoreBtn2"};
   for (size_t i = 0; i < buttons.size(); ++i) {
-    const Node button = DiceAllOpenObj.find("Again").find(buttons[i]);
+    const Node button = again.find(buttons[i]);
     button.show(i < offers.size());
     if (i < offers.size()) drawAgain(button, offers[i]);
   }
+  if (isCheaper) onClick(leaves, leave, offers[0]);
 }
 
-void offerAgain(int box) {
-  const auto offers = boxesAgain(box);
-  DiceAllOpenObj.show("Again", !offers.empty());
-  if (offers.empty()) return;
-  drawOffers(offers);
-  const Node yes = DiceAllOpenObj.find("YesBtn");
-  yes.show();
-  DiceAllOpenObj.find("YesBtn2").hide();
-  onClick(yes, leave, offers[0]);
-  BackKeyManager::SetBackKeyAction(yes);
+void offerAnew() {
+  if (DiceAllOpenObj && DiceAllOpenObj.shown("Again")) offerAgain();
 }
-
-void diceAllOpenPriceUpdate() {
-  if (DiceAllOpenObj && DiceAllOpenObj.shown("Again")) drawOffers(boxesAgain(*summaryOf));
-}
-const bool updates = (onMoreDiamonds.add(diceAllOpenPriceUpdate), true);
+const bool updates = (onOffersEnd.add(offerAnew), true);
+const GameManager::Records records{{wire::BT_::UpdateStore, [](const GameManager::Record&) { offerAnew(); }}};
 
 // One card after the other, within half a second.
 void popUp(const std::vector<Node>& cards, float size) {
@@ -142,7 +141,7 @@ void showSummary(const std::vector<Goods>& won, int box) {
   DiceAllOpenObj.show("Toggle", box > 0);
   bindSkipping(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
-  if (curUIState == UI_STATE::store) offerAgain(box);
+  if (curUIState == UI_STATE::store) offerAgain();
   fit(grid);
 }
 

@@ -93,13 +93,14 @@ void drawChosen() {
   panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
   const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
   const bool together = useType == 2 && uses(item) > 1;
+  const int64_t many = std::min<int64_t>(uses(item), 1000);  // at once
   const Node one = panel.find("BtnUse"), every = panel.find("BtnUseAll");
   one.show(useType > 0);
   one.place({together ? -every.position().x : 0, one.position().y});
   every.show(together);
-  every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), uses(item)));
+  every.text("Label", formatText("{0} ({1})", GetString("UI_Inventory_UseAll"), many));
   onClick(one, [item] { use(item, std::min<int64_t>(uses(item), 1)); });
-  onClick(every, [item] { use(item, uses(item)); });
+  onClick(every, use, item, many);
 }
 
 void choose(int item);

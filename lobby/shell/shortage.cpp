@@ -16,7 +16,6 @@ namespace {
 
 // The diamonds have come: the player may go on.
 void NotEnoughDiaPopupDelete(const std::vector<std::string_view>&) {
-  onMoreDiamonds.run();
   if (!notEnoughBtuObj || Lastpricevalue->empty()) return;
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= parseLong(*Lastpricevalue))
     destroyobj(notEnoughBtuObj, true);

@@ -1,5 +1,8 @@
 #include "offer_card.h"
 
+#include "core/game_data.h"
+#include "core/playerinfo.h"
+#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "lobby/chests/box_contents.h"
@@ -21,12 +24,19 @@ namespace {
 
 Window DiceStoreList{Lasts::page};  // the goods that the player is about to buy, or none
 
+// Gold and diamonds are seen above.
+void showOwned(Node label, goodsType price) {
+  const bool isSeen = price == goodsType::gold || price == goodsType::dia;
+  label.show(!isSeen && !GameDataManager::cell(GameDataManager::GoodsInfoTemplate_::linkintdata, int(price)).empty());
+  label.text(formatText(TextManager::GetString("UI_Store_Owned"), Util::ToPrice(playerinfo::GetUserGoodsInfo(int(price)))));
+}
+
 void buy(const Offer& offer) {
   if (*isBuying) return;
   *isBuying = offer.request;
   if (offer.price.type == goodsType::dia) Lastpricevalue = std::to_string(offer.price.count);
   destroy(DiceStoreList);
-  sendtotalpacket(offer.request, offer.index, offer.extra);
+  sendtotalpacket(offer.request, offer.index, offer.extra, "", offer.seen);
 }
 
 }  // namespace
@@ -95,6 +105,7 @@ void OnClickOneSaleInfo(const Offer& offer) {
     DiceStoreList.text("Name", offer.name);
     DiceStoreList.show("Count", offer.goods.count > 1);
     DiceStoreList.text("Info", offer.info);
+    showOwned(DiceStoreList.find("Owned"), offer.price.type);
   }
   showPrice(DiceStoreList.find("Buy"), offer);
   onClick(DiceStoreList.find("Buy"), buy, offer);

@@ -58,7 +58,8 @@ std::optional<Offer> offerOfTheDay(const std::string& place) {
   Offer offer{.goods = {goodsType(parseInt(fields[2])), parseLong(fields[3])},
               .price = goodsIn(priceType, row),
               .request = Totalpacket_type::buyDailyStore,
-              .index = place};
+              .index = place,
+              .seen = drawn};
   offer.goods.count = parseLong(fields[4]);
   if (cell(isMultpleByValue, row) == "1") offer.price.count *= offer.goods.count;
   needClass(offer, cell(needGrade, row));
@@ -112,6 +113,7 @@ Offer boxOffer(int box, int shelf) {
               .request = Totalpacket_type::OpenChestBox,
               .index = std::to_string(box),
               .extra = "1"};
+  offer.seen = std::to_string(offer.price.count);
   const int64_t purchases = playerinfo::Data_int[number(saleint, shelf)];
   const int64_t end = readDate(playerinfo::Data_string[number(salestring, shelf)]).value_or(0);
   if (purchases < 1 || end <= GameManager::GetDatetimeNow()) return offer;
@@ -120,6 +122,7 @@ Offer boxOffer(int box, int shelf) {
   offer.fullPrice = price;
   price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
                                                      share(boxTemplate_::secondconstantsale) * (purchases - 1));
+  offer.seen = std::to_string(price);
   offer.saleEnd = end;
   return offer;
 }
@@ -131,6 +134,7 @@ Offer severalBoxes(Offer offer, int boxes) {
   offer.price.count = lowest - lowest * number(systemDataTemplateID_::packageMultiple, 2) / 10000;
   offer.fullPrice *= boxes;
   offer.extra = std::to_string(boxes);
+  offer.seen = std::to_string(offer.price.count);
   return offer;
 }
 

@@ -20,7 +20,8 @@ struct Offer {
 
   wire::Totalpacket_type request{};  // buys it
   std::string index, extra;
-  int product = 0;  // or it costs money: what of billingTemplate
+  std::string seen;  // what the server compares with its own before it takes anything
+  int product = 0;   // or it costs money: what of billingTemplate
 
   bool isFree() const { return !price && !product; }
 };

@@ -38,12 +38,12 @@ bool exists(int page) { return page > 0 && page < rows(Table::viptemplate) && !c
 std::string nameOf(int vipLevel) { return "VIP " + std::to_string(vipLevel); }
 std::string seenKey() { return "vip" + FileManager::id; }
 
-// What is new or has risen since the level before stands out.
-void drawBenefits(Node grid, int page) {
+// What is new or has risen since an earlier level stands out.
+void drawBenefits(Node grid, int page, int earlier) {
   clear(grid);
   const auto valueAt = [](int benefit, int page) { return exists(page) ? number(BenefitValue1 + benefit, page) : 0; };
   for (int benefit = 0; benefit < 9; ++benefit) {
-    const int value = valueAt(benefit, page), before = valueAt(benefit, page - 1);
+    const int value = valueAt(benefit, page), before = valueAt(benefit, earlier);
     if (value == 0) continue;
     const auto marked = [](const std::string& text) { return "[D2700A]" + text + "[-]"; };
     const bool inHundredths = cell(BenefitValueType1 + benefit, page) == "1";
@@ -86,14 +86,18 @@ void UpdateVipPopUP(int page) {
   VipPopup.show("Arrow/ArrowRight", exists(page + 1));
   VipPopup.find("Page/Open").place(VipPopup.find("Page/" + std::to_string(page)).position());
   VipPopup.text("Top/VipNumber", nameOf(number(vip, page)));
-  drawBenefits(VipPopup.find("VIPReward/Scroll View/Grid"), page);
+  drawBenefits(VipPopup.find("VIPReward/Scroll View/Grid"), page, page - 1);
   const Node gift = VipPopup.find("Bottom/JustReward"), offer = VipPopup.find("Bottom/RoyalReward");
   drawRewards(gift.find("Grid"), freert1, page);
   drawRewards(offer.find("Grid"), rt1, page);
-  offer.text("Before", cell(originprice, page));
-  const Node price = offer.find("Buy/BuyTxt");
+  const Node button = offer.find("Buy/BuyTxt"), before = offer.find("Before");
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
-                                                 {.Obj = price.find("Need"), .ObjName = price.find("NeedRate")});
+                                                 {.Obj = button.find("Need"), .ObjName = button.find("NeedRate")});
+  const bool isLater = number(vip, page) > level();  // its button says from when on
+  before.text(cell(originprice, page));
+  before.place({isLater ? -50.f : 0.f, before.position().y});
+  offer.show("Price", isLater);
+  offer.text("Price", button.textOf("NeedRate"));
   drawButton(gift.find("Get"), ST_characterdata_string::vipFreereward, page, "PB_TEXT_ALREADYGET",
              Totalpacket_type::getVipFreeReward);
   drawButton(offer.find("Buy"), ST_characterdata_string::vipSalereward, page, "PB_TEXT_ENDBUY",
@@ -144,7 +148,7 @@ Routine DelayShowVipReach(std::string before) {
   openWindow(VipReachPopup, "PopUp/VIpRankUp");
   VipReachPopup.text("VIPUP/VIP", std::to_string(level()));
   VipReachPopup.text("Change", nameOf(parseInt(before)) + " ▶ " + nameOf(level()));
-  drawBenefits(VipReachPopup.find("Grid"), level());
+  drawBenefits(VipReachPopup.find("Grid"), level(), parseInt(before));
 }
 
 const GameManager::Records records{{wire::BT_::updatevippopup,

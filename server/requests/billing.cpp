@@ -16,14 +16,15 @@ std::vector<void (*)(Request&, int)>& onSale() {
   return all;
 }
 
+int64_t benefitOf(const Request& request, int64_t level, const char* column) {
+  return level < 1 ? 0 : request.world.content.number(levels, int(level), column);
+}
+
 // How often offers can be drawn anew today.
 void renewVipBenefits(Request& request) {
   Account& account = request.account;
-  const auto benefit = [&](const char* column) {
-    return account[Number::vip] < 1 ? 0 : request.world.content.number(levels, int(account[Number::vip]), column);
-  };
-  account[Number::VipBenefit_LimitStoreRefrash] = benefit("BenefitValue4");
-  account[Number::VipBenefit_DailyStoreRefrash] = benefit("BenefitValue5");
+  account[Number::VipBenefit_LimitStoreRefrash] = benefitOf(request, account[Number::vip], "BenefitValue4");
+  account[Number::VipBenefit_DailyStoreRefrash] = benefitOf(request, account[Number::vip], "BenefitValue5");
 }
 
 // The VIP level follows from all points ever earned.
@@ -39,6 +40,8 @@ void addPoints(Request& request, int64_t points) {
   const int64_t before = std::exchange(account[Number::vip], std::max(level, account[Number::vip]));
   if (account[Number::vip] == before) return;
   renewVipBenefits(request);
+  constexpr const char* tickets = "BenefitValue2";
+  account[Number::coop_enter] += benefitOf(request, level, tickets) - benefitOf(request, before, tickets);
   request.show(BT_::updatereachVip, std::to_string(before));
   request.show(BT_::updatevippopup);
 }
@@ -96,6 +99,7 @@ void sell(Request& request, int product) {
   if (product == tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3"))
     request.account[Number::RoyalPassRewardCheck] = 1;
 
+  const int64_t diamonds = request.account[Number::crystal];
   std::string won;
   const auto add = [&](const std::string& goods) {
     if (!goods.empty()) addItem(won, '&', goods);
@@ -110,6 +114,7 @@ void sell(Request& request, int product) {
     add(give(request, goods));
   add(goodsForPaying(request, content.number(products, product, "price")));
   addPoints(request, content.number(products, product, "chargePoint"));
+  if (request.account[Number::crystal] > diamonds) request.react(ReactionType::NotEnoughDiaPopupDelete);
   request.react(ReactionType::buystore, won + "#" + std::to_string(box));
   request.show(BT_::UpdateStore);
 }

@@ -58,8 +58,10 @@ void processGacha(Request& request) {
   if (!machine) refuse("PB_TEXT_END");
   const std::string kind = std::to_string(request.number(0, 1, 2));
   int64_t& freePulls = request.account[Number::FreeGacha];
+  const int64_t price = content.number(machines, machine, "countvalue" + kind);
   if (kind == "1" && freePulls > 0) --freePulls;
-  else pay(request, goodsType::dia, content.number(machines, machine, "countvalue" + kind));
+  else if (request.sawLess(price)) return;
+  else pay(request, goodsType::dia, price);
 
   std::vector<int> won(size_t(content.number(machines, machine, "count" + kind)));
   for (int& row : won) row = drawPrize(request, machine);
@@ -82,6 +84,7 @@ void processGacha(Request& request) {
 void giveFreePull(Request& request) {
   int64_t& pulls = request.account[Number::FreeGacha];
   if (currentMachine(request)) pulls = std::max<int64_t>(pulls, 1);
+  request.show(BT_::UpdateGacha);
 }
 
 const NewDay day(giveFreePull);

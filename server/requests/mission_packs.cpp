@@ -17,6 +17,14 @@ void claimOfToday(Request& request, std::string& progress, int64_t day) {
   count(request, Quest::dailysummonreward);
 }
 
+// Whoever has claimed all its days may buy the pack again.
+bool isLastDay(const Content& content, int mission) {
+  const auto cell = [&](const char* column, int row) { return content.number(missions, row, column); };
+  return 0 == content.rowWhere(missions, [&](int row) {
+    return cell("selltype", row) == cell("selltype", mission) && cell("missionvalue", row) > cell("missionvalue", mission);
+  });
+}
+
 void claimOnce(Request& request, const std::string& mission, bool reached) {
   std::string& claimed = request.account[Text::MissionStoreReward];
   if (std::ranges::count(split(claimed, '#'), mission) > 0) refuse("PB_TEXT_ALREADYGET");
@@ -39,8 +47,12 @@ void GetRewardMissionStore(Request& request) {
 
   const auto slot = size_t(cell("linkdata"));
   constexpr int64_t byTime = 1;
-  if (cell("missiontype") == byTime) claimOfToday(request, account.texts.at(slot), cell("missionvalue"));
-  else claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell("missionvalue"));
+  if (cell("missiontype") == byTime) {
+    claimOfToday(request, account.texts.at(slot), cell("missionvalue"));
+    if (isLastDay(content, mission)) setItem(account[Text::binary_billing], place, "0");
+  } else {
+    claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell("missionvalue"));
+  }
   hand(request, {goodsType(cell("rewardtype")), cell("rewardvalue")});
   request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell("selltype")),
                formatText("{0}#{1}", cell("missiontype"), product));

@@ -48,6 +48,7 @@ void buyDailyStore(Request& request) {
   std::string& offers = request.account[Text::dailyStore];
   const auto place = size_t(request.number(0, 1, int(split(offers, '#').size()) - 1));
   std::string offer = item(offers, place);
+  if (request.sawAnother(offer)) return;
   const auto field = [&](size_t i) { return parseLong(item(offer, i, '*')); };
   const int row = int(field(0));
   const auto type = goodsType(field(2));
@@ -112,9 +113,9 @@ int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purcha
   const auto own = [&](const char* column) { return content.number("boxTemplate", box, column); };
   const auto multiple = [&](const char* column) { return tunable(content, Tunable::packageMultiple, column); };
   if (boxes > 1) {
-    const bool isOffered = purchases >= std::max<int64_t>(multiple("value1"), 1);
-    if (!isOffered || (boxes != multiple("value3") && boxes != multiple("value4")))
+    if (boxes != multiple("value3") && boxes != multiple("value4"))
       throw std::runtime_error("so many boxes aren't sold at once");
+    if (purchases < std::max<int64_t>(multiple("value1"), 1)) refuse("PB_TEXT_SELLOVER");
     const int64_t price = own("saleMin") * boxes;
     return price - price * multiple("value2") / 10000;
   }
@@ -135,7 +136,9 @@ void OpenChestBox(Request& request) {
   int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
   std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));
   if (saleEnd.empty() || parseDate(saleEnd) + onItsWay < request.now) purchases = 0;
-  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), priceOf(content, shelf, boxes, purchases));
+  const int64_t price = priceOf(content, shelf, boxes, purchases);
+  if (request.sawLess(price)) return;
+  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
   purchases += boxes;
   saleEnd = formatDate(request.now + saleTime);
   handOver(request, {goodsType::box, box, boxes});
@@ -148,6 +151,7 @@ void sellLimitedOffer(Request& request, int product) {
 
 // VIP players may have the offers of a page drawn anew so many times a day.
 void InitStore(Request& request) {
+  if (request.dayBegan) return request.show(BT_::SimpleTextMessage, "UI_Store_NewOffers");
   const bool limited = request.number(0, 0, 1) == 0;
   int64_t& left = request.account[limited ? Number::VipBenefit_LimitStoreRefrash : Number::VipBenefit_DailyStoreRefrash];
   if (left < 1) refuse("SVR_TEXT_CANTBUY");
@@ -202,10 +206,12 @@ void renewOffersOfTheDay(Request& request) {
   request.show(BT_::UpdateStore);
 }
 
-// One big product that today's player may buy; the place behind it says whether that was done.
+// One big product that today's player may buy, another one than before; the place behind it says whether that was done.
 void renewLimitedOffer(Request& request) {
   constexpr int first = 34, last = 38;
-  const int product = first + request.world.draw(last - first + 1);
+  const std::string before = item(request.account[Text::premiumStore], 1);
+  const int product = drawRow(request, "billingTemplate", "",
+                              [&](int row) { return row >= first && row <= last && std::to_string(row) != before; });
   request.account[Text::premiumStore] = formatDate(request.now) + "#" + std::to_string(product) + "#0";
   request.show(BT_::UpdateStore);
 }

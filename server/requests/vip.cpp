@@ -18,6 +18,7 @@ void hand(Request& request, int page, Text taken, const std::string& type, const
   setItem(request.account[taken], size_t(page), "1");
   request.react(ReactionType::buystore, giveAll(request, goodsIn(request.world.content, levels, page, 4, type, value)));
   request.show(BT_::updatevippopup, std::to_string(page));
+  request.show(BT_::UpdateStore);  // its red dots
 }
 
 void getVipFreeReward(Request& request) { hand(request, pageOf(request), Text::vipFreereward, "freert", "freerv"); }

@@ -42,6 +42,19 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
   EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
 }
 
+TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
+  game.set(Number::FreeGacha, 0);
+  for (const char* outdated : {"11,41,1,,80", "109,1,,,0", "12,1,,,10*0*1*500*500"}) {
+    const wire::Answer answer = game.ask(outdated);
+    EXPECT_TRUE(answer.header.starts_with("13,True")) << "the game needn't ask again";
+    EXPECT_EQ(record(answer, BT_::updateuserdata), "") << outdated;
+    EXPECT_EQ(record(answer, BT_::showReaction, "*"), "none") << outdated;
+  }
+  EXPECT_EQ(game.number(Number::crystal), 10000);
+  EXPECT_EQ(paid("11,41,1,,100"), 100);
+  EXPECT_EQ(paid("11,41,1,,100"), 80) << "less than they saw";
+}
+
 TEST_F(Boxes, OneWhoseAnswerGotLostOpensOnceAndShowsTheSame) {
   game.once = "a";
   const std::string opened = game.post(13, "11,41,1");

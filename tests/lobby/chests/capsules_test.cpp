@@ -38,8 +38,8 @@ TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
   tap(GachaObj, "one");
   run(0.3f);
   EXPECT_EQ(askpopupobj.textOf("JustLabel"), TextManager::GetString("PB_TEXT_GACHAFREEASK"));
-  searchaskYesNo(true, eAskType::GachaAsk, "1,1");
-  EXPECT_EQ(newlySent(), std::vector<std::string>{"13:109,1,,"});
+  searchaskYesNo(true, eAskType::GachaAsk, "1,1,0");
+  EXPECT_EQ(newlySent(), std::vector<std::string>{"13:109,1,,,0"});
   tap(GachaObj, "ten");
   EXPECT_FALSE(askpopupobj) << "the first one is still on its way";
 }
