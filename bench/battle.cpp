@@ -42,7 +42,7 @@ struct FullBattle : LocalBattles {
     battle = beginEmpty();
     for (const bool isme : {true, false}) {
       const auto side = GetPlayerbyBattle(isme);
-      for (int tile = 0; tile < board::tiles; ++tile) side->place(tile, tile % 5 + 1, 1, 1, tile % 7 + 1, {}, false);
+      for (int tile = 0; tile < board::tiles; ++tile) side->place(tile, {tile % 5 + 1, 1, 1, tile % 7 + 1}, false);
       for (int i = 0; i < monstersASide; ++i) {
         const Node monster =
             monstergenerate::instance->SpawnMonster(isme, i % 3 + 1, 1000 + i, int64_t(1e15), 0, int64_t(1e15));

@@ -8,6 +8,8 @@
 
 #include <iostream>
 
+#include <numeric>
+
 #include "arguments.h"
 #include "engine/format.h"
 #include "tests/modes_local/local_battles.h"
@@ -101,9 +103,8 @@ Match matchOf(const Options& options, int index) {
 std::array<float, 5> damageOf(const player& side) {
   std::array<float, 5> damage{};
   for (size_t slot = 0; slot < 5; ++slot) {
-    const Character& die = *side.deck_character[slot];
-    damage[slot] = float(die.iTotalCharacterNormalDamage + die.iTotalCharacterCriDamage + die.iTotalCharacterRedRuneDamage +
-                         die.iTotalCharacterYellowRuneDamage + die.iTotalCharacterBlueRuneDamage);
+    const auto& sources = side.deck_character[slot]->totalDamage;
+    damage[slot] = float(std::accumulate(sources.begin(), sources.end(), int64_t(0)));
   }
   return damage;
 }

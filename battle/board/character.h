@@ -52,9 +52,9 @@ class Character : public Component {
   float fFlameMaxRangeDuration = 0;
   Node targetObject, LastAttackObj;
 
-  // What the damage meter shows, kept on the deck die
-  int64_t iTotalCharacterNormalDamage = 0, iTotalCharacterCriDamage = 0, iTotalCharacterRedRuneDamage = 0;
-  int64_t iTotalCharacterYellowRuneDamage = 0, iTotalCharacterBlueRuneDamage = 0;
+  // What the damage meter shows, kept on the deck die; players tell each other in this order
+  enum DamageSource { normalHits, criticalHits, redRunes, blueRunes, yellowRunes, damageSources };
+  std::array<int64_t, damageSources> totalDamage{};
 
   // Effects that stand with it; the rules ask whether some are shown
   std::array<Node, size_t(BuffObjectType_::max)> BuffObj;
@@ -67,8 +67,7 @@ class Character : public Component {
   bool isSuper() const { return SuperArchonFx.shown() || SuperBalrogFx.shown(); }  // enough of its kind stand together
 
   // character_setup.cpp
-  virtual void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex,
-                                const DiceSkin& skin, bool isSound, bool reconnection);
+  virtual void SetCharacterData(bool isme, int tileIndex, const DieSpec& spec, bool isSound, bool reconnection);
   void begin();  // on its tile
   void PassiveInit();
   virtual void CharacterReset();

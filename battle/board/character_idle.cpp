@@ -13,15 +13,14 @@ namespace {
 const Registered<Character_Idle> registered("Character_Idle");
 }
 
-void Character_Idle::SetCharacterData(bool mine, int kind, int dice, int powUp, int stars, int tile, const DiceSkin& wears,
-                                      bool, bool) {
+void Character_Idle::SetCharacterData(bool mine, int tile, const DieSpec& spec, bool, bool) {
   isme = mine;
-  id = kind;
-  diceClass = dice;
-  powUplevel = powUp;
-  stargrade = stars;
+  id = spec.kind;
+  diceClass = spec.diceClass;
+  powUplevel = spec.powUpLevel;
+  stargrade = spec.stargrade;
   tileindex = seedtileindex = tile;
-  skin = wears;
+  skin = spec.skin;
   crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
 }
 

@@ -6,8 +6,7 @@ class Character_Idle : public Character {
  public:
   static constexpr int places = 5;
 
-  void SetCharacterData(bool isme, int id, int diceClass, int powUpLevel, int starGrade, int tileIndex, const DiceSkin& skin,
-                        bool isSound, bool reconnection) override;
+  void SetCharacterData(bool isme, int tileIndex, const DieSpec& spec, bool isSound, bool reconnection) override;
   void CharacterReset() override;
   int64_t getdamage(Node target, int64_t basedamage, bool isCri) override;
   void actionbuffcheck4bay(int tile) override;

@@ -32,21 +32,20 @@ void Character::awake() {
   if (const auto area = node().get<TouchArea>()) area->onPress = [this](bool down) { OnPress(down); };
 }
 
-void Character::SetCharacterData(bool mine, int kind, int dice, int powUp, int stars, int tile, const DiceSkin& wears,
-                                 bool isSound, bool restored) {
+void Character::SetCharacterData(bool mine, int tile, const DieSpec& spec, bool isSound, bool restored) {
   if (isSound) {
     SoundManager::Play(SoundType::SE_Character_Spwan);
-    playDiceVoice(kind);
+    playDiceVoice(spec.kind);
   }
-  id = kind;
-  diceClass = dice;
-  powUplevel = powUp;
-  stargrade = stars;
+  id = spec.kind;
+  diceClass = spec.diceClass;
+  powUplevel = spec.powUpLevel;
+  stargrade = spec.stargrade;
   isme = mine;
   tileindex = tile;
   crirate = number(systemDataTemplateID_::DefaultCharacterCriticalRate, 1);
   seedtileindex = BattleManager::streamOf(mine, tile);
-  skin = wears;
+  skin = spec.skin;
   grade = number(diceTemplate_::grade, id);
   isStreamInstance = restored;
   UpdateSkinDiceData();

@@ -86,22 +86,21 @@ int player::deckSlotOf(int kind) const {
   return -1;
 }
 
-Ref<Character> player::place(int tile, int kind, int diceClass, int powUpLevel, int stars, const DiceSkin& skin,
-                             bool isSound, bool restored) {
+Ref<Character> player::place(int tile, const DieSpec& spec, bool isSound, bool restored) {
   if (tile < 0 || tile >= board::tiles) throw std::runtime_error("a board has no tile " + std::to_string(tile));
-  requireDie(kind, diceClass, stars);
+  requireDie(spec.kind, spec.diceClass, spec.stargrade);
   const Node object = ProcessButton::GetPrefabsBase("Dice/Dice", BattleManager::instance->getcombattileobj(isme, tile));
   const auto die = object.get<Character>();
   if (!die) return {};
   TileIndexSendTCP[size_t(tile)] = false;
   tile_character[size_t(tile)] = die;
-  die->SetCharacterData(isme, kind, diceClass, powUpLevel, stars, tile, skin, isSound, restored);
+  die->SetCharacterData(isme, tile, spec, isSound, restored);
   return die;
 }
 
 Ref<Character> player::placeFromDeck(int tile, int slot, int stars) {
   const Character& model = *deck_character.at(size_t(slot));
-  return place(tile, model.id, model.diceClass, model.powUplevel, stars, model.skin, true);
+  return place(tile, {model.id, model.diceClass, model.powUplevel, stars, model.skin}, true);
 }
 
 Ref<Character> player::summonOnto(int tile, int slot) {
@@ -170,7 +169,7 @@ void player::setDeck(int slot, int kind, int diceClass, const DiceSkin& skin) {
   const auto die = object.get<Character>();
   if (!die) throw std::runtime_error("a deck needs the template Dice/Dice");
   die->isfield = false;
-  die->SetCharacterData(isme, kind, diceClass, 1, 1, slot, skin, false, false);
+  die->SetCharacterData(isme, slot, {.kind = kind, .diceClass = diceClass, .skin = skin}, false, false);
   deck_character[size_t(slot)] = die;
   specialSkill_StackCount[size_t(slot)] = 0;
 }
@@ -333,16 +332,14 @@ void player::Siro_ComboCountUp(int tile) {
 void player::AddDamageMeterInfo(const Hit& hit) {
   const int slot = deckSlotOf(hit.diceID);
   if (slot < 0) return;
-  Character& die = *deck_character[size_t(slot)];
-  const auto add = [&](int64_t& ofDie, int64_t& ofSide) {
-    for (int64_t* sum : {&ofDie, &ofSide}) *sum = saturatedSum(*sum, hit.damage);
-  };
   const std::string_view rune = hit.rune_SpriteName;
-  if (rune == redRune) add(die.iTotalCharacterRedRuneDamage, runeDamage);
-  else if (rune == yellowRune) add(die.iTotalCharacterYellowRuneDamage, runeDamage);
-  else if (rune == blueRune) add(die.iTotalCharacterBlueRuneDamage, runeDamage);
-  else if (hit.isCri) add(die.iTotalCharacterCriDamage, criDamage);
-  else add(die.iTotalCharacterNormalDamage, normalDamage);
+  const auto source = rune == redRune      ? Character::redRunes
+                      : rune == blueRune   ? Character::blueRunes
+                      : rune == yellowRune ? Character::yellowRunes
+                      : hit.isCri          ? Character::criticalHits
+                                           : Character::normalHits;
+  int64_t& ofSide = isRune(rune) ? runeDamage : hit.isCri ? criDamage : normalDamage;
+  for (int64_t* sum : {&deck_character[size_t(slot)]->totalDamage[source], &ofSide}) *sum = saturatedSum(*sum, hit.damage);
 }
 
 void player::resetTileCharacter() {

@@ -19,6 +19,11 @@ struct DiceSkin {  // what a die wears, and what it adds
   int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
 };
 
+struct DieSpec {
+  int kind = 0, diceClass = 1, powUpLevel = 1, stargrade = 1;
+  DiceSkin skin;
+};
+
 class player : public Side {
  public:
   static constexpr Order order = Order::boards;
@@ -92,8 +97,7 @@ class player : public Side {
   std::vector<Ref<Character>> dice() const;  // on the board, in the order of tiles
   int deckSlotOf(int kind) const;            // -1: not in the deck
   // A new die on a tile, from "Dice/Dice".
-  Ref<Character> place(int tile, int kind, int diceClass, int powUpLevel, int stargrade, const DiceSkin& skin, bool isSound,
-                       bool restored = false);
+  Ref<Character> place(int tile, const DieSpec& spec, bool isSound, bool restored = false);
   Ref<Character> placeFromDeck(int tile, int slot, int stargrade);
   Ref<Character> summonOnto(int tile, int slot);  // the first one may have more stars
 

@@ -73,11 +73,10 @@ class Monster : public FieldObject {
   Routine SpiritMove();
 
   // monster_debuffs.cpp
-  void addbuff(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
-               bool isRemain, bool isme);
-  void addbuffsum(BattleManager::bufftype id, int value, int tick, int duration, Color color, std::string_view action_fx,
-                  bool isme);
-  void addbuff_betterValue(BattleManager::bufftype id, int value, int tick, int duration, Color color, bool isme);
+  using Buff = BattleManager::Buff;
+  void addbuff(const Buff& buff, std::string_view icon = "None");  // unless it has one of the kind
+  void addbuffsum(const Buff& buff, std::string_view icon = "None");
+  void addbuff_betterValue(const Buff& buff);
   void chill(int value, Color color);  // slower with each time, and more ice to be seen
   int getbuffvalue(BattleManager::bufftype id) const;
   int getbuffstackCount(BattleManager::bufftype id) const;
@@ -121,13 +120,12 @@ class Monster : public FieldObject {
   void lineUp(Vec2 way);  // who is lower on the screen stands in front
   void warn(bool on);     // it is about to reach the castle
 
-  const BattleManager::Buff* find(BattleManager::bufftype type) const;  // null: it has none
-  BattleManager::Buff* find(BattleManager::bufftype type);
-  void append(BattleManager::bufftype type, int value, int tick, int duration, Color color, std::string_view icon,
-              bool isRemain, bool isme);
+  const Buff* find(BattleManager::bufftype type) const;  // null: it has none
+  Buff* find(BattleManager::bufftype type);
+  void append(Buff buff, std::string_view icon);
   void clearDebuffs();
   void tintPoisoned(bool on);
-  void tickOf(const BattleManager::Buff& buff);
+  void tickOf(const Buff& buff);
   Routine showWhile(Node mark, float Monster::* left);
 
   bool nextSkill();  // false: all are used up

@@ -14,13 +14,12 @@
 #include "ui/requests.h"
 
 using bufftype = BattleManager::bufftype;
-using Buff = BattleManager::Buff;
 
-const Buff* Monster::find(bufftype type) const {
+const Monster::Buff* Monster::find(bufftype type) const {
   const auto found = std::ranges::find(buff_list, type, &Buff::id);
   return found == buff_list.end() ? nullptr : &*found;
 }
-Buff* Monster::find(bufftype type) { return const_cast<Buff*>(std::as_const(*this).find(type)); }
+Monster::Buff* Monster::find(bufftype type) { return const_cast<Buff*>(std::as_const(*this).find(type)); }
 
 int Monster::getbuffvalue(bufftype type) const {
   const Buff* buff = find(type);
@@ -34,16 +33,8 @@ int Monster::getbuffstackCount(bufftype type) const {
 
 bool Monster::existbuff(bufftype type) const { return find(type); }
 
-void Monster::append(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
-                     bool mine) {
-  Buff buff{.id = type,
-            .damagecolor = color,
-            .value1 = value,
-            .tick = tick,
-            .lasttick = BattleManager::now(),
-            .duration = duration,
-            .isRemain = isRemain,
-            .isme = mine};
+void Monster::append(Buff buff, std::string_view icon) {
+  buff.lasttick = BattleManager::now();
   if (icon != "None") {
     const Node signs = node().find(isBoss() ? "Buffsign/Boss" : "Buffsign/mob");
     buff.AttachFx = ObjectPoolManager::instance->GetPrefab(icon, signs);
@@ -52,41 +43,41 @@ void Monster::append(bufftype type, int value, int tick, int duration, Color col
   buff_list.push_back(buff);
 }
 
-void Monster::addbuff(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool isRemain,
-                      bool mine) {
-  if (existbuff(type)) return;
-  if (type == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
+void Monster::addbuff(const Buff& buff, std::string_view icon) {
+  if (existbuff(buff.id)) return;
+  if (buff.id == bufftype::poison && BattleManager::instance->battle_type != BattleManager::battletype::Idle)
     SoundManager::Play(SoundType::Shot_Poison);
-  append(type, value, tick, duration, color, icon, isRemain, mine);
+  append(buff, icon);
 }
 
-void Monster::addbuffsum(bufftype type, int value, int tick, int duration, Color color, std::string_view icon, bool mine) {
-  Buff* const buff = find(type);
+void Monster::addbuffsum(const Buff& more, std::string_view icon) {
+  Buff* const buff = find(more.id);
   if (!buff) {
     const Vec2 at = node().world();
-    if (type == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% slower[-]", float(value) / 100);
-    if (type == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]weakened![-]");
-    return append(type, value, tick, duration, color, icon, false, mine);
+    if (more.id == bufftype::ice) GameManager::explain(at, "[0000FF]{0:0.##}% slower[-]", float(more.value1) / 100);
+    if (more.id == bufftype::Awake_Narserd_Weaken) GameManager::explain(at, "[0000FF]weakened![-]");
+    return append(more, icon);
   }
-  if (type == bufftype::ice) buff->value1 = std::min(buff->value1 + value, kind.iceSlowMax);
-  if (type == bufftype::Awake_Narserd_Weaken) {
-    buff->value1 += value;
+  if (more.id == bufftype::ice) buff->value1 = std::min(buff->value1 + more.value1, kind.iceSlowMax);
+  if (more.id == bufftype::Awake_Narserd_Weaken) {
+    buff->value1 += more.value1;
     buff->AttachFx.text("Sprite/Label", std::to_string(buff->stackCount + 2));
   }
   ++buff->stackCount;
 }
 
-void Monster::addbuff_betterValue(bufftype type, int value, int tick, int duration, Color color, bool mine) {
-  if (Buff* const buff = find(type)) {
-    if (buff->value1 < value) buff->value1 = value, buff->tick = tick, buff->damagecolor = color;
+void Monster::addbuff_betterValue(const Buff& better) {
+  if (Buff* const buff = find(better.id)) {
+    if (buff->value1 < better.value1)
+      buff->value1 = better.value1, buff->tick = better.tick, buff->damagecolor = better.damagecolor;
     return;
   }
-  if (type == bufftype::gasmaker) BattleManager::instance->addfx_grid(node(), "Poison_gas_lv02");
-  append(type, value, tick, duration, color, "None", false, mine);
+  if (better.id == bufftype::gasmaker) BattleManager::instance->addfx_grid(node(), "Poison_gas_lv02");
+  append(better, "None");
 }
 
 void Monster::chill(int value, Color color) {
-  addbuffsum(bufftype::ice, value, 0, 0, color, "None", isme);
+  addbuffsum({.id = bufftype::ice, .damagecolor = color, .value1 = value, .isme = isme});
   if (!BuffFx_ice) BuffFx_ice = ProcessButton::GetExplosionEffectBase("State_Ice_a01", OnPrefabObject);
   BuffFx_ice.moveTo(OnPrefabObject);
   BuffFx_ice.place({});

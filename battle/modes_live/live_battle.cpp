@@ -105,10 +105,7 @@ void LiveBattle::reportDamageMeter() {
     for (const bool isme : {true, false}) {
       const auto die = GetPlayerbyBattle(isme)->deck_character[slot];
       if (!die) return;
-      for (const int64_t damage :
-           {die->iTotalCharacterNormalDamage, die->iTotalCharacterCriDamage, die->iTotalCharacterRedRuneDamage,
-            die->iTotalCharacterBlueRuneDamage, die->iTotalCharacterYellowRuneDamage})
-        damages += std::to_string(damage) + "|";
+      for (const int64_t damage : die->totalDamage) damages += std::to_string(damage) + "|";
     }
   SendServerTCP(pt_DamageMeterInfo_Req, damages);
 }

@@ -135,11 +135,7 @@ void showDamages(const Message& message) {
   const int64_t* next = damages.data();
   for (size_t slot = 0; slot < 5; ++slot)
     for (const bool sender : {true, false}) {
-      Character& die = *GetPlayerbyBattle(sender == message.own())->deck_character[slot];
-      for (int64_t* sum :
-           {&die.iTotalCharacterNormalDamage, &die.iTotalCharacterCriDamage, &die.iTotalCharacterRedRuneDamage,
-            &die.iTotalCharacterBlueRuneDamage, &die.iTotalCharacterYellowRuneDamage})
-        *sum = *next++;
+      for (int64_t& sum : GetPlayerbyBattle(sender == message.own())->deck_character[slot]->totalDamage) sum = *next++;
     }
 }
 

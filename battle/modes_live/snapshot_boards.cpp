@@ -204,7 +204,7 @@ void restore(player& side, const Board& board, bool own) {
   side.DeckCharacterRefresh();
 
   for (const auto& [die, control, buffs, chains] : board.dice) {
-    const auto placed = side.place(die.tile, die.kind, die.diceClass, die.level, die.stars, die.skin, false, true);
+    const auto placed = side.place(die.tile, {die.kind, die.diceClass, die.level, die.stars, die.skin}, false, true);
     placed->transformState = die.form;
     placed->transformState_Update();
   }

@@ -52,8 +52,10 @@ void Battle_Idle::join(int slot, Character_Idle& figure) {
   const int key = playerinfo::deckDie(slot);
   const auto kind = readInt(playerinfo::GetInventoryDice(key, Field::id));
   if (!kind || !my_player) return;
-  figure.SetCharacterData(true, *kind, parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)), 1, 1, slot,
-                          player::skinOf(key), true, false);
+  const DieSpec spec{.kind = *kind,
+                     .diceClass = parseInt(playerinfo::GetInventoryDice(key, Field::diceClass)),
+                     .skin = player::skinOf(key)};
+  figure.SetCharacterData(true, slot, spec, true, false);
   my_player->tile_character[size_t(slot)] = &figure;
   figure.CharacterReset();
 }

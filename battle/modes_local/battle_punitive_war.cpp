@@ -99,7 +99,7 @@ void Battle_PunitiveWar::InitField() {
     const auto die =
         ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
     me.tile_character[size_t(tile)] = die;
-    die->SetCharacterData(true, kind, model.diceClass, model.power, stars, tile, {}, true, false);
+    die->SetCharacterData(true, tile, {kind, model.diceClass, model.power, stars}, true, false);
     if (const auto handle = die->node().get<TouchArea>()) handle->remove();  // they stay where they are
   }
   for (const auto& rune : deck->runes) {

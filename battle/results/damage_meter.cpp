@@ -12,20 +12,17 @@
 #include "ui/loaders.h"
 #include "ui/windows.h"
 
+#include <numeric>
+
 using namespace GameDataManager;
 
 namespace {
 
-int64_t normalOf(const Character& die) {
-  return saturatedSum(die.iTotalCharacterNormalDamage, die.iTotalCharacterCriDamage);
+int64_t sumOf(const Character& die, int sources) {
+  return std::accumulate(die.totalDamage.begin(), die.totalDamage.begin() + sources, int64_t(0), saturatedSum);
 }
-int64_t totalOf(const Character& die) {
-  int64_t whole = normalOf(die);
-  for (const int64_t runes :
-       {die.iTotalCharacterRedRuneDamage, die.iTotalCharacterYellowRuneDamage, die.iTotalCharacterBlueRuneDamage})
-    whole = saturatedSum(whole, runes);
-  return whole;
-}
+int64_t normalOf(const Character& die) { return sumOf(die, Character::redRunes); }  // all before them
+int64_t totalOf(const Character& die) { return sumOf(die, Character::damageSources); }
 
 std::string line(const char* key, int64_t value) {
   return formatText(TextManager::GetString(key), ProcessButton::LongToSI(value, 2));
@@ -37,11 +34,11 @@ void explain(Node bar, bool runes, const Character& die) {
   note.place({bar.get<TouchArea>()->box().w * (bar.get<ProgressBar>()->value() - 0.5f), 0});
   const Node text = note.find(runes ? "RuneDamage" : "NormalDamage");
   text.show();
-  text.text("Desc", runes ? line("DamageMetterMiniPopup_R_rune", die.iTotalCharacterRedRuneDamage) + "\n" +
-                                line("DamageMetterMiniPopup_B_rune", die.iTotalCharacterBlueRuneDamage) + "\n" +
-                                line("DamageMetterMiniPopup_Y_rune", die.iTotalCharacterYellowRuneDamage)
-                          : line("DamageMetterMiniPopup_N", die.iTotalCharacterNormalDamage) + "\n" +
-                                line("DamageMetterMiniPopup_Cri", die.iTotalCharacterCriDamage));
+  text.text("Desc", runes ? line("DamageMetterMiniPopup_R_rune", die.totalDamage[Character::redRunes]) + "\n" +
+                                line("DamageMetterMiniPopup_B_rune", die.totalDamage[Character::blueRunes]) + "\n" +
+                                line("DamageMetterMiniPopup_Y_rune", die.totalDamage[Character::yellowRunes])
+                          : line("DamageMetterMiniPopup_N", die.totalDamage[Character::normalHits]) + "\n" +
+                                line("DamageMetterMiniPopup_Cri", die.totalDamage[Character::criticalHits]));
   ProcessButton::onClick(note.find("Back"), ProcessButton::destroyobj, note);
 }
 

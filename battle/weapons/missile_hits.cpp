@@ -61,26 +61,34 @@ void Missile::strike() {
       if (shootCount % 3 == 0) hitTarget(targetobj, hit.with(skill1Value));
       return;
     case dicekind::spores:
-      return targetMon->addbuff_betterValue(bufftype::gasmaker, skill1Value, skill3Value, skill2Value, hit.DamageColor,
-                                            hit.isme);
+      return targetMon->addbuff_betterValue({.id = bufftype::gasmaker,
+                                             .damagecolor = hit.DamageColor,
+                                             .value1 = skill1Value,
+                                             .tick = skill3Value,
+                                             .duration = skill2Value,
+                                             .isme = hit.isme});
     default: skillHit(targetobj, hit); afflict();
   }
 }
 
 // What some kinds do to a monster that has taken their hit.
 void Missile::afflict() {
-  const auto debuff = [&](bufftype type, int value, int tick, int duration, std::string_view icon = "None",
-                          bool remains = false) {
-    if (targetMon && targetMon->isfield)
-      targetMon->addbuff(type, value, tick, duration, hit.DamageColor, icon, remains, hit.isme);
+  using Buff = BattleManager::Buff;
+  const auto debuff = [&](Buff buff, std::string_view icon = "None") {
+    buff.damagecolor = hit.DamageColor;
+    buff.isme = hit.isme;
+    if (targetMon && targetMon->isfield) targetMon->addbuff(buff, icon);
   };
   const auto icon = [&] { return cell(diceTemplate_::action_fx, hit.diceID); };
   switch (dicekind(hit.diceID)) {
-    case dicekind::witch_toad: return debuff(bufftype::poison, skill1Value, skill2Value, skill3Value);
-    case dicekind::bloody: return debuff(bufftype::Vamp, skill1Value, skill2Value, skill3Value);
-    case dicekind::Ku_Hulin: return debuff(bufftype::Weaken, skill1Value, 0, 0, icon());
+    case dicekind::witch_toad:
+      return debuff({.id = bufftype::poison, .value1 = skill1Value, .tick = skill2Value, .duration = skill3Value});
+    case dicekind::bloody:
+      return debuff({.id = bufftype::Vamp, .value1 = skill1Value, .tick = skill2Value, .duration = skill3Value});
+    case dicekind::Ku_Hulin: return debuff({.id = bufftype::Weaken, .value1 = skill1Value}, icon());
     case dicekind::skunky:
-      if (roll() < skill1Value) debuff(bufftype::Lock, 1, 0, skill2Value, icon(), true);
+      if (roll() < skill1Value)
+        debuff({.id = bufftype::Lock, .value1 = 1, .duration = skill2Value, .isRemain = true}, icon());
       return;
     case dicekind::ice_troll:
       if (targetMon && targetMon->isfield) targetMon->chill(skill1Value, hit.DamageColor);
@@ -146,8 +154,9 @@ void Missile::narserd() {
   skillHit(targetobj, hit.with(skill1Value));
   if (hit.damage != 0) hitTarget(targetobj, hit.with(hit.damage, white));
   if (dicekind(hit.diceID) == dicekind::awake_narserd && targetMon && targetMon->isfield)
-    targetMon->addbuffsum(bufftype::Awake_Narserd_Weaken, skill2Value, 0, 0, hit.DamageColor,
-                          cell(diceTemplate_::action_fx, hit.diceID), hit.isme);
+    targetMon->addbuffsum(
+        {.id = bufftype::Awake_Narserd_Weaken, .damagecolor = hit.DamageColor, .value1 = skill2Value, .isme = hit.isme},
+        cell(diceTemplate_::action_fx, hit.diceID));
 }
 
 void Missile::chainLightning() {

@@ -83,11 +83,11 @@ TEST_F(Streams, NonsenseFromOutsideChangesNothing) {
   const auto die = put(4, dicekind::firelizard, 2);
   const auto seeds = manager.randCountList();
   const int sp = side().sp_mysp = 1000;
-  const std::function<void()> actions[] = {[&] { side().place(15, 1, 1, 1, 1, {}, false); },
-                                           [&] { side().place(-1, 1, 1, 1, 1, {}, false); },
-                                           [&] { side().place(0, 99, 1, 1, 1, {}, false); },
-                                           [&] { side().place(0, 1, 99, 1, 1, {}, false); },
-                                           [&] { side().place(0, 1, 1, 1, 8, {}, false); },
+  const std::function<void()> actions[] = {[&] { side().place(15, {1, 1, 1, 1}, false); },
+                                           [&] { side().place(-1, {1, 1, 1, 1}, false); },
+                                           [&] { side().place(0, {99, 1, 1, 1}, false); },
+                                           [&] { side().place(0, {1, 99, 1, 1}, false); },
+                                           [&] { side().place(0, {1, 1, 1, 8}, false); },
                                            [&] { side().setDeck(5, 1, 1, {}); },
                                            [&] { side().setDeck(0, -1, 1, {}); },
                                            [&] { die->CharacterChange(4711, 2); },

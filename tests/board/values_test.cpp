@@ -74,14 +74,14 @@ TEST_F(LocalBattleTest, TheCardTellsWhatADieIsWorthInThisBattle) {
   for (const auto mode : {single, coop_ai}) {
     begin(mode, 1);
     ASSERT_TRUE(runUntil([] { return monstergenerate::instance->WaveCount == 1; }, 20));
-    const auto die = GetPlayerbyBattle(true)->place(0, int(dicekind::jegallyang), 1, 1, 1, {}, false);
+    const auto die = GetPlayerbyBattle(true)->place(0, {int(dicekind::jegallyang), 1, 1, 1}, false);
     for (const int wave : {1, 20}) {
       monstergenerate::instance->WaveCount = wave;
       EXPECT_EQ(cardOf(*die).textOf("StatGrid/Attack/Label"),
                 std::to_string(die->getdamage({}, die->GetValue(Type::damage), false)))
           << int(mode) << " wave " << wave;
     }
-    const auto honeypot = GetPlayerbyBattle(true)->place(1, int(dicekind::sphinx), 1, 5, 1, {}, false);
+    const auto honeypot = GetPlayerbyBattle(true)->place(1, {int(dicekind::sphinx), 1, 5, 1}, false);
     EXPECT_NE(cardOf(*honeypot).textOf("DiceType/SkillDesc/SkillDesc").find("Every 7 s"), std::string::npos)
         << "9 s at first";
   }

@@ -51,7 +51,8 @@ TEST_F(Field, AMonsterThatGotThroughServesTheNextSpawn) {
 TEST_F(Field, TheSignOfGasShowsInEveryLife) {
   for (int life = 0; life < 2; ++life) {
     const auto monster = send(1);
-    monster->addbuff_betterValue(BattleManager::bufftype::gasmaker, 10, 500, 2000, {}, true);
+    monster->addbuff_betterValue(
+        {.id = BattleManager::bufftype::gasmaker, .value1 = 10, .tick = 500, .duration = 2000, .isme = true});
     const auto signs = monster->node().find("FxGrid").children();
     ASSERT_EQ(signs.size(), 1u);
     EXPECT_TRUE(signs[0].visible() && std::ranges::all_of(signs[0].children(), [](Node part) { return part.shown(); }))

@@ -87,7 +87,7 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
   for (const auto& [ice, field, share] :
        {Case{0, 0, 1}, {2000, 0, 0.8f}, {9000, 0, 0.4f}, {2000, 5000, 0.4f}, {9000, 9000, 0.3f}, {0, 10000, 0}}) {
     monster->buff_list.clear();
-    if (ice) monster->addbuffsum(bufftype::ice, ice, 0, 0, colour, "None", true);
+    if (ice) monster->addbuffsum({.id = bufftype::ice, .value1 = ice, .isme = true});
     monster->fieldobjslow = field;
     const float before = monster->totalwork;
     monster->move();
@@ -97,9 +97,9 @@ TEST_F(Monsters, AreNeverSlowedMoreThanTheirKindAllows) {
 
 TEST_F(Monsters, DebuffsWorkAndEnd) {
   const auto monster = send(1, 1000);
-  monster->addbuff(bufftype::poison, 100, 1000, 3000, colour, "None", false, true);
-  monster->addbuff(bufftype::poison, 900, 1000, 3000, colour, "None", false, true);  // one at a time
-  monster->addbuff(bufftype::Weaken, 5000, 0, 500, colour, "None", false, true);
+  monster->addbuff({.id = bufftype::poison, .value1 = 100, .tick = 1000, .duration = 3000, .isme = true});
+  monster->addbuff({.id = bufftype::poison, .value1 = 900, .tick = 1000, .duration = 3000, .isme = true});  // one at a time
+  monster->addbuff({.id = bufftype::Weaken, .value1 = 5000, .duration = 500, .isme = true});
   monster->Damaged({.diceID = 1, .damage = 100, .DamageColor = colour});
   EXPECT_EQ(monster->hp, 850);
   run(0.6f);

@@ -197,7 +197,7 @@ TEST_F(Duel, DiceTellTheServerWhatTheyDo) {
   for (const auto& c : cases) {
     me().resetTileCharacter();
     told.clear();
-    for (const int tile : {3, 4, 5}) me().place(tile, int(c.kind), 7, 5, 3, {}, false);
+    for (const int tile : {3, 4, 5}) me().place(tile, {int(c.kind), 7, 5, 3}, false);
     battle->WaveTime = 1e9f;  // nobody comes any more
     for (const bool isme : {true, false})
       for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))

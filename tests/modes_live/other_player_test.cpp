@@ -88,7 +88,7 @@ TEST_F(OtherPlayer, IsCaughtUpWithWithoutFurtherShots) {
   for (const float speed : {1.f, 2.f}) {
     sit("ann");
     fight();
-    side("ann").place(3, 1, 7, 5, 3, {}, false);
+    side("ann").place(3, {1, 7, 5, 3}, false);
     monstergenerate::instance->SpawnMonster(true, 1, 70000, 1'000'000'000, 10, 1'000'000'000);
     Clock::setScale(speed);
     while (BattleManager::instance->TotalTime < 5) Loop::tick();

@@ -69,7 +69,7 @@ struct Snapshot : DuelTest {
       }
       for (int tile = 0; tile < board::tiles; ++tile) {
         const int kind = (firstKind + (owner->isme ? tile : tile + board::tiles)) % (int(dicekind::max) - 1) + 1;
-        owner->place(tile, kind, 1 + tile, 1, 1 + tile % 7, {}, false);
+        owner->place(tile, {kind, 1 + tile, 1, 1 + tile % 7}, false);
       }
       owner->specialSkill_StackCount = {3, 12, 5, 0, 7};
       owner->hp = owner->isme ? 3 : 2;
@@ -170,8 +170,8 @@ TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
 // Nor does what a merge has set off.
 TEST_F(Snapshot, NoAssassinIsUnderWayBehindIt) {
   constexpr int assassin = int(dicekind::assassin);
-  for (const int tile : {3, 7}) side("ann").place(tile, assassin, 1, 1, 1, {}, false);
-  side("ben").place(0, 1, 1, 1, 2, {}, false);
+  for (const int tile : {3, 7}) side("ann").place(tile, {assassin}, false);
+  side("ben").place(0, {1, 1, 1, 2}, false);
   hear(formatText("6,ann,7|{0}|2|3|1|1$", assassin));
   restore(snapshot::battle(true), "ann");
   GameManager::ParsePacket("0*23,,$");

@@ -26,7 +26,7 @@ TEST_F(LocalBattleTest, ABossThatFallsInTheMiddleOfItsActLeavesNothingBehind) {
   for (int i = 0; i < 20; ++i) {
     const int kind = i % 5 + 1;
     for (int tile = 0; tile < 6; ++tile)
-      if (!me.tile_character[size_t(tile)]) me.place(tile, 10, 1, 1, 1, {}, true);  // a kind that hardly shoots
+      if (!me.tile_character[size_t(tile)]) me.place(tile, {10}, true);  // a kind that hardly shoots
     me.hp = Battle_single::instance->my_player_you->hp = 4;
     monstergenerate::instance->SpawnBossForce(kind, 0, 0);
     const auto bosses = [&](auto act) {

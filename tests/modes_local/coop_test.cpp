@@ -44,7 +44,7 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   begin(1);
   ASSERT_TRUE(runUntil([&] { return battle->stagetype == stage::normal; }, 20));
   battle->my_player_you->fAI_DelayTime = 1e9f;
-  const auto spinner = battle->my_player_me->place(0, int(dicekind::chain_sicker), 1, 1, 7, {}, false);
+  const auto spinner = battle->my_player_me->place(0, {int(dicekind::chain_sicker), 1, 1, 7}, false);
   constexpr int64_t health = 1000000;
   const auto monster = monstergenerate::instance->SpawnMonster(false, 1, 999, health, 0, health).get<Monster>();
   ASSERT_TRUE(runUntil([&] { return monster->isme_coop; }, 60));

@@ -17,7 +17,7 @@ struct Dice : LocalBattleTest {
     me = GetPlayerbyBattle(true);
   }
   Ref<Character> place(int tile, dicekind kind, int stars) {
-    const auto die = me->place(tile, int(kind), 1, 1, stars, {}, false);
+    const auto die = me->place(tile, {int(kind), 1, 1, stars}, false);
     Loop::tick();
     return die;
   }
@@ -66,7 +66,7 @@ TEST_F(Dice, ThatCannotBeAreRefused) {
     int tile, kind, diceClass, stars;
   } const cases[] = {{15, 1, 1, 1}, {-1, 1, 1, 1}, {0, 0, 1, 1}, {0, 79, 1, 1}, {0, 1, 21, 1}, {0, 1, 1, 8}, {0, 1, 1, 0}};
   for (const auto& [tile, kind, diceClass, stars] : cases)
-    EXPECT_THROW(me->place(tile, kind, diceClass, 1, stars, {}, false), std::runtime_error)
+    EXPECT_THROW(me->place(tile, DieSpec(kind, diceClass, 1, stars), false), std::runtime_error)
         << tile << " " << kind << " " << stars;
   EXPECT_TRUE(me->dice().empty());
   const auto die = place(3, dicekind::falcon, 1);

@@ -26,7 +26,7 @@ struct FieldTest : LocalBattleTest {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
   }
   Ref<Character> put(int tile, dicekind kind, int stars = 1, bool isme = true) const {
-    const auto die = side(isme).place(tile, int(kind), 1, 1, stars, {}, false);
+    const auto die = side(isme).place(tile, {int(kind), 1, 1, stars}, false);
     Loop::tick();
     return die;
   }

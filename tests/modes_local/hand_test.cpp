@@ -16,7 +16,7 @@ TEST_F(LocalBattleTest, WhatTheHandDoesIsAnsweredAtOnce) {
   ASSERT_TRUE(runUntil([] { return BattleManager::instance->isRuneSpawnComplete; }, 20));
   player& me = *Battle_single::instance->my_player_me;
   const auto put = [&](int tile, int kind) {
-    me.place(tile, kind, 1, 1, 1, {}, true);
+    me.place(tile, {kind}, true);
     return me.tile_character[size_t(tile)];
   };
   const auto fire = put(0, 1), ice = put(6, 5), twin = put(12, 1);

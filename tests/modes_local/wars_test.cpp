@@ -61,7 +61,7 @@ TEST_F(TotalWar, OnlyWhatMergesIsOfferedToMerge) {
   begin(ProcessButton::UI_STATE::battle_totalwar, 1);
   const auto& side = battle->my_player_me;
   const int kind = side->deck_character[0]->id;
-  for (const auto& [tile, stars] : {std::pair{0, 1}, {1, 2}, {2, 1}}) side->place(tile, kind, 1, 1, stars, {}, false);
+  for (const auto& [tile, stars] : {std::pair{0, 1}, {1, 2}, {2, 1}}) side->place(tile, {kind, 1, 1, stars}, false);
   const auto& dice = side->tile_character;
   EXPECT_FALSE(dice[0]->isPossibleCombineCharacter(*dice[1]));
   EXPECT_TRUE(dice[0]->isPossibleCombineCharacter(*dice[2]));
