@@ -77,38 +77,33 @@ void ScrollView::springTo(Vec2 offset, float strength) {
 
 void ScrollView::reset() { jumpTo(0); }
 
-namespace {
-
-struct Ends {
-  Vec2 first, last;
-};
-
-// It begins where the template has it, or, when that is beside the window, with its first line.
-Ends endsOf(const Rect& content, const Rect& window, bool across, bool upright) {
-  const Vec2 low{window.x - content.x, window.y - content.y};  // where its lower left corner lies in the window's
-  const Vec2 high{low.x + window.w - content.w, low.y + window.h - content.h};
+// It begins where the template has it, or, when that is beside the window, with its first line. One that tells its extent
+// begins exactly with that.
+ScrollView::Ends ScrollView::ends() const {
+  const Rect all = content(), window = Rect::around(window_, panel_->size);
+  const bool told = extent != Rect();
+  const Vec2 low{window.x - all.x, window.y - all.y};  // where its lower left corner lies in the window's
+  const Vec2 high{low.x + window.w - all.w, low.y + window.h - all.h};
   Ends ends;
   if (across) {
-    ends.first.x = std::max(low.x, 0.f);
+    ends.first.x = told ? low.x : std::max(low.x, 0.f);
     ends.last.x = std::min(ends.first.x, high.x);
   }
   if (upright) {
-    ends.first.y = std::min(high.y, 0.f);
+    ends.first.y = told ? high.y : std::min(high.y, 0.f);
     ends.last.y = std::max(ends.first.y, low.y);
   }
   return ends;
 }
 
-}  // namespace
-
 void ScrollView::jumpTo(float share) {
-  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
-  moveTo(mix(ends.first, ends.last, std::clamp(share, 0.f, 1.f)));
+  const auto [first, last] = ends();
+  moveTo(mix(first, last, std::clamp(share, 0.f, 1.f)));
 }
 
 float ScrollView::share() const {
-  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
-  const Vec2 way = ends.last - ends.first, gone = offset_ - ends.first;
+  const auto [first, last] = ends();
+  const Vec2 way = last - first, gone = offset_ - first;
   const float share = upright && way.y ? gone.y / way.y : across && way.x ? gone.x / way.x : 0;
   return std::clamp(share, 0.f, 1.f);
 }
@@ -123,9 +118,9 @@ void ScrollView::follow(Ref<Slider> bar) {
 }
 
 void ScrollView::restrict(bool atOnce) {
-  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
-  const Vec2 inside{std::clamp(offset_.x, std::min(ends.first.x, ends.last.x), std::max(ends.first.x, ends.last.x)),
-                    std::clamp(offset_.y, std::min(ends.first.y, ends.last.y), std::max(ends.first.y, ends.last.y))};
+  const auto [first, last] = ends();
+  const Vec2 inside{std::clamp(offset_.x, std::min(first.x, last.x), std::max(first.x, last.x)),
+                    std::clamp(offset_.y, std::min(first.y, last.y), std::max(first.y, last.y))};
   if (distance(inside, offset_) < 0.5f) return;
   atOnce ? moveTo(inside) : springTo(inside);
 }
@@ -146,9 +141,9 @@ void ScrollView::dragBegin() {
 void ScrollView::dragBy(Vec2 by) {
   if (!across) by.x = 0;
   if (!upright) by.y = 0;
-  const Ends ends = endsOf(content(), Rect::around(window_, panel_->size), across, upright);
+  const auto [first, last] = ends();
   const auto beyond = [](float at, float a, float b) { return at < std::min(a, b) - 0.5f || at > std::max(a, b) + 0.5f; };
-  if (beyond(offset_.x, ends.first.x, ends.last.x) || beyond(offset_.y, ends.first.y, ends.last.y)) by = by * 0.4f;
+  if (beyond(offset_.x, first.x, last.x) || beyond(offset_.y, first.y, last.y)) by = by * 0.4f;
   speed_ = mix(speed_, by * float(Clock::ticksPerSecond), 0.4f);
   place(offset_ + by);
 }

@@ -39,7 +39,11 @@ class ScrollView : public Component {
   void update() override;
 
  private:
+  struct Ends {
+    Vec2 first, last;
+  };
   Rect content() const;
+  Ends ends() const;  // how far it is moved at its start and at its end
   void place(Vec2 offset);
 
   Ref<Panel> panel_;

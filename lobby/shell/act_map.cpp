@@ -189,13 +189,14 @@ Routine openAct() {
   darken();
   SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
   co_await Seconds(1);
-  for (float left = 1; left > 0 && darkness; left -= Clock::tickSeconds) {
+  const bool turns = NowPage < MaxPage;  // there is nothing behind this night
+  for (float left = 1; left > 0 && darkness && !turns; left -= Clock::tickSeconds) {
     darkness.fade(left);
     co_await NextTick();
   }
   destroy(darkness);
   SoundManager::Play(SoundType::SE_StageOpen);
-  if (land && NowPage < MaxPage) {
+  if (land && turns) {
     turnPage();
     showPage(NowPage = *MaxPage);
     land->jumpTo(0);
