@@ -2,7 +2,9 @@
 
 #include <curl/curl.h>
 
+#include "clock.h"
 #include "files.h"
+#include "network.h"
 
 namespace http {
 
@@ -15,7 +17,11 @@ struct Request::Transfer {
   Hasher hasher;
   long status = 0;
   size_t received = 0;  // unpacked
-  bool done = false, noConnection = false;
+  bool ended = false, noConnection = false;
+  network::Delivery delivery;
+  int64_t arrives = 0;
+
+  bool done() const { return ended && Clock::steady() >= arrives; }
 
   ~Transfer();
   size_t receive(std::string_view bytes);
@@ -36,12 +42,14 @@ struct Transfers {
     return transfers;
   }
 
-  Request start(const std::string& address) {
+  Request start(const std::string& address, const std::string& form = {}) {
+    constexpr const char* nobody = "http://127.0.0.1:1";
     Request request;
     request.transfer = std::make_unique<Request::Transfer>();
     Request::Transfer& transfer = *request.transfer;
+    if (network::deliver) transfer.delivery = network::deliver(address, form);
     CURL* curl = transfer.curl = curl_easy_init();
-    curl_easy_setopt(curl, CURLOPT_URL, address.c_str());
+    curl_easy_setopt(curl, CURLOPT_URL, network::away ? nobody : address.c_str());
     curl_easy_setopt(curl, CURLOPT_PROTOCOLS_STR, "http,https");
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYPEER, 1L);  // whoever can't prove its name gets nothing
     curl_easy_setopt(curl, CURLOPT_SSL_VERIFYHOST, 2L);
@@ -110,7 +118,9 @@ size_t Request::Transfer::receive(std::string_view bytes) {
 void Request::Transfer::finish(CURLcode result) {
   curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
   Transfers::all().end(std::exchange(curl, nullptr));
-  done = true;
+  ended = true;
+  if (delivery.lost && result == CURLE_OK) result = CURLE_RECV_ERROR;
+  if (delivery.late) arrives = Clock::steady() + delivery.late;
   if (result != CURLE_OK) {
     noConnection = error.empty();
     if (noConnection) error = curl_easy_strerror(result);
@@ -133,13 +143,14 @@ Request::~Request() = default;
 Request::Request(Request&&) noexcept = default;
 Request& Request::operator=(Request&&) noexcept = default;
 
-bool Request::done() const { return !transfer || transfer->done; }
-bool Request::ok() const { return transfer && transfer->done && transfer->error.empty(); }
+bool Request::done() const { return !transfer || transfer->done(); }
+bool Request::ok() const { return transfer && transfer->done() && transfer->error.empty(); }
 bool Request::noConnection() const { return transfer && transfer->noConnection; }
 int Request::status() const { return transfer ? int(transfer->status) : 0; }
 
 float Request::progress() const {
   if (done()) return ok() ? 1 : 0;
+  if (transfer->ended) return 1;
   curl_off_t length = 0, received = 0;
   curl_easy_getinfo(transfer->curl, CURLINFO_CONTENT_LENGTH_DOWNLOAD_T, &length);
   curl_easy_getinfo(transfer->curl, CURLINFO_SIZE_DOWNLOAD_T, &received);
@@ -158,7 +169,7 @@ const std::string& Request::error() const {
 Request get(const std::string& address) { return Transfers::all().start(address); }
 
 Request post(const std::string& address, const std::string& form) {
-  Request request = Transfers::all().start(address);
+  Request request = Transfers::all().start(address, form);
   CURL* curl = request.transfer->curl;
   curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);  // it's for this server alone
   curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));

@@ -3,6 +3,8 @@
 #include <asio.hpp>
 #include <thread>
 
+#include "network.h"
+
 namespace tcp {
 namespace {
 
@@ -96,7 +98,7 @@ struct Link : std::enable_shared_from_this<Link> {
 void Connection::connect(std::string_view address, int port) {
   std::error_code wrong;
   auto ip = asio::ip::make_address(address, wrong);
-  if (wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
+  if (network::away || wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
   close();
   link = std::make_shared<Link>(this);
   asio::post(service().context,

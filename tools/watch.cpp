@@ -11,6 +11,7 @@
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
+//   both PLACE + PLACE       at the same time, with two fingers; the same place, too
 //   hold PLACE               until "release"
 //   drag PLACE > PLACE
 //   wander TAPS              anywhere
@@ -21,6 +22,10 @@
 //   until PLACE              at most five minutes
 //   run SECONDS
 //   hear TEXT                what a server says: 0*44,,1$ from those of battles, 176,GM_BELL,False#0#0#SVR_TEXT_BATTLEOVER#$
+//   lose 2                   the next answers get lost: the server has done what it was asked. 0: no more
+//   late SECONDS             each answer takes so long; 0: no longer
+//   away, online             the connection goes and comes back
+//   restart                  the game is closed at once, with whatever it waits for, and started again
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
@@ -31,6 +36,7 @@
 
 #include "core/plain_content.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/date.h"
 #include "engine/display.h"
 #include "engine/enum_names.h"
@@ -39,6 +45,7 @@
 #include "engine/http.h"
 #include "engine/label.h"
 #include "engine/loop.h"
+#include "engine/network.h"
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/text_input.h"
@@ -54,6 +61,7 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/http_text.h"
 
 namespace {
 
@@ -88,7 +96,8 @@ struct Game {
   std::string language = "english";
   Vec2 size{720, 1280};
   std::optional<server::Server> server;
-  int64_t ahead = 0;  // of the real date
+  int64_t ahead = 0;   // of the real date
+  int64_t before = 0;  // how far the games before this one have turned the steady clock
 
   void start() {
     files::setDataFolder(data.path);
@@ -96,17 +105,31 @@ struct Game {
     server.emplace(server::Options{.data = data.path / "server",
                                    .content = files::shippedFolder(),
                                    .now = [this] { return Clock::system() + ahead; },
-                                   .steady = Clock::steady});
+                                   .steady = [this] { return Clock::steady() + before; }});
     Display::open("watch", int(size.x), int(size.y));
+    preferences::set("guest_id", player.id);
+    preferences::save();
+    NetworkManager::koreaServer = server->url();
+    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
+    open();
+  }
+
+  void open() {
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);
     BackKeyManager::Init();
-    preferences::set("guest_id", player.id);
-    NetworkManager::koreaServer = server->url();
-    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
     if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
     run(1);
+  }
+
+  void restart() {
+    const int64_t now = Clock::steady();
+    Loop::reset();
+    before += now - Clock::steady();
+    FileManager::id.clear();
+    preferences::forget();
+    open();
   }
 
   // Between two ticks all that was asked is answered.
@@ -273,10 +296,24 @@ void doubleTap(Text place) {
   touch(at);
 }
 
+std::pair<Vec2, Vec2> findTwo(Text places, Text between) {
+  const size_t middle = places.find(between);
+  if (middle == places.npos) throw std::runtime_error("and the second place?");
+  return {find(places.substr(0, middle)), find(places.substr(middle + between.size()))};
+}
+
+void tapBoth(Text places) {
+  const auto [first, second] = findTwo(places, " + ");
+  Touch::down(0, first);
+  Touch::down(1, second);
+  game->run(0.05f);
+  Touch::up(0);
+  Touch::up(1);
+  game->run(0.3f);
+}
+
 void drag(Text places) {
-  const size_t arrow = places.find(" > ");
-  if (arrow == places.npos) throw std::runtime_error("where to?");
-  const Vec2 from = find(places.substr(0, arrow)), to = find(places.substr(arrow + 3));
+  const auto [from, to] = findTwo(places, " > ");
   Touch::down(0, from);
   for (int step = 1; step <= 15; ++step) {
     Touch::move(0, from + (to - from) * (float(step) / 15));
@@ -287,6 +324,33 @@ void drag(Text places) {
 
 void until(Text place) {
   if (!game->runUntil([=] { return !seen(place).empty(); }, 300)) throw std::runtime_error("it did not come");
+}
+
+// The network
+
+int toLose = 0;
+float lateness = 0;
+
+// What runs by itself is spared, or it might be lost in place of what a tap has asked.
+network::Delivery deliver(const std::string& address, const std::string& form) {
+  wire::Form request = wire::readForm(form);
+  for (const auto type : {wire::PACKETTYPE::PT_ServerLog, wire::PACKETTYPE::PT_checktime})
+    if (request["type"] == std::to_string(int(type))) return {};
+  const bool lost = toLose > 0;
+  toLose -= lost;
+  if (lost)
+    std::cout << "(lost: the answer to " << (form.empty() ? address : request["type"] + "*" + request["data"]) << ")\n";
+  return {lost, int64_t(lateness * 1000)};
+}
+
+void leaveNetwork(Text) {
+  network::away = true;
+  for (const int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match}) {
+    KzConnector& connection = GameManager::instance->connector(channel);
+    const bool breaks = connection.isConnected();
+    connection.DisConnect();
+    if (breaks && channel == KzNetworkHelper::battle) KzConnector::onBattleLost({});
+  }
 }
 
 void setAccount(Text change) {
@@ -327,6 +391,7 @@ void setSize(Text size) {
 const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"language", setLanguage}, {"size", setSize}},
     steps{{"tap", tap},
           {"double", doubleTap},
+          {"both", tapBoth},
           {"hold", hold},
           {"release", release},
           {"drag", drag},
@@ -336,6 +401,11 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"lan
           {"screen", openScreen},
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
           {"until", until},
+          {"lose", [](Text answers) { toLose = parseInt(answers); }},
+          {"late", [](Text seconds) { lateness = parseFloat(seconds); }},
+          {"away", leaveNetwork},
+          {"online", [](Text) { network::away = false; }},
+          {"restart", [](Text) { game->restart(); }},
           {"sleep", [](Text days) { game->ahead += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
           {"hear",
@@ -377,6 +447,7 @@ int main(int argc, char** argv) {
   logs::setSink([](logs::Level level, Text text) {
     if (level != logs::Level::info) std::cerr << text << '\n';
   });
+  network::deliver = deliver;
   Game played;
   game = &played;
   bool done = true;
