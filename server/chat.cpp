@@ -31,7 +31,8 @@ void pt_JoinChatRoom(Message& message) {
 
 Batch linesOf(const std::string& name, const ChatRoom& room) {
   Batch batch;
-  batch.add(BT_battle::EnterChatRoom, "", name).add(BT_battle::ChatData, name, "clear");
+  batch.add(BT_battle::EnterChatRoom, "", name);
+  for (const char* command : {"clearList", "clear"}) batch.add(BT_battle::ChatData, name, command);
   for (const std::string& line : room.lines) batch.add(BT_battle::ChatData, name, line);
   return batch.add(BT_battle::ChatData, name);
 }
@@ -57,27 +58,37 @@ std::string jobOf(World& world, const Account& account) {
   return toText(guild->second.roleOf(account.id));
 }
 
-// What lobbies show, "All: Mira : hello". Empty when it speaks for somebody else.
-std::string_view lobbyLine(const Account& account, std::string_view text) {
+// What lobbies show, "[All] Mira : hello". Empty when it speaks for somebody else.
+std::string_view lobbyLine(const Content& content, const Account& account, std::string_view text) {
   const std::string& name = account[Text::nickname];
-  const bool own = !name.empty() && text.substr(0, text.find(" : ")).ends_with(name);
-  return own ? text.substr(0, longestLine) : "";
+  if (name.empty() || text.size() > longestLine || text.find_first_of(",$*&|") != text.npos) return "";
+  for (const char* room : {"PB_TEXT_CHATALL", "PB_TEXT_CHATGUILD"})
+    for (const int language : {0, 1, 2})
+      if (text.starts_with(content.say(room, language) + name + " : ")) return text;
+  return "";
 }
 
-// A line a second; a few may come at once.
-bool speaksTooFast(World& world, const std::string& player) {
-  constexpr int64_t pause = 1000, atOnce = 5;
-  int64_t& free = world.chat.free[player];
-  if (free > world.steady() + (atOnce - 1) * pause) return true;
-  free = std::max(free, world.steady()) + pause;
-  return false;
+// Lines go out together: to thousands of players one costs as much time as fifty.
+void pass(World& world, const std::string& name, ChatRoom& room) {
+  constexpr int64_t pause = 500;
+  if (room.unheard == 0 || world.steady() < room.next) return;
+  room.next = world.steady() + pause;
+  Batch batch;
+  for (size_t i = room.lines.size() - std::min(room.unheard, room.lines.size()); i < room.lines.size(); ++i)
+    batch.add(BT_battle::ChatData, name, room.lines[i]);
+  batch.add(BT_battle::ChatData, name);
+  for (const std::string& shown : room.forLobbies) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
+  room.unheard = 0;
+  room.forLobbies.clear();
+  world.connections.tell(Channel::chat, room.members, batch);
 }
 
 // room|line, then perhaps the one player whom it is for, or nobody and what lobbies show of it.
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
-  if (speaksTooFast(world, message.player)) return;
+  auto& pace = world.chat.paces.try_emplace(message.player, wire::ChatPace{.atOnce = 8}).first->second;
+  if (!pace.allows(world.steady())) return;
   const auto account = visitor(message, name);
   if (!account) return;
   std::string line = signedLine(*account, message.values.at(1));
@@ -93,13 +104,13 @@ void pt_SendChat(Message& message) {
   }
   if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
-  Batch batch;
-  batch.add(BT_battle::ChatData, name, line).add(BT_battle::ChatData, name);
-  const auto shown = lobbyLine(*account, message.values.size() > 3 ? message.values[3] : "");
-  if (!shown.empty()) batch.add(BT_battle::ChatData, "", "LobbyChat", {shown});
+  const auto shown = lobbyLine(world.content, *account, message.values.size() > 3 ? message.values[3] : "");
+  if (!shown.empty()) room.forLobbies.emplace_back(shown);
+  if (room.forLobbies.size() > 2) room.forLobbies.pop_front();
   room.lines.push_back(line);
   if (room.lines.size() > keptLines) room.lines.pop_front();
-  world.connections.tell(Channel::chat, room.members, batch);
+  ++room.unheard;
+  pass(world, name, room);
 }
 
 void pt_EndChatGameRoom(Message& message) { withdrawInvitations(message.world, message.player); }
@@ -116,8 +127,8 @@ void EnterChatRoom(Request& request) {
 }
 
 void SetlobbyChat(Request& request) {
-  const auto line = lobbyLine(request.account, request.text(0));
-  if (line.empty() || line.find_first_of("&|") != line.npos) return;
+  const auto line = lobbyLine(request.world.content, request.account, request.text(0));
+  if (line.empty()) return;
   std::string& lines = request.world.chat.lobby;
   lines = lines.empty() ? std::string(line) : lines.substr(lines.find('&') + 1) + "&" + std::string(line);
 }
@@ -145,11 +156,16 @@ std::string guildRoom(int64_t guild) { return std::to_string(-100 * guild); }
 
 std::string signedLine(const Account& account, std::string_view line) {
   std::string text = account.id + "#" + std::string(line);
-  if (split(std::string_view(text), '#').size() <= Field::time || line.size() > longestLine)
+  const bool whole = split(std::string_view(text), '#').size() > Field::time;
+  if (!whole || line.size() > longestLine || line.find_first_of(",$*") != line.npos)
     throw std::runtime_error("no line of a chat");
   setItem(text, Field::grade, std::to_string(account[Number::grade]));
   setItem(text, Field::name, account[Text::nickname]);
   return text;
+}
+
+void passLines(World& world) {
+  for (auto& [name, room] : world.chat.rooms) pass(world, name, room);
 }
 
 void withdrawInvitations(World& world, const std::string& owner) {

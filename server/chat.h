@@ -1,16 +1,20 @@
 // Chat rooms: "1" is the server's, that of guild n is "-100n". Each keeps its last lines.
 #pragma once
+#include "wire/chat.h"
 
 namespace server {
 
 struct ChatRoom {
   std::set<std::string> members;
-  std::deque<std::string> lines;  // as wire::ChatLine tells, the oldest first
+  std::deque<std::string> lines;       // as wire::ChatLine tells, the oldest first
+  size_t unheard = 0;                  // of the last ones: they go out together
+  std::deque<std::string> forLobbies;  // and what lobbies show of the newest two of them
+  int64_t next = 0;                    // when
 };
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, int64_t> free{};                      // when each player has no line to wait for any more
+  std::unordered_map<std::string, wire::ChatPace> paces{};              // of each player
   std::map<std::string, std::map<std::string, std::string>> invited{};  // by who has a room for them: their invitations
   std::string lobby{};  // the one or two lines that lobbies show, joined by &
 };
@@ -22,6 +26,8 @@ std::string guildRoom(int64_t guild);
 
 // Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
 std::string signedLine(const Account& account, std::string_view line);
+
+void passLines(World& world);  // to whom they are due
 
 // Their room is closed: nobody can come any more.
 void withdrawInvitations(World& world, const std::string& owner);

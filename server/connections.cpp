@@ -45,10 +45,18 @@ bool Connections::tell(Channel channel, const std::string& player, const Batch& 
   return true;
 }
 
-void Connections::tell(Channel channel, const std::set<std::string>& players, const Batch& text) const {
-  const std::string frame = text.frame();
-  for (const std::string& player : players)
-    if (const auto found = outlets.find({channel, player}); found != outlets.end()) found->second->send(frame);
+void Connections::tell(Channel channel, const std::set<std::string>& players, const Batch& text) {
+  tellNext(std::make_shared<Round>(channel, std::vector(players.begin(), players.end()), text.frame()));
+}
+
+void Connections::tellNext(const std::shared_ptr<Round>& round) {
+  constexpr int atOnce = 50;
+  for (int i = 0; i < atOnce && !round->players.empty(); ++i) {
+    const auto found = outlets.find({round->channel, round->players.back()});
+    if (found != outlets.end()) found->second->send(round->frame);
+    round->players.pop_back();
+  }
+  if (!round->players.empty()) later([this, round] { tellNext(round); });
 }
 
 }  // namespace server

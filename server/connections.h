@@ -41,9 +41,19 @@ class Connections {
   void hangUp(Channel channel, const std::string& player) const;
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
   bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
-  void tell(Channel channel, const std::set<std::string>& players, const Batch& batch) const;
+  void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
+
+  // Many players are told some at a time: what is left runs when others have had their turn.
+  std::function<void(std::function<void()> rest)> later = [](const auto& rest) { rest(); };
 
  private:
+  struct Round {
+    Channel channel;
+    std::vector<std::string> players;
+    std::string frame;
+  };
+  void tellNext(const std::shared_ptr<Round>& round);
+
   std::map<std::pair<Channel, std::string>, Outlet*> outlets;
 };
 

@@ -48,6 +48,7 @@ struct Server::Running {
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
     for (Door& door : doors) accept(door);
+    world.connections.later = [this](auto rest) { asio::post(context, std::move(rest)); };
     tick();
     thread = std::thread([this] { run(); });
   }

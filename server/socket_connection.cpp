@@ -7,8 +7,17 @@ using Error = std::error_code;
 constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
 
 void Connection::work() {
+  constexpr int64_t longest = 3;  // ms
+  if (resting) return;
+  const int64_t start = steadyTime();
   try {
     while (open() && !closing && unsent() < enough && step()) {
+      if (steadyTime() - start < longest) continue;
+      resting = true;
+      return asio::post(socket.get_executor(), [self = shared_from_this()] {
+        self->resting = false;
+        self->work();
+      });
     }
   } catch (const std::exception& error) {  // it ends this connection alone
     logs::error("connection: " + logs::foreign(error.what()));
@@ -24,7 +33,7 @@ void Connection::hangUpWhoIsLost() {
 
 bool Connection::idle() {
   Error error;
-  return !open() || (unsent() == 0 && socket.available(error) == 0);
+  return !open() || (unsent() == 0 && !resting && socket.available(error) == 0);
 }
 
 void Connection::send(std::string_view bytes, std::shared_ptr<files::Mapped> file) {

@@ -44,7 +44,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
   std::string waiting, leaving;
   std::shared_ptr<files::Mapped> waitingFile, leavingFile;  // behind these
   int64_t active = steadyTime();                            // when bytes came or went
-  bool reading = false, closing = false;
+  bool reading = false, closing = false, resting = false;   // resting: others have their turn first
 };
 
 // For requests, and the files of the patch.

@@ -52,13 +52,14 @@ void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     changeState(*this, player, -1);
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
-    std::erase_if(chat.free, [&](const auto& entry) { return entry.second < steady(); });
+    std::erase_if(chat.paces, [&](const auto& entry) { return entry.second.free < steady(); });
   }
   const auto room = roomOf(player);
   if (channel == Channel::battle && room) room->leave(player);
 }
 
 void World::tick() {
+  passLines(*this);
   match.tick(*this);
   for (const auto& [number, room] : rooms) room->tick();
   std::erase_if(rooms, [](const auto& room) { return room.second->closed(); });

@@ -73,6 +73,14 @@ void say(LineKind kind, const std::string& content) {
   DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
 }
 
+// Only whispers are never too many.
+bool isInPace() {
+  static PerLogin<wire::ChatPace> pace;
+  const bool allowed = talks->tab == ChatTab::friends || pace->allows(Clock::steady());
+  if (!allowed) SimpleMessageBox("PB_TEXT_CHATCOOL");
+  return allowed;
+}
+
 bool hasListener() {
   if (talks->open.empty()) SimpleMessageBox("PB_TEXT_SELECTFRIENDFIRST");
   return !talks->open.empty();
@@ -83,8 +91,8 @@ void SendChat() {
   if (!hasListener()) return;
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   const std::string line = input->value();
+  if (line.empty() || !isInPace()) return;
   input->set("");
-  if (line.empty()) return;
   if (Util::CheckForbidenWord(line)) return MessageBox(false, GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
   say(LineKind::text, TextManager::ReplaceToData(line));
 }
@@ -104,6 +112,7 @@ void countPause(LineKind kind) {
 void sayAfterPause(LineKind kind, const std::string& content) {
   if (!hasListener()) return;
   if (Clock::device() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
+  if (!isInPace()) return;
   say(kind, content);
   const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
   (*nextAt)[kind] = Clock::device() + pause * secondMs;
@@ -122,19 +131,14 @@ void ShareDice() { sayAfterPause(LineKind::deck, currentDeck()); }
 
 // Other players: invited, muted, reported
 
-void readAgain() {
-  talks->lines.erase(talks->open);
-  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);
-}
-
-void mute(const std::string& player, bool on) {
-  on ? void(talks->muted.insert(player)) : void(talks->muted.erase(player));
-  readAgain();
+void mute(const std::string& player) {
+  talks->muted.insert(player);
+  DelaySendServerTCP(Command::pt_UpdateChat, talks->open, chat, 0);  // the room's lines come again, without theirs
 }
 
 void report(const std::string& player, int reason, const std::string& said) {
   sendtotalpacket(Totalpacket_type::ChatReport, player, reason, said);
-  mute(player, true);
+  mute(player);
 }
 
 // The window
@@ -229,12 +233,14 @@ void ChatData(const Message& message) {
   const std::string room(message.user);
   if (message.data == "clearList") talks->lines.erase(room);
   if (message.data == "clear") *listing = true;
-  if (message.data.empty() && room == talks->open) {
+  if (message.data.empty()) {
+    const bool repeated = std::exchange(*listing, false);
+    if (room != talks->open) return;
     drawLines(false);
-    hearNewest(!std::exchange(*listing, false));
+    return hearNewest(!repeated);
   }
   const bool isNew = storeLine(room, message.data);  // commands are no lines
-  if (isNew && room.starts_with('-')) guildSays(message.data);
+  if (isNew && !listing && room.starts_with('-')) guildSays(message.data);
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
@@ -260,7 +266,7 @@ void onClickChatUser(std::string player, std::string name, std::string said) {
   };
   bind("SelectOther/BtnBattle", [player] { onclickChatMakeRoom(duel, player); });
   bind("SelectOther/BtnCooperate", [player] { onclickChatMakeRoom(cooperation, player); });
-  bind("SelectOther/BtnBan", [player] { mute(player, true); });
+  bind("SelectOther/BtnBan", [player] { mute(player); });
   onClick(popup.find("SelectOther/BtnReport"), [] {
     popup.show("SelectOther", false);
     popup.show("whenReport");

@@ -64,9 +64,13 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
                     signedLine = "A#0#1#Mira#100#hello#2026-01-01 12:00:00";
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
-  EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clear$101,1," + signedLine + "$101,1,$");
-  a->say("101,1|" + line + "||Somebody else : hello", Channel::chat);
-  EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$") << "lobbies don't hear it in another's name";
+  EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clearList$101,1,clear$101,1," + signedLine + "$101,1,$");
+  for (const char* name : {"Somebody else", "Elmira", "Mira and Mira"})
+    a->say("101,1|" + line + "||" + name + " : hello", Channel::chat);
+  EXPECT_EQ(b->hear(), "") << "lines go out together";
+  wait(1);
+  const std::string once = "101,1," + signedLine + "$";
+  EXPECT_EQ(b->hear(), "0*" + once + once + once + "101,1,$") << "lobbies hear nothing in another's name";
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
   a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
   b->hear();

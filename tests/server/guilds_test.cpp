@@ -67,7 +67,7 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
   ask(*a, "24,B,1,");
   EXPECT_EQ(guildOf(*b), 5);
-  EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clear$101,-500,$");
+  EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
 
   EXPECT_EQ(ask(*b, "25,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
   EXPECT_EQ(ask(*b, "43,Day Owls,2,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});

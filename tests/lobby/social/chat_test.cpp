@@ -84,6 +84,7 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   EXPECT_TRUE(messageBoxpopup) << "declined";
 
   EXPECT_EQ(choose("SelectOther/BtnBan"), std::vector<string>{"chat 106,1"});
+  message("101,1,clearList");
   message("101,1," + line);
   message("101,1,");
   EXPECT_TRUE(lines().empty());
