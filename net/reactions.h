@@ -15,4 +15,6 @@ struct Reactions {
   Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions);
 };
 
+void react(ReactionType reaction, std::string_view data);  // as if the server had said so
+
 }  // namespace GameManager

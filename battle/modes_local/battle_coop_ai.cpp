@@ -5,6 +5,7 @@
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/unfinished.h"
 #include "battle/results/coop_result.h"
+#include "battle/results/result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -30,6 +31,11 @@ namespace {
 const Registered<Battle_coop_ai> registered("Battle_coop_ai");
 
 constexpr int lesson = 6, stagesOfLesson = 2;
+
+unfinished::Result resultOf(const Battle_coop_ai& battle) {
+  return {Totalpacket_type::BattleRewardCard, monstergenerate::instance->WaveCount, "False#",
+          summaryOf(*battle.my_player_you)};
+}
 
 bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
 
@@ -84,7 +90,7 @@ void Battle_coop_ai::changestage(stage_type type) {
       stopRoutines();
       BattleManager::instance->isPause = false;
       reportKills();
-      unfinished::forget();
+      if (!isTutorial) unfinished::end(resultOf(*this));
       const auto result =
           CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
@@ -98,7 +104,7 @@ void Battle_coop_ai::changestage(stage_type type) {
 
 Routine Battle_coop_ai::StartWave() {
   const int stage = ++monstergenerate::instance->WaveCount;
-  if (!isTutorial) unfinished::keep(*this, 2);
+  if (!isTutorial) unfinished::keep(resultOf(*this));
   co_await prepareStage();
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
 }

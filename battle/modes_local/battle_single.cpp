@@ -32,6 +32,11 @@ const Registered<Battle_single> registered("Battle_single");
 
 const NetworkManager::MustArrive opponent{wire::Totalpacket_type::FindAI};
 
+unfinished::Result resultOf(const Battle_single& battle, bool lost) {
+  return {wire::Totalpacket_type::BattleReward, formatText("{0}#{1}", lost ? 1 : 0, monstergenerate::instance->WaveCount),
+          "", summaryOf(*battle.my_player_you)};
+}
+
 }  // namespace
 
 bool Battle_single::decided() const {
@@ -109,7 +114,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
-      if (!isTutorialBattle && !isTutorialBattleReal) unfinished::keep(*this, 1);
+      if (!isTutorialBattle && !isTutorialBattleReal) unfinished::keep(resultOf(*this, true));
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
@@ -132,7 +137,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       reportKills();
       const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
       const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;
-      unfinished::forget();
+      if (!tutorialBattle) unfinished::end(resultOf(*this, lost));
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);

@@ -6,6 +6,7 @@
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
+#include "battle/modes_local/unfinished.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
@@ -21,6 +22,7 @@
 #include "engine/tween.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
+#include "wire/requests.h"
 
 using namespace GameDataManager;
 using battletype = BattleManager::battletype;
@@ -33,6 +35,10 @@ const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
 
 constexpr int mostLives = 5, randomDeck = 1;
 constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
+
+unfinished::Result resultOf(const Battle_RandomTotalWar& battle) {
+  return {wire::Totalpacket_type::BattleRewardTotalWar, battle.wave, battle.playType};
+}
 
 }  // namespace
 
@@ -107,6 +113,7 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
     monsters->InitSpawnTime();
     monsters->WaveTime = 0;
     monsters->WaveCount = ++wave;
+    unfinished::keep(resultOf(*this));
     start(Boss_Select_MonsterFieldCheck());
   } else if (type == stage_type::normal) {
     isProcessHp = isDamageWave = false;
@@ -114,6 +121,7 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
   } else if (type == stage_type::finish) {
     stopRoutines();
     cancelTimers();
+    unfinished::end(resultOf(*this));
     showResult();
   }
 }

@@ -29,10 +29,10 @@ void EnterRandomTotalWar(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomTotalWar}};
 
-// What was in the box.
+// What was in the box. Who has left the result meanwhile, or closed the game before it, gets it like other presents.
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const auto battle = Battle_RandomTotalWar::instance;
-  if (!battle || !battle->resultobj) return;
+  if (!battle || !battle->resultobj) return GameManager::react(wire::ReactionType::buystore, values[0]);
   battle->resultobj.show("Dummy/Box", false);
   battle->resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);

@@ -1,39 +1,55 @@
 #include "battle/modes_local/unfinished.h"
 
-#include "battle/enemies/monstergenerate.h"
-#include "battle/frame/battle_frame.h"
-#include "battle/results/result.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "engine/state.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/message_box.h"
-#include "ui/requests.h"
+#include "wire/requests.h"
 
 namespace {
 
+using unfinished::Result;
 using wire::Totalpacket_type;
 
-constexpr int duel = 1;
+enum class State { runs, ended, missed };  // missed: the player hasn't seen its result
 
-std::string name() { return "UnfinishedBattle" + FileManager::id; }
+std::string name() { return "UnpaidBattle" + FileManager::id; }
 
-PerLogin<int> stage;  // that was reached in what the server is asked to pay; 0: nothing is
+void write(State state, const Result& battle) {
+  preferences::set(name(),
+                   formatText("{0}|{1}|{2}|{3}|{4}", state, battle.reward, battle.outcome, battle.more, battle.other));
+  preferences::save();
+}
+
+std::optional<std::pair<State, Result>> read() {
+  const std::string kept = preferences::getText(name());
+  if (kept.empty()) return {};
+  const auto fields = GameManager::parts(kept, '|', 5);
+  return std::pair{State(parseInt(fields[0])),
+                   Result{Totalpacket_type(parseInt(fields[1])), fields[2], fields[3], fields[4]}};
+}
 
 void settle() {
-  const std::string kept = preferences::getText(name());
-  if (kept.empty()) return;
-  unfinished::forget();
-  const auto fields = GameManager::parts(kept, '|', 3);  // type, wave, and who was on the other side
-  stage = parseInt(fields[1]);
-  if (parseInt(fields[0]) == duel)
-    return ProcessButton::sendtotalpacket(Totalpacket_type::BattleReward, formatText("1#{0}", fields[1]), "", fields[2]);
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCard, fields[1], "False#", fields[2]);
+  const auto kept = read();
+  if (!kept) return;
+  const Result& battle = kept->second;
+  write(State::missed, battle);
+  ProcessButton::sendtotalpacket(battle.reward, battle.outcome, battle.more, battle.other);
 }
 const bool settles = (GameManager::onGameStart.add(settle), true);
+
+// The server's answer, also a refusal, ends the matter, but not for a battle that has begun since. Returns one whose result
+// the player hasn't seen.
+std::optional<Result> settled(Totalpacket_type reward) {
+  const auto kept = read();
+  if (!kept || kept->first == State::runs || kept->second.reward != reward) return {};
+  preferences::remove(name());
+  preferences::save();
+  return kept->first == State::missed ? std::optional(kept->second) : std::nullopt;
+}
 
 void tell(std::string_view text, std::initializer_list<TextValue> values) {
   ProcessButton::MessageBox(false, TextManager::GetString("GM_BELL"),
@@ -41,27 +57,27 @@ void tell(std::string_view text, std::initializer_list<TextValue> values) {
 }
 
 void duelPaid(const GameManager::Reply& reply) {
-  if (std::exchange(*stage, 0) == 0 || !reply.success || reply.number(3) == 0) return;
-  tell("SVR_TEXT_DUELLOST", {reply.text(3), "+" + std::string(reply.text(4))});
+  const auto duel = settled(Totalpacket_type::BattleReward);
+  if (!duel || reply.number(3) == 0) return;
+  const auto change = [](int value) { return (value > 0 ? "+" : "") + std::to_string(value); };
+  const int gold = reply.number(4) + reply.number(7) + reply.number(10);  // with those of the streak and the burning time
+  tell(duel->outcome.starts_with("0") ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", {change(reply.number(14)), change(gold)});
 }
 void coopPaid(const GameManager::Reply& reply) {
-  const int reached = std::exchange(*stage, 0);
-  if (reached == 0 || !reply.success) return;
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, reached, "0");
-  tell("SVR_TEXT_COOPOVER", {reached, reply.number(3) + reply.number(4)});
+  const auto coop = settled(Totalpacket_type::BattleRewardCard);
+  if (!coop || !reply.success) return;
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, coop->outcome, "0");
+  tell("SVR_TEXT_COOPOVER", {coop->outcome, reply.number(3) + reply.number(4)});
+}
+void warPaid(const GameManager::Reply& reply) {
+  const auto war = settled(Totalpacket_type::BattleRewardTotalWar);
+  if (war && reply.success) tell("SVR_TEXT_WAROVER", {war->outcome});
 }
 const GameManager::Replies replies{{Totalpacket_type::BattleReward, duelPaid},
-                                   {Totalpacket_type::BattleRewardCard, coopPaid}};
+                                   {Totalpacket_type::BattleRewardCard, coopPaid},
+                                   {Totalpacket_type::BattleRewardTotalWar, warPaid}};
 
 }  // namespace
 
-void unfinished::keep(const BattleFrame& battle, int type) {
-  preferences::set(name(),
-                   formatText("{0}|{1}|{2}", type, monstergenerate::instance->WaveCount, summaryOf(*battle.my_player_you)));
-  preferences::save();
-}
-
-void unfinished::forget() {
-  preferences::remove(name());
-  preferences::save();
-}
+void unfinished::keep(const Result& result) { write(State::runs, result); }
+void unfinished::end(const Result& result) { write(State::ended, result); }

@@ -16,9 +16,7 @@ Registry<Reactions::React>& all() {
   return all;
 }
 
-void showReaction(const Record& record) {
-  if (const auto* react = all().find(parseInt(record.key))) (*react)(split(std::string_view(record.data), '#'));
-}
+void showReaction(const Record& record) { react(ReactionType(parseInt(record.key)), record.data); }
 const Records records{{BT_::showReaction, showReaction}};
 
 void sound(const Values& values) { SoundManager::Play(parseInt(values[0])); }
@@ -31,6 +29,10 @@ const Reactions reactions{{ReactionType::sound, sound}, {ReactionType::dicemessa
 
 Reactions::Reactions(std::initializer_list<std::pair<ReactionType, React>> reactions) {
   for (const auto& [type, react] : reactions) all().add(int(type), react);
+}
+
+void react(ReactionType reaction, std::string_view data) {
+  if (const auto* found = all().find(int(reaction))) (*found)(split(data, '#'));
 }
 
 }  // namespace GameManager

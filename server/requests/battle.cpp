@@ -143,7 +143,7 @@ void BattleReward(Request& request) {
   if (ending) finish(request, *ending);
   const std::string last = request.account.note(lastResult);
   for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
-  if (!ending) refuse("SVR_TEXT_ALREADYREWARD");
+  if (!ending) refuse();
 }
 
 const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},

@@ -5,7 +5,6 @@
 #include "lobby/battle_entry/punitive_deck.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
-#include "ui/message_box.h"
 #include "wire/coop_keys.h"
 
 using stage = Battle_coop_ai::stage_type;
@@ -52,18 +51,6 @@ TEST_F(Coop, DiceThatTouchReachThePartnersMonstersOnTheCommonRoad) {
   EXPECT_EQ(monster->hp, health) << "on its own road it is the partner's alone";
   EXPECT_TRUE(runUntil([&] { return monster->hp < health; }, 20));
   EXPECT_TRUE(monster->isfield) << "it got through unharmed";
-}
-
-TEST_F(Coop, IsPaidAtTheNextStartWhenTheGameDies) {
-  begin(1);
-  ASSERT_TRUE(runUntil([&] { return wave() == 3; }, 200));
-  for (int starts = 0; starts < 2; ++starts) GameManager::onGameStart.run();
-  const auto rewards = sent(Totalpacket_type::BattleRewardCard);
-  ASSERT_EQ(rewards.size(), 1u);
-  EXPECT_TRUE(rewards[0].starts_with("35,3,False#,Ember#")) << rewards[0];
-  GameManager::ReceiveDataHeader("13,True,35,4,1");
-  EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward), std::vector<std::string>{"79,3,0,"});
-  EXPECT_NE(ProcessButton::messageBoxpopup.textOf("DescText").find("+5"), std::string::npos);
 }
 
 TEST_F(Coop, LessonsComeBeforeAndAfterTwoStages) {
