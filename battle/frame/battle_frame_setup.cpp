@@ -85,8 +85,9 @@ void BattleFrame::bindButtons() {
   };
   bind(screen().find("Attack"), Button::attack, 0);
   if (const Node automatic = screen().findOptional("Auto")) bind(automatic, Button::auto_, 0);
-  ProcessButton::onClick(screen().findOptional("Surrender"),
-                         [] { ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "", false, 0.2f); });
+  ProcessButton::onClick(screen().findOptional("Surrender"), [this] {
+    if (!resultobj) ProcessButton::askpopup(ProcessButton::eAskType::giveUp, "");
+  });
   const Node turn = screen().findOptional("pause");
   ProcessButton::onClick(turn, [this] { turnBoards(!Rotate); });
   if (GameManager::IsLogDebuggingMode) turn.show();  // only total war offers it to everybody

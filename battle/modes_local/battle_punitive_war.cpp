@@ -197,7 +197,7 @@ Node Battle_PunitiveWar::getcombattileobj(bool isme, int index) const {
 void Battle_PunitiveWar::showResult(bool won) {
   SoundManager::StopBGM();
   SoundManager::Play(won ? SoundType::Battle_Win : SoundType::Battle_Lose);
-  resultobj = ProcessButton::GetPrefabsBase("DicePunish/PunishResult", screen());
+  resultobj = makeResult("DicePunish/PunishResult");
   ProcessButton::onClick(resultobj.find("Button"), [this] { onbutton(true, Button::finish1, 0, false, false); });
   BackKeyManager::SetBackKeyAction(resultobj.find("Button"));
   if (!won) {

@@ -12,7 +12,6 @@
 #include "net/reactions.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
 
@@ -47,7 +46,7 @@ const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleRewardTota
 }  // namespace
 
 void Battle_RandomTotalWar::showResult() {
-  resultobj = ProcessButton::GetPrefabsBase("Dice/RandomResult", screen());
+  resultobj = makeResult("Dice/RandomResult");
   SoundManager::StopBGM();
   SoundManager::Play(SoundType::Battle_Win);
   const Node mine = resultobj.find("Dummy/player");

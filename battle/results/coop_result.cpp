@@ -9,6 +9,7 @@
 #include "core/friends.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
@@ -18,7 +19,6 @@
 #include "net/network_manager.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "wire/coop_keys.h"
@@ -73,7 +73,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   SoundManager::StopBGM();
   SoundManager::Play(SoundType::Battle_Win);
   ProcessButton::ShowBattleChat(false);
-  const Node panel = ProcessButton::GetPrefabsBase("Dice/Result_Cooperation", BattleManager::instance->battleObj);
+  const Node panel = makeResult("Dice/Result_Cooperation");
   const auto result = panel.add<CoopResult>();
   result->stages_ = stages;
 

@@ -15,7 +15,6 @@
 #include "net/network_manager.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 
@@ -87,7 +86,7 @@ const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, Battle
 const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleReward};
 
 Node openPanel(BattleFrame& battle, const char* name, bool won) {
-  const Node panel = ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj), both = panel.find("Dummy");
+  const Node panel = makeResult(name), both = panel.find("Dummy");
   for (const bool isme : {true, false}) {
     const Node part = both.find(isme ? "player" : "enemy");
     const player& owner = *GetPlayerbyBattle(isme);

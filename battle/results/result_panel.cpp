@@ -1,5 +1,6 @@
 #include "battle/results/result_panel.h"
 
+#include "battle/base/battle_manager.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -9,11 +10,17 @@
 #include "engine/grid.h"
 #include "engine/tween.h"
 #include "ui/animations.h"
+#include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/moment.h"
 #include "ui/rewards.h"
+
+Node makeResult(std::string_view name) {
+  destroy(ProcessButton::askpopupobj);
+  return ProcessButton::GetPrefabsBase(name, BattleManager::instance->battleObj);
+}
 
 Routine openResult(Node result, bool won) {
   const Node skip = result.find("Skip"), rewards = result.findOptional("ScrollTotal");
