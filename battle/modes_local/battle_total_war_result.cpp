@@ -6,6 +6,7 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "engine/grid.h"
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
@@ -31,13 +32,19 @@ const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomT
 // What was in the box. Who has left the result meanwhile, or closed the game before it, gets it like other presents.
 void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const auto battle = Battle_RandomTotalWar::instance;
+  const auto prizes = wire::addedUp(wire::readGoods(values[0]));
+  if (prizes.empty()) return;
   if (!battle || !battle->resultobj) return GameManager::react(wire::ReactionType::buystore, values[0]);
   battle->resultobj.show("Dummy/Box", false);
   battle->resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
   const Node rewards = battle->resultobj.find("Dummy/Rewards");
-  const auto prizes = wire::readGoods(values[0]);
   if (prizes.size() < 3) rewards.scaleTo(1.5f);
+  if (const auto grid = rewards.get<Grid>(); prizes.size() > 3) {  // two lines of four have room
+    grid->perLine = 4;
+    grid->cell = {178, 140};
+    rewards.scaleTo(0.84f);
+  }
   listPrizes(rewards, prizes);
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
@@ -70,15 +77,19 @@ void Battle_RandomTotalWar::showResult() {
   resultobj.text("Dummy/RewardName", formatText(TextManager::GetString("RANDOM_BATTLE_REWARD_TEXT"), wave));
 
   const Node button = resultobj.find("Button");
-  BackKeyManager::SetBackKeyAction(button);
-  ProcessButton::onClick(button, [this, button] {  // first the reward, then the way out
-    if (!button.shown("Open")) {
-      onbutton(true, Button::finish1, 0, false, false);
-      return;
-    }
+  const auto claim = [this, button] {
     button.show("Open", false);
     button.show("OK");
     BackKeyManager::SetBackKeyAction(button);
     ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, wave, playType);
+  };
+  ProcessButton::onClick(button, [this, button, claim] {  // first the reward, then the way out
+    if (button.shown("Open")) claim();
+    else onbutton(true, Button::finish1, 0, false, false);
   });
+  BackKeyManager::SetBackKeyAction(button);
+  if (wave > 1 || allSpawned()) return;
+  resultobj.show("Dummy/Box", false);  // it would be empty
+  resultobj.text("Dummy/RewardName", TextManager::GetString("UI_Result_Nothing"));
+  claim();
 }

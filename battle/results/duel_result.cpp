@@ -75,6 +75,8 @@ void BattleReward(const GameManager::Reply& reply) {
   }
   if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
   if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
+  const Node rewards = panel.find("ScrollTotal");
+  rewards.show("Nothing", rewards.find("Grid").children().empty());
   ProcessButton::onClick(detail.find("RewardName1/Notice/RedDot"), ProcessButton::ShowHelpShortPopUp,
                          "PB_TEXT_CONSECUTIVEWIN_TITLE", "PB_TEXT_CONSECUTIVEWIN_DESC");
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });

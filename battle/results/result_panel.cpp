@@ -73,6 +73,7 @@ void showDetails(Node result, bool on) {
   for (const char* title : titles) play(details.find(title).get<TweenAlpha>(), on);
   for (const char* row : rows) details.show(row, on);
   for (const char* total : totals) result.show(total, on);
+  result.text("Dummy/TotalScore/Details", TextManager::GetString(on ? "UI_DiceRune_Back" : "UI_Result_Details"));
   result.show("ScrollTotal", !on);
   if (on) ProcessButton::ResetTweenComponentsInChildren(details.find("Grid"), true);
 }
