@@ -10,6 +10,7 @@
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/tween.h"
+#include "engine/widget.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
@@ -94,6 +95,11 @@ void SetEmoticonButtonInBattle(Node screen, bool live) {
       if (live) SendServerTCP(Totalpacket_type_battle::pt_SendEmoticon, std::to_string(emoticon));
       else showEmoticon(true, emoticon);
     });
+  }
+  if (!ownsEmoticon(emoticon)) {  // one line is enough
+    constexpr float line = 126;
+    panel.place(panel.position() - Vec2{0, line});
+    panel.find("Pane").get<Widget>()->resize({664, line + 20});
   }
   ProcessButton::onClick(panel.find("Back"), [panel] { panel.hide(); });
   ProcessButton::onClick(own.find("BtnEmoticon"), [panel] {
