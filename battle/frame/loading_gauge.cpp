@@ -21,7 +21,7 @@ void open(Routine routine) {
 }
 
 void show(int gageValue) {
-  constexpr float left = -330, length = 660;
+  constexpr float left = -294, length = 588;
   const Node gauge = LoadingObj.find("gagebox (1)");
   const float share = std::min(float(gageValue) / 100, 1.f);
   gauge.get<ProgressBar>()->set(share);

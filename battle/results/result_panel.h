@@ -5,7 +5,7 @@
 #include "engine/state.h"
 #include "wire/goods.h"
 
-Node makeResult(std::string_view name);    // over the battle; what was asked in it is settled
+Node makeResult(std::string_view name);     // over the battle; what was asked in it is settled
 Routine openResult(Node result, bool won);  // the lamp tells who has won, then comes the window with the rewards
 
 // A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
