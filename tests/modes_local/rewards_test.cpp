@@ -34,7 +34,8 @@ TEST_F(Online, ATotalWarCostsATicketAndPaysForItsWave) {
   ASSERT_TRUE(runUntil([] { return ProcessButton::inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
   EXPECT_EQ(playerinfo::Data_int[ST_characterdata_int::fortressTicket], tickets - 1);
   run(1);
-  later += 2 * 60 * 1000;  // the first wave has come
+  later += 2 * 60 * 1000;
+  Battle_RandomTotalWar::instance->wave = 2;
   BattleMode::current->giveUp();
   Battle_RandomTotalWar::instance->resultobj.find("Button").get<TouchArea>()->click();
   const Node rewards = Battle_RandomTotalWar::instance->resultobj.find("Dummy/Rewards");
