@@ -1,5 +1,6 @@
 #include "battle_room.h"
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
@@ -187,7 +188,8 @@ void BattleRoom::end(const Batch& text, const Seat* loser) {
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
   const int reached = mode == coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
-  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player});
+  const int64_t day = (world.now() - (world.steady() - began)) / dayMs;
+  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, day});
 }
 
 void BattleRoom::giveUp(Seat& seat, const Message&) {

@@ -143,10 +143,12 @@ void BattleRoom::breakOff() {
 // The battle never began: who still wants one gets the computer.
 void BattleRoom::cancel() {
   stage = Stage::closed;
-  for (Seat& seat : seats)
-    if (seat.presence != Presence::gone)
-      world.connections.tell(Channel::match, seat.player,
-                             Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI));
+  const Batch text = friends ? Batch()  // who wanted a friend is told that there is none
+                                   .add(BT_battle::Logout)
+                                   .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|GM_TEXT_REJECT|")
+                             : Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
+  for (const Seat& seat : seats)
+    if (seat.presence != Presence::gone) world.connections.tell(Channel::match, seat.player, text);
 }
 
 void BattleRoom::tick() {

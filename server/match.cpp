@@ -1,5 +1,6 @@
 #include "match.h"
 
+#include "coop.h"
 #include "engine/format.h"
 #include "message.h"
 
@@ -20,7 +21,6 @@ void explain(World& world, const std::string& player, const char* text) {
   world.connections.tell(Channel::match, player,
                          Batch().add(BT_battle::messageBox_textKey, "", formatText("0|main||GM_BELL|{0}|", text)));
 }
-void refuse(World& world, const std::string& player) { explain(world, player, "SVR_TEXT_NOROOM"); }
 
 void MatchReq(Message& message) { lookFor(message, pvp); }
 void MatchMultiReq(Message& message) { lookFor(message, coop); }
@@ -37,8 +37,8 @@ void pt_CreateFriendRoom(Message& message) {
 
 // From the chat: for one player when they are named, else for everybody in the chat room.
 void pt_CreateFriendRoom_Chat(Message& message) {
-  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));
   const std::string_view invited = message.values.size() > 1 ? message.values[1] : "";
+  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop), invited);
   message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number), {invited});
 }
 
@@ -55,8 +55,7 @@ void pt_JoinFriendRoom(Message& message) {
 }
 
 void pt_RejectFriendRoom(Message& message) {
-  const std::string owner = message.world.match.closeRoom(parseInt(message.values[0]));
-  message.world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
+  message.world.match.refuseRoom(message.world, message.player, parseInt(message.values[0]));
 }
 
 void pt_PingCheckMatch(Message& message) { message.reply(BT_battle::pongMatch); }
@@ -82,20 +81,34 @@ void Match::search(World& world, const std::string& player, int mode) {
   pair(world, std::string(other->player), player, mode, false);
 }
 
-int Match::openRoom(World& world, const std::string& player, int mode) {
+int Match::openRoom(World& world, const std::string& player, int mode, std::string_view invited) {
   forget(world, player);
   if (!world.connections.has(Channel::match, player)) throw std::runtime_error("a room needs its owner on the match server");
   if (rooms.size() > (lastRoom - firstRoom) / 2) throw std::runtime_error("too many friends' rooms");
   int number;
   do number = firstRoom + world.draw(lastRoom - firstRoom + 1);
   while (rooms.contains(number));
-  rooms[number] = {player, mode, world.steady(), world.steady()};
+  rooms[number] = {player, mode, world.steady(), world.steady(), std::string(invited)};
   return number;
 }
 
 void Match::joinRoom(World& world, const std::string& player, int number) {
+  constexpr int mostGuesses = 5;
+  constexpr int64_t pause = 60'000;
+  const int64_t now = world.steady();
+  std::erase_if(guesses, [&](const auto& guess) { return now >= guess.second.until; });
+  if (const auto guess = guesses.find(player); guess != guesses.end() && guess->second.wrong >= mostGuesses)
+    return explain(world, player, "SVR_TEXT_ROOMPAUSE");
   const auto room = rooms.find(number);
-  if (room == rooms.end() || room->second.player == player) return refuse(world, player);
+  if (room == rooms.end() || room->second.player == player) {
+    if (const auto found = world.roomOf(player); found && found->awaitsPlayers()) return;  // asked twice: it begins
+    Guesses& guess = guesses[player];
+    guess = {guess.wrong + 1, now + pause};
+    return explain(world, player, "SVR_TEXT_NOROOM");
+  }
+  const auto account = world.accounts.load(player);
+  if (room->second.mode == coop && account && !mayFightTogether(*account))
+    return explain(world, player, "PB_TEXT_NOENTERCOUNT");
   if (world.connections.has(Channel::match, room->second.player)) return meet(world, Wait(room->second), player, number);
   forget(world, player);
   room->second.guest = player;
@@ -108,9 +121,12 @@ void Match::meet(World& world, const Wait& host, const std::string& player, int 
   pair(world, host.player, player, host.mode, true);
 }
 
-std::string Match::closeRoom(int number) {
-  const auto room = rooms.extract(number);
-  return room ? room.mapped().player : "";
+void Match::refuseRoom(World& world, const std::string& player, int number) {
+  const auto room = rooms.find(number);
+  if (room == rooms.end() || room->second.invited != player) return;
+  const std::string owner = room->second.player;
+  rooms.erase(room);
+  world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
 }
 
 void Match::forget(World& world, const std::string& player) {
@@ -151,7 +167,7 @@ void Match::tick(World& world) {
   }
   for (const auto& [number, room] : over) {
     forget(world, room.player);
-    if (!room.guest.empty()) refuse(world, room.guest);
+    if (!room.guest.empty()) explain(world, room.guest, "SVR_TEXT_NOROOM");
   }
   for (const auto& [number, room] : complete) meet(world, room, room.guest, number);
 }

@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "engine/date.h"
 #include "engine/format.h"
 #include "engine/random.h"
 
@@ -30,15 +31,16 @@ std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  accounts.setNote(noteOf(player),
-                   formatText("{0}#{1}#{2}#{3}", outcome.mode, int(outcome.ending), outcome.wave, outcome.partner));
+  accounts.setNote(noteOf(player), formatText("{0}#{1}#{2}#{3}#{4}", outcome.mode, int(outcome.ending), outcome.wave,
+                                              outcome.partner, outcome.day));
 }
 
 std::optional<Outcome> World::outcomeOf(const std::string& player) {
   const auto room = roomOf(player);
   const std::string kept = room && room->running() ? "" : accounts.note(noteOf(player));
   if (kept.empty()) return {};
-  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2)), item(kept, 3)};
+  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2)), item(kept, 3),
+                 readLong(item(kept, 4)).value_or(now() / dayMs)};
 }
 
 std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {

@@ -19,6 +19,7 @@ struct Outcome {                                    // of a battle between playe
   Ending ending;
   int wave;
   std::string partner;  // or opponent
+  int64_t day;          // on which it began
 };
 
 struct World {

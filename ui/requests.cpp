@@ -57,7 +57,8 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
     co_return;
   }
   connections.reopen(isChat);
-  if (type != Totalpacket_type_battle::pt_SetUserState) {  // which the player didn't ask for
+  using enum Totalpacket_type_battle;
+  if (type != pt_SetUserState && type != pt_FriendMatchCancel) {  // for which the player doesn't wait
     onUnsent.run();
     MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }

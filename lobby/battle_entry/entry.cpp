@@ -54,6 +54,7 @@ bool mayEnter(int type) {
 void bindWays(Window& window, int type) {
   const auto leadsTo = [&](const char* button, void (*way)(int)) {
     onClick(window.find(button), [&window, type, way] {
+      if (!CheckHiddenHero()) return;  // the deck may have changed meanwhile
       destroy(window);
       way(type);
     });

@@ -50,7 +50,9 @@ PerLogin<std::string> invitedTo;  // the room of the open invitation, until it i
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
   co_await Until([] { return !SocietyInvitePoPUpObj; });
-  if (!std::exchange(*invitedTo, "").empty() && !Matchingobj && !inBattle()) refuse();
+  if (std::exchange(*invitedTo, "").empty() || Matchingobj || inBattle()) co_return;
+  refuse();
+  if (isConnected(match)) send(Command::pt_FriendMatchCancel, "0", match);  // the friend may not have come back yet
 }
 
 void show(const RoomInvitation& invitation, Action refuse) {
@@ -65,7 +67,9 @@ void show(const RoomInvitation& invitation, Action refuse) {
   ShowMyDice_Friend(playerinfo::currentDeckPage());
   for (int page = 1; page <= 3; ++page)
     onClick(popup.find("PlayerDeck/MyDeck/DeckPage/" + std::to_string(page)), ChangeDeck_Friend, page);
-  onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] { send(Command::pt_JoinFriendRoom, room, match); });
+  onClick(popup.find("Enter/BtnEnter"), [room = invitation.room] {
+    if (CheckHiddenHero()) send(Command::pt_JoinFriendRoom, room, match);
+  });
 }
 
 // Not over a box that is being opened, nor over a lesson.

@@ -6,12 +6,14 @@
 #include "engine/text_input.h"
 #include "entry.h"
 #include "lobby/shell/clipboard.h"
+#include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
+#include "ui/screens.h"
 #include "ui/windows.h"
 #include "wire/requests.h"
 #include "wire/society.h"
@@ -32,7 +34,7 @@ void cancelFriendMatch() {
 }
 
 void openJoin(int type) {
-  openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), offerAgain);
+  openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), cancelFriendMatch);
   const auto input = FriendMatchingObj.find("Input").get<TextInput>();
   onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::copiedText()); });
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
@@ -42,8 +44,17 @@ void openJoin(int type) {
 }
 
 // The coming battle pays nothing.
-void setFriendMatch(const GameManager::Message&) { BattleManager::isFriendMatch = true; }
+void setFriendMatch(const GameManager::Message&) {
+  if (!inBattle()) BattleManager::isFriendMatch = true;
+}
 const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
+
+// Nobody waits any more for a game that was closed.
+const bool startsAnew = (GameManager::onGameStart.add([] {
+  connect(match);
+  send(Command::pt_FriendMatchCancel, "0");
+}),
+                         true);
 
 }  // namespace
 

@@ -63,12 +63,13 @@ void matchCancelFriend(const Message&) {
 }
 
 void createFriendMatchRoom(const Message& message) {
-  if (BattleSelectPopup) onclickWithFriendMakeRoom_Ack(message.data);
+  if (BattleSelectPopup || FriendMatchingObj) onclickWithFriendMakeRoom_Ack(message.data);
   else showChatGame(message.data, std::string(message.extra));  // whom it was made for
 }
 
 // Both players come to the same battle server; the second one a little later.
 void goBattleServer(const Message& message) {
+  if (inBattle()) return DelaySendServerTCP(Totalpacket_type_battle::MatchCancel, "", match, 0);  // the player has gone on
   const MessageValues values(message.data);
   const int type = values.within(2, duel, cooperation);
   const bool first = values.text(1) == FileManager::id;

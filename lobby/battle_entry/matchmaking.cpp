@@ -206,7 +206,9 @@ void FriendMatchingPopup(int type) {
 void matchFound(int type) {
   for (const Window* window : {&BattleSelectPopup, &FriendMatchingObj, &SocietyInvitePoPUpObj}) destroy(*window);
   FriendMatchingPopup(type);
-  Matchingobj.get<Search>()->found = true;
+  const auto search = Matchingobj.get<Search>();
+  search->found = true;
+  search->cancel("computer");
 }
 
 void enterAIBattle(int type) {

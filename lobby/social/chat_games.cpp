@@ -91,6 +91,7 @@ std::string coopTickets() {
 bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
 
 void onclickChatMakeRoom(int roomtype, const std::string& partner) {
+  if (isPreparingChatGame()) return SimpleMessageBox("PB_TEXT_ALREADYMATCHING");
   if (lacksTicket(roomtype)) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
   ChatSelectedRoomType = selectedMakeRoomType = roomtype;
   send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));

@@ -1,4 +1,5 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
+#include "server/coop.h"
 #include "engine/format.h"
 #include "server/calendar.h"
 #include "server/duel.h"
@@ -92,8 +93,8 @@ void CoopTicketUpdate(Request& request) {
   const Content& content = request.world.content;
   const auto prices = coopSetting(content, "value1"), steps = coopSetting(content, "value4");
   if (prices.empty()) refuse("SVR_TEXT_CANTBUY");
-  const int tickets = request.number(1, 1, 99);
   const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
+  const int tickets = request.number(1, 1, step == steps.end() ? 99 : 1);  // several only once they all cost the same
   const size_t place = std::min<size_t>(size_t(step - steps.begin()), prices.size() - 1);
   pay(request, goodsType::dia, prices[place] * tickets);
   account[coop_enter] += tickets;
@@ -126,21 +127,29 @@ void giveBricks(Request& request, int64_t count) {
 
 // The keys of a battle are shown at its end and paid when the player leaves the result, perhaps several times.
 struct Keys {
-  int64_t stages, ofTheWeek;
+  int64_t stages = 0, bonus = 0;
 };
-Keys earnKeys(Request& request, int wave, const std::string& partner) {
+constexpr const char* lastKeys = "coop result";
+
+// Over midnight a battle keeps the ticket of the day on which it began.
+Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t day) {
   Account& account = request.account;
+  const bool hasPaid = day < request.now / dayMs;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
-  else if (account[coop_enter] > 0) --account[coop_enter];
-  else wave = 0;  // nobody enters without a ticket
+  else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
+  else if (!hasPaid) wave = 0;  // nobody enters without a ticket
   if (wave < 1) return {};
   const int64_t listed = diceOfTheWeekInDeck(request), keys = coopKeys(request.world.content, wave),
-                bonus = keys * bonusOf(request.world.content, listed) / 10000;
+                bonus = keys * bonusOf(request.world.content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
   account.notes["coopKeys"] = std::to_string(keys + bonus);
-  account[highWave] = std::max<int64_t>(account[highWave], wave);
+  account.notes[lastKeys] = formatText("{0}#{1}", keys, bonus);
+  const std::string battle = remember(request, "COOP", false, request.text(2), wave);
+  if (wave > account[highWave]) {
+    account[highWave] = wave;
+    account.notes[farthestBattle] = battle;
+  }
   count(request, Quest::wave, wave);
   countTogether(request, partner, wave);
-  remember(request, "COOP", false, request.text(2), wave);
   const int64_t base = 1 + wave / 10;
   const Marks marks = giveMarks(request, base, 1);
   account.notes["coopMarks"] = std::to_string(base);
@@ -154,27 +163,33 @@ Keys earnKeys(Request& request, int wave, const std::string& partner) {
 void BattleRewardCard(Request& request) {
   const int wave = request.number(0, 0, 10000);
   if (wave == 0) return;  // the lobby has shown the last keys
-  const auto live = request.world.takeOutcome(request.account.id, BattleRoom::coop);
-  const bool computer = std::exchange(request.account.notes["against the computer"], "") == "2";
-  if (!live && !computer) {
-    request.reply(0, 0);
+  Account& account = request.account;
+  const auto live = request.world.takeOutcome(account.id, BattleRoom::coop);
+  const bool computer = std::exchange(account.notes["against the computer"], "") == "2";
+  if (!live && !computer) {  // it is paid already, but the answer may have been lost
+    const std::string last = account.note(lastKeys);
+    request.reply(item(last, 0), item(last, 1));
     refuse("SVR_TEXT_ALREADYREWARD");
   }
-  const Keys keys =
-      live ? earnKeys(request, live->wave, live->partner) : earnKeys(request, wavesFought(request, Fight::coop, wave), "");
-  request.reply(keys.stages, keys.ofTheWeek);
+  const Keys keys = live ? earnKeys(request, live->wave, live->partner, live->day)
+                         : earnKeys(request, wavesFought(request, Fight::coop, wave), "",
+                                    readLong(account.note(dayOfBattle)).value_or(request.now / dayMs));
+  request.reply(keys.stages, keys.bonus);
 }
 
 void payKeys(Request& request, int64_t extraUses) {
   const std::string owed = std::exchange(request.account.notes["coopKeys"], "");
+  int64_t& pass = request.account[premiumPlus];
   if (owed.empty()) return;
-  const int64_t keys = parseLong(owed), full = request.account[premiumPlus];
-  const bool halves = full > 0 && extraUses > full;  // with the co-op pass, uses beyond it pay half
-  give(request, {goodsType::card, halves ? keys * (full + 1) + keys * (extraUses - full) / 2 : keys * (extraUses + 1)});
+  // With the co-op pass, uses beyond it pay half.
+  const int64_t keys = parseLong(owed), halves = pass > 0 ? std::max(extraUses - pass, int64_t(0)) : 0;
+  give(request, {goodsType::card, keys * (extraUses - halves + 1) + keys * halves / 2});
+  pass = std::max(pass - 1 - extraUses, int64_t(0));
 }
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
+  if (account.note("coopKeys").empty()) return;  // asked twice
   const int64_t allowed =
       std::min(account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
   const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
@@ -190,8 +205,8 @@ void getTempBattleReward(Request& request) {
   if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) {
     std::string text = "SVR_TEXT_BATTLEOVER#";
     if (coop->wave > 0) {  // one that broke off before costs no ticket
-      const Keys keys = earnKeys(request, coop->wave, coop->partner);
-      text = formatText("SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.ofTheWeek);
+      const Keys keys = earnKeys(request, coop->wave, coop->partner, coop->day);
+      text = formatText("SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.bonus);
     }
     request.show(BT_::messagebox_TextKey, "GM_BELL", "False#0#0#" + text);
   }
@@ -215,4 +230,7 @@ const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
                       {Totalpacket_type::getTempBattleReward, getTempBattleReward}};
 
 }  // namespace
+
+bool mayFightTogether(const Account& account) { return account[coop_enter] > 0 || account[tutorialindex] == coopLesson; }
+
 }  // namespace server

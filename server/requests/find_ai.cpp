@@ -1,6 +1,8 @@
 // Computer players: opponents of the single battle, partners in co-op. They are the town's own people, for this battle about
 // as strong as the player.
+#include "engine/date.h"
 #include "engine/format.h"
+#include "server/coop.h"
 #include "server/goods.h"
 #include "server/pace.h"
 #include "server/standing.h"
@@ -123,6 +125,7 @@ std::string profile(Request& request, const Account& person) {
 void FindAI(Request& request) {
   beginFight(request);
   request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
+  request.account.notes[dayOfBattle] = std::to_string(request.now / dayMs);
   settle(request.world);
   const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
   request.show(BT_::EnterPVP_AI, "", profile(request, person.value()));

@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/guilds.h"
+#include "server/history.h"
 #include "server/ranking_events.h"
 #include "server/rankings.h"
 #include "server/standing.h"
@@ -40,8 +41,8 @@ std::string partnerOf(Request& request, const Account& account) {
   }
   std::string partner;
   int64_t farthest = -1;
-  const std::string history = account.note("history");
-  for (const auto battle : split(history, ';')) {
+  const std::string battles = account.note(farthestBattle) + ";" + account.note("history");
+  for (const auto battle : split(battles, ';')) {
     const auto fields = split(battle, '#');  // COOP, lost, name, -, class, its text, deck, wave
     if (fields.size() < 8 || fields[0] != "COOP" || parseLong(fields[7]) <= farthest) continue;
     farthest = parseLong(fields[7]);
@@ -56,7 +57,7 @@ std::string rowOf(Request& request, const Score& score, int64_t place, int ranki
   const std::string row = to_string(place) + "#" + to_string(score.value) + "#" + person(*account) + "#" + deckOf(*account);
   if (ranking != coop) return row;
   const std::string partner = partnerOf(request, *account);
-  return partner.empty() ? "" : row + "#-#" + partner + "#-";
+  return row + "#-#" + (partner.empty() ? "##" : partner) + "#-";
 }
 
 std::optional<Account> leader(Request& request, int ranking) {

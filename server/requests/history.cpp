@@ -20,17 +20,19 @@ const Answers answers{{Totalpacket_type::GetBattleRecord, GetBattleRecord}};
 
 }  // namespace
 
-void remember(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
+std::string remember(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
   constexpr size_t most = 20;
   const auto fields = split(other, '#');
   if (fields.size() < 4 || other.size() > 200 || other.find_first_of(";=") != other.npos)
-    return;  // it isn't worth a refusal
+    return "";  // it isn't worth a refusal
   const std::string grade = std::to_string(classAt(request.world.content, readLong(fields[1]).value_or(0)));
   std::string& battles = request.account.notes[note];
-  battles = std::string(kind) + (lost ? "#1#" : "#0#") + std::string(fields[0]) + "##" + grade + "#" + grade + "#" +
-            std::string(fields[3]) + "#" + std::to_string(pointsOrWave) + ";" + battles;
+  const std::string battle = std::string(kind) + (lost ? "#1#" : "#0#") + std::string(fields[0]) + "##" + grade + "#" +
+                             grade + "#" + std::string(fields[3]) + "#" + std::to_string(pointsOrWave);
+  battles = battle + ";" + battles;
   const auto all = split(battles, ';');
   if (all.size() > most) battles.resize(size_t(all[most].data() - battles.data()));
+  return battle;
 }
 
 }  // namespace server

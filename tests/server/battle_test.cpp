@@ -74,6 +74,26 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
 }
 
+TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
+  game.set(Number::tutorialindex, 9);
+  game.set(Number::coop_enter, 2);
+  game.set(Number::premiumPlus, 1);
+  const auto play = [&] {
+    game.ask("59,2,,");
+    game.now += minuteMs;
+    return game.ask("35,3,False##ai2,").header;
+  };
+  EXPECT_EQ(play(), "13,True,35,3,3") << "the pass doubles the keys of a battle a day";
+  EXPECT_EQ(game.ask("35,3,False##ai2,").header, "13,False,35,3,3") << "its answer may have been lost";
+  for (int i = 0; i < 2; ++i) game.ask("79,3,0");
+  EXPECT_EQ(game.number(Number::card), 6);
+  EXPECT_EQ(game.number(Number::coop_enter), 1);
+  EXPECT_EQ(play(), "13,True,35,3,0");
+  game.now = parseDate("2026-01-31 23:59:30");
+  EXPECT_EQ(play(), "13,True,35,3,0") << "it began when there were tickets, or was let in without one";
+  EXPECT_EQ(game.number(Number::coop_enter), 3) << "those of the new day";
+}
+
 TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_TRUE(game.ask("5,1#1,,").header.starts_with("13,True,5,30,")) << "the first battle has no opponent from the server";
   EXPECT_EQ(game.number(Number::tutorialindex), 1);

@@ -300,10 +300,23 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   wait(0.2);
   EXPECT_EQ(a->hear() + b->hear(), "");
 
-  EXPECT_EQ(b->say("35," + a->say("31,2|B", Channel::match).substr(6, 4), Channel::match), "");
+  const auto decline = [](Player& who, const std::string& number) { return who.say("35," + number, Channel::match); };
+  EXPECT_EQ(decline(*b, a->say("31,2|C", Channel::match).substr(6, 4)), "");
+  EXPECT_EQ(a->hear(), "") << "it wasn't for them";
+  EXPECT_EQ(decline(*b, a->say("31,2|B", Channel::match).substr(6, 4)), "");
   EXPECT_EQ(a->hear(), "0*48,,$") << "declined";
   a->disconnect(Channel::match);
   EXPECT_EQ(a->say("24,1", Channel::chat), "") << "nobody could enter it";
+}
+
+TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
+  const std::string number = a->say("24,1", Channel::match).substr(6, 4);
+  for (int guess = 1; guess <= 5; ++guess)
+    EXPECT_EQ(b->say("26," + std::to_string(guess), Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_NOROOM|$");
+  EXPECT_EQ(b->say("26," + number, Channel::match), "0*47,,0|main||GM_BELL|SVR_TEXT_ROOMPAUSE|$");
+  wait(61);
+  EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
+  EXPECT_EQ(b->say("26," + number, Channel::match), "") << "tapped twice";
 }
 
 TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {
