@@ -31,6 +31,8 @@ std::string cleaned(std::string text) {
   return text;
 }
 
+std::string typedName(Node window) { return cleaned(window.find("Input").get<TextInput>()->value()); }
+
 // What doesn't fit any more isn't taken.
 void holdLength(Ref<TextInput> input, std::function<void(const std::string& name)> changed = {}) {
   const auto last = std::make_shared<std::string>();
@@ -53,14 +55,15 @@ std::string_view faultOf(const std::string& name) {
 }
 
 void setnickname(bool isChange) {
-  const std::string name =
-      cleaned((isChange ? changenicknameobj2 : changenicknameobj).find("Input").get<TextInput>()->value());
+  const std::string name = typedName(isChange ? changenicknameobj2 : changenicknameobj);
   const std::string_view fault = faultOf(name);
   if (!fault.empty()) return MessageBox_TextKey(false, "PB_TEXT_NICKNAME", fault);
   sendpackettext(PACKETTYPE::PT_GET_SET_NICK_UNIQUE, name + (isChange ? ",1" : ",0"));
 }
 
 void changenickname() {
+  if (typedName(changenicknameobj2) == playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname])
+    return destroy(changenicknameobj2);  // nothing changes
   if (playerinfo::Data_int[playerinfo::ST_characterdata_int::crystal] >= price()) return setnickname(true);
   OnClickDiaMovePage();
   destroy(changenicknameobj2);

@@ -18,7 +18,8 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
   if (wire::faultOf(name) != wire::NameFault::none) refuse("PB_TEXT_NICKNAMECONDITION");
   if (std::ranges::any_of(forbidden, [&](const std::string& word) { return name.find(word) != name.npos; }))
     refuse("PB_TEXT_UNFITWORD");
-  if (!request.world.accounts.withNickname(name, account.id).empty()) refuse("SVR_TEXT_NICKNAMETAKEN");
+  if (name == account[Text::nickname] || !request.world.accounts.withNickname(name, account.id).empty())
+    refuse("SVR_TEXT_NICKNAMETAKEN");
   if (!account[Text::nickname].empty())
     pay(request, goodsType::dia, tunable(content, Tunable::UserInfoChangePrice, "value1"));
   account[Text::nickname] = name;
