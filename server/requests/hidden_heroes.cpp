@@ -58,8 +58,8 @@ void UseHiddenHeroCoolItem(Request& request) {
     std::string& left = request.account[Text::availableCountHiddenHero];
     const int64_t most = request.world.content.number(conditions, condition, "maxcontract");
     const int64_t now = readInt(item(left, size_t(condition))).value_or(0);
-    if (now >= most) refuse("SVR_HIDDENHERO_RESTED");
-    setItem(left, size_t(condition), std::to_string(std::min(now + battles, most)));
+    if (now + battles > most) refuse("SVR_HIDDENHERO_RESTED");
+    setItem(left, size_t(condition), std::to_string(now + battles));
   } else {
     auto ends = freeTimes(request.account);
     int64_t& end = ends[condition];
