@@ -41,9 +41,18 @@ int deckDie(int place, int page) { return int(Data_int[5 * page + 5 + place]); }
 
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
   const std::string id = std::to_string(kind);
-  for (const auto& [key, row] : inventory_Dice)
-    if (row[ST_Inventory_Dice::id] == id) return row[field];
-  return "";
+  std::string value;
+  for (const auto& [key, die] : inventory_Dice) {
+    if (die[ST_Inventory_Dice::id] != id) continue;
+    if (!isRented(die)) return die[field];
+    value = die[field];
+  }
+  return value;
+}
+
+bool isRented(const Row<ST_Inventory_Dice, 15>& die) {
+  const std::string& end = die[ST_Inventory_Dice::period];
+  return !end.empty() && end != "0";
 }
 
 int GetTotalCriticalDamage() {

@@ -65,7 +65,8 @@ inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 
 // Fields of the inventories; empty when there is no such row.
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
-std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of the first die of that kind
+std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of that kind: the own die before a rented one
+bool isRented(const Row<ST_Inventory_Dice, 15>& die);
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
 // The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.

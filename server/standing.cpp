@@ -21,6 +21,7 @@ void followClass(Request& request) {
   request.show(BT_::UpdateActLobby);  // the land belongs to the class
   request.react(ReactionType::userclassup,
                 (grade > before ? "1#" : "-1#") + std::to_string(before) + "#" + std::to_string(grade));
+  recountPower(request);
   if (grade > before) count(request, Quest::ClessArrive);
   beginOffers(request);
 }
@@ -55,6 +56,17 @@ int64_t classAt(const Content& content, int64_t trophies) {
   int64_t grade = 1;
   while (needed(content, grade) > 0 && trophies >= needed(content, grade)) ++grade;
   return grade;
+}
+
+void recountPower(Request& request) { request.react(ReactionType::combatPowerReturnServer, "0"); }
+
+DeckPage deckPage(Account& account, int64_t page) { return DeckPage(&account.numbers.at(size_t(5 * page + 5)), 5); }
+
+bool holdsKind(const Account& account, DeckPage page, std::string_view kind) {
+  return std::ranges::any_of(page, [&](int64_t key) {
+    const Row* die = account.dice.find(std::to_string(key));
+    return die && (*die)[0] == kind;
+  });
 }
 
 std::vector<Row> currentDeck(const Account& account) {

@@ -13,6 +13,11 @@ void followTrophyRoad(Request& request);  // its milestones, up to the season's 
 
 int64_t classAt(const Content& content, int64_t trophies);
 int64_t combatPower(const Account& account, const Content& content);
+void recountPower(Request& request);  // the game asks for the combat power, and tells how it has changed
+
+using DeckPage = std::span<int64_t, 5>;  // keys of dice. It holds each kind once: battles find dice by their kind
+DeckPage deckPage(Account& account, int64_t page);
+bool holdsKind(const Account& account, DeckPage page, std::string_view kind);
 std::vector<Row> currentDeck(const Account& account);  // its five dice
 int64_t criticalDamage(const Account& account);        // percent, from all dice that it owns
 std::string firstCritical(const Content& content);     // what a new die adds to it

@@ -36,8 +36,7 @@ Routine UpdateGetDiceExp(Node card, GameManager::Progress now, int before) {
 std::optional<GameManager::Progress> progressOf(const Goods& won) {
   if (won.type == goodsType::SkinDice) return GameManager::skinProgress(won.which);
   if (won.type != goodsType::dice || won.seconds > 0) return {};
-  const auto key = readInt(playerinfo::GetInventoryDiceByid(won.which, playerinfo::ST_Inventory_Dice::index));
-  const auto* die = key ? playerinfo::inventory_Dice.find(*key) : nullptr;
+  const auto* die = playerinfo::inventory_Dice.find(GameManager::keyOf(won.which));
   return die ? std::optional(GameManager::progressOf(*die)) : std::nullopt;
 }
 

@@ -38,9 +38,9 @@ bool isNew(const Goods& won) {
   if (won.type != goodsType::dice || won.seconds > 0) return false;
   const int firstClass =
       readInt(cell(systemDataTemplateID_::DiceClassInitValue, GameManager::gradeOf(won.which))).value_or(0);
-  return playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::exp) == cards &&
-         playerinfo::GetInventoryDiceByid(won.which, ST_Inventory_Dice::diceClass) ==
-             std::to_string(std::max(firstClass, 1));
+  const auto* die = playerinfo::inventory_Dice.find(GameManager::keyOf(won.which));
+  return die && (*die)[ST_Inventory_Dice::exp] == cards &&
+         (*die)[ST_Inventory_Dice::diceClass] == std::to_string(std::max(firstClass, 1));
 }
 
 void drawWonCard(Node card, const Goods& won, Node count) {

@@ -22,6 +22,7 @@
 #include "ui/click_binding.h"
 #include "ui/dice_fx.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 
 using namespace GameDataManager;
@@ -87,14 +88,21 @@ void drawDie(Node place, int key, const GameManager::DiceRow& die) {
   write("level", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
 }
 
-// In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there.
+PerLogin<bool> wasCardRead;  // while the finger rested that is lifted now
+
+// In the lobby the deck plays the little battle. A finger that rests on a die shows what it is worth there; a tap leads to
+// all dice.
 void fight(Node place, int slot, Ref<Character_Idle> figure) {
   constexpr float rest = 0.15f;
+  onClick(place, [] {
+    if (!wasCardRead) ChangeUI(UI_STATE::dicesetting);
+  });
   if (!Battle_Idle::instance || BattleManager::instance->battle_type != BattleManager::battletype::Idle) return;
   Battle_Idle::instance->join(slot, *figure);
   place.get<TouchArea>()->onPress = [figure](bool down) {
     static RoutineRef card;
     card.stop();
+    wasCardRead = bool(GameManager::DetialPopup);
     GameManager::CloseDiceInfoPopup();
     if (down) card = GameManager::OpenDiceInfoPopup("Combat/DiceBigStat", *figure, rest);
   };
@@ -130,7 +138,9 @@ void cancelChoicedice() {
   OnClickDiceUpgradeEffect();
 }
 
-void changed(const GameManager::Reply&) {
+// The player has seen no sign of a request that could tell when its answer gets lost.
+void changed(const GameManager::Reply& reply) {
+  if (!reply.success) SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
   if (!GameManager::dicePage()) return;
   endDeckEditing();
   OnClickDiceUpgradeEffect();
@@ -185,7 +195,10 @@ void choicedice_collect_usedice(int key) {
   const std::vector<Node> deck = deckOf(page).children();
   for (int i = 0; i < int(deck.size()); ++i) {
     wobble(deck[size_t(i)].find("Character"), true);
-    onClick(deck[size_t(i)], sendInBackground, Totalpacket_type::changedicedeck, i, key);
+    onClick(deck[size_t(i)], [=] {
+      Touch::takeOnce();
+      sendInBackground(Totalpacket_type::changedicedeck, i, key);
+    });
   }
 }
 

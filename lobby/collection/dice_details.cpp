@@ -165,7 +165,7 @@ bool hasSkins(int kind) {
 void showLevel(const Die& die, const GameManager::DiceRow& row) {
   const Node card = diceMonsterInfo;
   const auto progress = GameManager::progressOf(row);
-  const bool enough = progress.enough() && !die.isLast(), rented = GameManager::isRented(row);
+  const bool enough = progress.enough() && !die.isLast(), rented = playerinfo::isRented(row);
   const std::string level = TextManager::levelText(die.level) + " · ";
   card.text("DiceNumb", level + (die.isLast() || !progress.cost
                                      ? GetString("PB_TEXT_MAXLEVEL2")
@@ -203,7 +203,7 @@ void drawOwn(int key) {
   card.text("CombatPower/Label", std::to_string(perLevel * die.level));
   const bool isHere = curUIState == UI_STATE::dicesetting;
   card.show("BtnUse", isHere);
-  card.show("BtnSkin", isHere && !GameManager::isRented(row));
+  card.show("BtnSkin", isHere && !playerinfo::isRented(row));
   card.show("BtnSkin/Cover", !hasSkins(kind));
   card.show("BtnAwake", isHere && awakens(kind) && row[ST_Inventory_Dice::awake] == "0");
   const int condition = readInt(row[ST_Inventory_Dice::hiddenConditionIndex]).value_or(0);

@@ -143,9 +143,11 @@ void LevelUpgrade(int key) {
 }
 
 void OnClickDiceUpgradeEffect() {
-  if (!std::exchange(*isEffectDue, false) || !GameManager::dicePage() || !_collectDice ||
-      curUIState != UI_STATE::dicesetting)
-    return;
+  if (!std::exchange(*isEffectDue, false) || !GameManager::dicePage()) return;
+  if (!_collectDice || curUIState != UI_STATE::dicesetting) {
+    coming = 0;
+    return CriticalLabelUpdate();
+  }
   SoundManager::Play(SoundType::DiceSetting_Critical);
   UIManager::instance->start(DiceUpgradeEffect());
 }

@@ -3,6 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
+#include "dice_details.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/state.h"
@@ -78,17 +79,14 @@ void ShowPeriodDiceEnd() {
 void UpdatePeriodDiceEnd(const Record& record) {
   for (const auto kind : split(record.data, '#'))
     if (!kind.empty()) leaving->push_back(parseInt(kind));
+  using namespace ProcessButton;
+  if (_collectDiceIndex > 0 && !playerinfo::inventory_Dice.contains(_collectDiceIndex)) destroy(diceMonsterInfo);
   ShowPeriodDiceEnd();
 }
 
 const Records records{{BT_::UpdatePeriodDiceEnd, UpdatePeriodDiceEnd}};
 
 }  // namespace
-
-bool isRented(const DiceRow& die) {
-  const std::string& end = die[ST_Inventory_Dice::period];
-  return !end.empty() && end != "0";
-}
 
 void showRental(Node label, int key) {
   label.text(textOf(timeLeft(key)));

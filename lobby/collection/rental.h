@@ -4,7 +4,6 @@
 
 namespace GameManager {
 
-bool isRented(const DiceRow& die);
 void showRental(Node label, int key);  // counts down there, as long as both exist
 
 }  // namespace GameManager

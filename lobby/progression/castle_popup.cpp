@@ -96,7 +96,6 @@ Routine castlePowerUpEffect(std::string picture, bool evolves) {
   }
   co_await Seconds(evolves ? 0.2f : 0.5f);
   if (window) draw();
-  GetCombatPowerFromServer(playerinfo::CombatPowerType::CastleLevelUp);
 }
 
 void UpgradeUserCastle(const GameManager::Record& record) {

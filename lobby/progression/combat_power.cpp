@@ -1,6 +1,7 @@
 #include "combat_power.h"
 
 #include "engine/format.h"
+#include "engine/state.h"
 #include "lobby/collection/mastery.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
@@ -24,10 +25,28 @@ Routine CombatPowerNumber(Node popup, int from, int to) {
   if (popup) OpenListPopupInLobby();
 }
 
+// What changes while windows are open is told at once when they are closed.
+struct Change {
+  int before, now;
+};
+PerLogin<std::optional<Change>> untold;
+const bool forgets = (onLeavingLobby.add([] { untold->reset(); }), true);
+
+void tell() {
+  const Change change = std::exchange(*untold, {}).value();
+  if (change.before == change.now) return OpenListPopupInLobby();
+  CombatPowerRewardInfo(change.now > change.before ? 1 : -1, std::abs(change.now - change.before), change.before,
+                        change.now);
+}
+
 void combatPower(const std::vector<std::string_view>& values) {
-  std::array<int, 4> numbers;
-  for (size_t i = 0; i < numbers.size(); ++i) numbers[i] = parseInt(values.at(i));
-  AddListPopupInLobby([=] { CombatPowerRewardInfo(numbers[0], numbers[1], numbers[2], numbers[3]); });
+  const Change change{parseInt(values.at(2)), parseInt(values.at(3))};
+  if (*untold) {
+    (*untold)->now = change.now;
+    return;
+  }
+  *untold = change;
+  AddListPopupInLobby(tell);
   SetIsEventPopup();
 }
 

@@ -5,7 +5,6 @@
 #include "lobby/chests/chest_opening.h"
 #include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
-#include "lobby/collection/rental.h"
 #include "lobby/events/event_quests.h"
 #include "lobby/runes/rune_screen.h"
 #include "lobby/shell/lobby.h"
@@ -25,7 +24,7 @@ Step onRunes(const char* button) {
 
 bool canGrow(int key) {
   const auto& die = playerinfo::inventory_Dice[key];
-  return !GameManager::isRented(die) && GameManager::progressOf(die).enough();
+  return !playerinfo::isRented(die) && GameManager::progressOf(die).enough();
 }
 bool isSpare(int key) {
   for (int place = 0; place < 5; ++place)

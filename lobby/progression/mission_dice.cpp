@@ -8,7 +8,6 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "lobby/collection/dice_cards.h"
-#include "lobby/collection/rental.h"
 #include "missions.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
@@ -54,7 +53,7 @@ bool isChosen(int kind) { return std::ranges::count(s->places, kind, &Place::die
 
 bool fits(const GameManager::DiceRow& die, const Place& place) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]);
-  return !GameManager::isRented(die) && number(diceTemplate_::tribe, kind) == place.tribe &&
+  return !playerinfo::isRented(die) && number(diceTemplate_::tribe, kind) == place.tribe &&
          parseInt(die[ST_Inventory_Dice::diceClass]) >= place.level && GameManager::gradeOf(kind) >= place.grade;
 }
 

@@ -24,7 +24,6 @@ using playerinfo::ST_characterdata_int;
 void built(Node page) {
   constexpr std::string_view winter = "9";  // the season's music
   mainScene::open();
-  for (const Node die : page.find("LobbyMenu/CurrentDice").children()) onClick(die, ChangeUIClick, UI_STATE::dicesetting);
   if (GameDataManager::cell(GameDataManager::systemDataTemplateID_::CurrentLobbySound, 1) == winter)
     GetProjectileEffectBase("Lobby_snow_lv01", page);
 }

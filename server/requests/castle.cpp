@@ -2,6 +2,7 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
+#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -36,6 +37,7 @@ void UpgradeCastle(Request& request) {
   count(request, type == 0 ? Quest::upgradeCastle : Quest::upgradeHall);
   request.show(BT_::updateuserinfo);
   request.show(BT_::UpgradeUserCastle, std::to_string(type), std::to_string(material));
+  recountPower(request);
 }
 
 const Answers answers{{Totalpacket_type::UpgradeCastle, UpgradeCastle}};

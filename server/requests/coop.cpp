@@ -71,20 +71,21 @@ void changeDiceBuff(Request& request) {
   Account& account = request.account;
   const auto kinds = diceOfTheWeek(request.world.content, request.now);
   const auto listed = [&](const Row& die) { return isListed(kinds, die); };
-  const std::span deck(&account.numbers[size_t(5 * account[currentSelectDeckPage] + 5)], 5);
+  const DeckPage deck = deckPage(account, account[currentSelectDeckPage]);
   bool isChanged = false;
   for (const Row& die : account.dice.rows) {
-    const int64_t key = parseLong(die[1]);
-    if (!listed(die) || std::ranges::find(deck, key) != deck.end()) continue;
+    if (!listed(die) || holdsKind(account, deck, die[0])) continue;
     const auto other = std::ranges::find_if(deck, [&](int64_t held) {
       const Row* inDeck = account.dice.find(std::to_string(held));
       return !inDeck || !listed(*inDeck);
     });
     if (other == deck.end()) break;
-    *other = key;
+    *other = parseLong(die[1]);
     isChanged = true;
   }
   if (!isChanged) refuse("SVR_TEXT_NODICEOFTHEWEEK");
+  request.show(BT_::updatedeckinfo);
+  recountPower(request);
   request.show(BT_::UpdateChangeDiceBuff);
 }
 

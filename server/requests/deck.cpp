@@ -12,15 +12,34 @@ namespace {
 constexpr int firstDeckSlot = int(Number::deck1_1), lastDeckSlot = int(Number::deck3_5);
 constexpr int diceLesson = 3, keyOfItsDie = 6;
 
-// A die stands only once on a page: its old place takes the die that it replaces.
+void showDeck(Request& request) {
+  request.show(BT_::updatedeckinfo);
+  recountPower(request);
+}
+
+// The first die whose kind the page doesn't have, if there is one.
+void fillPlace(const Account& account, DeckPage page, int64_t& place) {
+  const auto other =
+      std::ranges::find_if(account.dice.rows, [&](const Row& die) { return !holdsKind(account, page, die[0]); });
+  if (other != account.dice.rows.end()) place = parseInt((*other)[1]);
+}
+
+// A die trades places with another one of its kind, which may be rented, or with itself.
 void put(Request& request, int slot, int key) {
   Account& account = request.account;
-  if (!account.dice.find(std::to_string(key))) refuse("SVR_TEXT_LACKMETARIAL");
-  int64_t& place = account.numbers[size_t(slot)];
-  const int page = slot - slot % 5;
-  for (int other = page; other < page + 5; ++other)
-    if (account.numbers[size_t(other)] == key) account.numbers[size_t(other)] = place;
-  place = key;
+  const Row* die = account.dice.find(std::to_string(key));
+  if (!die) refuse("SVR_TEXT_LACKMETARIAL");
+  const DeckPage page = deckPage(account, slot / 5 - 1);
+  int64_t& place = page[size_t(slot % 5)];
+  const int64_t replaced = std::exchange(place, key);
+  const Row* before = account.dice.find(std::to_string(replaced));
+  for (int64_t& other : page) {
+    const Row* twin = account.dice.find(std::to_string(other));
+    if (&other == &place || !twin || (*twin)[0] != (*die)[0]) continue;
+    if (before && !holdsKind(account, page, (*before)[0])) other = replaced;
+    else fillPlace(account, page, other);
+  }
+  showDeck(request);
   count(request, Quest::changeHero);
   if (account[Number::tutorialindex] == diceLesson && key == keyOfItsDie) ++account[Number::tutorialindex];
 }
@@ -28,7 +47,6 @@ void put(Request& request, int slot, int key) {
 void changedicedeck(Request& request) {
   const int slot = request.number(0, 0, 4);
   put(request, int(5 * request.account[Number::currentSelectDeckPage] + 5) + slot, request.number(1, 1, 1 << 30));
-  request.show(BT_::updatedeckinfo);
 }
 
 void changedicedeckInBuff(Request& request) {
@@ -43,7 +61,7 @@ void changedicedeckInFriend(Request& request) {
 
 void ChangeDeckpage(Request& request) {
   request.account[Number::currentSelectDeckPage] = request.number(0, 1, 3);
-  request.show(BT_::updatedeckinfo);
+  showDeck(request);
 }
 
 void selectCastle(Request& request) { request.account[Number::selectedCastleType] = request.number(0, 0, 1); }
@@ -75,7 +93,7 @@ void DiceUpgrade(Request& request) {
   request.react(ReactionType::diceclassup, (*die)[0] + "#" + (*die)[2]);
 }
 
-// Rented dice go when their time is over. In the deck stands in their place the first die that the page doesn't have yet.
+// Rented dice go when their time is over, and others take their places in the deck.
 void checkPeriodDice(Request& request) {
   constexpr size_t rentedUntil = 10;
   Account& account = request.account;
@@ -91,13 +109,9 @@ void checkPeriodDice(Request& request) {
   std::erase_if(dice, isOver);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {
     int64_t& place = account.numbers[size_t(slot)];
-    if (account.dice.find(std::to_string(place))) continue;
-    const auto page = std::span(account.numbers).subspan(size_t(slot - slot % 5), 5);
-    const auto other =
-        std::ranges::find_if(dice, [&](const Row& die) { return !std::ranges::count(page, parseInt(die[1])); });
-    if (other != dice.end()) place = parseInt((*other)[1]);
+    if (!account.dice.find(std::to_string(place))) fillPlace(account, deckPage(account, slot / 5 - 1), place);
   }
-  request.show(BT_::updatedeckinfo);
+  showDeck(request);
   request.show(BT_::UpdatePeriodDiceEnd, "", kinds);
 }
 

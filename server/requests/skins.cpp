@@ -63,6 +63,7 @@ void AwakeDice(Request& request) {
   pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
   die[origin] = std::exchange(die[0], content.cell(awakenings, row, "TargetIndex"));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[2]);
+  recountPower(request);
 }
 
 const Answers answers{{Totalpacket_type::ChangeSkinDice, ChangeSkinDice},

@@ -128,6 +128,21 @@ TEST_F(Player, ChangesTheDeck) {
   EXPECT_EQ(game.ask("42,1,,").header, "13,True,42");
 }
 
+TEST_F(Player, HasEachKindOnceInADeck) {
+  const auto deck = [&] {
+    std::vector<int64_t> keys;
+    for (int i = 0; i < 5; ++i) keys.push_back(game.number(Number(int(Number::deck1_1) + i)));
+    return keys;
+  };
+  using Keys = std::vector<int64_t>;
+  game.change([](server::Account& account) { account.dice.add({"1", "9", "1"}); });  // rented, beside the own one
+  game.ask("2,2,9,");
+  EXPECT_EQ(deck(), (Keys{3, 2, 9, 4, 5}));
+  game.set(Number::deck1_5, 1);  // as older decks may have it
+  game.ask("2,0,1,");
+  EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
+}
+
 TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   game.change([](server::Account& account) {
     for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // all kinds there are

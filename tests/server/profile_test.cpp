@@ -18,7 +18,8 @@ TEST_F(ProfileOnServer, ANameIsUniqueAndOnlyTheFirstIsFree) {
   EXPECT_TRUE(game.post(6, "Mira,0").starts_with("6,True"));
   EXPECT_TRUE(game.post(6, "Momo,0").starts_with("6,False")) << "whatever the game says, another one has its price";
   game.set(Number::crystal, 1000);
-  for (const char* refused : {"M,1", "Idiot9,1", "Mira,1"}) EXPECT_TRUE(game.post(6, refused).starts_with("6,False")) << refused;
+  for (const char* refused : {"M,1", "Idiot9,1", "Mira,1"})
+    EXPECT_TRUE(game.post(6, refused).starts_with("6,False")) << refused;
   EXPECT_TRUE(game.post(6, "Momo,1").starts_with("6,True"));
   EXPECT_EQ(game.number(Number::crystal), 700);
   game.signIn("u2");
