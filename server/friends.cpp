@@ -31,15 +31,23 @@ void pt_PingCheckChat(Message& message) { message.reply(BT_battle::pongChat); }
 
 void pt_SetUserState(Message& message) { changeState(message.world, message.player, message.number(0, 0, 9)); }
 
+// Whom a message names, each once; nobody has more friends than that.
+std::vector<std::string> playersIn(const Message& message) {
+  constexpr size_t most = 100;
+  std::vector<std::string> players;
+  for (const auto player : message.values)
+    if (players.size() < most && std::ranges::find(players, player) == players.end()) players.emplace_back(player);
+  return players;
+}
+
 void pt_UpdateFriendList(Message& message) {
   auto& list = message.world.friends.lists[message.player];
   list.clear();
   std::string ids, states;
-  for (std::string_view id : message.values) {
+  for (const std::string& id : playersIn(message)) {
     addItem(ids, '#', id);
-    addItem(states, '#',
-            isTownsfolk(id) ? stateOf(id, message.world.now()) : message.world.friends.stateOf(std::string(id)));
-    list.emplace(id);
+    addItem(states, '#', isTownsfolk(id) ? stateOf(id, message.world.now()) : message.world.friends.stateOf(id));
+    list.insert(id);
   }
   message.reply(BT_battle::setFriendState, ids, states);
 }
@@ -80,8 +88,8 @@ void pt_RefreshFriend(Message& message) {
 }
 
 void pt_UpdateLobbyReddot(Message& message) {
-  for (std::string_view player : message.values)
-    message.world.connections.tell(Channel::chat, std::string(player), Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+  for (const std::string& player : playersIn(message))
+    message.world.connections.tell(Channel::chat, player, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
 }
 
 using Command = Totalpacket_type_battle;

@@ -216,6 +216,7 @@ void meet(std::string_view ids) {
 
 void showAll() {
   GameManager::watchFriends();
+  forgetStrangers();
   redraw();
 }
 
@@ -232,7 +233,7 @@ void updateSociety(const Record& record) {
     case deckChanged: return redrawDeck_Friend();
     case whispers: return addWhispers(record.data);
     case listChanged: return tell(Command::pt_RefreshFriend, record.data);
-    case whoIsFriend: return meet(record.extra);
+    case whoIsFriend: recallWhispers(); return meet(record.extra);
     case somethingNew: return tell(Command::pt_UpdateLobbyReddot, record.data);
   }
 }
@@ -306,6 +307,9 @@ void learnNames(std::string_view people) {
 void OpenSociety() {
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
   SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
+  SocietyObj.text(
+      "SearchResult/Result2/Label",
+      formatText(GetString("UI_Friends_Own"), playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]));
   onClick(SocietyObj.find("ResetIcon"), [] { ask(SocietyRequest::friends); });
   onClick(SocietyObj.find("Search/Sprite"), [] { ask(SocietyRequest::whoAsks); });
   onClick(SocietyObj.find("Input/Sprite"), search);

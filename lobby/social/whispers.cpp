@@ -18,15 +18,19 @@
 namespace ProcessButton {
 namespace {
 
-// Friends whose whispers wait, over restarts.
+// Friends whose whispers wait, over restarts, and what was said.
 std::string unreadKey() { return "ChatDot" + FileManager::id; }
+std::string linesKey() { return "ChatUnread" + FileManager::id; }
 std::string unread() { return preferences::getText(unreadKey()); }
 void setUnread(const std::string& id, bool on) {
-  std::string ids = unread();
+  std::string ids = unread(), said;
   const size_t at = ids.find(id + "#");
-  if (on == (at != std::string::npos)) return;
-  on ? ids += id + "#" : ids.erase(at, id.size() + 1);
+  if (on && at == std::string::npos) ids += id + "#";
+  if (!on && at != std::string::npos) ids.erase(at, id.size() + 1);
   preferences::set(unreadKey(), ids);
+  for (const auto waiting : record::list(ids, '#'))
+    addItem(said, '@', std::string(waiting) + "`" + join(talks->lines[std::string(waiting)], '*'));
+  preferences::set(linesKey(), said);
 }
 
 void whispered(const std::string& friendId, std::string_view line) {
@@ -93,12 +97,22 @@ void drawWhisperDots() {
 }
 
 void addWhispers(std::string_view kept) {
-  for (const auto entry : split(kept, '@')) {
-    const auto parts = split(entry, '`');
-    if (parts.size() < 2) continue;
-    for (const auto line : split(parts[1], '*')) whispered(std::string(parts[0]), line);
+  for (const auto entry : record::list(kept, '@')) {
+    const size_t end = entry.find('`');  // lines may hold further ones
+    if (end == entry.npos) continue;
+    for (const auto line : record::list(entry.substr(end + 1), '*')) whispered(std::string(entry.substr(0, end)), line);
   }
   drawWhisperDots();
+}
+
+void recallWhispers() { addWhispers(preferences::getText(linesKey())); }
+
+void forgetStrangers() {
+  const std::string waiting = unread();
+  for (const auto id : record::list(waiting, '#'))
+    if (!GameManager::friendDict->contains(std::string(id))) setUnread(std::string(id), false);
+  drawWhisperDots();
+  if (ChatObj && talks->tab == ChatTab::friends && !GameManager::friendDict->contains(talks->open)) openWhispers("");
 }
 
 }  // namespace ProcessButton

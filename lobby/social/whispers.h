@@ -7,5 +7,7 @@ void openWhispers(const std::string& friendId);  // nobody: the player has yet t
 void updateWhisperFriends();                     // they came, went, or do something else
 void drawWhisperDots();
 void addWhispers(std::string_view kept);  // that came while the player was away: id`line*line@id`line
+void recallWhispers();                    // those that weren't read before the game was closed
+void forgetStrangers();                   // what friends said who aren't friends any more
 
 }  // namespace ProcessButton

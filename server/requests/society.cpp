@@ -27,6 +27,7 @@ bool has(const Account& account, const char* note, std::string_view player) {
 }
 void setList(Account& account, const char* note, const Players& players) { account.notes[note] = join(players, '#'); }
 void add(Account& account, const char* note, const std::string& player) {
+  if (has(account, note, player)) return;
   Players players = listOf(account, note);
   players.push_back(player);
   setList(account, note, players);
@@ -58,14 +59,16 @@ void show(Request& request, News what, std::string data = "", std::string extra 
   request.show(BT_::updateSociety, std::to_string(int(what)), std::move(data), std::move(extra));
 }
 
+// The town's own people are friends with everybody: they keep no list.
 bool isFull(const Request& request, const Account& account) {
-  return int64_t(listOf(account, friends).size()) >= tunable(request.world.content, Tunable::SocietyMax, "value1");
+  const int64_t most = tunable(request.world.content, Tunable::SocietyMax, "value1");
+  return !isTownsfolk(account.id) && int64_t(listOf(account, friends).size()) >= most;
 }
 
 // The town's own people agree by the next visit.
 void hearAnswers(Request& request) {
   for (const std::string& person : listOf(request.account, askedTownsfolk))
-    if (!isFull(request, request.account) && !has(request.account, friends, person)) add(request.account, friends, person);
+    if (!isFull(request, request.account)) add(request.account, friends, person);
   request.account.notes.erase(askedTownsfolk);
 }
 
@@ -86,10 +89,11 @@ void search(Request& request) {
 
 void ask(Request& request) {
   Account asked = other(request);
+  if (has(request.account, friends, asked.id)) refuse("SVR_TEXT_ALREADYFRIENDS");
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
   if (isTownsfolk(asked.id)) {
-    if (!has(request.account, askedTownsfolk, asked.id)) add(request.account, askedTownsfolk, asked.id);
-  } else if (!has(asked, friends, request.account.id) && !has(asked, asking, request.account.id)) {
+    add(request.account, askedTownsfolk, asked.id);
+  } else if (!has(asked, asking, request.account.id)) {
     add(asked, asking, request.account.id);
     request.world.accounts.save(asked);
     sendNews(request, asked.id);
@@ -105,10 +109,12 @@ void answerRequest(Request& request) {
   if (accepted) {
     if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
     add(request.account, friends, asker.id);
-    add(asker, friends, request.account.id);
-    remove(asker, asking, request.account.id);  // who may have asked as well
-    request.world.accounts.save(asker);
-    show(request, News::listChanged, asker.id);
+    if (!isTownsfolk(asker.id)) {
+      add(asker, friends, request.account.id);
+      remove(asker, asking, request.account.id);  // who may have asked as well
+      request.world.accounts.save(asker);
+      show(request, News::listChanged, asker.id);
+    }
     load(request);
   }
   show(request, News::whoAsks, peopleIn(request, asking));
@@ -139,11 +145,11 @@ void keepWhisper(Request& request) {
   Account to = other(request);
   if (isTownsfolk(to.id)) return answerWhisper(request, to);
   const std::string_view said = request.text(2);
-  if (!has(to, friends, request.account.id) || said.find_first_of("@`*") != said.npos) return;
+  if (!has(to, friends, request.account.id) || said.find_first_of("@*") != said.npos) return;
   const std::string line = signedLine(request.account, said.substr(said.find('#') + 1));
   std::string& kept = to.notes[whispers];
-  if (kept.size() > most) return;
   addItem(kept, '@', request.account.id + "`" + line);
+  while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
   request.world.accounts.save(to);
 }
 

@@ -99,7 +99,12 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
 
 TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   a->post(13, "59,1,,");  // a battle against the computer
+  auto account = world->accounts.load("A").value(), neighbour = world->accounts.load("ai107").value();
+  account.notes["friendRequests"] = "ai107";
+  for (int i = 0; i < 50; ++i) addItem(neighbour.notes["friends"], '#', i);  // from when they still kept a list
+  for (const auto& one : {account, neighbour}) world->accounts.save(one);
   a->post(13, "103,2,ai107,");
+  a->post(13, "103,3,ai107,1");
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
   EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#100#hello#2026-01-01 12:00:00", Channel::chat),
             "0*107,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00$");

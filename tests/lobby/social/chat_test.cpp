@@ -5,6 +5,7 @@
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "lobby/battle_entry/friend_room.h"
+#include "lobby/social/chat_lines.h"
 #include "lobby/social/whispers.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -18,7 +19,7 @@ namespace {
 
 struct Chat : LobbyTest {
   void TearDown() override {
-    preferences::remove("ChatDotme");
+    for (const char* kept : {"ChatDotme", "ChatUnreadme"}) preferences::remove(kept);
     LobbyTest::TearDown();
   }
   static void enter(const string& room, const string& friends = "", const string& chosen = "") {
@@ -161,6 +162,9 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   const string line = formatText("a#0#5#Ann#100#psst#{0}", time);
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
+  talks->lines.clear();  // the game is closed and opened again
+  GameManager::ReceiveDataST("230,10,,a#b");
+  newlySent();
   enter("0", "a#5#Ann*b#6#Bo");
   const auto friends = ChatObj.find("FriendChat/FriendListScroll/Grid").children();
   ASSERT_EQ(friends.size(), 2u);
@@ -177,6 +181,8 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
   addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first one is known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
+  GameManager::ReceiveDataST("230,0,$230,1,b#6#Bo#-#-$230,3,");
+  EXPECT_TRUE(lines("FriendChat/FriendChatScroll").empty()) << "no friend any more";
 }
 
 }  // namespace
