@@ -144,21 +144,21 @@ float Label::advance(size_t i) const {
 float Label::heightOf(size_t lines, float fontSize) const { return float(lines) * lineHeight_ * fontSize; }
 
 Label::Lines Label::breakLines(float fontSize, float width) const {
-  constexpr float wellFilled = 0.4f;  // a line that ends where one breathes is at least so long
+  constexpr float wellFilled = 0.4f;  // a line that ends at a better place than the last one is at least so long
   struct Chance {                     // where a line may end, and how long it is then
     size_t next = 0;
     float width = 0;
   };
   Lines result;
   size_t from = 0;            // where this line starts
-  Chance last, breath;        // the last place where it may end, and the last good one
+  Chance last, word, breath;  // the last place where it may end, the last before a word, and the last where one breathes
   float x = 0, wordsEnd = 0;  // without the blanks at the end
   const auto end = [&](size_t to, float w, size_t next) {
     result.lines.push_back({from, to, w});
     result.width = std::max(result.width, w);
     x = wordsEnd = 0;
     from = next;
-    last = breath = {next};
+    last = word = breath = {next};
   };
   for (size_t i = 0; i < written_.size(); ++i) {
     const char32_t code = written_[i].code;
@@ -168,7 +168,11 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     }
     const float right = x + advance(i) * fontSize;
     if (right > width + 0.01f && code != ' ' && i > from) {
-      if (breath.next > from && breath.width >= wellFilled * width) last = breath;
+      for (const Chance& better : {breath, word})
+        if (better.next > from && better.width >= wellFilled * width) {
+          last = better;
+          break;
+        }
       if (last.next == from) {
         result.brokeWord = true;
         last = {i, wordsEnd};
@@ -181,7 +185,9 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     if (code != ' ') wordsEnd = x;
     if (i + 1 == written_.size() || !mayBreak(code, written_[i + 1].code)) continue;
     last = {i + 1, wordsEnd};
-    if (font_ == Letters::Font::japanese && mayBreathe(code, written_[i + 1].code)) breath = last;
+    if (font_ != Letters::Font::japanese) continue;
+    if (!isHiragana(written_[i + 1].code)) word = last;  // else it would end within だれでしょう
+    if (mayBreathe(code, written_[i + 1].code)) breath = last;
   }
   end(written_.size(), wordsEnd, written_.size());
   return result;

@@ -111,9 +111,9 @@ void OpenHiddenHeroWake(int condition) {
 std::string leftText(int condition) {
   const auto times = GetAvailableTimeHiddenHero();
   if (const auto time = times.find(condition); time != times.end())
-    return GetString("PB_HIDDENHERO_COOLDATE") + ": " + GetHiddenHeroTimeDesc(time->second);
-  return GetString("PB_HIDDENHERO_COOLCOUNT") + ": " +
-         formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition));
+    return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLDATE"), GetHiddenHeroTimeDesc(time->second));
+  return formatText(GetString("UI_Pair"), GetString("PB_HIDDENHERO_COOLCOUNT"),
+                    formatText(GetString("PB_HIDDENHERO_COOLCOUNT_TEXT"), battlesLeft(condition)));
 }
 
 constexpr int firstItem = 26;

@@ -106,7 +106,7 @@ void showBossEntry() {
   page.show("Bottom/BattleEvent/Empty", !event);
   if (!event) return;
   showBoss(entry, *event);
-  entry.text("TxtBanner", formatText("{0}: {1}", GetString("UI_Event_Boss"), names(*event)));
+  entry.text("TxtBanner", formatText(GetString("UI_Pair"), GetString("UI_Event_Boss"), names(*event)));
   int waiting = 0;
   for (size_t place = 0; place < event->goals.size(); ++place)
     waiting += event->goals[place].kills > 0 && hunt->kills >= event->goals[place].kills && !isPaid(place);

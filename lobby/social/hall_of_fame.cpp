@@ -100,6 +100,7 @@ void tint(Node item, int rank) {
 void drawPerson(Node person, const char* name, const char* grid, std::span<const std::string_view> fields) {
   person.text(name, fields[0]);
   person.sprite("IconClass", Util::medalOf(fields[1]));
+  person.show("IconClass", !fields[0].empty());  // nobody has fought with this player yet
   CreateHallofFrame_Dice(person.find(grid), fields[2]);
 }
 

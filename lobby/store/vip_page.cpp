@@ -114,7 +114,7 @@ void drawGauge() {
   }
   const int64_t points = playerinfo::Data_int[ST_characterdata_int::billingChargePoint];
   VipPopup.fill("VIPGage/Gage", float(points) / float(number(point, next)));
-  VipPopup.text("VIPGage/Gage/Label", formatText(GetString("PB_TEXT_NEXTVIPPOINT"), next, points, cell(point, next)));
+  VipPopup.text("VIPGage/Gage/Label", formatText(GetString("PB_TEXT_NEXTVIPPOINT"), next, points, number(point, next)));
 }
 
 void ShowVipPopUp(Node parent) {
