@@ -36,13 +36,11 @@ PerLogin<MentorTab> SeletedFriendInviteTap;  // what the list shows, or waits fo
 // The own code, and the place to enter a mentor's
 
 struct Invitation {
-  int64_t deadline;  // for entering a mentor's code
-  std::string code;
+  std::string deadline;      // for entering a mentor's code
+  std::string code, mentor;  // the own one; that of a mentor who has offered to help
+  auto fields() { return std::tie(deadline, code, mentor); }
 };
-Invitation invitation() {
-  const auto fields = GameManager::parts(Data_string[ST_characterdata_string::FriendInviteData], '#', 2);
-  return {readDate(fields[0]).value_or(0), std::string(fields[1])};
-}
+Invitation invitation() { return record::read<Invitation>(Data_string[ST_characterdata_string::FriendInviteData], '#'); }
 std::string seenKey() { return FileManager::id + "CreateCoupon"; }
 
 void revealCode() {
@@ -68,12 +66,13 @@ void sendCode() {
 void OpenFriendInviteCouponPopup() {
   openWindow(FriendInviteCouponPopup, "PopUp/CouponPopUp");
   FriendInviteCouponPopup.text("TitleText", GetString("UI_FriendInvite_Popup_Title"));
+  FriendInviteCouponPopup.find("Input").get<TextInput>()->set(invitation().mentor);
   onClick(FriendInviteCouponPopup.find("BtnDiaOk"), sendCode);
 }
 
 void UpdateFriendInviteMentoSubmit() {
   const Node area = FriendInvitePopup.find("CouponContent"), enter = area.find("CouponEnter");
-  const int64_t deadline = invitation().deadline;
+  const int64_t deadline = readDate(invitation().deadline).value_or(0);
   const bool hasMentor = Data_string[ST_characterdata_string::FriendInviteMentoData] != "0";
   enter.show(!hasMentor && deadline > GameManager::GetDatetimeNow());
   if (enter.shown()) countDown(enter.find("Time"), deadline, "", [enter] { enter.hide(); });
@@ -155,8 +154,10 @@ void OpenFriendInvitePopup() {
   const Node area = FriendInvitePopup.find("CouponContent");
   onClick(area.find("MyCouponCreate/BtnReset"), revealCode);
   onClick(area.find("CopyAndLink/Copy/BtnCopy"), [area] { CopyText(area.textOf("ResetText")); });
-  onClick(area.find("CopyAndLink/Link/BtnLink"),
-          [] { CopyText(GetString(GameDataManager::cell(systemDataTemplateID_::mentoUrl, 1))); });
+  const std::string_view link = GameDataManager::cell(systemDataTemplateID_::mentoUrl, 1);
+  area.show("CopyAndLink/Link", !link.empty());
+  if (link.empty()) area.find("CopyAndLink/Copy").place({82, 0});  // in the middle
+  onClick(area.find("CopyAndLink/Link/BtnLink"), [link] { CopyText(GetString(link)); });
   onClick(area.find("CouponEnter/BtnReset"), OpenFriendInviteCouponPopup);
   for (const Tab& tab : tabs)
     onClick(FriendInvitePopup.find(tab.button), [tab = tab.tab] {

@@ -54,10 +54,10 @@ std::vector<Account> pupilsOf(Request& request) {
 }
 bool hasBought(const Account& account) { return !account.note(shopped).empty(); }
 
-int64_t progressOf(Request& request, Role role, int kind) {
-  if (kind == waves || kind == battles) return together.of(request.account, role, kind);
-  if (kind == power) return request.account[Number::highCombatPower];
-  const std::vector<Account> counted = role == Role::mentor ? pupilsOf(request) : std::vector{request.account};
+// What the pupils have done counts for their mentor.
+int64_t progressOf(const Account& account, const std::vector<Account>& counted, Role role, int kind) {
+  if (kind == waves || kind == battles) return together.of(account, role, kind);
+  if (kind == power) return account[Number::highCombatPower];
   if (kind == purchase) return std::ranges::count_if(counted, hasBought);
   int64_t best = 0;
   for (const Account& account : counted) best = std::max(best, account[Number::grade]);
@@ -71,7 +71,7 @@ struct MentorQuest {
   int64_t progress = 0, goal = 0;
   bool claimable() const { return row > 0 && !taken && progress >= goal; }
 };
-MentorQuest openQuest(Request& request, Role role, int kind) {
+MentorQuest openQuest(const Request& request, const std::vector<Account>& counted, Role role, int kind) {
   const Content& content = request.world.content;
   MentorQuest quest{.taken = true};
   for (int row = 1; row <= content.rows(quests) && quest.taken; ++row) {
@@ -80,27 +80,33 @@ MentorQuest openQuest(Request& request, Role role, int kind) {
     quest.taken = content.number(quests, row, "Level") <= taken.of(request.account, role, kind);
   }
   if (quest.row == 0) return quest;
-  quest.progress = progressOf(request, role, kind);
+  quest.progress = progressOf(request.account, counted, role, kind);
   quest.goal = content.number(quests, quest.row, role == Role::mentor && kind <= grade ? "QuestValue" : "LimitValue");
   return quest;
 }
 
-int claimable(Request& request, Role role) {
+using Quests = std::array<MentorQuest, kinds>;
+Quests questsOf(Request& request, Role role) {
+  const std::vector<Account> counted = role == Role::mentor ? pupilsOf(request) : std::vector{request.account};
+  Quests quests;
+  for (int kind = 0; kind < kinds; ++kind) quests[size_t(kind)] = openQuest(request, counted, role, kind);
+  return quests;
+}
+
+int claimable(const Request& request, const Quests& quests, Role role) {
   if (role == Role::pupil && request.account[Number::FriendInviteCount_Mento] < 1) return 0;
-  int count = 0;
-  for (int kind = 0; kind < kinds; ++kind) count += openQuest(request, role, kind).claimable();
-  return count;
+  return int(std::ranges::count_if(quests, &MentorQuest::claimable));
 }
 
 template <Role role>
 void showQuests(Request& request) {
   request.world.accounts.setNote(noteOf(codeOf(request.account)), request.account.id);
+  const Quests asMentor = questsOf(request, Role::mentor), asPupil = questsOf(request, Role::pupil);
   std::string list;
-  for (int kind = 0; kind < kinds; ++kind)
-    if (const MentorQuest quest = openQuest(request, role, kind); quest.row > 0)
-      addItem(list, '*', formatText("{0}#-#{1}#{2}", quest.row, int(quest.taken), quest.progress));
-  request.reply(
-      formatText("{0}#{1}&{2}", int(claimable(request, Role::mentor) > 0), int(claimable(request, Role::pupil) > 0), list));
+  for (const MentorQuest& quest : role == Role::mentor ? asMentor : asPupil)
+    if (quest.row > 0) addItem(list, '*', formatText("{0}#-#{1}#{2}", quest.row, int(quest.taken), quest.progress));
+  request.reply(formatText("{0}#{1}&{2}", int(claimable(request, asMentor, Role::mentor) > 0),
+                           int(claimable(request, asPupil, Role::pupil) > 0), list));
 }
 
 void chooseMentor(Request& request) {
@@ -111,6 +117,9 @@ void chooseMentor(Request& request) {
   if (account[Text::FriendInviteMentoData] != noMentor ||
       readDate(item(account[Text::FriendInviteData], 0)).value_or(0) <= request.now)
     refuse("SVR_TEXT_MENTOR_LATE");
+  constexpr int mostPupils = 50;
+  const std::string taught = mentor->note(pupils);
+  if (record::list(taught, '#').size() >= mostPupils) refuse("SVR_TEXT_MENTOR_FULL");
   account[Text::FriendInviteMentoData] = id;
   account[Number::FriendInviteCount_Mento] = 1;
   if (isTownsfolk(id)) return;  // they have no quests
@@ -148,7 +157,7 @@ void removePupil(Request& request) {
 template <Role role>
 void claim(Request& request) {
   const int kind = request.number(1, 0, kinds - 1);
-  const MentorQuest quest = openQuest(request, role, kind);
+  const MentorQuest quest = questsOf(request, role)[size_t(kind)];
   if (quest.taken) refuse("SVR_TEXT_ALREADYREWARD");
   if (!quest.claimable()) refuse("SVR_TEXT_NOTYETREWARD");
   taken.add(request.account, role, kind, 1);
@@ -173,6 +182,7 @@ void offerMentor(Request& request) {
   settle(request.world);
   const auto mentor = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
   if (!mentor) return;
+  setItem(request.account[Text::FriendInviteData], 2, codeOf(*mentor));  // the letter may be gone when it is typed in
   sendLetter(
       request.world, request.account.id,
       {{goodsType::gold, 300}, "POST_MENTOR_TITLE", "POST_MENTOR_DESC", {(*mentor)[Text::nickname], codeOf(*mentor)}});
@@ -181,7 +191,11 @@ const NewDay day(offerMentor);
 
 }  // namespace
 
-int mentorRewards(Request& request) { return claimable(request, Role::mentor) + claimable(request, Role::pupil); }
+int mentorRewards(Request& request) {
+  int count = 0;
+  for (const Role role : {Role::mentor, Role::pupil}) count += claimable(request, questsOf(request, role), role);
+  return count;
+}
 
 void countTogether(Request& request, const std::string& partner, int64_t cleared) {
   Account& account = request.account;

@@ -53,6 +53,11 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
 
 TEST_F(Mentors, APupilWhoStaysAwayCanBeRemoved) {
   ask(*a, "1,,");
+  change(*a, [](server::Account& mentor) {
+    for (int i = 0; i < 50; ++i) addItem(mentor.notes["pupils"], '#', i);
+  });
+  EXPECT_NE(ask(*b, "0," + codeOf(*a) + ",0").find("SVR_TEXT_MENTOR_FULL"), std::string::npos);
+  change(*a, [](server::Account& mentor) { mentor.notes.erase("pupils"); });
   ask(*b, "0," + codeOf(*a) + ",0");
   EXPECT_NE(ask(*a, "4," + codeOf(*b) + ","), "") << "was here today";
   time += 7 * dayMs;
@@ -65,6 +70,7 @@ TEST_F(Mentors, TheTownHasMentorsForThoseWhoKnowNobody) {
   const std::string letters = a->post(20, "0");
   const size_t code = letters.find("LIGHT");
   ASSERT_NE(code, letters.npos) << letters;
+  EXPECT_EQ(server::item(account(*a)[Text::FriendInviteData], 2), letters.substr(code, 8)) << "for when the letter is gone";
   EXPECT_EQ(ask(*a, "0," + letters.substr(code, 8) + ",0"), "");
   a->post(13, "59,2,,");  // co-op with the computer
   time += 60 * secondMs;
