@@ -8,26 +8,29 @@
 
 #include "engine/format.h"
 
-Jobs::Jobs(const files::Path& memory) : memory_(memory) {
-  if (!std::filesystem::exists(memory)) return;
-  const std::string lines = files::read(memory);
-  for (const auto& line : split(lines, '\n'))
-    if (const size_t blank = line.find(' '); blank != std::string::npos)
-      made_[std::string(line.substr(blank + 1))] = line.substr(0, blank);
+Jobs::Jobs(const files::Path& folder) : folder_(folder), memory_(folder / "made.txt") {
+  if (!std::filesystem::exists(memory_)) return;
+  const std::string lines = files::read(memory_);
+  for (const auto& line : split(lines, '\n')) {
+    const size_t blank = line.find(' ');
+    const files::Path path = blank == line.npos ? "" : line.substr(blank + 1);
+    if (path.is_relative() && !path.empty()) made_[path] = line.substr(0, blank);  // others belong to another folder
+  }
 }
 
 Jobs::~Jobs() {
   std::string lines;
-  for (const auto& [path, from] : made_) lines += from + " " + path + "\n";
+  for (const auto& [path, from] : made_) lines += from + " " + path.string() + "\n";
   files::write(memory_, lines);
 }
 
 void Jobs::run(const std::vector<Job>& jobs) {
+  const auto place = [this](const Job& job) { return job.makes.lexically_relative(folder_); };
   std::vector<std::pair<const Job*, std::string>> due;
   for (const Job& job : jobs) {
-    wanted_.insert(job.makes);
+    wanted_.insert(place(job));
     const std::string from = Hash::of(job.from).text();
-    if (made_[job.makes] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
+    if (made_[place(job)] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
   }
   std::atomic<size_t> next = 0;
   std::mutex mutex;
@@ -43,7 +46,7 @@ void Jobs::run(const std::vector<Job>& jobs) {
         failure = job->makes.string() + ": " + error.what() + "\n";
       }
       const std::lock_guard lock(mutex);
-      made_[job->makes] = failure.empty() ? from : "";
+      made_[place(*job)] = failure.empty() ? from : "";
       failures += failure;
     }
   };
@@ -57,7 +60,7 @@ void Jobs::run(const std::vector<Job>& jobs) {
 void Jobs::tidy() {
   std::erase_if(made_, [this](const auto& made) {
     if (wanted_.contains(made.first)) return false;
-    std::filesystem::remove_all(made.first);
+    std::filesystem::remove_all(folder_ / made.first);
     return true;
   });
 }

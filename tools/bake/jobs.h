@@ -11,16 +11,16 @@ struct Job {
 
 class Jobs {
  public:
-  explicit Jobs(const files::Path& memory);  // remembers what was made from what
+  explicit Jobs(const files::Path& folder);  // all that is made lies there, and a list of what was made from what
   ~Jobs();
 
   void run(const std::vector<Job>& jobs);  // throws when one failed, after the others
   void tidy();                             // removes what earlier bakes made and this one has no job for
 
  private:
-  files::Path memory_;
-  std::map<std::string, std::string> made_;
-  std::set<std::string> wanted_;
+  const files::Path folder_, memory_;
+  std::map<files::Path, std::string> made_;  // by their paths in the folder, which may be moved or copied
+  std::set<files::Path> wanted_;
 };
 
 // Runs a program and waits; throws with what it said when it fails. Its output may go to a file.

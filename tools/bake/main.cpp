@@ -55,7 +55,7 @@ void draw(const Path& picture, const Path& png) {
 class Bakery {
  public:
   Bakery(Path content, Path sounds, const Path& output)
-      : content_(std::move(content)), sounds_(std::move(sounds)), output_(output), jobs_(output / "made.txt") {}
+      : content_(std::move(content)), sounds_(std::move(sounds)), output_(output), jobs_(output) {}
 
   void bake() {
     generate();
