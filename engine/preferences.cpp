@@ -22,13 +22,11 @@ std::array<files::Path, 2> paths() {
   return {files::dataFolder() / "preferences.json", files::dataFolder() / "preferences.json.copy"};
 }
 
-// The file's first line is the hash of the rest.
 void read(const files::Path& path, Store& store) {
-  std::string text = files::read(path);
-  size_t end = std::min(text.find('\n'), text.size());
-  std::string_view content = std::string_view(text).substr(end);
-  if (Hash::parse(std::string_view(text).substr(0, end)) != Hash::of(content)) throw std::runtime_error("wrong hash");
-  auto json = nlohmann::json::parse(content);
+  const std::string text = files::read(path);
+  const auto content = unsealed(text);
+  if (!content) throw std::runtime_error("wrong hash");
+  auto json = nlohmann::json::parse(*content);
   for (auto& [name, value] : json.items()) {
     if (value.is_string()) store.values[name] = value.get<std::string>();
     else if (value.is_number_float()) store.values[name] = value.get<float>();
@@ -91,8 +89,8 @@ void save() {
   if (!loaded || !loaded->changed) return;
   nlohmann::json json = nlohmann::json::object();
   for (auto& [name, value] : loaded->values) std::visit([&](auto& v) { json[name] = v; }, value);
-  std::string content = "\n" + json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n";
-  for (const files::Path& path : paths()) files::write(path, Hash::of(content).text() + content);
+  const std::string text = sealed(json.dump(1, ' ', false, nlohmann::json::error_handler_t::replace) + "\n");
+  for (const files::Path& path : paths()) files::write(path, text);
   loaded->changed = false;
 }
 

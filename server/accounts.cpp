@@ -6,6 +6,7 @@
 
 #include "engine/files.h"
 #include "engine/format.h"
+#include "engine/hash.h"
 #include "rankings.h"
 
 namespace server {
@@ -162,6 +163,15 @@ void Accounts::rescue(const fs::path& damaged) {
   };
   copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saving);
   copy("SELECT name, content, '' FROM notes WHERE rowid = ?1", noting);
+  sqlite3_stmt* id = nullptr;  // stands in an index, too
+  sqlite3_prepare_v2(old, "SELECT id FROM accounts", -1, &id, nullptr);
+  while (sqlite3_step(id) == SQLITE_ROW)
+    Run(*this,
+        "INSERT OR IGNORE INTO accounts SELECT ?1 || ' (damaged)', '', '' WHERE NOT EXISTS "
+        "(SELECT 1 FROM accounts WHERE id = ?1)",
+        {textIn(id, 0)})
+        .row();
+  sqlite3_finalize(id);
   sqlite3_close(old);
   rankAll();
   change.commit();
@@ -191,7 +201,10 @@ std::optional<Account> Accounts::load(const std::string& id) {
   Run run(*this, "SELECT content FROM accounts WHERE id = ?1", {id});
   if (!run.row()) return {};
   try {
-    return readAccount(id, run.text(0));
+    const std::string stored = run.text(0);
+    const auto text = isSealed(stored) ? unsealed(stored) : stored;  // those of older servers aren't
+    if (!text) throw std::runtime_error("its hash is wrong");
+    return readAccount(id, *text);
   } catch (const std::runtime_error& error) {
     logs::error(std::string("an account is damaged and kept aside: ") + error.what());
   }
@@ -200,8 +213,12 @@ std::optional<Account> Accounts::load(const std::string& id) {
   return {};
 }
 
+bool Accounts::hasLost(const std::string& id) {
+  return Run(*this, "SELECT 1 FROM accounts WHERE id = ?1 || ' (damaged)'", {id}).row();
+}
+
 void Accounts::save(const Account& account) {
-  Run(*this, saving, {account.id, account[Text::nickname], writeAccount(account)}).row();
+  Run(*this, saving, {account.id, account[Text::nickname], sealed(writeAccount(account))}).row();
   rank(account);
 }
 

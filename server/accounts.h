@@ -45,6 +45,7 @@ class Accounts {
   };
 
   std::optional<Account> load(const std::string& id);  // a damaged one is kept aside and reported
+  bool hasLost(const std::string& id);                 // such a one
   void save(const Account& account);
   std::string withNickname(const std::string& nickname, const std::string& exceptFor);  // an id; empty: nobody
 

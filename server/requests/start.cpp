@@ -25,7 +25,8 @@ std::optional<Account> open(const Request& request) {
   auto account = request.world.accounts.load(id);
   if (!account) {
     account = newAccount(id, request.world.content, request.now);
-    sendLetter(request.world, id, {{wire::goodsType::dia, 100}, "POST_WELCOME_TITLE", "POST_WELCOME_DESC"});
+    const std::string letter = request.world.accounts.hasLost(id) ? "POST_LOST" : "POST_WELCOME";
+    sendLetter(request.world, id, {{wire::goodsType::dia, 100}, letter + "_TITLE", letter + "_DESC"});
   }
   const std::string key = Hash::of(request.deviceKey).text();
   if (account->notes.try_emplace("device", key).first->second != key) return {};

@@ -138,6 +138,20 @@ TEST_F(Server, KeepsADamagedFileAside) {
   EXPECT_EQ(status(file).permissions() & (perms::group_all | perms::others_all), perms::none);
 }
 
+TEST_F(Server, WhoseAccountIsDamagedBeginsAnewAndIsTold) {
+  game.signIn("u1");
+  game.server.reset();
+  sqlite3* file = nullptr;
+  sqlite3_open((game.folder / "data/accounts.db").c_str(), &file);
+  sqlite3_exec(file, "UPDATE accounts SET content = replace(content, '2026-', '') WHERE id = 'u1'", nullptr, nullptr,
+               nullptr);
+  sqlite3_close(file);
+  game.restart();
+  game.signIn("u1");
+  EXPECT_TRUE(log.holds("kept aside"));
+  EXPECT_NE(game.post(int(wire::PACKETTYPE::PT_getpostboxlist)).find("POST_LOST_TITLE"), std::string::npos);
+}
+
 TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
   constexpr int players = 300, page = 4096;
   const auto file = game.folder / "players.db", whole = game.folder / "whole.db";
