@@ -55,6 +55,10 @@ bool isRented(const Row<ST_Inventory_Dice, 15>& die) {
   return !end.empty() && end != "0";
 }
 
+bool isOfKind(int die, int kind) {
+  return kind > 0 && (die == kind || GetInventoryDiceByid(die, ST_Inventory_Dice::awake) == std::to_string(kind));
+}
+
 int GetTotalCriticalDamage() {
   int sum = 100;
   for (const auto& [key, row] : inventory_Dice) sum += readInt(row[ST_Inventory_Dice::criticalDamage]).value_or(0);

@@ -67,6 +67,7 @@ inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of that kind: the own die before a rented one
 bool isRented(const Row<ST_Inventory_Dice, 15>& die);
+bool isOfKind(int die, int kind);  // or was, before it awakened; of the player's own kinds
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 
 // The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.

@@ -11,6 +11,8 @@ namespace {
 
 using std::to_string;
 
+constexpr size_t lentUntil = 10;  // a field of dice
+
 int64_t* amountOf(Request& request, goodsType type) {
   switch (type) {
     case goodsType::gold: return &request.account[Number::money];
@@ -26,7 +28,7 @@ void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(fie
 
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
-  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && row[10] == "0"; });
+  const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && !isLent(row); });
   if (found != dice.rows.end()) return addTo((*found)[3], cards);
   const Content& content = request.world.content;
   if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
@@ -38,7 +40,7 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
 
 void lend(Request& request, int kind, int64_t seconds) {
   Row& die = request.account.dice.add({to_string(kind), to_string(++request.account[Number::invenindex_dice]), "7"});
-  die[10] = formatDate(request.now + seconds * secondMs);
+  die[lentUntil] = formatDate(request.now + seconds * secondMs);
 }
 
 void giveBigRune(Request& request, int64_t id) {
@@ -248,6 +250,8 @@ bool isOfKind(const Row& die, std::string_view kind) {
   constexpr size_t origin = 7;
   return die[0] == kind || die[origin] == kind;
 }
+
+bool isLent(const Row& die) { return die[lentUntil] != "0"; }
 
 void hand(Request& request, const wire::Goods& goods) {
   const std::string list = give(request, goods);

@@ -19,6 +19,7 @@ std::vector<wire::Goods> goodsIn(const Content& content, const std::string& tabl
 
 // An awakened die still counts as the kind that it was.
 bool isOfKind(const Row& die, std::string_view kind);
+bool isLent(const Row& die);
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);

@@ -163,8 +163,9 @@ void BattleFrame::reportStart(std::initializer_list<Quest> always) {
       quests.push_back(quest);
   };
   const auto isHuman = [](int kind) { return cell(diceTemplate_::tribe, kind) == "0"; };
-  count(Quest::withDice,
-        [daily = dailyQuests()](int kind) { return std::ranges::count(daily, kind, &DailyQuest::die) > 0; });
+  count(Quest::withDice, [daily = dailyQuests()](int die) {
+    return std::ranges::any_of(daily, [die](const DailyQuest& quest) { return playerinfo::isOfKind(die, quest.die); });
+  });
   count(Quest::WithhumanDeck, isHuman);
   count(Quest::WithunhumanDeck, std::not_fn(isHuman));
   if (battle->isDuel()) quests.push_back(my_player_me->castle == "0" ? Quest::playCastle : Quest::playHall);

@@ -49,9 +49,8 @@ void showKinds(Node grid, const player& side) {
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     place.show("IconHuman", !nature);
     place.show("IconUnHuman", nature);
-    const int origin = readInt(playerinfo::GetInventoryDiceByid(die->id, playerinfo::ST_Inventory_Dice::awake)).value_or(0);
     place.show("BgBan", std::ranges::any_of(*ProcessButton::buffPickList,
-                                            [&](int kind) { return kind == die->id || kind == origin; }));
+                                            [&](int kind) { return playerinfo::isOfKind(die->id, kind); }));
   }
 }
 

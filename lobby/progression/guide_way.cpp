@@ -7,6 +7,7 @@
 #include "lobby/collection/dice_details.h"
 #include "lobby/events/event_quests.h"
 #include "lobby/runes/rune_screen.h"
+#include "lobby/runes/runes.h"
 #include "lobby/shell/lobby.h"
 
 namespace ProcessButton {
@@ -36,6 +37,13 @@ std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* 
   return {onMenu("BtnDice"),
           {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
           {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
+}
+
+bool wearsRunes() {
+  for (int colour = 0; colour < runeColours; ++colour)
+    for (const Rune& rune : runesOn(currentRunePage(), colour))
+      if (rune) return true;
+  return false;
 }
 
 std::vector<Step> toEvent(EventKind kind, const char* entry) {
@@ -89,6 +97,7 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
 std::vector<Step> wayTo(wire::DailyQuestIndex_ quest, int die) {
   using namespace GameDataManager;
   using enum wire::DailyQuestIndex_;
+  if (quest == runedamage && !wearsRunes()) return wayTo(GuideQuestType_::equiprune);
   const int key = GameManager::keyOf(die);
   if (quest == withDice && key > 0 && isSpare(key)) return toDie([key](int other) { return other == key; }, "BtnUse");
   for (int row = 1; row < rows(Table::GuideQuest); ++row)

@@ -18,7 +18,8 @@ ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   });
   ListedQuest quest{.row = row};
   if (content.number(daily, row, "playType") == int(Quest::withDice)) {
-    const auto& dice = request.account.dice.rows;
+    auto dice = request.account.dice.rows;
+    std::erase_if(dice, isLent);  // it might be gone tomorrow
     quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
   }
   return quest;
