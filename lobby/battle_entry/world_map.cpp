@@ -35,7 +35,9 @@ constexpr Place places[] = {{"SpecialEvent", "BtnSpecialEvent", Tunable::worldma
 int neededClass(const Place& place) {
   return place.value > 0 ? parseInt(split(GameDataManager::cell(place.row, place.value), '#')[0]) : 1;
 }
-bool isOpen(int neededClass) { return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass; }
+bool isOpen(const Place& place) {
+  return playerinfo::Data_int[playerinfo::ST_characterdata_int::grade] >= neededClass(place);
+}
 const MapPlace* contentOf(const Place& place) {
   const auto& known = MapPlaces::all();
   const auto found = std::ranges::find(known, place.area, &MapPlace::area);
@@ -43,16 +45,15 @@ const MapPlace* contentOf(const Place& place) {
 }
 int dotOf(const Place& place) {
   const MapPlace* content = contentOf(place);
-  return content && content->dot && isOpen(neededClass(place)) ? content->dot() : 0;
+  return content && content->dot && isOpen(place) ? content->dot() : 0;
 }
 
 void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
 
 void enter(const Place& place) {
-  const int needed = neededClass(place);
   const MapPlace* content = contentOf(place);
-  if (isOpen(needed)) return content ? content->open() : notYet();
-  DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), needed));
+  if (isOpen(place)) return content ? content->open() : notYet();
+  DiceMessageBox("GM_BELL", formatText(TextManager::GetString("PB_TEXT_LACKOFGRADE"), neededClass(place)));
 }
 
 Window map{Lasts::screen};
@@ -73,7 +74,7 @@ void open() {
     const bool isShut = place.value > 0 && Util::getdataparse(GameDataManager::cell(place.row, place.value), 1, '#') == "0";
     area.sprite("Limit/Medal", Util::medalOf(neededClass(place)));
     area.show("Limit", !isShut);
-    area.show("Limit/Lock", !isOpen(neededClass(place)));
+    area.show("Limit/Lock", !isOpen(place));
     area.show("Cover", isShut);
     onClick(area.find("Cover"), notYet);
     onClick(area.find(place.button), [&place] { enter(place); });
@@ -94,4 +95,7 @@ std::vector<LobbyButton> menuEntry() {
 const LobbyButtons menu{{LobbyEdge::menu, 40, menuEntry}};
 
 }  // namespace
+
+bool isOpenOnMap(std::string_view area) { return isOpen(*std::ranges::find(places, area, &Place::area)); }
+
 }  // namespace ProcessButton

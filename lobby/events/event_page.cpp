@@ -90,10 +90,13 @@ void follow() {
   if (!lobbyPage(UI_STATE::Event)) return;
   using Text = playerinfo::ST_characterdata_string;
   static PerLogin<std::string> seen;
-  std::string now = eventPeriods;
+  std::string now = *eventPeriods + std::to_string(GameManager::GetDatetimeNow() / dayMs);
   for (const Text list : {Text::SpecialEvent, Text::MonthlyEvent, Text::RankingEvent})
     now += "|" + playerinfo::Data_string[list];
-  if (std::exchange(*seen, now) != now) SetEventInfo();
+  if (std::exchange(*seen, now) != now) {
+    SetEventInfo();
+    refillEventQuests();
+  }
   if (const int count = claimableEventQuests(); count != badge(RedDot::event)) setBadge(RedDot::event, count);
 }
 

@@ -82,7 +82,7 @@ int claimableEventQuests() {
   for (const EventKind kind : {EventKind::special, EventKind::monthly})
     if (periodOf(kind).runs()) count += claimable(eventQuests(kind));
   for (const auto& [event, quests] : rankingQuests())
-    if (event > 0 && periodOfRanking(event).runs(dayMs)) count += claimable(quests);
+    if (event > 0 && periodOfRanking(event).runs()) count += claimable(quests);
   return count;
 }
 

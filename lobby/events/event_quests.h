@@ -38,6 +38,7 @@ struct RankingQuests {
 std::vector<RankingQuests> rankingQuests();  // place by place as the account lists them, by which requests name them
 
 int claimableEventQuests();  // of all that run
-Node firstToClaim();         // its button in the open window of quests
+void refillEventQuests();    // in the open window, whichever it is
+Node firstToClaim();         // its button there
 
 }  // namespace ProcessButton

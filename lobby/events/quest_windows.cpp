@@ -25,7 +25,7 @@ namespace {
 constexpr int daysOfTab = 7, tabs = 4;
 
 Window EventQuestPopup{Lasts::page};
-PerLogin<int> openTab;  // of the month
+PerLogin<int> openTab, openRanking;  // of the month; the place of the event in the account
 
 int64_t attendedDays() { return playerinfo::Data_int[playerinfo::ST_characterdata_int::MonthAttendance]; }
 
@@ -54,12 +54,12 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
 
 // Rows that stand already stay where the finger has moved them. The rest of a row is up to its window.
 void fill(const char* itemTemplate, const std::vector<EventQuest>& quests, EventKind kind, int ranking,
-          const std::function<void(Node item, const EventQuest&)>& more = {}) {
+          const std::function<void(Node item, const EventQuest&)>& more) {
   const Node list = EventQuestPopup.find("Scroll/Grid");
   fillGrid(list, itemTemplate, quests.size());
   for (size_t i = 0; i < quests.size(); ++i) {
     fill(list.child(int(i)), quests[i], kind, ranking);
-    if (more) more(list.child(int(i)), quests[i]);
+    more(list.child(int(i)), quests[i]);
   }
 }
 
@@ -91,7 +91,8 @@ void OpenSpecialEventQuest(bool bUpdate) {
 
 void UpdateMonthEventQuest(int iSeletTab) {
   if (EventQuestPopup.name() != "CheckMissionPopUp(Clone)") return;
-  openTab = iSeletTab;
+  showPeriod(periodOf(EventKind::monthly));
+  openTab = iSeletTab = std::clamp(iSeletTab, 0, tabs - 1);  // a month has more days than quests
   const auto all = eventQuests(EventKind::monthly);
   for (int tab = 0; tab < tabs; ++tab) {
     const Node button = EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1));
@@ -112,13 +113,11 @@ void UpdateMonthEventQuest(int iSeletTab) {
 }
 
 void OpenMonthEventQuest() {
-  const EventPeriod period = periodOf(EventKind::monthly);
-  if (!period.runs()) return;
+  if (!periodOf(EventKind::monthly).runs()) return;
   openWindow(EventQuestPopup, "SpecialEvent/CheckMissionPopUp");
-  showPeriod(period);
   for (int tab = 0; tab < tabs; ++tab)
     onClick(EventQuestPopup.find("AllTap/Tap" + std::to_string(tab + 1) + "/cover"), UpdateMonthEventQuest, tab);
-  UpdateMonthEventQuest(std::clamp(int(attendedDays() - 1) / daysOfTab, 0, tabs - 1));
+  UpdateMonthEventQuest(int(attendedDays() - 1) / daysOfTab);
 }
 
 void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
@@ -129,11 +128,14 @@ void OpenRankingEventQuest(int iRankingType, bool bUpdate) {
   if (!period.runs(dayMs)) return;
   if (!bUpdate) openWindow(EventQuestPopup, "DiceEvent/GoldEventGetPopUp");
   if (EventQuestPopup.name() != "GoldEventGetPopUp(Clone)") return;
+  openRanking = iRankingType;
   showPeriod(period);
   EventQuestPopup.text("Title", GetRankingEventTemplateData(event, EventRankingTemplate_::Title));
   EventQuestPopup.text("Description", GetString(cell(EventRankingTemplate_::Dsec, event)));
   showPicture(EventQuestPopup.find("Texture"), cell(EventRankingTemplate_::Resource_Path, event));
-  fill("DiceEvent/GoldEventGetPopUp__Item", quests, EventKind::ranking, iRankingType);
+  fill("DiceEvent/GoldEventGetPopUp__Item", quests, EventKind::ranking, iRankingType, [&](Node item, const EventQuest&) {
+    if (!period.runs()) item.show("BtnGo", false);
+  });
 }
 
 void UpdateEventQuest(const GameManager::Record& record) {
@@ -148,6 +150,12 @@ void UpdateEventQuest(const GameManager::Record& record) {
 const GameManager::Records records{{wire::BT_::UpdateEventQuest, UpdateEventQuest}};
 
 }  // namespace
+
+void refillEventQuests() {
+  OpenSpecialEventQuest(true);
+  UpdateMonthEventQuest(openTab);
+  OpenRankingEventQuest(openRanking, true);
+}
 
 Node firstToClaim() {
   for (const Node item : EventQuestPopup.find("Scroll/Grid").children())

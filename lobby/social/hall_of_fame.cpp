@@ -283,6 +283,7 @@ const MapPlaces places{{"HallOfFame", OnClickHallofFameTempTrophyRank, [] {
                         }}};
 
 std::vector<LobbyButton> menuEntry() {
+  if (!isOpenOnMap("HallOfFame")) return {};
   return {{.name = "BtnRanking",
            .icon = "IconHighTrophy",
            .text = GetString("UI_Rank_Standings"),

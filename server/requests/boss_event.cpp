@@ -51,6 +51,7 @@ void getBossEventReward(Request& request) {
   const size_t place = size_t(request.number(0, 0, std::size(goals) - 1));
   std::string now = hunt(request);
   if (isPaid(now, place)) refuse("SVR_TEXT_ALREADYREWARD");
+  if (!isReached(now, place) && request.dayBegan) return;  // last week's goal comes by post
   if (!isReached(now, place)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(now, 2 + place, "1");
   request.account.notes["hunt"] = now;

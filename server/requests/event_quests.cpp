@@ -121,7 +121,9 @@ void EventQuestReward(Request& request) {
   }
   ListedQuest quest = ListedQuest::read(item(*list, place));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
-  if (!isReached(content, quest)) refuse("SVR_TEXT_NOTYETREWARD");
+  const bool reached = isReached(content, quest);
+  if (!reached && request.dayBegan) return;  // it was yesterday's: that comes by post, and the player sees today's now
+  if (!reached) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(*list, place, quest.text());
   if (event == ranking) store(account, rankings);
