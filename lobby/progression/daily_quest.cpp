@@ -68,9 +68,12 @@ std::vector<Quest> quests() {
 }
 
 void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
-void reset(int place) { askpopup(eAskType::ResetQuest, std::to_string(place), true); }
-const Questions questions{
-    {eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), sends(Totalpacket_type::ResetQuest)}}};
+// The request names the quest as well as its place: meanwhile a new day may have brought another one there.
+void reset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
+const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), [](const auto& quest) {
+                                                    sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "",
+                                                                    quest.at(1));
+                                                  }}}};
 
 // The part that the attendance shares with the quests of the list.
 void showRewards(Node item, const Quest& quest) {
@@ -99,7 +102,7 @@ void addItem(Node list, const Quest& quest) {
             done ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  onClick(item.find("ResetIcon"), reset, quest.place);
+  onClick(item.find("ResetIcon"), reset, quest);
   item.show("BtnGo", !done);
   onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)), die);
 }
@@ -206,6 +209,12 @@ int packOf(Tab tab) { return number(systemDataTemplateID_::DailySummonAndGrowPac
 int dotOf(Tab tab) { return tab == questsOfTheDay ? dailyquestReddotCheck() : claimableMissions(packOf(tab)); }
 void drawBadge() { setBadge(RedDot::quest, dotOf(questsOfTheDay) + dotOf(dailySummons) + dotOf(growth)); }
 
+// A quest can also be finished in the lobby.
+void questsChanged(const GameManager::Record& record) {
+  if (readInt(record.key) == int(ST_characterdata_string::dailyQuestInfo) && lobby())
+    lobby()->after("quest badge", 0, drawBadge);
+}
+
 // The keys fly to the chest when the window is gone.
 void closed() {
   drawBadge();
@@ -285,6 +294,7 @@ void updatequeststate(const GameManager::Record& record) {
     if (quest.place == *place) markClaimed(quest);
 }
 const GameManager::Records records{{wire::BT_::UpdateQuest, updatequeststate},
+                                   {wire::BT_::characterdata_string, questsChanged},
                                    {wire::BT_::UpdateMissionStorePopUp, UpdateMissionStorePopUp_Quest},
                                    {wire::BT_::UpdateStore, UpdateMissionStorePopUp_Quest}};
 

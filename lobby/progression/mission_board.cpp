@@ -145,7 +145,7 @@ const GameManager::Replies replies{{Totalpacket_type::missionInfo, redraw},
 void newMissions(const GameManager::Record& record) {  // a new day has begun
   if (readInt(record.key) != int(ST_characterdata_string::dailyMission)) return;
   destroy(MissionBoardPopup);
-  SelectSoloTab();
+  UIManager::instance->after("missions", 0, SelectSoloTab);  // the rest of them comes with the same answer
 }
 const GameManager::Records records{{wire::BT_::characterdata_string, newMissions}};
 

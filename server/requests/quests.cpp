@@ -98,8 +98,10 @@ void ResetQuest(Request& request) {
   Account& account = request.account;
   std::string& list = account[Text::dailyQuestInfo];
   const int place = request.number(0, 1, 99);  // the attendance stays
+  const ListedQuest old = ListedQuest::read(item(list, size_t(place)));
+  if (const auto shown = readInt(request.text(2)); shown && shown != old.row) return request.show(BT_::UpdateQuest);
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
-  if (ListedQuest::read(item(list, size_t(place))).taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
+  if (old.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
   for (std::string_view quest : split(list, '#'))
     groups.insert(request.world.content.number(daily, ListedQuest::read(quest).row, "group"));
