@@ -9,6 +9,7 @@
 //   const OnSuccess successes{{Totalpacket_type::GuildCharge, GuildCharge}};
 #pragma once
 #include "wire/http_text.h"
+#include "wire/record.h"
 #include "wire/requests.h"
 
 namespace GameManager {
@@ -30,6 +31,11 @@ class Reply {
   bool success = false;
   std::string text(size_t place) const { return place < fields_.size() ? fields_[place] : ""; }  // from 0, the type
   int number(size_t place) const;
+  template <class Record>
+  Record read(size_t first) const {  // as wire/record.h describes it, from there on
+    return record::read<Record>(
+        std::vector<std::string_view>(fields_.begin() + ptrdiff_t(std::min(first, fields_.size())), fields_.end()));
+  }
 
  private:
   std::vector<std::string> fields_;

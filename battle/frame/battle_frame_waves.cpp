@@ -151,7 +151,8 @@ void BattleFrame::reportKills() {
   std::string damage;
   for (int64_t* sum : {&my_player_me->normalDamage, &my_player_me->criDamage, &my_player_me->runeDamage})
     damage += std::to_string(std::exchange(*sum, 0)) + "#";
-  ProcessButton::sendInBackground(Totalpacket_type::questClear, "47#48#49#", damage);
+  const std::string quests = formatText("{0}#{1}#{2}#", Quest::normaldamage, Quest::cridamage, Quest::runedamage);
+  ProcessButton::sendInBackground(Totalpacket_type::questClear, quests, damage);
 }
 
 void BattleFrame::reportDamage(std::string_view title) {

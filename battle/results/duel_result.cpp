@@ -1,4 +1,5 @@
 // The end of a duel, as the player sees it and as the server learns it.
+#include "wire/duel_result.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/results/damage_meter.h"
@@ -50,28 +51,27 @@ void praise(Node panel, int streak) {
   if (streak > 1) SoundManager::Play(SoundType::Battle_Reward_WinStreak, 0.5f);
 }
 
-// The server's answer: trophies, gold and gems in three rows, the streaks, and what the trophies change by.
 void BattleReward(const GameManager::Reply& reply) {
   const auto battle = BattleMode::current;
   const Node panel = battle ? battle->resultobj : Node();
   if (!panel) return;
-  const int won = reply.number(12), lost = reply.number(13);
+  const auto result = reply.read<wire::DuelResult>(3);
+  const int won = int(result.winStreak);
   SoundManager::StopBGM();
-  SoundManager::Play(reply.number(3) < 0 ? SoundType::Battle_Lose : SoundType::Battle_Win);
+  SoundManager::Play(result.battle.trophies < 0 ? SoundType::Battle_Lose : SoundType::Battle_Win);
   const bool lesson = playerinfo::Data_int[playerinfo::ST_characterdata_int::tutorialindex] <= 2;
   if (!lesson && won > 0 && panel.shown("backwin")) praise(panel, won);
-  if (won > 0 && lost < 1) battle->start(lightHouses(panel.find("Street"), won, true));
+  if (won > 0 && result.loseStreak < 1) battle->start(lightHouses(panel.find("Street"), won, true));
   const Node detail = panel.find("Dummy/DetailScore");
-  detail.show("RewardName2/Burnnig", reply.number(9) + reply.number(10) > 0);
-  int gold = 0, gems = 0;
-  for (int row = 0; row < 3; ++row) {
-    const Node line = detail.find("Grid/Result_item" + std::to_string(row + 1));
-    const size_t first = size_t(3 + 3 * row);
-    line.text("Trophy/Value", reply.text(first));
-    line.text("Gold/Value", reply.text(first + 1));
-    line.text("Dia/Value", reply.text(first + 2));
-    gold += reply.number(first + 1);
-    gems += reply.number(first + 2);
+  detail.show("RewardName2/Burnnig", result.burning.trophies + result.burning.gold > 0);
+  int64_t gold = 0, gems = 0;
+  for (const auto& [row, paid] : {std::pair{1, result.battle}, {2, result.streak}, {3, result.burning}}) {
+    const Node line = detail.find("Grid/Result_item" + std::to_string(row));
+    line.text("Trophy/Value", std::to_string(paid.trophies));
+    line.text("Gold/Value", std::to_string(paid.gold));
+    line.text("Dia/Value", std::to_string(paid.dia));
+    gold += paid.gold;
+    gems += paid.dia;
   }
   if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
   if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
@@ -82,7 +82,7 @@ void BattleReward(const GameManager::Reply& reply) {
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
-  battle->start(GameManager::UpdateNumIncrease(panel, reply.number(14), gold, gems));
+  battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), int(gold), int(gems)));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
 const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleReward};

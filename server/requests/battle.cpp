@@ -8,14 +8,16 @@
 #include "server/review.h"
 #include "server/standing.h"
 #include "server/videos.h"
+#include "wire/duel_result.h"
+#include "wire/record.h"
 
 namespace server {
 namespace {
 
 using enum wire::ST_characterdata_int;
+using wire::DuelResult;
 
 constexpr const char* lastResult = "result";
-constexpr std::string_view noResult = "0#0#0#0#0#0#0#0#0#0#0#0";
 constexpr int firstLesson = 0, secondLesson = 1, pvpLesson = 5;
 
 void SetBattleInfo(Request&) {}  // the battle server knows who fights
@@ -87,17 +89,10 @@ void celebrate(Request& request, int64_t streak, bool inALesson) {
   giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
 }
 
-// The game shows trophies and gold of the battle, of the winning streak and of the burning time, and both streaks.
-struct Result {
-  int64_t trophies = 0, gold = 0, streak = 0, burning = 0;
-  int64_t change = 0;  // of the trophies, which never fall below 0
-
-  int64_t goldOfStreak() const { return 10 * streak; }
-};
-void keep(Account& account, const Result& result) {
-  account.notes[lastResult] =
-      formatText("{0}#{1}#0#{2}#{3}#0#0#{4}#0#{5}#{6}#{7}", result.trophies, result.gold, result.streak,
-                 result.goldOfStreak(), result.burning, account[PVP_WinStreak], account[PVP_LoseStreak], result.change);
+void keep(Account& account, DuelResult result) {
+  result.winStreak = account[PVP_WinStreak];
+  result.loseStreak = account[PVP_LoseStreak];
+  account.notes[lastResult] = record::write(result, '#');
 }
 
 void finishDuel(Request& request, bool lost) {
@@ -109,24 +104,27 @@ void finishDuel(Request& request, bool lost) {
   if (isSoon && !lost) return keep(account, {});  // nobody wins so soon; who gives up at once has lost, and earns nothing
 
   const int64_t gold = isSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
-  Result result{
-      .trophies = !lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
-      .gold = lost ? gold / 5 : gold};
+  DuelResult result;
+  result.battle = {!lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
+                   lost ? gold / 5 : gold};
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
-  result.streak = std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
-  result.burning = burningBonus(request, result.gold);
+  const int64_t streak =
+      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
+  result.streak = {streak, 10 * streak};
+  result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
   account[PvPCount] += !learns;  // every so many duels meet a stronger opponent: not the first real one
-  const int64_t before = account[trophy], trophies = result.trophies + result.streak;
+  const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;
-  give(request, {goodsType::gold, result.gold + result.goldOfStreak() + result.burning});
-  if (!lost) celebrate(request, result.streak, learns || account[tutorialindex] == pvpLesson);
+  give(request, {goodsType::gold, result.battle.gold + result.streak.gold + result.burning.gold});
+  if (!lost) celebrate(request, streak, learns || account[tutorialindex] == pvpLesson);
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies);
   keep(account, result);
-  if (result.trophies > 0) request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
+  if (result.battle.trophies > 0)
+    request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
 }
 
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
@@ -134,15 +132,16 @@ void finish(Request& request, Ending ending) {
   if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});
-  keep(request.account, {.gold = gold});
+  keep(request.account, {.battle = {.gold = gold}});
 }
 
 // The result screen needs all values, also when the battle is paid already: the answer may have been lost.
 void BattleReward(Request& request) {
   const auto ending = takeBattle(request);
   if (ending) finish(request, *ending);
-  const std::string last = request.account.note(lastResult);
-  for (const auto value : split(last.empty() ? noResult : std::string_view(last), '#')) request.reply(std::string(value));
+  std::string last = request.account.note(lastResult);
+  if (last.empty()) last = record::write(DuelResult(), '#');
+  for (const auto value : split(last, '#')) request.reply(std::string(value));
   if (!ending) refuse();
 }
 

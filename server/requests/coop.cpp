@@ -170,7 +170,7 @@ void BattleRewardCard(Request& request) {
   if (!live && !computer) {  // it is paid already, but the answer may have been lost
     const std::string last = account.note(lastKeys);
     request.reply(item(last, 0), item(last, 1));
-    refuse("SVR_TEXT_ALREADYREWARD");
+    refuse();
   }
   const Keys keys = live ? earnKeys(request, live->wave, live->partner, live->day)
                          : earnKeys(request, wavesFought(request, Fight::coop, wave), "",

@@ -1,0 +1,21 @@
+// What a duel has paid, in the order in which the server answers.
+#pragma once
+#include <tuple>
+
+namespace wire {
+
+struct DuelResult {
+  struct Row {
+    int64_t trophies = 0, gold = 0, dia = 0;
+  };
+  Row battle, streak, burning;            // the duel itself, the victories before it, the burning time
+  int64_t winStreak = 0, loseStreak = 0;  // with this one
+  int64_t change = 0;                     // of the trophies, which never fall below 0
+
+  auto fields() {
+    return std::tie(battle.trophies, battle.gold, battle.dia, streak.trophies, streak.gold, streak.dia, burning.trophies,
+                    burning.gold, burning.dia, winStreak, loseStreak, change);
+  }
+};
+
+}  // namespace wire
