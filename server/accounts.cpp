@@ -22,9 +22,9 @@ constexpr const char* schema = R"(
   DROP INDEX IF EXISTS nicknames;
   CREATE INDEX IF NOT EXISTS names ON accounts(nickname COLLATE NOCASE);
   CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
-  CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT,
+  CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT, reached INTEGER NOT NULL DEFAULT 0,
                                     PRIMARY KEY(board, period, id)) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, id);)";
+  CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, reached, id);)";
 
 // Rows of older files have no numbers, by which they could be rescued.
 constexpr const char* numberRows = R"(
@@ -39,6 +39,14 @@ constexpr const char* numberRows = R"(
   INSERT INTO notes SELECT * FROM oldNotes;
   DROP TABLE oldAccounts;
   DROP TABLE oldNotes;
+  COMMIT;)";
+
+// Older scores tell no time.
+constexpr const char* timeScores = R"(
+  BEGIN IMMEDIATE;
+  ALTER TABLE scores ADD COLUMN reached INTEGER NOT NULL DEFAULT 0;
+  DROP INDEX places;
+  CREATE INDEX places ON scores(board, period, value DESC, reached, id);
   COMMIT;)";
 
 constexpr const char* saving =
@@ -118,9 +126,11 @@ bool Accounts::open(const fs::path& file) {
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
     if (!sound(database)) return false;
-    const bool numbered =
-        sqlite3_exec(database, "SELECT rowid FROM accounts LIMIT 0", nullptr, nullptr, nullptr) == SQLITE_OK;
-    if (!numbered) execute(numberRows);
+    const auto lacks = [&](const char* column) {
+      return sqlite3_exec(database, column, nullptr, nullptr, nullptr) != SQLITE_OK;
+    };
+    if (lacks("SELECT rowid FROM accounts LIMIT 0")) execute(numberRows);
+    if (lacks("SELECT reached FROM scores LIMIT 0")) execute(timeScores);
     Change change(*this);
     if (note(ranked).empty()) rankAll();
     change.commit();
@@ -244,27 +254,29 @@ void Accounts::rankAll() {
 
 std::vector<Score> Accounts::best(const Board& board, int most) {
   std::vector<Score> scores;
-  Run run(*this, "SELECT id, value FROM scores WHERE board = ?1 AND period = ?2 ORDER BY value DESC, id LIMIT ?3",
+  Run run(*this,
+          "SELECT id, value, reached FROM scores WHERE board = ?1 AND period = ?2 ORDER BY value DESC, reached, id LIMIT ?3",
           {to_string(board.ranking), board.period, to_string(most)});
-  while (run.row()) scores.push_back({run.text(0), run.number(1)});
+  while (run.row()) scores.push_back({run.text(0), run.number(1), run.number(2)});
   return scores;
 }
 
 int64_t Accounts::placeOn(const Board& board, const std::string& id) {
-  const int64_t score = scoreOn(board, id);
-  if (score < 1) return 0;
+  const Score score = scoreOn(board, id);
+  if (score.value < 1) return 0;
   Run run(*this,
           "SELECT (SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2 AND value > ?3) + "
-          "(SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2 AND value = ?3 AND id <= ?4)",
-          {to_string(board.ranking), board.period, to_string(score), id});
+          "(SELECT count(*) FROM scores WHERE board = ?1 AND period = ?2 AND value = ?3 AND "
+          "(reached < ?5 OR reached = ?5 AND id <= ?4))",
+          {to_string(board.ranking), board.period, to_string(score.value), id, to_string(score.reached)});
   run.row();
   return run.number(0);
 }
 
-int64_t Accounts::scoreOn(const Board& board, const std::string& id) {
-  Run run(*this, "SELECT value FROM scores WHERE board = ?1 AND period = ?2 AND id = ?3",
+Score Accounts::scoreOn(const Board& board, const std::string& id) {
+  Run run(*this, "SELECT value, reached FROM scores WHERE board = ?1 AND period = ?2 AND id = ?3",
           {to_string(board.ranking), board.period, id});
-  return run.row() ? run.number(0) : 0;
+  return run.row() ? Score{id, run.number(0), run.number(1)} : Score{id};
 }
 
 int64_t Accounts::sizeOf(const Board& board) {
@@ -273,15 +285,15 @@ int64_t Accounts::sizeOf(const Board& board) {
   return run.number(0);
 }
 
-void Accounts::setScore(const Board& board, const std::string& id, int64_t value) {
+void Accounts::setScore(const Board& board, const std::string& id, int64_t value, int64_t reached) {
   const std::string ranking = to_string(board.ranking);
   if (value < 1)
     Run(*this, "DELETE FROM scores WHERE board = ?1 AND period = ?2 AND id = ?3", {ranking, board.period, id}).row();
   else
     Run(*this,
-        "INSERT INTO scores VALUES(?1, ?2, ?3, ?4) ON CONFLICT(board, period, id) "
-        "DO UPDATE SET value = excluded.value WHERE value <> excluded.value",
-        {ranking, board.period, to_string(value), id})
+        "INSERT INTO scores VALUES(?1, ?2, ?3, ?4, ?5) ON CONFLICT(board, period, id) "
+        "DO UPDATE SET value = excluded.value, reached = excluded.reached WHERE value <> excluded.value",
+        {ranking, board.period, to_string(value), id, to_string(reached)})
         .row();
 }
 

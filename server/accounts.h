@@ -17,7 +17,7 @@ struct Board {
 };
 struct Score {
   std::string id;
-  int64_t value;
+  int64_t value = 0, reached = 0;  // of equal ones the earlier one is better; 0: nobody has noted when
 };
 
 class Accounts {
@@ -51,9 +51,10 @@ class Accounts {
 
   std::vector<Score> best(const Board& board, int most);
   int64_t placeOn(const Board& board, const std::string& id);  // from 1 on; 0: none
-  int64_t scoreOn(const Board& board, const std::string& id);
+  Score scoreOn(const Board& board, const std::string& id);
   int64_t sizeOf(const Board& board);
-  void setScore(const Board& board, const std::string& id, int64_t value);  // 0 or less: they leave the board
+  void setScore(const Board& board, const std::string& id, int64_t value,
+                int64_t reached = 0);  // 0 or less: they leave the board
   void clear(const Board& board);
 
   // What belongs to nobody alone; empty when there is no such note.

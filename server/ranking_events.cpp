@@ -108,8 +108,8 @@ void raiseScores(Request& request, wire::DailyQuestIndex_ kind, int64_t amount) 
   if (request.account[Text::nickname].empty()) return;  // nobody could tell who leads
   for (const RankingEvent& event : rankingEvents(request.world.content, request.now)) {
     if (event.isGroup != (kind == wave) || !event.period.holds(request.now)) continue;
-    const int64_t before = accounts.scoreOn(event.board(), id);
-    accounts.setScore(event.board(), id, kind == wave ? std::max(before, amount) : before + amount);
+    const int64_t before = accounts.scoreOn(event.board(), id).value;
+    accounts.setScore(event.board(), id, kind == wave ? std::max(before, amount) : before + amount, request.now);
   }
 }
 
@@ -122,7 +122,8 @@ void letTownsfolkCompete(World& world, const RankingEvent& event) {
   for (int neighbour = 0; neighbour < townsfolk; ++neighbour) {
     std::mt19937 luck(uint32_t(number * townsfolk + neighbour));
     const int aim = 3 + townsfolk - neighbour + int(luck() % 12);
-    world.accounts.setScore(event.board(), townsperson(neighbour), int64_t(gone * aim));
+    const int64_t score = int64_t(gone * aim);
+    world.accounts.setScore(event.board(), townsperson(neighbour), score, start + (end - start) * score / aim);
   }
 }
 

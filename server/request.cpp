@@ -3,6 +3,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/registry.h"
+#include "hall_of_fame.h"
 #include "ranking_events.h"
 
 namespace server {
@@ -144,7 +145,10 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
     return refuse({brokenRequest});
   }
   const std::string text = answer(true);
-  if (account != before) world.accounts.save(account);
+  if (account != before) {
+    noteMilestones(world, before, account);
+    world.accounts.save(account);
+  }
   if (change.hasStored()) last.keep(text);
   change.commit();
   return request.whole.empty() ? text : request.whole;

@@ -286,7 +286,7 @@ std::vector<LobbyButton> menuEntry() {
   if (!isOpenOnMap("HallOfFame")) return {};
   return {{.name = "BtnRanking",
            .icon = "IconHighTrophy",
-           .text = GetString("UI_Rank_Standings"),
+           .text = GetString("UI_Map_Hall"),
            .tap = OnClickHallofFameTempTrophyRank}};
 }
 const LobbyButtons menu{{LobbyEdge::menu, 90, menuEntry}};

@@ -1,4 +1,7 @@
-// The hall of fame: who leads on which board, and what its milestones pay. Ranking events have boards of their own.
+// Who leads on which board, and what milestones pay. Ranking events have boards of their own.
+#include "server/hall_of_fame.h"
+
+#include "engine/date.h"
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/guilds.h"
@@ -60,16 +63,16 @@ std::string rowOf(Request& request, const Score& score, int64_t place, int ranki
   return row + "#-#" + (partner.empty() ? "##" : partner) + "#-";
 }
 
-std::optional<Account> leader(Request& request, int ranking) {
-  const auto first = request.world.accounts.best({ranking}, 1);
-  return first.empty() ? std::nullopt : request.world.accounts.load(first[0].id);
+std::optional<Account> leader(World& world, int ranking) {
+  const auto first = world.accounts.best({ranking}, 1);
+  return first.empty() ? std::nullopt : world.accounts.load(first[0].id);
 }
 
 void GetHallofFameMain(Request& request) {
   settle(request.world);
   request.show(BT_::UpdateHallofFame, "0");
   for (int ranking = duels; ranking <= vip; ++ranking)
-    if (const auto first = leader(request, ranking))
+    if (const auto first = leader(request.world, ranking))
       request.show(BT_::UpdateHallofFame, to_string(ranking),
                    to_string(valueOf(*first, ranking)) + "#" + person(*first) + "#-");
 }
@@ -84,7 +87,7 @@ void GetHallofFameType(Request& request) {
   for (const Score& score : accounts.best({ranking}, int(most)))
     if (const std::string row = rowOf(request, score, ++place, ranking); !row.empty()) addItem(rows, '^', row);
   if (const std::string& id = request.account.id; const int64_t ownPlace = accounts.placeOn({ranking}, id))
-    own = rowOf(request, {id, accounts.scoreOn({ranking}, id)}, ownPlace, ranking);
+    own = rowOf(request, accounts.scoreOn({ranking}, id), ownPlace, ranking);
   request.show(BT_::UpdateHallofFameTypeRank, "0", to_string(ranking));
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "3" : "1", rows);
   request.show(BT_::UpdateHallofFameTypeRank, ranking == coop ? "4" : "2", own);
@@ -109,24 +112,32 @@ void showValue(Request& request, int ranking) {
   request.show(BT_::UpdateHallofFameReward, "", to_string(valueOf(request.account, ranking)));
 }
 
-// Whoever has reached a milestone when somebody first looks stays its first holder: "12#Mira#6#-" in a line.
+// Whoever reaches a milestone first stays its holder: "12#Mira#6#-" in a line. Empty: nobody has.
+std::string holderOf(World& world, const Milestone& milestone) {
+  const std::string all = world.accounts.note(firstHolders);
+  for (const auto line : split(all, '\n'))
+    if (line.substr(0, line.find('#')) == milestone.index) return std::string(line.substr(line.find('#') + 1));
+  return "";
+}
+
+// The town's own people, and who came before this was noted, are found when somebody looks.
+void noteHolder(World& world, int ranking, const Milestone& milestone, const Account* candidate = nullptr) {
+  if (!holderOf(world, milestone).empty()) return;
+  const auto first = leader(world, ranking);
+  if (first && valueOf(*first, ranking) >= milestone.need) candidate = &*first;
+  if (candidate)
+    world.accounts.setNote(firstHolders,
+                           world.accounts.note(firstHolders) + milestone.index + "#" + person(*candidate) + "#-\n");
+}
+
 void GetHallofFameRewardData(Request& request) {
   settle(request.world);
   const int ranking = request.number(0, duels, lastRanking);
-  std::string firsts = request.world.accounts.note(firstHolders);
-  std::map<std::string, std::string> holders;
-  for (const auto line : split(firsts, '\n'))
-    if (const size_t end = line.find('#'); end != line.npos) holders.emplace(line.substr(0, end), line.substr(end + 1));
-  const auto first = leader(request, ranking);
   for (const Milestone& milestone : milestonesOf(request.world.content, ranking)) {
-    if (!holders.contains(milestone.index) && first && valueOf(*first, ranking) >= milestone.need) {
-      holders[milestone.index] = person(*first) + "#-";
-      firsts += milestone.index + "#" + holders[milestone.index] + "\n";
-    }
-    if (holders.contains(milestone.index))
-      request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holders[milestone.index]);
+    noteHolder(request.world, ranking, milestone);
+    if (const std::string holder = holderOf(request.world, milestone); !holder.empty())
+      request.show(BT_::UpdateHallofFameIndexUser, milestone.index, holder);
   }
-  request.world.accounts.setNote(firstHolders, firsts);
   showValue(request, ranking);
 }
 
@@ -163,13 +174,14 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
     const auto guild = guilds.find((*account)[Number::guildindex]);
     std::string row = to_string(score.value) + "#" + to_string(place) + "#" + (*account)[Text::nickname];
     if (guild != guilds.end() && !isGroup) row += "#" + guild->second[ST_Guild::guild_emblem];
+    if (isGroup && score.reached > 0) row += "#-#" + formatDate(score.reached, "yyyy-MM-dd HH:mm");
     request.show(record, kind, row);
   };
   request.show(record, "1", isGroup ? key + "#" + to_string(accounts.sizeOf(board)) : key);
   int64_t place = 0;
   for (const Score& score : accounts.best(board, most)) show("2", score, place++);
   const std::string& id = request.account.id;
-  if (const int64_t own = accounts.placeOn(board, id)) show("3", {id, accounts.scoreOn(board, id)}, own - 1);
+  if (const int64_t own = accounts.placeOn(board, id)) show("3", accounts.scoreOn(board, id), own - 1);
 }
 void GetEventRankinList(Request& request) { showEvent(request, BT_::rankingeventdata, false); }
 void GetEventRankinList_Group(Request& request) { showEvent(request, BT_::rankingeventdata_Group, true); }
@@ -182,4 +194,15 @@ const Answers answers{{Totalpacket_type::GetHallofFameMain, GetHallofFameMain},
                       {Totalpacket_type::GetEventRankinList_Group, GetEventRankinList_Group}};
 
 }  // namespace
+
+void noteMilestones(World& world, const Account& before, const Account& now) {
+  if (now[Text::nickname].empty()) return;
+  for (int ranking = duels; ranking <= lastRanking; ++ranking) {
+    const int64_t was = valueOf(before, ranking), is = valueOf(now, ranking);
+    if (is <= was) continue;
+    for (const Milestone& milestone : milestonesOf(world.content, ranking))
+      if (was < milestone.need && milestone.need <= is) noteHolder(world, ranking, milestone, &now);
+  }
+}
+
 }  // namespace server

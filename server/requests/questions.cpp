@@ -9,6 +9,7 @@ namespace server {
 namespace {
 
 constexpr const char* note = "questions";
+constexpr int most = 50;  // questions, and lines of each: the newest
 
 // In the language of the question, told by its letters.
 std::string thanks(const std::string& question) {
@@ -41,9 +42,13 @@ void keep(Account& account, const std::vector<Question>& questions) {
   for (const Question& question : questions) kept += question.text() + "$";
 }
 
+int numberOf(std::string_view line) { return readInt(item(line, 0)).value_or(0); }
+
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
-  const size_t number = question.messages.empty() ? 1 : split(question.messages, '*').size() + 1;
-  addItem(question.messages, '*',
+  std::string& messages = question.messages;
+  const int number = numberOf(std::string_view(messages).substr(messages.rfind('*') + 1)) + 1;
+  if (std::ranges::count(messages, '*') >= most - 1) messages.erase(0, messages.find('*') + 1);
+  addItem(messages, '*',
           formatText("{0}#{1}#{2}#{3}#{4}", number, text, formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1,
                      operatorWrites ? 1 : 0));
 }
@@ -60,11 +65,13 @@ void SendFAQ(Request& request) {
   const int category = request.number(0, 1, 6);
   if (account[Number::SendFAQCount] >= tunable(request.world.content, Tunable::dailyFAQCount, "value1")) refuse();
   std::vector<Question> questions = questionsOf(account);
-  Question question{std::to_string(questions.size() + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
+  const int last = questions.empty() ? 0 : parseInt(questions.back().id);
+  Question question{std::to_string(last + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};
   const std::string text = written(request, 2);
   write(request, question, text, false);
   write(request, question, thanks(text), true);
   questions.push_back(question);
+  if (questions.size() > most) questions.erase(questions.begin());
   keep(account, questions);
   ++account[Number::SendFAQCount];
 }
@@ -114,10 +121,12 @@ void SetFAQChatFinish(Request& request) {
 void SetFAQChatReading(Request& request) {
   change(request, [&](Question& question) {
     constexpr size_t read = 3;
-    const size_t place = size_t(request.number(1, 1, int(split(question.messages, '*').size()))) - 1;
-    std::string message = item(question.messages, place, '*');
+    const auto lines = split(question.messages, '*');
+    const auto line = std::ranges::find(lines, parseInt(request.text(1)), numberOf);
+    if (line == lines.end()) return;  // newer ones have taken its place
+    std::string message(*line);
     setItem(message, read, "1");
-    setItem(question.messages, place, message, '*');
+    setItem(question.messages, size_t(line - lines.begin()), message, '*');
   });
 }
 

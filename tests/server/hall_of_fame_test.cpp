@@ -1,5 +1,6 @@
 // The hall of fame on the server: who stands where, and what is paid for it.
 #include "rooms.h"
+#include "server/rankings.h"
 
 using server::Account, server::Number, server::Text;
 using std::string;
@@ -25,6 +26,23 @@ TEST_F(Hall, TheBestStandFirst) {
   EXPECT_NE(ask("36,,,").find("191,4,90000#Mira#"), string::npos);
 }
 
+TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
+  const auto change = [&](const char* id, const std::function<void(Account&)>& how) {
+    Account account = world->accounts.load(id).value();
+    how(account);
+    world->accounts.save(account);
+    return account;
+  };
+  change("A", [](Account& account) { account[Number::trophy] = 99'999; });
+  world->keepOutcome("A", {server::BattleRoom::pvp, server::Ending::won, 3, "B"});
+  ask("5,,,");
+  change("B", [](Account& account) {
+    account[Text::nickname] = "Otto";
+    account[Number::trophy] = 200'000;
+  });
+  EXPECT_NE(ask("38,4,,").find("193,3,Mira#"), string::npos);
+}
+
 TEST_F(Hall, AMilestoneIsPaidOnce) {
   EXPECT_NE(ask("38,4,,").find("193,2,Mira#"), string::npos);
   EXPECT_NE(ask("39,4,2,").find("194,,90000"), string::npos);
@@ -36,6 +54,11 @@ TEST_F(Hall, AMilestoneIsPaidOnce) {
 TEST_F(Hall, AnEventRanksItsPlayers) {
   EXPECT_NE(ask("68,1_2026-01-01,,").find("203,1,1$203,2,"), string::npos);
   EXPECT_NE(ask("81,2,,").find("216,1,2#"), string::npos);
+  const server::Board board{server::coop, "2_1970-01-01"};
+  world->accounts.setScore(board, "A", 90, time);
+  world->accounts.setScore(board, "B", 90, time - 1);
+  EXPECT_EQ(world->accounts.placeOn(board, "A"), 2) << "of equal ones the earlier leads";
+  EXPECT_NE(ask("81,2,,").find("216,3,90#1#Mira#-#1970-01-01 00:16$"), string::npos);
 }
 
 }  // namespace
