@@ -5,7 +5,7 @@
 namespace server {
 namespace {
 
-constexpr size_t longestHead = 16 << 10, longestBody = 1 << 20;
+constexpr size_t longestHead = 16 << 10, longestBody = 64 << 10;
 
 bool same(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, [](char x, char y) { return std::tolower(uint8_t(x)) == std::tolower(uint8_t(y)); });
@@ -46,6 +46,7 @@ std::optional<HttpRequest> takeRequest(std::string& bytes) {
     const std::string_view name = field.substr(0, colon), value = trimmed(field.substr(colon + 1));
     if (same(name, "Transfer-Encoding")) throw HttpError(501, "Not Implemented");
     if (same(name, "Connection")) request.keepAlive = request.keepAlive && !same(value, "close");
+    if (same(name, "X-Forwarded-For")) request.forwardedFor = trimmed(value.substr(value.rfind(',') + 1));
     if (!same(name, "Content-Length")) continue;
     if (length || value.empty() || value.find_first_not_of("0123456789") != value.npos) throw HttpError(400, "Bad Request");
     if (value.size() > 7 || size_t(parseInt(value)) > longestBody) throw HttpError(413, "Content Too Large");

@@ -6,6 +6,7 @@ namespace server {
 struct HttpRequest {
   std::string method, path, body;
   bool keepAlive = true;
+  std::string forwardedFor{};  // the player's address, as a proxy names it
 };
 
 struct HttpError : std::runtime_error {

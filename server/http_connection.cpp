@@ -48,7 +48,7 @@ class HttpConnection : public Connection {
       } catch (const std::runtime_error&) {
         throw HttpError(400, "Bad Request");
       }
-      return reply("text/plain; charset=utf-8", answer(world, form));
+      return reply("text/plain; charset=utf-8", answer(world, form, address.empty() ? request.forwardedFor : address));
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");

@@ -154,13 +154,15 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   return request.whole.empty() ? text : request.whole;
 }
 
-std::string answerVisitor(World& world, const Question& question, const wire::Form& form, Accounts::Change& change) {
+std::string answerVisitor(World& world, const Question& question, const wire::Form& form, std::string_view address,
+                          Accounts::Change& change) {
   Account visitor{field(form, "User")};
   Request request{.world = world,
                   .account = visitor,
                   .now = world.now(),
                   .values = question.values,
-                  .deviceKey = field(form, "deviceKey")};
+                  .deviceKey = field(form, "deviceKey"),
+                  .address = address};
   question.entry()->handler(request);
   change.commit();
   if (!request.whole.empty()) return request.whole;
@@ -217,7 +219,7 @@ void beginDay(Request& request) {
   for (Handler handler : newDayHandlers()) handler(request);
 }
 
-std::string answer(World& world, const wire::Form& form) {
+std::string answer(World& world, const wire::Form& form, std::string_view address) {
   if (field(form, "version") != serverVersion) return "versionerror";
   const std::string& player = field(form, "User");
   std::optional<Question> question;
@@ -229,7 +231,7 @@ std::string answer(World& world, const wire::Form& form) {
     }
     followCalendar(world);
     Accounts::Change change(world.accounts);
-    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, change);
+    if (question->entry()->beforeSignIn) return answerVisitor(world, *question, form, address, change);
     const auto account = world.isKey(player, field(form, "authkey")) ? world.accounts.load(player) : std::nullopt;
     if (account) {
       checkValues(field(form, "data"));

@@ -28,6 +28,7 @@ class Request {
   std::vector<std::string_view> values;  // without the sub-command
   bool dayBegan = false;                 // with this very request: the game still shows yesterday's offers
   std::string_view deviceKey{};          // known to the player's device alone; sent with the sign-in
+  std::string_view address{};            // where the player is; empty: on this machine
 
   std::string_view text(size_t place) const { return place < values.size() ? values[place] : ""; }
   int number(size_t place, int lowest, int highest) const;  // throws when it isn't one or lies outside
@@ -74,6 +75,6 @@ struct NewDay {  // runs with a player's first request of a day
 void beginDay(Request& request);  // if that hasn't happened today
 
 // The answer to a posted form.
-std::string answer(World& world, const wire::Form& form);
+std::string answer(World& world, const wire::Form& form, std::string_view address = {});
 
 }  // namespace server

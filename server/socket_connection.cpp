@@ -6,6 +6,14 @@ using Error = std::error_code;
 
 constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
 
+static std::string otherMachine(const Socket& socket) {
+  Error error;
+  const auto there = socket.remote_endpoint(error).address(), here = socket.local_endpoint(error).address();
+  return error || there.is_loopback() || there == here ? "" : there.to_string();
+}
+
+Connection::Connection(Socket socket) : address(otherMachine(socket)), socket(std::move(socket)) {}
+
 void Connection::work() {
   constexpr int64_t longest = 3;  // ms
   if (resting) return;

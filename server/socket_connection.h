@@ -17,7 +17,7 @@ constexpr int64_t longestSilence = 60'000;  // ms
 // little just waits. Bytes are either in the socket, unsent or done with: that is what idle() looks at.
 class Connection : public std::enable_shared_from_this<Connection> {
  public:
-  explicit Connection(Socket socket) : socket(std::move(socket)) {}
+  explicit Connection(Socket socket);
   virtual ~Connection() = default;
 
   void work();
@@ -34,6 +34,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
   void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {});
   void closeWhenSent();
   size_t unsent() const;
+
+  const std::string address;  // of the other end; empty: this machine
 
  private:
   void read();

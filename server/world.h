@@ -36,6 +36,10 @@ struct World {
   Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   int64_t nextPeriod = 0;                              // when events end and begin
+  struct {
+    int64_t since = 0;
+    std::map<std::string, int, std::less<>> from{};  // by their address
+  } newcomers{};                                     // of a minute
 
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;

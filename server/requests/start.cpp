@@ -18,12 +18,26 @@ bool isPlayerId(std::string_view id) {
   return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
 }
 
+// More than this many new players at once come from no house.
+bool comeTooMany(const Request& request) {
+  constexpr int most = 100;
+  constexpr int64_t minute = 60'000;
+  auto& [since, from] = request.world.newcomers;
+  const int64_t now = request.world.steady();
+  if (now - since > minute) {
+    since = now;
+    from.clear();
+  }
+  return !request.address.empty() && ++from[std::string(request.address)] > most;
+}
+
 // Whoever has met a player knows their id, so an account opens only to the device that has made it.
 std::optional<Account> open(const Request& request) {
   const std::string& id = request.account.id;
   if (!isPlayerId(id)) return {};
   auto account = request.world.accounts.load(id);
   if (!account) {
+    if (comeTooMany(request)) return {};
     account = newAccount(id, request.world.content, request.now);
     const std::string letter = request.world.accounts.hasLost(id) ? "POST_LOST" : "POST_WELCOME";
     sendLetter(request.world, id, {{wire::goodsType::dia, 100}, letter + "_TITLE", letter + "_DESC"});

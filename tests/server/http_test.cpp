@@ -31,6 +31,7 @@ TEST(Http, RefusesWhatItDoesNotSpeak) {
                {"POST / HTTP/1.1\r\nContent-Length: -1\r\n\r\n", 400},
                {"POST / HTTP/1.1\r\nContent-Length: 1\r\nContent-Length: 2\r\n\r\n", 400},
                {"POST / HTTP/1.1\r\nContent-Length: 99999999999999999999\r\n\r\n", 413},
+               {"POST / HTTP/1.1\r\nContent-Length: 65537\r\n\r\n", 413},
                {std::string(20000, 'a'), 431}};
   for (auto c : cases) {
     try {

@@ -279,6 +279,22 @@ TEST_F(Server, TellsAnOldGameToUpdate) {
             "versionerror");
 }
 
+TEST_F(Server, OneAddressMakesAHundredAccountsAMinute) {
+  int players = 0;
+  const auto join = [&] {
+    const std::string body = "type=1&version=10&data=0&User=n" + std::to_string(++players);
+    const std::string head =
+        "POST /Server.aspx HTTP/1.1\r\nConnection: close\r\nX-Forwarded-For: " + std::to_string(players) +
+        ", 192.0.2.7\r\nContent-Length: ";
+    return game.http(head + std::to_string(body.size()) + "\r\n\r\n" + body).starts_with("1,True");
+  };
+  int joined = 0;
+  for (int i = 0; i < 105; ++i) joined += join();
+  EXPECT_EQ(joined, 100);
+  game.now += 61'000;
+  EXPECT_TRUE(join());
+}
+
 TEST_F(Server, ServesPatchFilesAndNothingElse) {
   std::filesystem::create_directories(game.content / "patch/patchlist");
   std::ofstream(game.content / "patch/patchlist/resourceversion.kvo") << "7,0";
