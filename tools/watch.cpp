@@ -8,6 +8,7 @@
 //   account note day=20812   what only the server knows: on that day no new quests come
 //   language korean          or japanese
 //   size 720 1560            of the screen
+//   title                    on a new device, before the sign-in
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
@@ -35,6 +36,7 @@
 #include <thread>
 
 #include "core/plain_content.h"
+#include "core/resources.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"
@@ -51,11 +53,14 @@
 #include "engine/text_input.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "net/country.h"
 #include "net/messages.h"
 #include "net/network_manager.h"
 #include "server/accounts.h"
 #include "server/new_account.h"
 #include "server/server.h"
+#include "startup/title.h"
+#include "startup/who_are_you.h"
 #include "tools/text_faults.h"
 #include "ui/back_key.h"
 #include "ui/loaders.h"
@@ -96,6 +101,7 @@ struct Game {
   std::string language = "english";
   Vec2 size{720, 1280};
   std::optional<server::Server> server;
+  bool atTitle = false;
   int64_t ahead = 0;   // of the real date
   int64_t before = 0;  // how far the games before this one have turned the steady clock
 
@@ -107,7 +113,7 @@ struct Game {
                                    .now = [this] { return Clock::system() + ahead; },
                                    .steady = [this] { return Clock::steady() + before; }});
     Display::open("watch", int(size.x), int(size.y));
-    preferences::set("guest_id", player.id);
+    if (!atTitle) preferences::set("guest_id", player.id);
     preferences::save();
     NetworkManager::koreaServer = server->url();
     ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
@@ -115,11 +121,23 @@ struct Game {
   }
 
   void open() {
+    if (atTitle) return openTitle();
     PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
     looks = Random(1);
     BackKeyManager::Init();
     ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
     if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
+    run(1);
+  }
+
+  void openTitle() {
+    ResourceLoader::openBuiltIn();
+    TextManager::SelectLanguage(language);
+    TextManager::InitLangauge();
+    NetworkManager::findCountry({{server->url() + "/country", "countryCode"}});
+    BackKeyManager::Init();
+    identity::dialogue = askWhoYouAre;
+    TitleManager::open({.server = server->url()});
     run(1);
   }
 
@@ -388,7 +406,8 @@ void setSize(Text size) {
   game->size = {parseFloat(sides.at(0)), parseFloat(sides.at(1))};
 }
 
-const std::map<Text, void (*)(Text)> preparations{{"account", setAccount}, {"language", setLanguage}, {"size", setSize}},
+const std::map<Text, void (*)(Text)> preparations{
+    {"account", setAccount}, {"language", setLanguage}, {"size", setSize}, {"title", [](Text) { game->atTitle = true; }}},
     steps{{"tap", tap},
           {"double", doubleTap},
           {"both", tapBoth},
