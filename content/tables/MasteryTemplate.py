@@ -9,8 +9,8 @@ ICONS = {ATTACK: "IconAttackPoint", PACE: "IconAttackSpeed", CRITICAL_RATE: "Ico
 print("Index,Name,Name_Key,MasteryLine,MaxPoint,MasteryType,MasteryValue,MasteryIcon,MasteryDesc_Key,OpenCriDmg")
 index = 0
 for tier, opens in enumerate(TIERS):
-    lines = [[(3, ATTACK, 100), (3, PACE, 100), (3, CRITICAL_RATE, 50)],
-             [(3, CRITICAL_DAMAGE, 10 * (tier + 1)), (SPECIAL_POINTS[tier], SPECIAL, tier + 1), (3, ATTACK, 100)]]
+    lines = [[(3, ATTACK, 100), (3, PACE, 100), (3, CRITICAL_RATE, 20)],
+             [(3, CRITICAL_DAMAGE, 60 + 20 * tier), (SPECIAL_POINTS[tier], SPECIAL, tier + 1), (3, ATTACK, 100)]]
     for line, nodes in enumerate(lines, 2 * tier):
         for points, kind, value in nodes:
             index += 1

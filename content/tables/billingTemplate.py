@@ -45,7 +45,7 @@ sell("COOP", 11000, (CO_OP_PASS, 30))                                           
 sell("IDLE", 11000, (IDLE_PASS, 30))
 sell("ROYAL", 11000, (BOX, 81), limit=1, worth=500, background="RoyalPassCard")
 for box, won in enumerate((5500, 11000, 22000, 33000, 55000), 92):                                   # row 34
-    sell("LEGEND", won, (BOX, box), worth=400)
+    sell("LEGEND", won, (BOX, box), worth=100)
 sell("SUMMONS", 11000, (MISSIONS, 1), kind=MISSION_PACK, limit=1, worth=165, bonus=(DIA, 500))       # row 39
 sell("GROWTH", 33000, (MISSIONS, 2), kind=MISSION_PACK, limit=1, worth=125, bonus=(DIA, 500))
 

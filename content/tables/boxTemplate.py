@@ -63,7 +63,7 @@ for step in 1, 2, 3:
     box(84 + step, "StarterBox", 85, cards=(50 * step, 20 * step, 5 * step))
 for step in range(4):
     box(88 + step, "FestivalBox", 88, cards=(100 * 2**step, 40 * 2**step, 10 * 2**step, (0, 1, 2, 4)[step]))
-for row, legends, heroes, die in (92, 1, 5, 30), (93, 1, 10, 36), (94, 2, 20, 39), (95, 3, 30, 44), (96, 5, 50, 48):
+for row, legends, heroes, die in (92, 1, 5, 30), (93, 2, 40, 36), (94, 5, 100, 39), (95, 8, 160, 44), (96, 15, 320, 48):
     box(row, "LegendBox", 92, cards=(0, 0, heroes, legends), fixedDice=die)
 
 box(97, "DiceBox", 97, cards=(20, 6, 1))

@@ -22,6 +22,7 @@ using playerinfo::ST_characterdata_string;
 struct LocalBattles {
   std::vector<std::string> requests;  // to the server
   Fighter me, you;
+  std::function<std::string()> meet = [this] { return opponent(you); };  // the server's answer to who fights alone
 
   LocalBattles() { open(); }
   ~LocalBattles() { close(); }
@@ -38,7 +39,7 @@ struct LocalBattles {
     ProcessButton::connections.SendPacket = [this](wire::PACKETTYPE type, const std::string& data, bool) {
       requests.push_back(data);
       if (type == wire::PACKETTYPE::PT_Totalpacket && std::stoi(data) == int(wire::Totalpacket_type::FindAI))
-        dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(opponent(you));
+        dynamic_cast<BattleFrame&>(*BattleMode::current).receiveOpponent(meet());
     };
   }
   void close() {

@@ -78,7 +78,7 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   };
   game.set(Number::FreeGacha, 1);
   EXPECT_EQ(price(), 0);
-  EXPECT_EQ(price(), 300);
+  EXPECT_EQ(price(), 30);
   const std::string prizes = won("109,2,,", ReactionType::openGacha);
   const auto parts = split(prizes, '#');
   ASSERT_EQ(parts.size(), 3u);
@@ -87,7 +87,7 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   EXPECT_EQ(split(parts[0], '&').size(), 11u);
   EXPECT_EQ(grades.size(), 11u);
   EXPECT_TRUE(std::ranges::is_sorted(grades)) << "the best comes last";
-  EXPECT_EQ(game.number(Number::crystal) % 100, 0);
+  EXPECT_EQ(game.number(Number::crystal) % 10, 0);
   game.now += dayMs;
   game.signIn("u1");
   EXPECT_EQ(game.number(Number::FreeGacha), 1);

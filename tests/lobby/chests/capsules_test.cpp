@@ -31,7 +31,7 @@ struct Capsules : LobbyTest {
 };
 
 TEST_F(Capsules, APullIsAskedForOnceAndTheFreeOneFirst) {
-  EXPECT_EQ(GachaObj.textOf("one/Price/Label"), "300");
+  EXPECT_EQ(GachaObj.textOf("one/Price/Label"), "30");
   playerinfo::Data_int[ST_characterdata_int::FreeGacha] = 1;
   ShowGachaPopUP();
   EXPECT_TRUE(GachaObj.shown("one/Free"));

@@ -3,38 +3,29 @@
 // kinds meet at a time: their sides have the same deck but for that one die.
 //   --awakened   each kind meets its awakened form instead of its peers
 //   --newcomer   the first dice, played as auto-play does, meet a new player's first opponents
-#include <sys/wait.h>
-#include <unistd.h>
-
+//   --accounts=DIR [--deck=highest|legendary]   the accounts that build/economy has kept there, with the deck that they have
+//                or their five highest or newest legendary dice, meet whom the server finds for them
 #include <iostream>
 
-#include <numeric>
-
-#include "arguments.h"
+#include "accounts.h"
 #include "engine/format.h"
-#include "tests/modes_local/local_battles.h"
+#include "tools/arguments.h"
 
 using namespace GameDataManager;
 
 namespace {
 
-constexpr int longest = 30 * 60;  // seconds
-
 struct Options {
   int battles = 400, grade = 1, level = 0, processes = 6;
   std::vector<int> kinds;
   bool awakened = false, newcomer = false;
+  std::filesystem::path accounts;
+  Decks decks = Decks::own;
 };
 
 struct Match {
   std::array<Fighter, 2> sides;  // me first
   std::array<int, 2> slots{};    // where their decks differ
-};
-
-struct Outcome {
-  int match = 0, winner = -1;                    // a side; -1: nobody in time
-  int seconds = 0, waves = 0, stars = 0;         // of the best die on the boards at the end
-  std::array<std::array<float, 5>, 2> damage{};  // of each die of the decks
 };
 
 int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
@@ -90,72 +81,29 @@ Match matchOf(const Options& options, int index) {
     Fighter& fighter = match.sides[side];
     std::copy(deck.begin() + 1, deck.end(), fighter.dice.begin());
     fighter.dice[0] = side == size_t(index % 2) ? first : second;  // each pair meets twice, with its sides changed
-    fighter.classes.fill(options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second))));
-    fighter.critical =
-        100 + 50 * std::max(gradeOf(first), gradeOf(second));  // of a collection in which such dice begin to appear
+    const int level = options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second)));
+    fighter.classes.fill(level);
+    fighter.critical = 100 + 55 * level;  // of a collection whose deck has come so far
     fighter.castle = castle;
   }
   return match;
 }
 
-// One battle
-
-std::array<float, 5> damageOf(const player& side) {
-  std::array<float, 5> damage{};
-  for (size_t slot = 0; slot < 5; ++slot) {
-    const auto& sources = side.deck_character[slot]->totalDamage;
-    damage[slot] = float(std::accumulate(sources.begin(), sources.end(), int64_t(0)));
-  }
-  return damage;
-}
-
-Outcome play(LocalBattles& field, const Match& match, int index, bool newcomer) {
+Outcome play(LocalBattles& field, const Options& options, int index) {
+  const Match match = matchOf(options, index);
   field.me = match.sides[0], field.you = match.sides[1];
   makeAccount(field.me);
-  if (newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
-  GameManager::bUserAIMode = !newcomer;
-  LocalBattles::begin(BattleManager::battletype::single, uint64_t(index));
-  const auto battle = Battle_single::instance;
-  if (newcomer) {
-    battle->isAuto = true;
-  } else {  // as clever and quick as the other
-    battle->my_player_you->iAI_Level = 2;
-    battle->my_player_you->fAI_DelayTick = 1;
-    battle->my_player_you->fAI_PaneltyTotalDamage = 0;
-  }
-  for (int tick = 0; tick < longest * 60 && !battle->resultobj; ++tick) Loop::tick();
-  Outcome outcome{.match = index, .seconds = int(battle->TotalTime), .waves = monstergenerate::instance->WaveCount};
-  if (battle->resultobj) outcome.winner = battle->my_player_me->hp < 1 ? 1 : 0;
-  for (const bool isme : {true, false})
-    for (const auto& die : GetPlayerbyBattle(isme)->dice()) outcome.stars = std::max(outcome.stars, die->stargrade);
-  outcome.damage = {damageOf(*battle->my_player_me), damageOf(*battle->my_player_you)};
-  field.close();
-  field.open();  // the next one starts afresh
-  return outcome;
-}
-
-// Each process plays its share and writes the outcomes into one pipe.
-std::vector<Outcome> playAll(LocalBattles& field, const Options& options) {
-  static_assert(sizeof(Outcome) <= 512, "a pipe takes so much at once");
-  int ends[2];
-  if (pipe(ends) != 0) throw std::runtime_error("no pipe");
-  for (int worker = 0; worker < options.processes; ++worker) {
-    if (fork() != 0) continue;
-    logs::setSink([](logs::Level level, std::string_view text) {
-      if (level == logs::Level::error) std::cerr << text << '\n';
-    });
-    for (int index = worker; index < options.battles; index += options.processes) {
-      const Outcome outcome = play(field, matchOf(options, index), index, options.newcomer);
-      if (write(ends[1], &outcome, sizeof outcome) != sizeof outcome) break;
+  if (options.newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
+  return fight(field, index, [&](Battle_single& battle) {
+    if (options.newcomer) {
+      GameManager::bUserAIMode = false;
+      battle.isAuto = true;
+    } else {  // as clever and quick as the other
+      battle.my_player_you->iAI_Level = 2;
+      battle.my_player_you->fAI_DelayTick = 1;
+      battle.my_player_you->fAI_PaneltyTotalDamage = 0;
     }
-    _exit(0);
-  }
-  close(ends[1]);
-  std::vector<Outcome> all;
-  for (Outcome outcome; read(ends[0], &outcome, sizeof outcome) == sizeof outcome;) all.push_back(outcome);
-  while (wait(nullptr) > 0) {
-  }
-  return all;
+  });
 }
 
 // What came of it
@@ -209,6 +157,8 @@ Options read(std::span<char*> words) {
     else if (name == "--processes") options.processes = parseInt(value);
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
+    else if (name == "--accounts") options.accounts = value;
+    else if (name == "--deck") options.decks = value == "highest" ? Decks::highest : Decks::legendary;
     else if (name == "--kinds")
       for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
     else throw std::runtime_error("what is " + std::string(name) + "?");
@@ -221,10 +171,20 @@ Options read(std::span<char*> words) {
 int main(int count, char** words) try {
   Options options = read({words + 1, words + count});
   LocalBattles field;
+  if (!options.accounts.empty()) {
+    Lives lives(options.accounts, options.decks);
+    const auto all = playAll(options.processes, int(lives.size()), [&](int life, const Done& done) {
+      lives.play(field, life, options.battles / int(lives.size()), done);
+    });
+    printBattles(all);
+    printClasses(all);
+    return 0;
+  }
   if (options.kinds.empty())
     options.kinds =
         kindsWhere([&](int kind) { return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade; });
-  const auto all = playAll(field, options);
+  const auto all =
+      playAll(options.processes, options.battles, [&](int index, const Done& done) { done(play(field, options, index)); });
   printBattles(all);
   if (!options.newcomer) printKinds(options, all);
 } catch (const std::exception& error) {

@@ -1,0 +1,103 @@
+#include "accounts.h"
+
+#include <unistd.h>
+
+#include <iostream>
+
+#include "engine/date.h"
+#include "net/central_manager.h"
+#include "server/rankings.h"
+#include "tools/visitor.h"
+
+using server::Account, server::Number, server::Row, server::Text;
+
+namespace {
+
+constexpr int perLife = 10'000;  // so many matches have a life's numbers
+
+// The deck of who goes by one thing alone.
+void chooseDeck(Account& account, const server::Content& content, Decks decks) {
+  const auto gradeOf = [&](const Row& die) { return content.number("DiceTemplate", parseInt(die[0]), "grade"); };
+  std::vector<Row> dice = account.dice.rows;
+  std::erase_if(dice, [&](const Row& die) { return die[10] != "0" || gradeOf(die) == 6; });
+  std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) {
+    const int level = parseInt(die[2]);
+    return decks == Decks::highest ? level : gradeOf(die) == 4 ? 100 - level : level;
+  });
+  for (size_t place = 0; place < 5; ++place)
+    account.numbers[size_t(5 * account[Number::currentSelectDeckPage] + 5) + place] = parseLong(dice.at(place)[1]);
+}
+
+struct Copy {
+  const std::filesystem::path folder = std::filesystem::temp_directory_path() / formatText("balance-{0}", getpid()),
+                              file = folder / "accounts.db";
+
+  explicit Copy(const std::filesystem::path& original) {
+    std::filesystem::create_directories(folder);
+    std::filesystem::copy_file(original, file);
+  }
+  ~Copy() { std::filesystem::remove_all(folder); }
+};
+
+}  // namespace
+
+Lives::Lives(const std::filesystem::path& folder, Decks decks) : file(folder / "accounts.db"), decks(decks) {
+  std::map<std::string, std::vector<std::string>> found;
+  for (const auto& [id, trophies] : server::Accounts(file).best({server::trophies}, perLife))
+    found[id.substr(0, id.rfind('.'))].push_back(id);
+  for (auto& [name, weeks] : found) {
+    std::ranges::sort(weeks, {},
+                      [](const std::string& id) { return parseInt(std::string_view(id).substr(id.rfind('.') + 1)); });
+    lives.push_back(std::move(weeks));
+  }
+  if (lives.empty()) throw std::runtime_error("no accounts in " + folder.string());
+}
+
+void Lives::play(LocalBattles& field, int life, int duels, const Done& done) const {
+  const Copy copy(file);  // which the server may change
+  int64_t now = 0, defeats = 0;
+  const auto clock = [&] { return now; };
+  server::World world{server::Content(files::shippedFolder() / "data"), server::Accounts(copy.file), clock, clock, ""};
+  const auto& weeks = lives[size_t(life)];
+  for (int duel = 0; duel < duels; ++duel) {
+    Account account = world.accounts.load(weeks[size_t(duel) * weeks.size() / size_t(duels)]).value();
+    now = parseDate(account[Text::lastconnecttime]);
+    account[Number::PVP_LoseStreak] = defeats;
+    account[Number::PvPCount] += duel;
+    if (decks != Decks::own) chooseDeck(account, world.content, decks);
+    world.accounts.save(account);
+    const Visitor visitor(world, account.id);
+    GameManager::ReceiveUserData(visitor.signIn());
+    field.meet = [&] {
+      const auto records = wire::readAnswer(visitor.ask(wire::Totalpacket_type::FindAI, "1")).records;
+      return std::ranges::find(records, int(wire::BT_::EnterPVP_AI), &wire::Record::type)->data;
+    };
+    Outcome outcome = fight(field, life * perLife + duel, [](const Battle_single&) {});
+    outcome.grade = int(account[Number::grade]);
+    defeats = outcome.winner == 0 ? 0 : defeats + 1;
+    done(outcome);
+  }
+}
+
+void printClasses(std::vector<Outcome> all) {
+  struct Score {
+    int duels = 0, won = 0;
+  };
+  constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // where each begins
+  std::array<Score, groups.size() - 1> scores;
+  std::ranges::sort(all, {}, &Outcome::match);
+  int row = 0, longest = 0, life = 0;
+  for (const Outcome& outcome : all) {
+    auto& [duels, won] = scores.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1));
+    ++duels;
+    won += outcome.winner == 0;
+    if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
+    row = outcome.winner == 0 ? 0 : row + 1;
+    longest = std::max(longest, row);
+  }
+  std::cout << "class|duels|won %\n-|-|-\n";
+  for (size_t i = 0; i < scores.size(); ++i)
+    if (const auto [duels, won] = scores[i]; duels > 0)
+      std::cout << groups[i] << " to " << groups[i + 1] - 1 << '|' << duels << '|' << 100 * won / duels << '\n';
+  std::cout << "longest row of defeats: " << longest << '\n';
+}

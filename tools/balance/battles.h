@@ -1,0 +1,16 @@
+// Battles one after the other in several processes, and how they ended.
+#pragma once
+#include "tests/modes_local/local_battles.h"
+
+struct Outcome {
+  int match = 0, winner = -1;                    // a side, me first; -1: nobody in time
+  int seconds = 0, waves = 0, stars = 0;         // of the best die on the boards at the end
+  int grade = 0;                                 // the player's class
+  std::array<std::array<float, 5>, 2> damage{};  // of each die of the decks
+};
+
+// The computer plays the account's side as a careful player would, unless it is prepared otherwise.
+Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_single&)>& prepare);
+
+using Done = std::function<void(const Outcome&)>;
+std::vector<Outcome> playAll(int processes, int jobs, const std::function<void(int job, const Done&)>& play);

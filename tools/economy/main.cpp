@@ -1,0 +1,169 @@
+// economy [--weeks=9] [--players=3] [--accounts=DIR]
+// Players of 10, 30 and 90 minutes a day, and one of 30 minutes who pays, live with the real server's answers, faster than
+// its clock. It prints what their play brings and how far they get, week by week.
+//   --accounts=DIR   keeps each account as it stands after every week, for build/balance
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <iostream>
+#include <regex>
+
+#include "engine/files.h"
+#include "player.h"
+#include "tools/arguments.h"
+
+using namespace server;
+
+namespace {
+
+struct Plan {
+  const char* name;
+  std::vector<int> visits;  // of a day, minutes each, two hours apart
+  bool pays = false;
+};
+const std::array<Plan, 4> plans{{{"10 minutes", {10}},
+                                 {"30 minutes", {10, 10, 10}},
+                                 {"90 minutes", {20, 20, 25, 25}},
+                                 {"30 minutes and pays", {10, 10, 10}, true}}};
+
+struct Options {
+  int weeks = 9, players = 3;
+  std::filesystem::path accounts;
+};
+
+// Sums of all players of a plan; printed as the average of one.
+struct Line {
+  Week week;
+  double grade = 0, level = 0, strength = 0, waiting = 0;
+  std::map<Number, double> left;
+};
+constexpr std::array<std::pair<Number, const char*>, 6> leftOver{{{Number::money, "gold"},
+                                                                  {Number::crystal, "diamonds"},
+                                                                  {Number::composeStone, "stones"},
+                                                                  {Number::PenaltyMaterial, "bricks"},
+                                                                  {Number::awakenMeterial, "crystals"},
+                                                                  {Number::CoopMark, "marks"}}};
+
+void add(Line& line, const Player& player) {
+  const Week& week = player.week;
+  for (size_t source = 0; source < sources; ++source) line.week.earned[source] += week.earned[source];
+  for (const auto count : {&Week::visits, &Week::visitsWithUpgrade, &Week::upgrades, &Week::upgradesInDeck, &Week::cardBoxes,
+                           &Week::duels, &Week::wins, &Week::winsWithBox})
+    line.week.*count += week.*count;
+  line.grade += double(player.account()[Number::grade]);
+  for (const Row& die : player.deck()) line.level += parseInt(die[2]) / 5.0, line.strength += player.strengthOf(die) / 5.0;
+  line.waiting += player.waitingForGold();
+  for (const auto& [number, name] : leftOver) line.left[number] += double(player.account()[number]);
+}
+
+Purse incomeOf(const Week& week) {  // what shops give for other goods is none
+  Purse sum;
+  for (size_t source = 0; source < spent; ++source) sum += week.earned[source];
+  return sum;
+}
+
+void printWeeks(const std::vector<Line>& lines, double players) {
+  std::string head =
+      "week|class|deck|with rarity|won %|upgrades in it|visits with an upgrade, %|gold, "
+      "thousands|diamonds|keys|boxes|dice that wait for gold";
+  for (const auto& [number, name] : leftOver) head += std::string("|") + name + " left";
+  std::cout << head << "\n-" << std::regex_replace(head, std::regex("[^|]+"), "-").substr(1) << '\n';
+  for (size_t i = 0; i < lines.size(); ++i) {
+    const auto& [week, grade, level, strength, waiting, left] = lines[i];
+    const Purse income = incomeOf(week);
+    std::cout << formatText("{0}|{1:F1}|{2:F1}|{3:F1}|{4:F0}|{5:F0}|{6:F0}", i + 1, grade / players, level / players,
+                            strength / players, 100.0 * week.wins / week.duels, week.upgradesInDeck / players,
+                            100.0 * week.visitsWithUpgrade / week.visits)
+              << formatText("|{0:F0}|{1:F0}|{2:F0}|{3:F0}|{4:F0}", double(income.gold) / players / 1000,
+                            double(income.dia) / players, double(income.keys) / players, week.cardBoxes / players,
+                            waiting / players);
+    for (const auto& [number, name] : leftOver) std::cout << formatText("|{0:F0}", left.at(number) / players);
+    std::cout << '\n';
+  }
+}
+
+void printSources(const std::vector<Line>& lines) {
+  Week all;
+  for (const Line& line : lines) {
+    for (size_t source = 0; source < sources; ++source) all.earned[source] += line.week.earned[source];
+    all.wins += line.week.wins, all.winsWithBox += line.week.winsWithBox;
+  }
+  std::cout << "of all income, by worth:";
+  for (size_t source = 0; source < spent; ++source)
+    std::cout << formatText(" {0} {1:F0} %;", sourceNames[source],
+                            100 * double(all.earned[source].inGold()) / double(incomeOf(all).inGold()));
+  std::cout << formatText("\nwon duels that open a box: {0:F0} %\n", 100.0 * all.winsWithBox / all.wins);
+}
+
+void live(const Plan& plan, const Options& options, const std::filesystem::path& folder) {
+  const int64_t start = parseDate("2026-01-05 08:00");
+  int64_t now = start;
+  const auto clock = [&] { return now; };
+  std::filesystem::create_directories(folder);
+  World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, ""};
+  std::vector<Line> lines(size_t(options.weeks));
+  std::string firsts;
+  int64_t paidWon = 0;
+  for (int i = 0; i < options.players; ++i) {
+    now = start;
+    Player player(world, now, formatText("{0}.{1}", plan.name[0] + std::string(plan.pays ? "p" : ""), i), plan.pays);
+    for (int day = 0; day < 7 * options.weeks; ++day) {
+      now = start + day * dayMs;
+      for (const int minutes : plan.visits) {
+        player.visit(minutes);
+        now += 2 * hourMs;
+      }
+      if (day % 7 < 6) continue;
+      add(lines[size_t(day / 7)], player);
+      player.week = {};
+      if (options.accounts.empty()) continue;
+      Account kept = player.account();
+      kept[Text::nickname] = kept.id += formatText(".{0}", day / 7 + 1);
+      kept.notes.erase("device");  // whoever signs in first may open it
+      Accounts(options.accounts / "accounts.db").save(kept);
+    }
+    const auto dayOf = [&](const std::optional<int64_t>& date) { return date ? (*date - start) / dayMs + 1 : 0; };
+    firsts += formatText(" {0}/{1}", dayOf(player.firstLegend), dayOf(player.firstHiddenHero));
+    paidWon += player.won;
+  }
+  std::cout << '\n' << plan.name << " a day\n";
+  printWeeks(lines, options.players);
+  printSources(lines);
+  std::cout << "first legendary die / hidden hero on day" << firsts << '\n';
+  if (plan.pays) std::cout << "paid " << paidWon / options.players << " won\n";
+}
+
+Options read(std::span<char*> words) {
+  Options options;
+  for (const auto& [name, value] : argumentsIn(words)) {
+    if (name == "--weeks") options.weeks = parseInt(value);
+    else if (name == "--players") options.players = parseInt(value);
+    else if (name == "--accounts") std::filesystem::create_directories(options.accounts = value);
+    else throw std::runtime_error("what is " + std::string(name) + "?");
+  }
+  return options;
+}
+
+}  // namespace
+
+int main(int count, char** words) try {
+  const Options options = read({words + 1, words + count});
+  const auto folder = std::filesystem::temp_directory_path() / formatText("economy-{0}", getpid());
+  for (const Plan& plan : plans)
+    if (fork() == 0) {
+      std::ostringstream text;
+      std::streambuf* const out = std::cout.rdbuf(text.rdbuf());  // at once, so that no two get mixed
+      live(plan, options, folder / plan.name);
+      std::cout.rdbuf(out);
+      std::cout << text.str() << std::flush;
+      _exit(0);
+    }
+  int status = 0;
+  bool failed = false;
+  while (wait(&status) > 0) failed |= status != 0;
+  std::filesystem::remove_all(folder);
+  return failed;
+} catch (const std::exception& error) {
+  std::cerr << "economy: " << error.what() << '\n';
+  return 1;
+}

@@ -1,0 +1,357 @@
+#include "player.h"
+
+#include "server/quests.h"
+#include "server/standing.h"
+#include "wire/goods.h"
+#include "wire/runes.h"
+
+using namespace server;
+using wire::RuneAct;
+
+namespace {
+
+Purse purseOf(const Account& account) { return {account[Number::money], account[Number::crystal], account[Number::card]}; }
+
+bool isLent(const Row& die) { return die[10] != "0"; }
+int levelOf(const Row& die) { return parseInt(die[2]); }
+
+// How often a careful player wins, as build/balance --accounts has measured it.
+int chanceToWin(int64_t grade) { return grade < 2 ? 96 : grade < 5 ? 88 : grade < 7 ? 71 : 63; }
+
+}  // namespace
+
+void Purse::addGains(const Purse& before, const Purse& after) {
+  gold += std::max<int64_t>(after.gold - before.gold, 0);
+  dia += std::max<int64_t>(after.dia - before.dia, 0);
+  keys += std::max<int64_t>(after.keys - before.keys, 0);
+}
+
+Player::Player(World& world, int64_t& now, const std::string& id, bool pays) : game(world, id), now(now), pays(pays) {
+  game.signIn();
+  me = world.accounts.load(id).value();
+  me[Number::tutorialindex] = 9;  // the lessons are over
+  me[Text::nickname] = id;
+  world.accounts.save(me);
+}
+
+template <class Type>
+bool Player::ask(Source source, Type type, const std::string& values) {
+  const std::string text = game.ask(type, values);
+  if (text.substr(0, text.find('|')).find("True") == text.npos) return false;
+  const Purse before = purseOf(me);
+  me = game.world.accounts.load(game.id).value();
+  week.earned[source].addGains(before, purseOf(me));
+  return true;
+}
+
+void Player::visit(int minutes) {
+  const int64_t end = now + minutes * minuteMs;
+  const int before = week.upgrades;
+  if (std::exchange(today, now / dayMs) != now / dayMs) greet();
+  ask(idle, T::GetIdleReward, "");
+  for (const auto& [list, reward] :
+       {std::pair{Text::DailyTribe, T::missionReward}, {Text::RemainDipatch, T::remainMissionReward}})
+    for (size_t place = split(me[list], '#').size(); place-- > 0;) ask(missions, reward, formatText("0,0,0#{0}", place));
+  for (size_t place = 0; place < split(me[Text::DailyTribe], '#').size(); ++place) sendDice(place);
+  while (now < end) {
+    const bool together = me[Number::coop_enter] > 0 && end - now > 7 * minuteMs;
+    together ? playCoop() : playDuel();
+    claim();
+    openBoxes();
+    chooseDeck();
+    upgradeDice();
+    spendDiamonds();
+  }
+  growCastles();
+  growRunes();
+  wakeHeroes();
+  ++week.visits;
+  week.visitsWithUpgrade += week.upgrades > before;
+}
+
+// What comes once a day
+
+void Player::greet() {
+  game.signIn();
+  me = game.world.accounts.load(game.id).value();
+  for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask(guild, T::joinGuild, std::to_string(one));
+  ask(guild, T::SetguildmembersData, "2");
+  for (int gift = 1; gift <= 6; ++gift) ask(guild, T::GuildChargeReward, std::to_string(gift));
+  for (int milestone = 1; milestone <= 80; ++milestone)
+    ask(fame, T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
+  if (pays) payMoney();
+  claimOfTheDay();
+  readPost();
+}
+
+void Player::claimOfTheDay() {
+  constexpr int freeDiamonds = 24;
+  ask(gifts, T::buyRuradOrozStore, std::to_string(freeDiamonds));
+  ask(gifts, T::buyDailyStore, "1");  // the first offer is a present
+  for (int gift = 1; gift <= 8; ++gift)
+    if (me[Number::dailyChargePoint] >= cell("DailyCharge", gift, "needbilling"))
+      ask(gift == 1 ? gifts : paid, T::getDailyChargeReward, std::to_string(gift));
+  ask(capsules, T::processGacha, "1,1");
+}
+
+void Player::readPost() {
+  for (const wire::Record& record : wire::readAnswer(game.ask(P::PT_getpostboxlist, "0")).records)
+    if (record.type == int(BT_::updatepostbox) && record.key == "1") ask(post, P::PT_getpostbox, item(record.data, 0));
+}
+
+// Three starter packs, both passes whenever they have ended, and each month one of the legendary packs.
+void Player::payMoney() {
+  constexpr int starter = 7, coopPass = 31, seasonPass = 33, legendaryPack = 36;
+  if (won == 0)
+    for (int pack = starter; pack < starter + 3; ++pack) buy(pack);
+  if (readDate(me[Text::premiumCoopTime]).value_or(0) <= now) buy(coopPass);
+  if (me[Number::RoyalPassRewardCheck] == 0) buy(seasonPass);
+  if (dateParts(now).day == 10) buy(legendaryPack);
+  for (int level = 1; level <= me[Number::vip]; ++level) {
+    ask(paid, T::getVipFreeReward, std::to_string(level));
+    ask(paid, T::buyVipSaleRewward, std::to_string(level));
+  }
+  for (int gift = 1; gift <= 6; ++gift)
+    if (me[Number::billingChargePoint] >= cell("ContinueCharge", gift, "needbilling"))
+      ask(paid, T::getContinueChargeReward, std::to_string(gift));
+}
+
+void Player::buy(int product) {
+  static int receipts = 0;
+  std::string number = std::to_string(++receipts);
+  number.insert(0, 32 - number.size(), '0');
+  if (ask(paid, P::PT_buyitem, formatText("3,{0}#{0}.{1}.{2}", product, game.id, number)))
+    won += cell("billingTemplate", product, "price");
+}
+
+// Battles
+
+// The first dice that may go.
+void Player::sendDice(size_t place) {
+  constexpr const char* table = "RewardBoardTemplate";
+  const std::string mission = item(me[Text::DailyTribe], place);
+  if (item(mission, 0, '*') != "0") return;
+  const int row = parseInt(item(mission, 1, '*'));
+  std::set<std::string> busy;
+  for (const Text slot : {Text::Dispatching, Text::RemainDipatchHero})
+    for (const auto dice : split(me[slot], '#'))
+      for (const auto die : split(dice, '*')) busy.emplace(die);
+  std::string chosen;
+  for (size_t i = 0; i < split(game.world.content.cell(table, row, "Tribe_type"), '#').size(); ++i) {
+    const auto asked = [&](const char* column) { return parseInt(item(game.world.content.cell(table, row, column), i)); };
+    const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
+      const auto own = [&](const char* column) { return cell("DiceTemplate", parseInt(die[0]), column); };
+      return !isLent(die) && !busy.contains(die[0]) && levelOf(die) >= asked("Tribe_level") &&
+             own("grade") >= asked("Tribe_Grade") && own("tribe") == asked("Tribe_type");
+    });
+    if (die == me.dice.rows.end()) return;
+    busy.insert((*die)[0]);
+    addItem(chosen, '*', (*die)[0]);
+  }
+  ask(missions, T::missionInfo, formatText("{0},{1}", chosen, place));
+}
+
+void Player::beginFight(int kind, Quest quest, int64_t length) {
+  ask(quests, T::FindAI, std::to_string(kind));
+  now += length;
+  const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
+  ask(quests, T::questClear,
+      formatText("{0}#{1}#{2}#{3}#{4}#{5}#,1#1#1#1#1#1#", Quest::Play, quest, Quest::withDice, Quest::WithhumanDeck,
+                 Quest::WithunhumanDeck, castle));
+  ask(quests, T::questClear,
+      formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
+  for (int stars = 3; stars <= 5; ++stars) ask(quests, T::questClear, formatText("{0},{1}", Quest::makestar, stars));
+  ask(quests, T::killmonster, "1#2#3#4#,180#25#8#2#");
+  for (const int boss : {4, 5, 6, 7, 8})
+    if (game.world.draw(5) < 2) ask(quests, T::addBossMonster, std::to_string(boss));
+}
+
+void Player::playDuel() {
+  beginFight(1, Quest::battlePlay, 5 * minuteMs);
+  const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
+  ask(duels, T::BattleReward, wins ? "0" : "1");
+  ++week.duels;
+  week.wins += wins;
+  week.winsWithBox += wins && me[Number::card] >= 10;
+}
+
+void Player::playCoop() {
+  beginFight(2, Quest::cooperatePlay, 15 * minuteMs / 2);
+  ask(coop, T::BattleRewardCard, std::to_string(20 + game.world.draw(9)));
+  ask(coop, T::BattleRewardCardAddReward, "0,0");
+}
+
+// What is reached
+
+void Player::claim() {
+  for (int place = 0; place < 9; ++place) ask(quests, T::OnClickDailyQuestButton, formatText("{0},1", place));
+  for (int box = 1; box <= 5; ++box) ask(quests, T::OnClickDailyQuestButton, formatText("{0},2", box));
+  while (ask(quests, T::getGuideQuest, "")) continue;
+  claimEvent(me[Text::SpecialEvent], "2");
+  claimEvent(me[Text::MonthlyEvent], "3");
+  int place = 0;
+  const std::string rankings = me[Text::RankingEvent];
+  for (const auto ranking : split(rankings, '&'))
+    claimEvent(ranking.substr(ranking.find('_') + 1), formatText("4,{0}", place++));
+  for (const char* goal : {"0", "1", "2"}) ask(events, T::getBossEventReward, goal);
+  for (const auto& [track, reward] :
+       {std::pair{Text::trophyreward, T::GetTrophyReward}, {Text::vipTrophyReward, T::GetVipTrophyReward}}) {
+    const std::string steps = me[track];
+    int row = 0;
+    for (const auto step : split(steps, '#')) {
+      if (step == "1" && !ask(track == Text::trophyreward ? road : paid, reward, std::to_string(row))) break;
+      ++row;
+    }
+  }
+  ask(power, P::PT_CombatPower_Refesh, "0,0");
+  for (int step = 1; step <= game.world.content.rows("CombatPowerTemplate"); ++step)
+    if (item(me[Text::CombatPowerReward], size_t(step)) != "1" &&
+        me[Number::highCombatPower] >= cell("CombatPowerTemplate", step, "CombatPower"))
+      ask(power, P::PT_CombatPower_Reward, std::to_string(step));
+}
+
+void Player::claimEvent(std::string_view list, const std::string& event) {
+  const std::string kept(list);  // claiming changes it
+  const auto all = split(kept, '#');
+  for (size_t place = 0; place < all.size(); ++place) {
+    if (all[place].empty()) continue;
+    const ListedQuest quest = ListedQuest::read(all[place]);
+    if (quest.taken == "0" && quest.progress >= cell("EventQuestTemplate", quest.row, "questvalue"))
+      ask(events, T::EventQuestReward, formatText("{0},{1}", place, event));
+  }
+}
+
+void Player::openBoxes() {
+  while (me[Number::card] >= 10) {
+    const int64_t box = cell("UserClassDataTemplate", int(me[Number::grade]), "cardBox");
+    if (!ask(boxes, T::OpenCardBox, formatText("{0},1", box))) break;
+    ++week.cardBoxes;
+  }
+  ask(boxes, T::OpenCardBoxSpecial, "");
+  useBag();
+}
+
+void Player::useBag() {
+  using enum wire::goodsType;
+  for (const auto& [slot, goods, least] : {std::tuple{Number::AddCoopEnter, AddCoopEnter, 1},
+                                           {Number::ChoiceBoxPiece, ChoiceBoxPiece, 10},
+                                           {Number::RewardBox, RewardBox, 1},
+                                           {Number::RateBox_GoldRange, RateBox_GoldRange, 1},
+                                           {Number::RateBox_DiaRange, RateBox_DiaRange, 1},
+                                           {Number::selecttest, selecttest, 1}})
+    while (me[slot] >= least && ask(bag, P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
+}
+
+// Growing
+
+std::vector<Row> Player::deck() const { return currentDeck(me); }
+
+// Against a deck of common dice, a legendary one three levels below them wins as often as they do.
+double Player::strengthOf(const Row& die) const {
+  return levelOf(die) + std::min<int64_t>(cell("DiceTemplate", parseInt(die[0]), "grade"), 4) - 1;
+}
+
+int Player::waitingForGold() const {
+  return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
+}
+
+void Player::wakeHeroes() {
+  const auto isLegend = [&](const Row& die) { return cell("DiceTemplate", parseInt(die[0]), "grade") == 4 && !isLent(die); };
+  if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
+  for (int hero = 1; hero <= 4; ++hero)
+    if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(spent, T::WakeHiddenHero, std::to_string(hero)) &&
+        !firstHiddenHero)
+      firstHiddenHero = now;
+}
+
+// Three dice that deal damage and two others, the strongest of each.
+void Player::chooseDeck() {
+  constexpr int mainDealer = 3, hidden = 6;
+  std::vector<Row> dice = me.dice.rows, wanted;
+  const auto own = [&](const Row& die, const char* column) { return cell("DiceTemplate", parseInt(die[0]), column); };
+  std::erase_if(dice, [&](const Row& die) { return isLent(die) || own(die, "grade") == hidden; });  // those soon need a rest
+  std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) { return strengthOf(die); });
+  for (const bool deals : {true, false}) {
+    const size_t places = deals ? 3 : 5;
+    for (const Row& die : dice)
+      if ((own(die, "AiType") == mainDealer) == deals && wanted.size() < places) wanted.push_back(die);
+  }
+  const auto isIn = [](const std::vector<Row>& dice, std::string_view key) {
+    return std::ranges::any_of(dice, [&](const Row& die) { return die[1] == key; });
+  };
+  for (const Row& die : wanted) {
+    const auto now = deck();
+    if (isIn(now, die[1])) continue;
+    const auto out = std::ranges::find_if(now, [&](const Row& old) { return !isIn(wanted, old[1]); });
+    ask(quests, T::changedicedeck, formatText("{0},{1}", out - now.begin(), die[1]));
+  }
+}
+
+Player::Price Player::priceOf(const Row& die) const {
+  const int row = int(20 * (cell("DiceTemplate", parseInt(die[0]), "grade") - 1)) + levelOf(die);
+  return {row, cell("UpgradeCostTemplate", row, "UpgradeGoldCost"), cell("UpgradeCostTemplate", row, "UpgradeDiceCost")};
+}
+bool Player::hasCards(const Row& die) const {
+  const Price price = priceOf(die);
+  return price.gold > 0 && parseLong(die[3]) >= price.cards;
+}
+
+bool Player::upgrade(const Row& die) {
+  const Price price = priceOf(die);
+  return hasCards(die) && me[Number::money] >= price.gold &&
+         ask(spent, T::DiceUpgrade, formatText("{0},{1}", die[1], price.row));
+}
+
+// The deck first. What it waits for is saved; others grow for a tenth of that.
+void Player::upgradeDice() {
+  const auto growAll = [&](std::vector<Row> dice, int64_t highestPrice) {
+    return int(std::ranges::count_if(
+        dice, [&](const Row& die) { return !isLent(die) && priceOf(die).gold <= highestPrice && upgrade(die); }));
+  };
+  constexpr int64_t any = std::numeric_limits<int64_t>::max();
+  while (const int upgrades = growAll(deck(), any)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
+  int64_t cheapest = any;
+  for (const Row& die : deck())
+    if (hasCards(die)) cheapest = std::min(cheapest, priceOf(die).gold);
+  while (const int upgrades = growAll(me.dice.rows, cheapest == any ? any : cheapest / 10)) week.upgrades += upgrades;
+}
+
+void Player::growRunes() {
+  constexpr int grades = 5, colours = 3;
+  for (int grade = 0; grade < grades; ++grade)
+    for (int colour = 0; colour < colours; ++colour)
+      ask(spent, P::PT_ProcessRune, formatText("{0},{1},{2},0,1", RuneAct::fuseMany, colour, grade));
+  std::array<std::string, colours> best;
+  std::vector<Row> runes = me.runes.rows;
+  std::ranges::stable_sort(runes, std::greater(),
+                           [&](const Row& rune) { return cell("RuneTemplate", parseInt(rune[0]), "Grade"); });
+  for (const Row& rune : runes) {
+    std::string& places = best[size_t(cell("RuneTemplate", parseInt(rune[0]), "Type1"))];
+    for (int copies = parseInt(rune[1]); copies > 0 && std::ranges::count(places, '#') < 4; --copies)
+      addItem(places, '#', rune[0]);
+  }
+  ask(spent, P::PT_ProcessRune, formatText("{0},{1},{2},{3},", RuneAct::equipBest, best[0], best[1], best[2]));
+  for (int line = 0; line < 16; ++line)
+    for (int node = 0; node < 3; ++node)
+      while (ask(spent, P::PT_ProcessMastery, formatText("0,{0},{1}", line, node))) continue;
+}
+
+// Gold when the deck has its cards and waits for it, otherwise a legendary box.
+void Player::spendDiamonds() {
+  constexpr int price = 1000, goldShelf = 23, legendaryBox = 44;
+  while (me[Number::crystal] >= price) {
+    const bool needsGold = std::ranges::any_of(deck(), [&](const Row& die) { return hasCards(die); });
+    if (!(needsGold ? ask(spent, T::buyGold, formatText("{0},systemdata", goldShelf))
+                    : ask(spent, T::OpenChestBox, formatText("{0},1", legendaryBox))))
+      break;
+    upgradeDice();
+  }
+}
+
+void Player::growCastles() {
+  constexpr int saved = 5000;                 // gold that waits for dice
+  for (int shelf = 31; shelf <= 33; ++shelf)  // bricks and both essences
+    while (me[Number::money] > saved && ask(spent, T::buyGold, std::to_string(shelf))) continue;
+  for (const char* castle : {"0", "1"})
+    while (ask(spent, T::UpgradeCastle, castle)) continue;
+}

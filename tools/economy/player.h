@@ -1,0 +1,102 @@
+// One who plays for weeks: fights, claims, opens, upgrades, chooses a deck and spends what there is.
+#pragma once
+#include "engine/date.h"
+#include "tools/visitor.h"
+
+enum Source {
+  duels,
+  coop,
+  boxes,
+  quests,
+  events,
+  missions,
+  road,
+  idle,
+  guild,
+  fame,
+  gifts,
+  power,
+  capsules,
+  bag,
+  post,
+  paid,
+  spent,
+  sources
+};
+inline constexpr std::array<const char*, sources> sourceNames{
+    "duels",        "co-op", "boxes",        "quests",   "events", "missions", "trophy road", "idle gold", "guild",
+    "hall of fame", "gifts", "combat power", "capsules", "bag",    "post",     "paid for",    "shops"};
+
+struct Purse {
+  int64_t gold = 0, dia = 0, keys = 0;
+
+  int64_t inGold() const { return gold + 100 * dia + 700 * keys; }  // at the shop's own prices
+  void addGains(const Purse& before, const Purse& after);
+  Purse& operator+=(const Purse& other) { return *this = {gold + other.gold, dia + other.dia, keys + other.keys}; }
+};
+
+struct Week {
+  std::array<Purse, sources> earned;
+  int visits = 0, visitsWithUpgrade = 0, upgrades = 0, upgradesInDeck = 0, cardBoxes = 0, duels = 0, wins = 0,
+      winsWithBox = 0;
+};
+
+class Player {
+ public:
+  Player(server::World& world, int64_t& now, const std::string& id, bool pays);
+
+  void visit(int minutes);
+  const server::Account& account() const { return me; }
+  std::vector<server::Row> deck() const;
+  double strengthOf(const server::Row& die) const;  // in levels of a common die
+  int waitingForGold() const;                       // dice that have their cards
+
+  Week week;
+  int64_t won = 0;  // the currency, of all that was paid
+  std::optional<int64_t> firstLegend, firstHiddenHero;
+
+ private:
+  using T = wire::Totalpacket_type;
+  using P = wire::PACKETTYPE;
+
+  template <class Type>
+  bool ask(Source source, Type type, const std::string& values);
+  int64_t cell(const char* table, int row, const char* column) const {
+    return game.world.content.number(table, row, column);
+  }
+
+  void greet();
+  void claimOfTheDay();
+  void readPost();
+  void payMoney();
+  void buy(int product);
+  void sendDice(size_t place);
+  void beginFight(int kind, wire::DailyQuestIndex_ quest, int64_t length);
+  void playDuel();
+  void playCoop();
+  void claim();
+  void claimEvent(std::string_view list, const std::string& event);
+  void openBoxes();
+  void useBag();
+
+  void chooseDeck();
+  void upgradeDice();
+  bool upgrade(const server::Row& die);
+  void growRunes();
+  void spendDiamonds();
+  void growCastles();
+  void wakeHeroes();
+
+  struct Price {
+    int row;
+    int64_t gold, cards;  // no gold: it can't grow any more
+  };
+  Price priceOf(const server::Row& die) const;
+  bool hasCards(const server::Row& die) const;
+
+  Visitor game;
+  int64_t& now;
+  const bool pays;
+  server::Account me;  // as the server's last answer left it
+  int64_t today = -1;
+};
