@@ -43,8 +43,8 @@ struct Copy {
 
 Lives::Lives(const std::filesystem::path& folder, Decks decks) : file(folder / "accounts.db"), decks(decks) {
   std::map<std::string, std::vector<std::string>> found;
-  for (const auto& [id, trophies] : server::Accounts(file).best({server::trophies}, perLife))
-    found[id.substr(0, id.rfind('.'))].push_back(id);
+  for (const server::Score& score : server::Accounts(file).best({server::trophies}, perLife))
+    found[score.id.substr(0, score.id.rfind('.'))].push_back(score.id);
   for (auto& [name, weeks] : found) {
     std::ranges::sort(weeks, {},
                       [](const std::string& id) { return parseInt(std::string_view(id).substr(id.rfind('.') + 1)); });

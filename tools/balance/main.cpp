@@ -25,7 +25,6 @@ struct Options {
 
 struct Match {
   std::array<Fighter, 2> sides;  // me first
-  std::array<int, 2> slots{};    // where their decks differ
 };
 
 int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
