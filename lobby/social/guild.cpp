@@ -56,9 +56,20 @@ void guildinfos(const GameManager::Record& record) {
   if (GuildInfoPopUp) GuildInfoPopUp.findOptional("GuildManageList").hide();
   if (const auto* handle = guildRecords().find(readInt(record.key).value_or(0))) (*handle)(record.data);
 }
-const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}};
 
 void ask() { sendInBackground(Totalpacket_type::GetGuildInfo); }
+
+// Others have let the player in or sent them away, and the page still shows what was.
+Routine followMembership() {
+  co_await NextTick();  // behind the whole answer
+  const bool member = Data_int[ST_characterdata_int::guildindex] > 0;
+  if (const Node page = guildPage(); page && page.shown(member ? "GuildTap" : "GuildMap")) ask();
+}
+void characterdata_int(const GameManager::Record& record) {
+  if (parseInt(record.key) == int(ST_characterdata_int::guildindex)) uiRoot().get<UIManager>()->start(followMembership());
+}
+
+const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}, {wire::BT_::characterdata_int, characterdata_int}};
 
 // Founding a guild
 

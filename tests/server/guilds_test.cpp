@@ -75,8 +75,8 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   ask(*a, "43,5,4,");
   ask(*a, "43,5,3,");
   EXPECT_TRUE(has(ask(*a, "21,1,,"), "5,5#Day Owls#1#"));
-  ask(*a, "25,5,B,");
-  EXPECT_EQ(guildOf(*b), 0);
+  EXPECT_NE(a->post(13, "25,5,B,").find("230,11,B$"), string::npos) << "B's game is told to look for news";
+  EXPECT_NE(b->post(22, "0").find("$0,38,0$"), string::npos);
   EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
 
   ask(*b, "23,5,,");
