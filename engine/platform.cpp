@@ -179,6 +179,7 @@ void settle(const std::string& receipt) {
   auto receipts = all();
   if (std::erase(receipts, receipt) > 0) files::write(path(), join(receipts, '\n'));
 }
+void refund(const std::string& receipt) { settle(receipt); }  // nobody has paid
 
 }  // namespace shop
 

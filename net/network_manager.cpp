@@ -178,13 +178,13 @@ void catchUp() {
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
 std::string markOf(const Exchange& asked) {
-  if (asked.type == PACKETTYPE::PT_buyitem) return Hash::of(asked.data).text();
-  const auto before = std::ranges::find_if(s->givenUp, [&](const Exchange& other) {
-    return other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
+  std::string mark = asked.type == PACKETTYPE::PT_buyitem ? Hash::of(asked.data).text()
+                                                          : formatText("{0}.{1}", Clock::system(), ++s->marks);
+  std::erase_if(s->givenUp, [&](const Exchange& other) {
+    const bool isSame = other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
+    if (isSame) mark = other.once;
+    return isSame;
   });
-  if (before == s->givenUp.end()) return formatText("{0}.{1}", Clock::system(), ++s->marks);
-  const std::string mark = before->once;
-  s->givenUp.erase(before);
   return mark;
 }
 
@@ -266,6 +266,7 @@ const bool carries = [] {
       .SendPacket = SendPacket,
       .SendServerTCP = SendServerTCP,
       .SendServerlog = [](const std::string& type, const std::string& text) { SendServerlog(type, text); },
+      .isAwaiting = [] { return s->indicatorCount > 0; },
       .isConnected =
           [](int channel) { return GameManager::instance && GameManager::instance->connector(channel).isConnected(); },
       .reopen = [](int channel) { GameManager::instance->reconnect(channel); }};
@@ -283,7 +284,10 @@ MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
   if (askedAlready(exchange)) return;
-  if (exchange.awaited && changesAccount(exchange)) exchange.once = markOf(exchange);
+  if (exchange.awaited && changesAccount(exchange)) {
+    exchange.once = markOf(exchange);
+    if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
+  }
   send(std::move(exchange));
 }
 

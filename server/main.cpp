@@ -1,5 +1,4 @@
-// glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR]
-// Without an address it is 127.0.0.1, or another one of this machine when a server runs there already.
+// The servers alone, for several games.
 #include <sys/resource.h>
 
 #include <csignal>
@@ -18,6 +17,15 @@ uint16_t portOf(const char* text) {
 
 constexpr const char* usualAddress = "127.0.0.1";
 
+constexpr const char* help = R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--shop stand-in]
+  --address  127.0.0.1, or another one of this machine when a server runs there already
+  --port     of the address that games are given: 8080
+  --data     the accounts' folder: data
+  --content  what the build has baked
+  --shop     stand-in: whoever says that they have paid gets the product. To try things out, never for strangers;
+             without it nothing is sold for money
+)";
+
 server::Options readOptions(int argc, char** argv) {
   server::Options options{
       .content = std::filesystem::path(argv[0]).parent_path() / "content", .address = usualAddress, .port = 8080};
@@ -25,7 +33,8 @@ server::Options readOptions(int argc, char** argv) {
       {"--address", [&](const char* value) { options.address = value; }},
       {"--port", [&](const char* value) { options.port = portOf(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
-      {"--content", [&](const char* value) { options.content = value; }}};
+      {"--content", [&](const char* value) { options.content = value; }},
+      {"--shop", [&](const char* value) { options.standInShop = value == std::string_view("stand-in"); }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);
     if (option == all.end() || i + 1 == argc) throw std::runtime_error("unknown option: " + std::string(argv[i]));
@@ -55,6 +64,7 @@ void allowManyConnections() {  // a player takes three or four
 }  // namespace
 
 int main(int argc, char** argv) try {
+  if (argc == 2 && argv[1] == std::string_view("--help")) return std::fputs(help, stdout) < 0;
   sigset_t stop;
   sigemptyset(&stop);
   sigaddset(&stop, SIGINT);

@@ -39,8 +39,12 @@ struct Server::Running {
   };
 
   explicit Running(const Options& options)
-      : world{Content(options.content / "data"), Accounts(accountsIn(options.data)), options.now, options.steady,
-              options.address},
+      : world{Content(options.content / "data"),
+              Accounts(accountsIn(options.data)),
+              options.now,
+              options.steady,
+              options.address,
+              options.standInShop},
         patch(options.content / "patch") {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {

@@ -99,7 +99,7 @@ void bindInput() {
 std::unique_ptr<server::Server> ownServer(const std::string& other) {
   if (!other.empty()) return nullptr;
   return std::make_unique<server::Server>(
-      server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder()});
+      server::Options{.data = files::dataFolder() / "server", .content = files::shippedFolder(), .standInShop = true});
 }
 
 // A newcomer: the account lies in a folder of its own, which is empty at each start.

@@ -110,6 +110,7 @@ struct Game {
     server::Accounts(data.path / "server/accounts.db").save(player);
     server.emplace(server::Options{.data = data.path / "server",
                                    .content = files::shippedFolder(),
+                                   .standInShop = true,
                                    .now = [this] { return Clock::system() + ahead; },
                                    .steady = [this] { return Clock::steady() + before; }});
     Display::open("watch", int(size.x), int(size.y));

@@ -5,6 +5,7 @@
 #include "engine/touch.h"
 #include "ui/ask_popup.h"
 #include "ui/moment.h"
+#include "ui/requests.h"
 #include "ui/screens.h"
 
 namespace BackKeyManager {
@@ -35,6 +36,7 @@ void SetBackKeyAction(Node button) {
 
 void press() {
   if (ProcessButton::momentPlays()) return ProcessButton::hurry();
+  if (ProcessButton::isAwaiting()) return;  // its window must still be there
   std::erase_if(*buttons, [](Node button) { return !button; });
   const auto seen = std::find_if(buttons->rbegin(), buttons->rend(), [](Node button) { return button.parent().visible(); });
   if (seen == buttons->rend()) return leave();

@@ -72,6 +72,8 @@ void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values,
   if (connections.isConnected) uiRoot().get<UIManager>()->start(sendOnceConnected(type, values, isChat, t));
 }
 
+bool isAwaiting() { return connections.isAwaiting && connections.isAwaiting(); }
+
 bool isConnected(int isChat) { return connections.isConnected && connections.isConnected(isChat); }
 
 void connect(int isChat) {

@@ -58,6 +58,7 @@ struct Connections {
   std::function<void(PACKETTYPE type, const std::string& data, bool bShowIndicator)> SendPacket;
   std::function<void(const std::string& text, int isChat)> SendServerTCP;
   std::function<void(const std::string& type, const std::string& text)> SendServerlog;
+  std::function<bool()> isAwaiting;
   std::function<bool(int isChat)> isConnected;
   std::function<void(int isChat)> reopen;
   std::function<void()> SetupLogout;  // to the title
@@ -67,6 +68,7 @@ inline Connections connections;
 // A message of the player found no connection: windows that wait for its answer close.
 inline Actions onUnsent;
 
+bool isAwaiting();  // the sign stands on the screen: the player waits for an answer
 bool isConnected(int isChat);
 void connect(int isChat);  // when it isn't
 

@@ -1,5 +1,6 @@
 // A pull of the capsule machine: the crank turns, capsules fall out, and the player opens them.
 #include "capsule_machine.h"
+#include "chest_opening.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -214,7 +215,10 @@ void openGacha(const std::vector<std::string_view>& values) {
     if (prize.empty() || capsules->size() >= grades.size()) continue;
     capsules->push_back({readInt(grades[capsules->size()]).value_or(1), prize[0], entry.starts_with("1*"), {}});
   }
-  if (!capsules->empty() && GachaObj) UIManager::instance->start(OpenGacha());
+  if (capsules->empty()) return;
+  if (!GachaObj) ShowGachaPopUP();
+  if (GachaObj) UIManager::instance->start(OpenGacha());
+  else openResults(join(*capsules, '&', [](const Capsule& capsule) { return capsule.prize.text(); }));  // its days are over
 }
 const GameManager::Reactions reactions{{wire::ReactionType::openGacha, openGacha}};
 

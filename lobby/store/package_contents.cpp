@@ -93,7 +93,7 @@ const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 // What was looked at is bought.
 void bought(const GameManager::Reply& reply) {
-  if (reply.success) destroy(PackageDetailpopUpobj);
+  if (reply.success && !reply.text(2).empty()) destroy(PackageDetailpopUpobj);
 }
 const GameManager::Replies replies{{wire::PACKETTYPE::PT_buyitem, bought}};
 

@@ -29,19 +29,36 @@ void openSheet(const shop::Product& product, shop::Paid answer) {
     });
 }
 
-// The receipt goes to the server until it is settled, one after the other: also what was paid before the game ended.
-void send() {
-  const auto receipts = shop::receipts(FileManager::id);
-  if (receipts.empty()) return;
-  const std::string& latest = receipts.back();
+void send(const std::string& product) {
   constexpr int byBilling = 3;
-  sendpackettext(PACKETTYPE::PT_buyitem, formatText("{0},{1}#{2}", byBilling, split(latest, '.')[0], latest));
+  sendpackettext(PACKETTYPE::PT_buyitem, formatText("{0},{1}", byBilling, product));
 }
 
+// Each receipt goes to the server until it is settled: also what was paid before the game ended.
+void sendReceipts() {
+  if (inBattle()) return;
+  for (const std::string& receipt : shop::receipts(FileManager::id))
+    send(std::string(split(receipt, '.')[0]) + "#" + receipt);
+}
+
+void pay(const Product& product) {
+  shop::pay(FileManager::id, {std::to_string(product.row), product.name(), product.price()}, [](shop::Outcome outcome) {
+    if (outcome == shop::Outcome::paid) sendReceipts();
+    if (outcome == shop::Outcome::failed) SimpleMessageBox("UI_Payment_Failed");
+  });
+}
+
+// To a receipt, which it names, or to the question whether the player may pay.
 void answered(const GameManager::Reply& reply) {
-  if (reply.text(2).empty()) return;  // the server has trouble: again when the lobby opens
-  shop::settle(reply.text(2));
-  send();
+  const std::string receipt = reply.text(2);
+  if (receipt.empty()) {
+    if (reply.success) pay({reply.number(3)});
+  } else if (reply.success) {
+    shop::settle(receipt);
+  } else {
+    shop::refund(receipt);
+    SimpleMessageBox("UI_Payment_Refunded");
+  }
 }
 
 // Paid for, but not here yet: a second payment might find it sold out.
@@ -52,7 +69,8 @@ bool isOnItsWay(int product) {
 }
 
 const bool stands = (shop::sheet = openSheet, true);
-const LobbyPage unsettled{UI_STATE::lobby, {.built = [](Node) { send(); }}};
+const LobbyPage unsettled{UI_STATE::lobby, {.built = [](Node) { sendReceipts(); }}};
+const GameManager::Records everyMinute{{wire::BT_::setDateTimeDiff, [](const GameManager::Record&) { sendReceipts(); }}};
 const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, answered}};
 
 }  // namespace
@@ -60,14 +78,9 @@ const GameManager::Replies replies{{PACKETTYPE::PT_buyitem, answered}};
 void purchase(int product) {
   const Product wanted{product};
   if (wanted.soldOut()) return SimpleMessageBox("SVR_TEXT_ALREADYBUY");
-  if (isOnItsWay(product)) {
-    send();
-    return SimpleMessageBox("UI_Payment_OnItsWay");
-  }
-  shop::pay(FileManager::id, {std::to_string(product), wanted.name(), wanted.price()}, [](shop::Outcome outcome) {
-    if (outcome == shop::Outcome::paid) send();
-    if (outcome == shop::Outcome::failed) SimpleMessageBox("UI_Payment_Failed");
-  });
+  if (!isOnItsWay(product)) return send(std::to_string(product));
+  sendReceipts();
+  SimpleMessageBox("UI_Payment_OnItsWay");
 }
 
 }  // namespace ProcessButton

@@ -59,27 +59,44 @@ std::string goodsForPaying(Request& request, int64_t won) {
   return give(request, {goodsType(present("value1")), present("value2")});
 }
 
+// Refuses what this player can't buy now.
+void countSale(Request& request, int product) {
+  const Content& content = request.world.content;
+  if (const std::string& place = content.cell(products, product, "binarybilling"); !place.empty())
+    countPurchase(request.account[Text::binary_billing], size_t(parseInt(place)),
+                  content.number(products, product, "MaxBuyCount"));
+  for (const auto sold : onSale()) sold(request, product);
+}
+
 // Receipts read "product.player.number": each is good for one product of one player. A real shop is asked here whether it
-// knows the receipt.
-bool isGenuine(std::string_view receipt, int product, const std::string& player) {
-  const std::string start = std::to_string(product) + "." + player + ".";
-  return receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
+// knows the receipt; the stand-in of a desktop knows them all.
+bool isGenuine(const Request& request, std::string_view receipt, int product) {
+  const std::string start = formatText("{0}.{1}.", product, request.account.id);
+  return request.world.standInShop && !request.world.content.cell(products, product, "id").empty() &&
+         receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
          receipt.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
 }
 
-// The game repeats it until an answer names the receipt.
+// Nobody pays for what they couldn't get.
+void mayPay(Request& request, int product) {
+  if (!request.world.standInShop) refuse("UI_Payment_None");
+  Account asIfSold = request.account;
+  Request trial{request.world, asIfSold, request.now, request.values};
+  countSale(trial, product);
+  request.reply("", product);
+}
+
+// It comes before the payment, as "product", and then as "product#receipt" until an answer names the receipt.
 void buyitem(Request& request) {
-  constexpr std::string_view byBilling = "3";
   const auto parts = split(request.text(1), '#');
-  const int product = parseInt(parts[0]);
-  const std::string_view receipt = parts.back();
-  if (request.text(0) != byBilling || request.world.content.cell(products, product, "id").empty() ||
-      !isGenuine(receipt, product, request.account.id))
-    throw std::runtime_error("nobody has paid for that");
-  request.reply(std::string(receipt));
+  const int product = readInt(parts[0]).value_or(0);
+  if (parts.size() == 1) return mayPay(request, product);
+  const std::string receipt(parts[1]);
+  request.reply(receipt);
   std::string& paid = request.account.notes[paidReceipts];
   if (std::ranges::count(split(paid, '#'), receipt) > 0) return;
-  addItem(paid, '#', std::string(receipt));
+  if (!isGenuine(request, receipt, product)) refuse();
+  addItem(paid, '#', receipt);
   sell(request, product);
 }
 
@@ -92,10 +109,7 @@ Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
 
 void sell(Request& request, int product) {
   const Content& content = request.world.content;
-  if (const std::string& place = content.cell(products, product, "binarybilling"); !place.empty())
-    countPurchase(request.account[Text::binary_billing], size_t(parseInt(place)),
-                  content.number(products, product, "MaxBuyCount"));
-  for (const auto sold : onSale()) sold(request, product);
+  countSale(request, product);
   if (product == tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3"))
     request.account[Number::RoyalPassRewardCheck] = 1;
 

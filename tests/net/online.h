@@ -51,6 +51,7 @@ struct Online : testing::Test {
                                                               .content = files::shippedFolder(),
                                                               .address = address,
                                                               .port = uint16_t(port),
+                                                              .standInShop = true,
                                                               .now = [this] { return Clock::system() + later; },
                                                               .steady = [this] { return server::steadyTime() + later; }});
   }

@@ -33,13 +33,32 @@ TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
   EXPECT_TRUE(pay(2, paid).starts_with("10,True," + paid)) << "the game may forget it";
   EXPECT_EQ(game.number(Number::crystal), 550);
   for (const std::string& forged : {receipt(1), std::string("2.u2.") + std::string(32, '1'), std::string()})
-    EXPECT_TRUE(pay(2, forged).starts_with("10,False|")) << forged;
+    EXPECT_TRUE(pay(2, forged).starts_with("10,False," + forged)) << "by its name, so that the game lets go of it";
+  game.standInShop = false;
+  game.restart();
+  game.signIn("u1");
+  EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "strangers could make them up";
   EXPECT_EQ(game.number(Number::crystal), 550);
+}
+
+TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {
+  game.signIn("u1");
+  const std::string paid = receipt(7);
+  game.once = "receipt";
+  const std::string arrived = pay(7, paid);
+  for (const char* other : {"1", "2", "3", "4", "5"}) {
+    game.once = other;
+    game.ask("6,2,,");
+  }
+  game.once = "receipt";
+  EXPECT_EQ(pay(7, paid), arrived + "110,,$");
 }
 
 TEST_F(Billing, PurchasesCountUpToTheirLimitAndRaiseTheVipLevel) {
   game.signIn("u1");
   for (int i = 0; i < 2; ++i) EXPECT_TRUE(buy(27).starts_with("10,True")) << "twice a week";
+  EXPECT_TRUE(game.post(payment, "3,27").starts_with("10,False")) << "before anybody pays";
+  EXPECT_TRUE(game.post(payment, "3,28").starts_with("10,True,,28"));
   const std::string third = receipt(27);
   EXPECT_TRUE(pay(27, third).starts_with("10,False," + third));
   EXPECT_EQ(game.number(Number::crystal), 1200);

@@ -135,8 +135,11 @@ Game::~Game() {
 
 void Game::restart() {
   server.reset();
-  server = std::make_unique<server::Server>(server::Options{
-      .data = folder / "data", .content = content, .now = [this] { return now; }, .steady = [this] { return now; }});
+  server = std::make_unique<server::Server>(server::Options{.data = folder / "data",
+                                                            .content = content,
+                                                            .standInShop = standInShop,
+                                                            .now = [this] { return now; },
+                                                            .steady = [this] { return now; }});
 }
 
 std::string Game::http(const std::string& request) {

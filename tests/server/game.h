@@ -42,6 +42,7 @@ class Game {
   int64_t now = parseDate("2026-01-31 12:00");
   std::string player, key, deviceKey;
   std::string once;  // the mark of what is asked, when it may be asked again
+  bool standInShop = true;
   std::unique_ptr<server::Server> server;
 
  private:
