@@ -135,7 +135,7 @@ Routine loadRealTime() {
 }
 
 void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
-  if (std::exchange(*Patch::realTimeVersion, record.key) == record.key || ProcessButton::inBattle()) return;
+  if (ProcessButton::inBattle() || std::exchange(*Patch::realTimeVersion, record.key) == record.key) return;  // said again
   Patch::updateRealTime();
 }
 const GameManager::AccountParts parts{

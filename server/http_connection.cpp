@@ -16,8 +16,7 @@ std::string countryOfMachine() {
 
 class HttpConnection : public Connection {
  public:
-  HttpConnection(Socket socket, World& world, const std::filesystem::path& patch)
-      : Connection(std::move(socket)), world(world), patch(patch) {}
+  HttpConnection(Socket socket, World& world) : Connection(std::move(socket)), world(world) {}
 
  private:
   void received(std::string_view bytes) override { unread += bytes; }
@@ -58,7 +57,7 @@ class HttpConnection : public Connection {
                    chancesPage(world.content, std::string_view(request.path).substr(chances.size())));
     constexpr std::string_view patchFiles = "/patch/";
     if (request.path.starts_with(patchFiles))
-      if (const auto path = fileBelow(patch, std::string_view(request.path).substr(patchFiles.size()))) {
+      if (const auto path = fileBelow(world.patch, std::string_view(request.path).substr(patchFiles.size()))) {
         const auto file = std::make_shared<files::Mapped>(*path);
         return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
       }
@@ -66,14 +65,13 @@ class HttpConnection : public Connection {
   }
 
   World& world;
-  const std::filesystem::path& patch;
   std::string unread;
 };
 
 }  // namespace
 
-std::shared_ptr<Connection> httpConnection(Socket socket, World& world, const std::filesystem::path& patch) {
-  return std::make_shared<HttpConnection>(std::move(socket), world, patch);
+std::shared_ptr<Connection> httpConnection(Socket socket, World& world) {
+  return std::make_shared<HttpConnection>(std::move(socket), world);
 }
 
 }  // namespace server

@@ -44,8 +44,8 @@ struct Server::Running {
               options.now,
               options.steady,
               options.address,
-              options.standInShop},
-        patch(options.content / "patch") {
+              options.standInShop,
+              options.content / "patch"} {
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
@@ -73,7 +73,7 @@ struct Server::Running {
   // All ports or none: false when one is taken, or throws if that is final.
   bool listen(uint16_t port, bool final) {
     std::vector<std::pair<uint16_t, Connect>> all{
-        {port, [this](Socket socket) { return httpConnection(std::move(socket), world, patch); }}};
+        {port, [this](Socket socket) { return httpConnection(std::move(socket), world); }}};
     for (const auto& [port, channel] : playersPorts)
       all.push_back({port, [this, channel](Socket socket) { return playerConnection(std::move(socket), world, channel); }});
     doors.clear();
@@ -132,7 +132,6 @@ struct Server::Running {
   }
 
   World world;
-  std::filesystem::path patch;
   asio::io_context context{1};
   asio::steady_timer timer{context};
   std::vector<Door> doors;

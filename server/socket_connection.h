@@ -50,7 +50,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 };
 
 // For requests, and the files of the patch.
-std::shared_ptr<Connection> httpConnection(Socket socket, World& world, const std::filesystem::path& patch);
+std::shared_ptr<Connection> httpConnection(Socket socket, World& world);
 // For battles, chat or the search for opponents.
 std::shared_ptr<Connection> playerConnection(Socket socket, World& world, Channel channel);
 

@@ -29,6 +29,7 @@ struct World {
   std::function<int64_t()> steady;  // milliseconds that only go forward
   std::string address;              // of all servers, as the game needs it: an IP address
   bool standInShop = false;         // believes every receipt
+  std::filesystem::path patch{};    // files for the game
   std::mt19937_64 random{std::random_device{}()};
   std::unordered_map<std::string, std::string> keys{};  // of the players who have loaded their account; never stored
   Connections connections{};

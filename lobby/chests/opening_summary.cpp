@@ -81,19 +81,17 @@ const Questions questions{
 // While the box is cheaper.
 void offerAgain() {
   const auto offers = boxesAgain(*summaryOf);
-  const bool isCheaper = !offers.empty();
-  const Node again = DiceAllOpenObj.find("Again"), leaves = DiceAllOpenObj.find("YesBtn"),
-             closes = DiceAllOpenObj.find("YesBtn2");
-  for (const Node part : {again, leaves}) part.show(isCheaper);
-  closes.show(!isCheaper);
-  BackKeyManager::SetBackKeyAction(isCheaper ? leaves : closes);
+  const Node again = DiceAllOpenObj.find("Again"), yes = DiceAllOpenObj.find("YesBtn");
+  for (const Node part : {again, yes}) part.show(!offers.empty());
+  DiceAllOpenObj.show("YesBtn2", offers.empty());
   constexpr std::array buttons{"OneMoreBtn", "ReOneMoreBtn", "ReOneMoreBtn2"};
   for (size_t i = 0; i < buttons.size(); ++i) {
     const Node button = again.find(buttons[i]);
     button.show(i < offers.size());
     if (i < offers.size()) drawAgain(button, offers[i]);
   }
-  if (isCheaper) onClick(leaves, leave, offers[0]);
+  if (offers.empty()) onClick(yes, close);  // the back key's
+  else onClick(yes, leave, offers[0]);
 }
 
 void offerAnew() {
@@ -141,7 +139,10 @@ void showSummary(const std::vector<Goods>& won, int box) {
   DiceAllOpenObj.show("Toggle", box > 0);
   bindSkipping(DiceAllOpenObj.find("Toggle"));
   summaryOf = box;
-  if (curUIState == UI_STATE::store) offerAgain();
+  if (curUIState == UI_STATE::store) {
+    offerAgain();
+    BackKeyManager::SetBackKeyAction(DiceAllOpenObj.find("YesBtn"));
+  }
   fit(grid);
 }
 

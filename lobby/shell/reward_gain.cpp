@@ -10,6 +10,7 @@
 #include "engine/random.h"
 #include "engine/tween.h"
 #include "lobby.h"
+#include "lobby/chests/opening_summary.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/central_manager.h"
 #include "net/reactions.h"
@@ -101,7 +102,7 @@ Routine wave(Kind kind, int count, Vec2 from, Node counter, float drift, float p
 // Over a window a few are enough, and they fly to the purse. What it doesn't hold waits until the counters are seen.
 Routine waves(goodsType type, int count, Vec2 from, Node counter) {
   const Kind& kind = kinds.at(type);
-  co_await Until([] { return !isExplaining(); });
+  co_await Until([] { return DiceAllOpenObj || !isExplaining(); });  // the list of rewards explains nothing
   if (const Node purse = windowIsOpen() ? openPurse(type) : Node()) {
     counter = purse;
     count = std::min(count, 45);

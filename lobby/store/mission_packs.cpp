@@ -80,11 +80,7 @@ void drawMission(Node item, int mission, const Product& pack) {
   item.show("Ready", state == State::claimable);
   const Node claim = item.find("BtnGetReward");
   claim.show(state == State::claimable);
-  onClick(claim, [=, product = pack.row] {
-    claim.hide();
-    item.text("State", GetString("PB_TEXT_ALREADYGET"));
-    sendtotalpacket(Totalpacket_type::GetRewardMissionStore, mission, product);
-  });
+  onClick(claim, sendtotalpacket, Totalpacket_type::GetRewardMissionStore, mission, pack.row);
 }
 
 void draw(Scroll scroll) {

@@ -46,7 +46,7 @@ void OnClickRoyalPassPopup(const Product& pass) {
   RoyalPassPopup.text("Banner/Season", seasonTitle());
   const auto end = seasonEnd();
   RoyalPassPopup.show("LastTime", end.has_value());
-  if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left");
+  if (end) countDown(RoyalPassPopup.find("LastTime"), *end, "UI_Season_Left", [] { destroy(RoyalPassPopup); });
   RoyalPassPopup.text("Trophies",
                       formatText(GetString("PB_TEXT_ADDTROPHYVIP"), cell(UserClassDataTemplate_::addvipTrophy, 1)));
   RoyalPassPopup.text("Mileage/Label", formatText(GetString("UI_Offer_Points"), pass.points()));

@@ -1,5 +1,6 @@
 // From the title to the lobby: sign-in, server list, game data, account, time.
 #include "engine/date.h"
+#include "engine/files.h"
 #include "engine/format.h"
 #include "engine/hash.h"
 #include "engine/random.h"
@@ -61,6 +62,12 @@ void PT_GET_SERVERLIST(Request& request) {
 
 void PT_GET_GAMEDATA(Request& request) { request.whole = request.world.content.gameData(); }
 
+// The pictures of the news change without a new version of the game.
+std::string newsVersion(const World& world) {
+  const auto list = world.patch / "Android/realtime/patchlist.kvo";
+  return exists(list) ? Hash::of(files::read(list)).text() : "0";
+}
+
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
@@ -90,7 +97,7 @@ void PT_GET_USERDATA(Request& request) {
                                 joined(account.guardians),
                                 joined(account.skins),
                                 world.chat.lobby,
-                                "0",  // real-time patch
+                                newsVersion(world),
                                 world.address,
                                 world.address};  // match and battle server
   request.whole = join(fields, '|');
@@ -100,6 +107,7 @@ void PT_checktime(Request& request) {
   request.show(BT_::setDateTimeDiff, "", formatDate(request.now));
   if (request.number(0, 0, std::numeric_limits<int>::max()) != request.world.content.version())
     request.show(BT_::updatefulldata);
+  request.show(BT_::updateAdminRealTimeCDNVersion, newsVersion(request.world));
   showCapsuleNews(request);
 }
 

@@ -59,8 +59,8 @@ TEST_F(Server, LeadsANewGuestFromTheTitleToTheLobby) {
   EXPECT_EQ(tables[11], "UI_OK,확인,Yes[c] of course,はい");
   game.signIn(game.player);
   EXPECT_EQ(game.ask("103,9,,").records.size(), 1u);
-  EXPECT_EQ(game.post(2, std::string(tables[79])), "2,True|222,,2026-01-31 12:00:00$");
-  EXPECT_EQ(game.post(2, "1"), "2,True|222,,2026-01-31 12:00:00$108,,$");
+  EXPECT_EQ(game.post(2, std::string(tables[79])), "2,True|222,,2026-01-31 12:00:00$177,0,$");
+  EXPECT_EQ(game.post(2, "1"), "2,True|222,,2026-01-31 12:00:00$108,,$177,0,$");
   EXPECT_EQ(game.post(3, "1"), "3,True,1*|109,,server1#Glimmerton$");
 }
 

@@ -2,11 +2,16 @@
 #include "lobby/store/store_page.h"
 #include "engine/date.h"
 #include "engine/platform.h"
+#include "lobby/chests/chest_opening.h"
+#include "lobby/chests/opening_summary.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/store/product.h"
+#include "lobby/store/purchase.h"
+#include "net/answers.h"
 #include "tests/lobby/collection/dice_page_player.h"
+#include "ui/back_key.h"
 #include "ui/message_box.h"
 
 namespace {
@@ -79,6 +84,36 @@ TEST_F(Store, ABoxIsCheaperTheSecondTimeAndNeedsDiamonds) {
   EXPECT_EQ(price(), "80");
   run(3);
   EXPECT_EQ(price(), "100") << "the sale is over";
+}
+
+TEST_F(Store, TheListOfRewardsFollowsPricesAndDiamonds) {
+  enter(boxes, [](server::Account& account) {
+    account[Number::crystal] = 100;
+    account[Number::checkFirstBilling] = 1;
+  });
+  preferences::set("StoreFxSkip" + FileManager::id, 1);
+  tap(goods("ChestPackGrid", 0));
+  tap(sale("DiceStoreBox").find("Buy"));
+  ASSERT_TRUE(runUntil([] { return DiceChestOpenObj || DiceAllOpenObj; }));
+  while (!DiceAllOpenObj) tap(DiceChestOpenObj.find("Background"));
+  const auto price = [] { return DiceAllOpenObj.textOf("Again/OneMoreBtn/Label"); };
+  EXPECT_EQ(price(), "[FF0000]80");
+  const auto sheet = std::exchange(shop::sheet, nullptr);
+  purchase(2);
+  ASSERT_TRUE(runUntil([&] { return price() == "80"; }));
+  shop::sheet = sheet;
+  EXPECT_TRUE(runUntil([] { return bool(sale("Purse")); })) << "they fly there at once";
+
+  Clock::setDevice(Clock::device());
+  playerinfo::Data_string[playerinfo::ST_characterdata_string::StoreSaleTime] =
+      formatDate(GameManager::GetDatetimeNow() + 2000);
+  GameManager::ReceiveDataST("181,,$");
+  EXPECT_TRUE(DiceAllOpenObj.shown("Again"));
+  run(3);
+  EXPECT_FALSE(DiceAllOpenObj.shown("Again")) << "the sale is over";
+  BackKeyManager::press();
+  run(0.5f);
+  EXPECT_FALSE(DiceAllOpenObj);
 }
 
 TEST_F(Store, SaysHowLikelyWhatIs) {
