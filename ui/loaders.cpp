@@ -6,6 +6,8 @@
 #include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/texture.h"
+#include "engine/touch.h"
+#include "layers.h"
 
 namespace {
 const Registered<UIManager> registered("UIManager");
@@ -65,6 +67,13 @@ bool showPicture(Node texture, std::string_view name) {
 }
 
 std::string GetStarGradeSpriteName(int starGrade) { return starGrade > 1 ? "Star" + std::to_string(starGrade) : "Star"; }
+
+Hold blockTaps() {
+  const Node cover = create("cover", uiRoot().find("base"));
+  cover.setLayer(Layer::waiting);
+  cover.add<TouchArea>()->size = {4000, 4000};
+  return Hold([cover] { destroy(cover); });
+}
 
 void destroyobj(Node object, bool isSound) {
   if (isSound) SoundManager::Play(SoundType::SE_ButtonClick);

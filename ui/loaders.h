@@ -28,6 +28,8 @@ bool showPicture(Node texture, std::string_view name);
 
 std::string GetStarGradeSpriteName(int starGrade);  // "Star", "Star2" ...
 
+Hold blockTaps();  // as long as something plays that the player should only watch
+
 // What buttons do to an object.
 void destroyobj(Node object, bool isSound = false);
 void SetActiveObject(Node object, bool on);

@@ -17,7 +17,11 @@ void UISwipePage::ready() {
   const auto view = node().get<ScrollView>();
   if (!view) throw std::runtime_error("pages need a scroll view on \"" + node().name() + "\"");
   view->onDragBegin = [this, view] { grabbedAt_ = view->offset().x; };
-  view->onDragEnd = [this, view] { turnTo(curPage + (view->offset().x < grabbedAt_ ? 1 : -1)); };
+  view->onDragEnd = [this, view] {
+    constexpr float still = 10;  // who puts a page back where it was wants to stay on it
+    const float way = view->offset().x - grabbedAt_;
+    turnTo(curPage + (way < -still) - (way > still));
+  };
 }
 
 void UISwipePage::setPages(int count, Node dots, Node arrows) {

@@ -9,6 +9,7 @@
 #include "dice_badges.h"
 #include "dice_cards.h"
 #include "dice_upgrade.h"
+#include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/scroll_view.h"
@@ -18,6 +19,7 @@
 #include "mastery.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
+#include "ui/loaders.h"
 #include "ui/message_box.h"
 
 using namespace GameDataManager;
@@ -179,12 +181,24 @@ void built(Node page) {
   isStale = ProcessButton::isDiceDotStale = true;
 }
 
+// A new player sees how many dice there are to find: the list runs by from its end, ever slower.
+Routine showAllDice() {
+  const Hold noTaps = ProcessButton::blockTaps();
+  const auto view = dicePage().find("DiceInfomation/Scroll").get<ScrollView>();
+  for (float at = 1; at > 0 && view; at -= Clock::tickSeconds * (at >= 0.4f ? 1 : at >= 0.2f ? 0.7f : 0.2f)) {
+    view->jumpTo(at);
+    co_await NextTick();
+  }
+  if (view) view->reset();
+}
+
 void opened(Node page) {
   if (isStale) UpdateDicesetting();
   else ProcessButton::CurrentMainDeckUpdate(page);  // its page may have been turned in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
   ProcessButton::CriticalLabelUpdate();
+  if (ProcessButton::isDiceLesson()) ProcessButton::lobby()->start(showAllDice());
 }
 
 void left(Node) {

@@ -11,12 +11,10 @@
 #include "engine/format.h"
 #include "engine/scroll_view.h"
 #include "engine/texture.h"
-#include "engine/touch.h"
 #include "lobby.h"
 #include "net/answers.h"
 #include "popup_queue.h"
 #include "ui/click_binding.h"
-#include "ui/layers.h"
 #include "ui/loaders.h"
 
 using namespace GameDataManager;
@@ -182,10 +180,7 @@ Routine openAct() {
   co_await Until([] { return ProcessButton::curUIState == ProcessButton::UI_STATE::lobby; });
   const size_t open = openActs();
   const auto land = view();
-  const Node cover = create("cover", ProcessButton::uiRoot().find("base"));  // nothing can be tapped meanwhile
-  cover.setLayer(Layer::waiting);
-  cover.add<TouchArea>()->size = {4000, 4000};
-  const Hold end([cover] { destroy(cover); });
+  const Hold noTaps = ProcessButton::blockTaps();
   darken();
   SoundManager::PlaySoundStartPoint(SoundType::SE_LockOpen, 0.5f);
   co_await Seconds(1);

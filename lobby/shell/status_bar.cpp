@@ -1,5 +1,6 @@
 #include "status_bar.h"
 
+#include "badges.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -94,6 +95,10 @@ void showPage(Node menu, bool NoUpdateVipReward) {
 class UpperBar : public Component {
  public:
   void awake() override { show(true); }
+  void update() override {  // the menu isn't there to say so
+    using namespace ProcessButton;
+    lobbyProfile().show("Profile/Notice", badge(RedDot::post) + badge(RedDot::notice) > 0);
+  }
   void onDestroy() override {
     if (UIManager::instance) show(false);  // else the game ends
   }
@@ -102,6 +107,7 @@ class UpperBar : public Component {
   static void show(bool on) {
     ProcessButton::lobbyProfile().show(on);
     ProcessButton::lobbyProfile().show("WorldMap", !on);
+    ProcessButton::lobbyProfile().show("Profile/Notice", false);
   }
 };
 const Registered<UpperBar> upperBar("UpperBar");
