@@ -86,10 +86,12 @@ void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin) {
   add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), false, [=](auto gains) { return GetAddStatInLevel(next, gains); });
 }
 
+int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
+
 std::string GetSkinDiceImage(int skinIndex) {
   const std::string_view icon = cell(SkinDiceTemplate_::Icon, skinIndex);
-  const std::string_view kind = split(cell(SkinDiceTemplate_::LinkHeroId, skinIndex), '#')[0];
-  const bool hasForms = kind == "25" || kind == "44" || kind == "48";
+  const int kind = wearerOf(skinIndex);
+  const bool hasForms = kind == 25 || kind == 44 || kind == 48;
   return std::string(hasForms ? split(icon, '#')[0] : icon);
 }
 

@@ -27,6 +27,7 @@ std::array<int, 3> GetSkinDiceBattleStat(int diceIndex);  // attack, attack in p
 SkinStats GetSkinDiceAllStatInBattle();                   // of all that are owned
 std::string GetUserSkinDiceData();                        // of the five dice of the deck, as the server passes them on
 
+int wearerOf(int skin);  // the first kind of dice that it fits
 std::string GetSkinDiceImage(int skinIndex);
 void SetDiceImage(Node sprite, std::string_view name);
 void SetSkinImage(Node sprite, std::string_view name);

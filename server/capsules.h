@@ -5,5 +5,6 @@
 namespace server {
 
 void showCapsuleNews(Request& request);
+void showFreshCapsuleNews(Request& request);  // unless the player has heard of it
 
 }  // namespace server

@@ -1,5 +1,6 @@
 #include "request.h"
 
+#include "capsules.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/registry.h"
@@ -137,6 +138,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   };
   try {
     question.entry()->handler(request);
+    showFreshCapsuleNews(request);
   } catch (const Refusal& refusal) {
     return refuse(refusal.records);
   } catch (const std::exception& error) {

@@ -38,6 +38,7 @@ struct World {
   Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   int64_t nextPeriod = 0;                              // when events end and begin
+  std::set<std::string> unawareOfCapsules{};           // who hears of a great prize with their next answer
   struct {
     int64_t since = 0;
     std::map<std::string, int, std::less<>> from{};  // by their address

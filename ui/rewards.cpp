@@ -93,17 +93,35 @@ void bindTap(Node button, const Goods& goods) {
   else if (const auto touch = button.get<TouchArea>()) touch->clicks.clear();
 }
 
-// Runes bear the symbol of what they do.
+struct Symbol {
+  Icon icon;
+  float size = 0;  // these are shares of the picture's
+  Vec2 place;
+};
+
+// Runes bear the sign of what they do. A brush tells skins from dice.
+std::optional<Symbol> symbolOf(const Goods& goods) {
+  using enum goodsType;
+  switch (goods.type) {
+    case rune: return Symbol{{"UIRune", std::string(cell(RuneTemplate_::Icon, goods.which))}, 0.67f};
+    case bigRune: return Symbol{{"UIRune", std::string(cell(BigRuneTemplate_::Icon, goods.which))}, 0.67f};
+    case SkinDice: return Symbol{{"UIWindow", "IconSkin"}, 0.45f, {0.36f, -0.34f}};
+    default: return {};
+  }
+}
+
 void showSymbol(Node picture, const Goods& goods) {
-  const bool big = goods.type == goodsType::bigRune;
-  Node symbol = picture.findOptional("Symbol");
-  symbol.show(big || goods.type == goodsType::rune);
-  if (!big && goods.type != goodsType::rune) return;
-  if (!symbol) symbol = create("Symbol", picture);
-  symbol.toBack();
-  const auto sprite = symbol.get<Sprite>() ? symbol.get<Sprite>() : symbol.add<Sprite>();
-  sprite->setSprite("UIRune", big ? cell(BigRuneTemplate_::Icon, goods.which) : cell(RuneTemplate_::Icon, goods.which));
-  sprite->resize(picture.get<Widget>()->size() * 0.67f);
+  const auto symbol = symbolOf(goods);
+  Node node = picture.findOptional("Symbol");
+  node.show(symbol.has_value());
+  if (!symbol) return;
+  if (!node) node = create("Symbol", picture);
+  node.toBack();
+  const auto sprite = node.get<Sprite>() ? node.get<Sprite>() : node.add<Sprite>();
+  const Vec2 size = picture.get<Widget>()->size();
+  sprite->setSprite(symbol->icon.atlas, symbol->icon.sprite);
+  sprite->resize(size * symbol->size);
+  node.place({size.x * symbol->place.x, size.y * symbol->place.y});
 }
 
 void showBadges(const Goods& goods, const RewardParts& parts) {
@@ -112,9 +130,6 @@ void showBadges(const Goods& goods, const RewardParts& parts) {
   parts.legnedBoard.show(isDie && cell(diceTemplate_::grade, goods.which) == "4");
   parts.human.show(tribe == "0");
   parts.unhuman.show(tribe == "1");
-  parts.skin.show(goods.type == goodsType::SkinDice);
-  if (parts.skin && goods.type == goodsType::SkinDice)
-    parts.skin.sprite("CapsuleSkin" + std::string(cell(SkinDiceTemplate_::SkinGrade, goods.which)));
 }
 
 }  // namespace

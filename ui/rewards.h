@@ -10,7 +10,6 @@ struct RewardParts {
   Node Obj, ObjName, Count;          // picture; name; "x24" or "3d". Without `Count`, plain goods show their amount as name
   Node uiButton;                     // what is tapped to learn more
   Node legnedBoard, human, unhuman;  // dice: the frame of legendary ones, badges of the tribes
-  Node skin;                         // skins: the frame of their grade
 };
 
 namespace GameManager {

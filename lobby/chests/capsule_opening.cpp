@@ -14,6 +14,7 @@
 #include "ui/loaders.h"
 #include "ui/moment.h"
 #include "ui/rewards.h"
+#include "won_card.h"
 
 using TextManager::GetString;
 
@@ -45,13 +46,17 @@ Color lightOf(int grade) {
 
 // What comes out
 
-void ShowGachaItem(const Capsule& capsule) {
+void ShowGachaItem(const Capsule& capsule, bool isLarge) {
   const Node item = capsule.object.find("Item");
   item.show();
   GameManager::SetSpriteAndNameForReactionReward(capsule.prize, {.Obj = item.find("ItemIcon")});
   const std::string count =
       capsule.prize.isPlain() || capsule.prize.count < 2 ? "" : " x" + std::to_string(capsule.prize.count);
   item.text("ItemName", getGoodsName(capsule.prize, ValueSide::right) + count);
+  if (isLarge) {
+    item.find("ItemName").get<Widget>()->resize({216, 44});
+    item.text("Wearer", wearerText(capsule.prize));
+  }
   item.show("SpecialFx", capsule.isSpecial);
 }
 
@@ -98,7 +103,7 @@ Routine ShowGachaItemResult(size_t index) {
   object.find("CapsuleName").hide();
   for (const char* part : {"Rays", "Ribbon"}) object.show(part, grade > 1 && isLarge);
   object.show("Confetti", grade >= gold);
-  ShowGachaItem(capsule);
+  ShowGachaItem(capsule, isLarge);
   co_await RealSeconds(0.3f);
   if (object && std::ranges::all_of(*capsules, &Capsule::isOpen)) showButton("PB_TEXT_CLOSE", close);
 }

@@ -57,6 +57,7 @@ void showInformation(Node card, const Goods& won) {
   information.show();
   if (won.type == goodsType::rune || won.type == goodsType::bigRune)
     information.text("Stat", RuneKind{won.which, won.type == goodsType::bigRune}.effect());
+  information.text("Wearer", wearerText(won));
   showProgress(card, won);
 }
 

@@ -1,7 +1,9 @@
 #include "won_card.h"
 
-#include "core/game_data.h"
+#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
+#include "core/skin_data.h"
+#include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "lobby/collection/dice_cards.h"
@@ -41,6 +43,12 @@ bool isNew(const Goods& won) {
   const auto* die = playerinfo::inventory_Dice.find(GameManager::keyOf(won.which));
   return die && (*die)[ST_Inventory_Dice::exp] == cards &&
          (*die)[ST_Inventory_Dice::diceClass] == std::to_string(std::max(firstClass, 1));
+}
+
+std::string wearerText(const Goods& won) {
+  if (won.type != goodsType::SkinDice) return "";
+  return formatText(TextManager::GetString("UI_Chest_SkinFor"),
+                    GetDiceTemplateData(wearerOf(won.which), diceTemplate_::name));
 }
 
 void drawWonCard(Node card, const Goods& won, Node count) {

@@ -16,9 +16,9 @@ using playerinfo::ST_Inventory_SkinDice;
 namespace GameManager {
 namespace {
 
-int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
-
-void openPage(int skin) { ProcessButton::SetSkinDicePage(wearerOf(skin), keyOf(wearerOf(skin)), skin); }
+void openPage(int skin) {
+  ProcessButton::SetSkinDicePage(ProcessButton::wearerOf(skin), keyOf(ProcessButton::wearerOf(skin)), skin);
+}
 
 std::vector<int> ordered() {
   std::vector<int> skins = sortedSkins();
@@ -52,7 +52,7 @@ void drawSkin(Node card, int skin, const char* name) {
 void colorSkinCard(Node card, int skin) {
   constexpr std::array grades{Color{195, 176, 245}, Color{86, 156, 255}, Color{255, 86, 232}, Color{255, 133, 0}};
   const int grade = std::clamp(number(SkinDiceTemplate_::SkinGrade, skin), 1, int(grades.size()));
-  card.color("Sprite (1)", keyOf(wearerOf(skin)) ? grades[size_t(grade - 1)] : Color{0, 0, 0, 160});
+  card.color("Sprite (1)", keyOf(ProcessButton::wearerOf(skin)) ? grades[size_t(grade - 1)] : Color{0, 0, 0, 160});
 }
 
 Node addSkinCard(Node list, std::string_view templateName, int skin) {

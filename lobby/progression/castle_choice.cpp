@@ -118,6 +118,7 @@ void ChangeCattleBuffUpdate() {
   for (const Node slot : strengthened(playerinfo::currentDeckPage(), true)) slot.show("TribeArrow", false);
   for (const Node slot : strengthened(playerinfo::currentDeckPage())) {
     slot.show("TribeArrow");
+    slot.sprite("TribeArrow", CastleSpriteName(std::to_string(chosen), ""));
     restartTweens(slot.find("TribeArrow"));
   }
 }

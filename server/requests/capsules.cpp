@@ -50,6 +50,7 @@ void tell(Request& request, const std::string& prize) {
                 prize);
   if (all.size() > most) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
+  for (const auto& [player, key] : request.world.keys) request.world.unawareOfCapsules.insert(player);
 }
 
 void processGacha(Request& request) {
@@ -93,8 +94,13 @@ const Answers answers{{Totalpacket_type::processGacha, processGacha}};
 }  // namespace
 
 void showCapsuleNews(Request& request) {
+  request.world.unawareOfCapsules.erase(request.account.id);
   const std::string all = request.world.accounts.note(news);
   if (!all.empty()) request.show(BT_::UpdateGachaInfoData, all);
+}
+
+void showFreshCapsuleNews(Request& request) {
+  if (request.world.unawareOfCapsules.contains(request.account.id)) showCapsuleNews(request);
 }
 
 }  // namespace server
