@@ -133,7 +133,7 @@ std::vector<LobbyButton> lobbyButtons() {
   const std::string_view own = cell(icon, package);  // "Atlas/sprite"
   return {{.name = "PeriodPackage",
            .icon = own.empty() ? "IconFirework" : std::string(own.substr(own.find('/') + 1)),
-           .text = GetString(cell(titlekey, package)),
+           .text = GetString("UI_Offer_Period"),
            .tap = [package] { ShowPeriodPackagePopUp(package); },
            .end = endOf(package)}};
 }

@@ -161,12 +161,13 @@ void UpdateStore(const GameManager::Record&) {
 const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 // Each has a button in the lobby, which opens the first step that isn't bought, until all are.
-void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char* name, const char* icon) {
+void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char* name, const char* icon, const char* text) {
   if (endOf(steps) <= GameManager::GetDatetimeNow()) return;
   for (int step = 0; step < steps.count; ++step)
     if (!productOf(steps, step).soldOut())
       return buttons.push_back({.name = name,
                                 .icon = icon,
+                                .text = GetString(text),
                                 .tap = [&steps, step] { open(steps, step); },
                                 .end = endOf(steps),
                                 .shines = offersHaveCome});
@@ -174,8 +175,8 @@ void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char
 
 std::vector<LobbyButton> lobbyButtons() {
   std::vector<LobbyButton> buttons;
-  addButton(buttons, days, "FirstPackage", "IconDiaRangeBox");
-  addButton(buttons, staircase, "FirstPackage2", "icon_staircase");
+  addButton(buttons, days, "FirstPackage", "IconDiaRangeBox", "UI_Offer_Days");
+  addButton(buttons, staircase, "FirstPackage2", "icon_staircase", "UI_Offer_Staircase");
   return buttons;
 }
 const LobbyButtons buttons{{LobbyEdge::right, 50, lobbyButtons}};

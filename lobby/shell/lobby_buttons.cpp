@@ -4,6 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
+#include "engine/panel.h"
 #include "engine/touch.h"
 #include "engine/tree.h"
 #include "engine/widget.h"
@@ -33,7 +34,9 @@ void draw(Node button, const LobbyButton& now) {
   button.rename(now.name);
   button.sprite(now.end > 0 ? "deck_slot_ready" : "reward_slot");
   button.sprite("Icon", now.icon);
-  button.text("Label", now.end > 0 ? GetReamainMinTime(now.end, false) : now.text);
+  button.text("Label", now.text);
+  button.show("Time", now.end > 0);
+  if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
   button.show("RedDot", now.dot > 0);
   button.text("RedDot/Label", now.dot > 1 ? std::to_string(now.dot) : "");
   button.show("fx", now.shines);
@@ -44,6 +47,21 @@ void fill(Node grid, const std::vector<LobbyButton>& buttons) {
   fillGrid(grid, "DiceLobby/ProductPR", buttons.size());
   for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
 }
+
+// A column at the edge. Where it goes on, its last button fades.
+class LobbyColumn : public Component {
+ public:
+  void update() override {
+    const auto window = node().get<Panel>();
+    const Node list = node().child(0);
+    for (const Node button : list.children()) {
+      const float half = button.get<Widget>()->size().y / 2,
+                  inside = window->size.y / 2 - std::abs(list.position().y + button.position().y - window->offset().y);
+      button.fade(std::clamp(inside / half, 0.4f, 1.f));
+    }
+  }
+};
+const Registered<LobbyColumn> column("LobbyColumn");
 
 // The menu behind the button in the corner
 

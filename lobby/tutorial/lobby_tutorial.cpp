@@ -103,6 +103,30 @@ void showExtras(bool on) {
   for (const char* part : {"grid", "grid2", "Scroll"}) onLobby("LobbyMenu/TopButton").show(part, on);
 }
 
+void grow(Node button, SoundType sound) {
+  SoundManager::Play(sound);
+  button.show();
+  const auto tween = button.get<TweenScale>() ? button.get<TweenScale>() : button.add<TweenScale>();
+  tween->from = {0.2f, 0.2f};
+  tween->duration = 0.4f;
+  tween->ease = Tween::Ease::back;
+  tween->restart();
+}
+
+// They come one after the other, and then the guide.
+Routine bringExtras() {
+  showExtras(true);
+  std::vector<Node> buttons;
+  for (const char* list : {"grid2/List", "grid/List", "Scroll/Grid"})
+    std::ranges::move(onLobby("LobbyMenu/TopButton").find(list).children(), std::back_inserter(buttons));
+  for (const Node button : buttons) button.hide();
+  for (const Node button : buttons) {
+    grow(button, SoundType::Button10);
+    co_await Seconds(0.25f);
+  }
+  ShowGuideQuest();
+}
+
 // What is due next, as soon as nothing else is in the way.
 void TutorialUpdate() {
   using enum tutorialindex;
@@ -113,23 +137,13 @@ void TutorialUpdate() {
   if (popupsWait()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
-    showExtras(true);
-    return ShowGuideQuest();
+    lobby()->start(bringExtras());
+    return;
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
   if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
   if (said != lesson && curUIState == UI_STATE::lobby) return explain();
   point();
-}
-
-void grow(Node button, SoundType sound) {
-  SoundManager::Play(sound);
-  button.show();
-  const auto tween = button.get<TweenScale>() ? button.get<TweenScale>() : button.add<TweenScale>();
-  tween->from = {0.2f, 0.2f};
-  tween->duration = 0.4f;
-  tween->ease = Tween::Ease::back;
-  tween->restart();
 }
 
 // The buttons of co-op come into the lobby.

@@ -181,8 +181,10 @@ void getTCPIP(Request& request) {
   request.show(BT_::SetTCPIP, std::to_string(channel), request.world.address);
 }
 
-// One of them has asked a new player already.
+// One of them has seen a new player fight.
 void greet(Request& request) {
+  constexpr int firstDuels = 3;
+  if (request.account[Number::wincount] + request.account[Number::losecount] < firstDuels) return;
   settle(request.world);
   request.account.notes.try_emplace(asking, townsperson(request.world.draw(townsfolk)));
 }

@@ -274,7 +274,7 @@ TEST_F(Lobby, OffersComeAndGoByThemselves) {
   EXPECT_FALSE(column.findOptional("Offer"));
   offerEnd = GameManager::GetDatetimeNow() + 26 * hourMs + 500;
   run(1.1f);
-  EXPECT_EQ(column.textOf("Offer/Label"), "1d 2h");
+  EXPECT_EQ(column.textOf("Offer/Time/Label"), "1d 2h");
   EXPECT_EQ(column.textOf("Offer/RedDot/Label"), "2");
   tap(column.find("Offer"));
   run(1);
