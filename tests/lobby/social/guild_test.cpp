@@ -219,6 +219,8 @@ TEST_F(Guilds, PointsAndGiftsAreForMembers) {
   EXPECT_TRUE(gifts.at(0).shown("Cover")) << "taken";
   tap(gifts.at(1), "Button");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:100,2,,"});
+  GameManager::ReceiveSereverData("13,False,100");
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:98,,,"}) << "midnight has passed: the gifts of the new day";
   tap(gifts.at(2), "Button");
   EXPECT_EQ(curUIState, UI_STATE::store) << "five would have to shop";
 }
