@@ -17,6 +17,7 @@
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -72,6 +73,7 @@ void showDuel(Node button) {
   const int64_t end = pauseEnd(VideoReward::burningTime);
   const bool burns = userintdata(ST_characterdata_int::isBurning) > 0 && end >= GetDatetimeNow();
   button.show("Burnnig", burns);
+  ProcessButton::onClick(button.find("Burnnig"), ProcessButton::SimpleMessageBox, "SVR_TEXT_BURNING");
   if (burns) ProcessButton::countDown(button.find("Burnnig/Time"), end, "", [] { UpdateUserInfo(); });
   drawVideoButton(button, VideoReward::burningTime, !burns);
 }
