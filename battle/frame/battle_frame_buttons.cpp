@@ -19,14 +19,18 @@ bool BattleFrame::onbutton(bool isme, Button button, int value, bool isDrag, boo
     leave();
     return true;
   }
-  if (!owner || !BattleManager::instance->isRuneSpawnComplete || !allows(isme, button)) return false;
+  if (!owner || !allows(isme, button)) return false;
+  if (button == Button::auto_) {
+    switchAuto();
+    return true;
+  }
+  if (!BattleManager::instance->isRuneSpawnComplete) return false;
   bool done = true;
   if (button == Button::attack) done = summon(*owner);
   if (button == Button::deck_character_levelup) {
     if (value < 0 || value > 4 || !owner->deck_character[size_t(value)]) return false;
     done = isDrag && isCheckOver ? fireSkill(*owner, value) : powerUp(*owner, value);
   }
-  if (button == Button::auto_) switchAuto();
   if (done) updateDeckDiceinfo();
   return done;
 }

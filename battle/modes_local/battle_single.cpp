@@ -61,6 +61,7 @@ void Battle_single::init(Node battleScreen) {
   me.InitStartSP();
   me.FreeSpecialSkillCheck();
   bindButtons();
+  screen().show("Player/NickName", !me.nickname.empty());  // a newcomer has none yet
 
   tutorial::open(*this);
   if (isTutorialBattle) {

@@ -96,7 +96,10 @@ void showPage(Node menu, bool NoUpdateVipReward) {
 // On the map and in its cave the player still sees what they own. The menu stays in the lobby.
 class UpperBar : public Component {
  public:
-  void awake() override { show(true); }
+  void awake() override {
+    show(true);
+    UpdateUserInfo();  // which changes in battles, too
+  }
   void update() override {  // the menu isn't there to say so
     using namespace ProcessButton;
     lobbyProfile().show("Profile/Notice", badge(RedDot::post) + badge(RedDot::notice) > 0);
