@@ -71,7 +71,8 @@ void coopPaid(const GameManager::Reply& reply) {
 }
 void warPaid(const GameManager::Reply& reply) {
   const auto war = settled(Totalpacket_type::BattleRewardTotalWar);
-  if (war && reply.success) tell("SVR_TEXT_WAROVER", {war->outcome});
+  const char* name = war && war->more == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";  // with random dice, or not
+  if (war && reply.success) tell("SVR_TEXT_WAROVER", {TextManager::GetString(name), war->outcome});
 }
 const GameManager::Replies replies{{Totalpacket_type::BattleReward, duelPaid},
                                    {Totalpacket_type::BattleRewardCard, coopPaid},
