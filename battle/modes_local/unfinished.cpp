@@ -65,14 +65,17 @@ void duelPaid(const GameManager::Reply& reply) {
 }
 void coopPaid(const GameManager::Reply& reply) {
   const auto coop = settled(Totalpacket_type::BattleRewardCard);
-  if (!coop || !reply.success) return;
+  if (!coop) return;
+  const int keys = reply.number(3) + reply.number(4);
+  if (keys == 0) return;
   ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, coop->outcome, "0");
-  tell("SVR_TEXT_COOPOVER", {coop->outcome, reply.number(3) + reply.number(4)});
+  tell("SVR_TEXT_COOPOVER", {coop->outcome, keys});
 }
-void warPaid(const GameManager::Reply& reply) {
+void warPaid(const GameManager::Reply&) {
   const auto war = settled(Totalpacket_type::BattleRewardTotalWar);
-  const char* name = war && war->more == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";  // with random dice, or not
-  if (war && reply.success) tell("SVR_TEXT_WAROVER", {TextManager::GetString(name), war->outcome});
+  if (!war) return;
+  const char* name = war->more == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";  // with random dice, or not
+  tell("SVR_TEXT_WAROVER", {TextManager::GetString(name), war->outcome});
 }
 const GameManager::Replies replies{{Totalpacket_type::BattleReward, duelPaid},
                                    {Totalpacket_type::BattleRewardCard, coopPaid},

@@ -169,7 +169,7 @@ void BattleRewardCard(Request& request) {
   const bool computer = std::exchange(account.notes["against the computer"], "") == "2";
   if (!live && !computer) {  // it is paid already, but the answer may have been lost
     const std::string last = account.note(lastKeys);
-    request.reply(item(last, 0), item(last, 1));
+    for (const size_t part : {0, 1}) request.reply(readLong(item(last, part)).value_or(0));
     refuse();
   }
   const Keys keys = live ? earnKeys(request, live->wave, live->partner, live->day)

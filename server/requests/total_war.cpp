@@ -20,18 +20,23 @@ void startRandomTotalWar(Request& request) {
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
 }
 
-// The highest row whose wave was reached pays.
+constexpr const char* lastBox = "totalWar box";
+
+// The highest row whose wave was reached pays. When it is paid already, the answer may have been lost.
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
   const int reached = request.number(0, 1, 100000), type = request.number(1, 0, 1);
-  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type)) refuse("SVR_TEXT_ALREADYREWARD");
+  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type))
+    refuse(
+        {{int(BT_::showReaction), std::to_string(int(ReactionType::openRuneBoxInTotalWar)), request.account.note(lastBox)}});
   const int wave = wavesFought(request, Fight::totalWar, reached);
   const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
     if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && parseInt(needed) <= wave)
       row = next;
-  request.react(ReactionType::openRuneBoxInTotalWar, giveAll(request, goodsIn(content, table, row, 6)));
+  std::string& box = request.account.notes[lastBox] = giveAll(request, goodsIn(content, table, row, 6));
+  request.react(ReactionType::openRuneBoxInTotalWar, box);
 }
 
 const Answers answers{{Totalpacket_type::startRandomTotalWar, startRandomTotalWar},
