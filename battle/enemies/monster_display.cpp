@@ -33,7 +33,7 @@ Vec2 inRank(int n, size_t digits, Vec2 way) {
   const int columns = digits < 4 ? 3 : digits < 6 ? 2 : 1;
   const float width = 108.f / float(columns), height = 18;
   const bool upright = std::abs(way.y) > std::abs(way.x);
-  const int lines = upright ? columns : rows, ranks = upright ? rows : columns;
+  const int lines = upright ? columns : rows, ranks = 1 + (upright ? rows : columns);
   const float aside = (float((n + 1) % lines) - float(lines - 1) / 2) * (upright ? width : height);
   const float ahead = (float(n / lines % ranks) + 0.4f) * (upright ? height : width);
   return Vec2{-way.y, way.x} * aside + way * ahead;
@@ -167,10 +167,11 @@ void Monster::DamagedFontDraw(const Hit& hit) {
   const int64_t now = BattleManager::now();
   numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
   const std::string text = std::to_string(hit.damage);
-  const Vec2 way = headed(), place = way * (0.5f * float(iSpriteWidth)) + inRank(numbers_, text.size(), way);
+  const Vec2 way = headed(), rank = inRank(numbers_, text.size(), way), place = way * (0.5f * float(iSpriteWidth)) + rank;
   const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + place / unitsPerWorld,
                                                              hit.DrawForce ? 0 : most);
   const Node label = effect.find("Label");
+  if (const auto drift = label.get<TweenPosition>()) drift->to = rank * 0.25f + Vec2{0, 9};  // ever further apart
   label.scaleTo(hit.isCri ? 1.2f : 1.f);
   label.show("Sprite", hit.isCri);
   const bool onRune = !hit.isCri && isRune(rune);
