@@ -56,6 +56,7 @@ void CollisionObject::arm(const Install& install) {
   rune_addCriDmg = install.runeCritical;
   index = 0;
   landed_ = false;
+  if (laysMines(dicekind(hit.diceID))) node().show("Bomb"), node().show("Count", false);
   isLife = isCollision = true;
 }
 
@@ -155,11 +156,39 @@ void CollisionObject::settle() {
   fSpeed = 0;
   isCollision = true;
   fCheckTime = float(iTickTime) / 1000;
+  minesChanged_ |= laysMines(dicekind(hit.diceID));
 }
+
+// Many mines would cover the road: those that lie close together are drawn as one, with their number.
+void CollisionObject::heapMines() {
+  constexpr float room = 100 / unitsPerWorld;
+  std::vector<std::pair<Node, int>> heaps;
+  for (const auto& [effect, objects] : laid)
+    for (const Node object : objects) {
+      const auto mine = object.get<CollisionObject>();
+      if (!mine || !mine->isLife || !mine->landed_ || !laysMines(dicekind(mine->hit.diceID))) continue;
+      const auto heap = std::ranges::find_if(
+          heaps, [&](const auto& other) { return distance(other.first.world(), object.world()) < room; });
+      object.show("Bomb", heap == heaps.end());
+      object.show("Count", false);
+      if (heap == heaps.end()) heaps.emplace_back(object, 1);
+      else ++heap->second;
+    }
+  for (const auto& [object, count] : heaps) {
+    if (count == 1) continue;
+    const Node label = object.find("Count");
+    label.rotate(-object.rotation());
+    label.text("x" + std::to_string(count));
+    label.show();
+  }
+}
+
+void CollisionObject::onHide() { minesChanged_ |= laysMines(dicekind(hit.diceID)); }
 
 void CollisionObject::update() {
   const auto battle = BattleManager::instance;
   if (!battle) return;
+  if (std::exchange(minesChanged_, false)) heapMines();
   keepStill(battle->isPause);
   if (battle->stands() || !isLife || DestroyTweening) return;
   if ((fDuration -= Clock::delta()) <= 0) start(Destroy_at_TweenAlpha());

@@ -36,12 +36,15 @@ class CollisionObject : public FieldObject {
   bool lives() const override { return isLife; }
   void awake() override;
   void onShow() override;
+  void onHide() override;
   void update() override;
 
  private:
   void arm(const Install& install);
   Routine fly();
   void settle();  // where it goes, along the path
+  static void heapMines();
+  inline static bool minesChanged_ = false;
   void lookAround();
   void explode();
   void touch(Node other);
