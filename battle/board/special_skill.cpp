@@ -285,6 +285,7 @@ Routine SpecialSkillManager::shoot(std::shared_ptr<Flight> flight, Vec2 from, fl
   for (float flown = 0; flown < seconds && !flight->over; flown += Clock::delta()) {
     for (const Node part : {shot, trail}) part.placeWorld(from + (to - from) * (flown / seconds));
     co_await NextTick();
+    flight->over |= !BattleMode::current || BattleMode::current->diceStop();  // nothing lands in a decided battle
   }
   std::erase(flights_, flight);
   strike(*flight);

@@ -69,6 +69,7 @@ void BattleFrame::updateUserInfo() {
     if (!owner) continue;
     const Node name = owner->root().find("NickName");
     const bool debugs = GameManager::IsLogDebuggingMode && !owner->Debuggingnickname.empty();
+    name.show(!owner->nickname.empty());  // newcomers have none yet
     if (!owner->nickname.empty()) name.text(debugs ? owner->Debuggingnickname : owner->nickname);
     name.sprite("Sprite", Util::medalOf(owner->grade));
   }

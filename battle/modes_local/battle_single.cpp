@@ -61,7 +61,6 @@ void Battle_single::init(Node battleScreen) {
   me.InitStartSP();
   me.FreeSpecialSkillCheck();
   bindButtons();
-  screen().show("Player/NickName", !me.nickname.empty());  // a newcomer has none yet
 
   tutorial::open(*this);
   if (isTutorialBattle) {
@@ -84,7 +83,8 @@ void Battle_single::meetDummy() {
   you.grade = 1;
   screen().sprite("EnemmyLife/Castle", "GreatHall");
   screen().show("EnemmyLife/BgLife2");
-  for (const char* hidden : {"Enemmy/life", "Enemmy/life2/Sprite (3)", "Enemmy/NickName", "Enemmy/LvGrid"})
+  for (const char* hidden :
+       {"Enemmy/life", "Enemmy/life2/Sprite (3)", "Enemmy/NickName", "Enemmy/LvGrid", "Player/NickName"})
     screen().show(hidden, false);
   screen().show("Enemmy/life2");
 }
