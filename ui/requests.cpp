@@ -37,6 +37,8 @@ void sendInBackground(Totalpacket_type type, const RequestValue& value, const Re
   send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + value + "," + value2 + ",", false);
 }
 
+void sendInBackground(PACKETTYPE type, const std::string& data) { send(type, data, false); }
+
 void sendpacket(PACKETTYPE type) { send(type, "", true); }
 void sendpacketvalue(PACKETTYPE type, int value) { send(type, std::to_string(value), true); }
 void sendpackettext(PACKETTYPE type, const std::string& data) { send(type, data, true); }

@@ -37,6 +37,7 @@ void sendtotalpacket(Totalpacket_type type, const RequestValue& value = {}, cons
                      const RequestValue& value3 = {}, const RequestValue& value4 = {});
 // The same without the sign: for what the player didn't ask for.
 void sendInBackground(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {});
+void sendInBackground(PACKETTYPE type, const std::string& data);
 void sendpacket(PACKETTYPE type);
 void sendpacketvalue(PACKETTYPE type, int value);
 void sendpackettext(PACKETTYPE type, const std::string& data);

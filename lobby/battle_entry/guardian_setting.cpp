@@ -122,9 +122,19 @@ void showChosen() {
   else showPrice(window.find("BtnBuy"), s->guardian);
 }
 
+std::string request(int action, const std::string& value) {
+  return formatText("{0},{1},{2},{3}", action, s->guardian - 1, s->guardian, value);
+}
 void send(int action, const std::string& value = "") {
-  sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian,
-                 formatText("{0},{1},{2},{3}", action, s->guardian - 1, s->guardian, value));
+  sendpackettext(wire::PACKETTYPE::PT_ProcessGuardian, request(action, value));
+}
+
+constexpr int saves = 5;
+
+std::string whoGoes() {
+  std::string places = "0,";
+  for (size_t i = 0; i < 10; ++i) places += (i < s->sent.size() && s->sent[i] ? std::to_string(i + 1) : "0") + "#";
+  return places;
 }
 
 void askToBuy() {
@@ -144,8 +154,11 @@ void showList();
 // The first tap shows a guardian, each further one sends them along or has them stay.
 void press(int guardian) {
   if (guardian == s->guardian && !owned(guardian)) return askToBuy();
-  if (guardian == s->guardian) s->sent[size_t(guardian - 1)].flip();
-  else s->guardian = guardian;
+  if (guardian == s->guardian) {
+    s->sent[size_t(guardian - 1)].flip();
+    sendInBackground(wire::PACKETTYPE::PT_ProcessGuardian, request(saves, whoGoes()));
+  }
+  s->guardian = guardian;
   showList();
   showChosen();
 }
@@ -173,15 +186,9 @@ void improve(int action) {
   else SimpleMessageBox(action == 1 ? "SVR_GUARDIANSETTING_ENHANCE_FALE" : "SVR_GUARDIANSETTING_EVOLUTION_FALE");
 }
 
-void save() {
-  std::string places;
-  for (size_t i = 0; i < 10; ++i) places += (i < s->sent.size() && s->sent[i] ? std::to_string(i + 1) : "0") + "#";
-  send(5, "0," + places);
-}
-
-void PT_ProcessGuardian(const GameManager::Reply&) {
+void PT_ProcessGuardian(const GameManager::Reply& reply) {
   drawPunitiveGuardians();
-  if (!GuardianSetting) return;
+  if (!GuardianSetting || reply.number(2) == saves) return;
   showList();
   showChosen();
 }
@@ -195,7 +202,9 @@ void OpenGuardianSetting() {
   for (size_t i = 0; i < std::min(sent.size(), s->sent.size()); ++i) s->sent[i] = readInt(sent[i]).value_or(0) > 0;
   if (!owned(s->guardian) && !inventory_Guardian.empty()) s->guardian = inventory_Guardian.begin()->first;
 
-  openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting", save);
+  openWindow(GuardianSetting, "DicePunish/PunishGuardianSetting");
+  for (const char* way : {"BtnClose", "Back"})  // at the tap itself: who is in a hurry doesn't see the window close
+    AddOnClickEvent(GuardianSetting.find(way), [] { send(saves, whoGoes()); });
   const Node equipment = GuardianSetting.find("GuadianWindow/Equipment");
   const auto items = equipment.find("EquipmentGrid").children();
   for (int i = 0; i < pieces; ++i)

@@ -95,6 +95,7 @@ TEST_F(Hunt, GuardiansAreSentAlongAndStrengthened) {
   EXPECT_FALSE(item(3).shown("Line"));
   tap(item(3), "BgOff");
   EXPECT_TRUE(item(3).shown("Line"));
+  EXPECT_EQ(newlySent(), std::vector<string>{"28:5,2,3,0,0#0#3#0#0#0#0#0#0#0#"}) << "the game may be closed now";
   tap(equipment, "BtnEvolution");
   EXPECT_EQ(newlySent(), std::vector<string>{"28:2,2,3,0"});
   tap(item(2), "BgOff");
