@@ -115,6 +115,7 @@ Node openPanel(BattleFrame& battle, const char* name, bool won) {
 
 Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   const Node panel = openPanel(battle, "Dice/Result", won);
+  GameManager::hideTotals(panel);
   if (!won)
     battle.start(lightHouses(panel.find("Street"),
                              int(playerinfo::Data_int[playerinfo::ST_characterdata_int::PVP_WinStreak]), false));

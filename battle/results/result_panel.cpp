@@ -104,8 +104,11 @@ Routine fold(Node result, bool out) {
 
 }  // namespace
 
-Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
+void hideTotals(Node result) {
   for (const char* total : totals) result.show(total, false);
+}
+
+Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
   co_await Until{[result] { return !result || result.shown("Dummy"); }};
   co_await Seconds(0.5f);
   constexpr float gap = 0.03f;

@@ -15,6 +15,7 @@ void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the w
 
 namespace GameManager {
 
+void hideTotals(Node result);                                               // they are of the details
 Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal);  // the totals count up, trophies also down
 void battleResult(Node result);                                             // details out, or in
 inline PerBattle<bool> isBattleResultOpen;

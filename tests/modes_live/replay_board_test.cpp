@@ -105,7 +105,7 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   playerinfo::Data_string[ST_characterdata_string::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#0#0#0#0#0";
   playerinfo::Data_string[ST_characterdata_string::MasteryData] = "0&1#2";
   playerinfo::Data_string[ST_characterdata_string::CombatPower] = "1500#1600";
-  const std::string deck = "1|1|2|1|3|1|4|1|5|1", runes = "100|100|0|100|100|0|0|0|0",
+  const std::string deck = "1|1|2|1|3|1|4|1|5|1", runes = "100|30|0|100|30|0|0|0|0",
                     rest = "1|1|0|1|0|0_0_0_0_0_0_0_0|0&1#2";
   const std::string skins = "0_1_0_0_0#0_1_0_0_0#7_3_10_20_30#0_1_0_0_0#0_1_0_0_0",
                     none = "0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0";
@@ -120,7 +120,7 @@ TEST_F(Replay, APlayerIsTheSameOnBothMachines) {
   EXPECT_EQ(ben.grade, 4);
   EXPECT_EQ(ben.deck_character[2]->id, 3);
   EXPECT_EQ(ben.deck_character[2]->skin.speedPer, 30);
-  EXPECT_EQ(ben.YellowRune.CriDmgBonus, 100);
+  EXPECT_EQ(ben.YellowRune.CriDmgBonus, 30);
   EXPECT_EQ(ben.bigRuneBuffDatas, (std::vector{std::pair(1, 5)}));
   player other;
   GameManager::SetPlayerMasteryBuff("0&1#2", other);
