@@ -134,7 +134,7 @@ void TutorialUpdate() {
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
   if (isExplaining()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
-  if (popupsWait()) return;
+  if (popupsWait() || inBattle()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
     lobby()->start(bringExtras());
