@@ -154,7 +154,7 @@ void Monster::drawSword() {
 void Monster::heal() {
   SoundManager::PlaySoundStartPoint(SoundType::MagicianHealing, 0.5f);
   BattleManager::instance->addfx_notgrid(node(), "Boss_Magicheal_a01", 5);
-  hp = std::min(hp_max, hp + saturate<int64_t>(double(hp) * 0.3));
+  hp = std::min(hp_max, saturatedSum(hp, saturate<int64_t>(double(hp) * 0.3)));
   SetHPBar();
 }
 

@@ -190,7 +190,9 @@ void Monster::Damaged(const Hit& hit) {
   int64_t value =
       saturate<int64_t>(double(hit.damage) + double(share(hit.RateDamage, hp)) + double(share(hit.TotalRateDamage, hp_max)));
   battle->MaxDamage = std::max(battle->MaxDamage, value);
-  const auto weaker = [&](bufftype type) { value += saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)); };
+  const auto weaker = [&](bufftype type) {
+    value = saturatedSum(value, saturate<int64_t>(double(getbuffvalue(type)) / 10000 * double(value)));
+  };
   weaker(bufftype::Weaken);
   if (hit.diceID == int(dicekind::awake_narserd)) weaker(bufftype::Awake_Narserd_Weaken);
   hp -= battle->battle_type == BattleManager::battletype::Idle ? 1 : value;

@@ -142,7 +142,7 @@ void Monster::SetHPBar() {
   using C = MonsterHPBarTemaplate_;
   const Node base = node().find(isBoss() ? "BossGageBase" : "GageBase");
   const int64_t each = number(C::HPBarSeparate, kind.iHPBar), count = std::max(number(C::HPBarCount, kind.iHPBar), 1);
-  const int64_t layer = each >= 1 ? each : (hp_max + count - 1) / count;
+  const int64_t layer = each >= 1 ? each : (hp_max - 1) / count + 1;
   const int64_t full = hp > 0 ? (hp - 1) / layer : 0;  // whole layers below the front one
   const int64_t front = hp - full * layer;
   const int64_t capacity = full == (hp_max - 1) / layer ? hp_max - full * layer : layer;  // the top one may be smaller

@@ -9,8 +9,9 @@ class monstergenerate : public Single<monstergenerate> {
   static constexpr Order order = Order::managers;
 
   static constexpr int ofDuels = 1, ofCoop = 2, ofTotalWar = 3, ofLesson = 4;
-  int CurrentMode = ofDuels;  // whose monsters come
-  int WaveCount = 0;          // 1: the first
+  int CurrentMode = ofDuels;               // whose monsters come
+  int WaveCount = 0;                       // 1: the first
+  static constexpr int mostWaves = 10000;  // that are believed of a message
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
   float WaveTime = 0, StartSpawnTime = 0;
   std::array<float, 3> SpawnMonsterTime{};

@@ -36,7 +36,7 @@ void giveUp(const Message& message) {
 }
 
 void setWaveCount(const Message& message) {
-  monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, std::numeric_limits<int>::max());
+  monstergenerate::instance->WaveCount = MessageValues(message.data).within(0, 0, monstergenerate::mostWaves);
 }
 
 // The seeds, and for each player by whose number they are read.

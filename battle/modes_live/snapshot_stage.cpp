@@ -117,7 +117,7 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Mo
   monsters->SpawnTotalCountPlayer = own ? spawn.mine : spawn.theirs;
   monsters->SpawnTotalCountEnemy = own ? spawn.theirs : spawn.mine;
   monsters->WaveDefaultHP = spawn.waveHp;
-  monsters->WaveCount = spawn.wave;
+  monsters->WaveCount = std::clamp(spawn.wave, 0, monstergenerate::mostWaves);
   monsters->WaveTime = spawn.waveTime;
   monsters->LastSpawndMonsterHP = spawn.lastHp;
   const bool exchanged = !duel && !own;
