@@ -127,8 +127,20 @@ void finishDuel(Request& request, bool lost) {
     request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
 }
 
+// A duel takes some five minutes: only a program that waits, or friends who give up at once, win more in a day.
+constexpr int mostVictories = 100;
+constexpr const char* victories = "victories of the day";
+
+bool isOneTooMany(Account& account) {
+  const int before = readInt(account.note(victories)).value_or(0);
+  account.notes[victories] = std::to_string(before + 1);
+  return before >= mostVictories;
+}
+const NewDay day([](Request& request) { request.account.notes.erase(victories); });
+
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
 void finish(Request& request, Ending ending) {
+  if (ending == Ending::won && isOneTooMany(request.account)) return keep(request.account, {});
   if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});

@@ -52,6 +52,11 @@ std::vector<Account> pupilsOf(Request& request) {
       all.push_back(std::move(*pupil));
   return all;
 }
+// Accounts that somebody has only made don't count for their mentor.
+bool hasPlayed(const Account& pupil) {
+  constexpr int behindAllLessons = 9;
+  return pupil[Number::tutorialindex] >= behindAllLessons && pupil[Number::grade] >= 2;
+}
 bool hasBought(const Account& account) { return !account.note(shopped).empty(); }
 
 // What the pupils have done counts for their mentor.
@@ -87,7 +92,8 @@ MentorQuest openQuest(const Request& request, const std::vector<Account>& counte
 
 using Quests = std::array<MentorQuest, kinds>;
 Quests questsOf(Request& request, Role role) {
-  const std::vector<Account> counted = role == Role::mentor ? pupilsOf(request) : std::vector{request.account};
+  std::vector<Account> counted = role == Role::mentor ? pupilsOf(request) : std::vector{request.account};
+  if (role == Role::mentor) std::erase_if(counted, std::not_fn(hasPlayed));
   Quests quests;
   for (int kind = 0; kind < kinds; ++kind) quests[size_t(kind)] = openQuest(request, counted, role, kind);
   return quests;
@@ -199,13 +205,14 @@ int mentorRewards(Request& request) {
 
 void countTogether(Request& request, const std::string& partner, int64_t cleared) {
   Account& account = request.account;
-  const std::string &mentor = account[Text::FriendInviteMentoData], ids = account.note(pupils);
+  const std::string& mentor = account[Text::FriendInviteMentoData];
   const auto add = [&](Role role) {
     together.add(account, role, waves, cleared);
     together.add(account, role, battles, 1);
   };
   if (partner.empty() ? isTownsfolk(mentor) : partner == mentor) add(Role::pupil);
-  if (!partner.empty() && std::ranges::count(split(ids, '#'), partner) > 0) add(Role::mentor);
+  const auto isPupil = [&](const Account& pupil) { return pupil.id == partner && hasPlayed(pupil); };
+  if (!partner.empty() && std::ranges::any_of(pupilsOf(request), isPupil)) add(Role::mentor);
 }
 
 }  // namespace server

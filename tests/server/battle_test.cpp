@@ -55,6 +55,18 @@ TEST_F(Player, IsPaidOnceForABattle) {
   EXPECT_EQ(game.number(Number::grade), 2);
 }
 
+TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
+  game.set(Number::tutorialindex, 9);
+  for (int duel = 0; duel < 100; ++duel) win();
+  const int64_t trophies = game.number(Number::highTrophy);
+  EXPECT_GT(trophies, 3000);
+  win();
+  EXPECT_EQ(game.number(Number::highTrophy), trophies);
+  game.now += dayMs;
+  win();
+  EXPECT_GT(game.number(Number::highTrophy), trophies);
+}
+
 TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.set(Number::tutorialindex, 9);
   game.ask("59,1,,");

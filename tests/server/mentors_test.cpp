@@ -35,7 +35,7 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
   ask(*b, "1,,");
   EXPECT_NE(ask(*a, "0," + codeOf(*b) + ",0"), "") << "the own pupil";
 
-  change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2; });
+  change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2, pupil[Number::tutorialindex] = 9; });
   world->keepOutcome("A", {server::BattleRoom::coop, server::Ending::open, 12, "B"});
   world->keepOutcome("B", {server::BattleRoom::coop, server::Ending::open, 12, "A"});
   for (Player* player : {a.get(), b.get()}) player->post(13, "70,,,");
