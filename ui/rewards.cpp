@@ -78,7 +78,7 @@ std::string amountOf(const Goods& goods) {
 // "x1,500", and how long a lent die stays.
 std::string countOf(const Goods& goods) {
   const int64_t days = goods.seconds * secondMs / dayMs;
-  if (days > 0) return std::to_string(days) + GetString("PB_TEXT_DAY");
+  if (days > 0) return formatText(GetString("PB_TEXT_RENTALDAYS"), days);
   if (goods.seconds > 0) return formatSpan(goods.seconds * secondMs);
   return isPass(goods.type) ? amountOf(goods) : "x" + amountOf(goods);
 }

@@ -48,7 +48,7 @@ int dotOf(const Place& place) {
   return content && content->dot && isOpen(place) ? content->dot() : 0;
 }
 
-void notYet() { SimpleMessageBox("PB_TEXT_NOTYETOPEN"); }
+void notYet() { SimpleMessageBox("UI_Map_NoWay"); }
 
 void enter(const Place& place) {
   const MapPlace* content = contentOf(place);

@@ -111,7 +111,7 @@ void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bi
   addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), kind, amount).text("Stars", starsOf(at(runegrade1)));
 }
 
-// Returns for how long dice are lent: "Borrowed for 3d".
+// Returns for how long dice are lent: "Borrowed for 3 days".
 std::string addPlainGoods(Node grid, int box, int boxes) {
   using enum boxTemplate_;
   for (const auto& [type, column] :

@@ -4,7 +4,6 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "engine/panel.h"
 #include "engine/touch.h"
 #include "engine/tree.h"
 #include "engine/widget.h"
@@ -47,21 +46,6 @@ void fill(Node grid, const std::vector<LobbyButton>& buttons) {
   fillGrid(grid, "DiceLobby/ProductPR", buttons.size());
   for (size_t i = 0; i < buttons.size(); ++i) draw(grid.child(int(i)), buttons[i]);
 }
-
-// A column at the edge. Where it goes on, its last button fades.
-class LobbyColumn : public Component {
- public:
-  void update() override {
-    const auto window = node().get<Panel>();
-    const Node list = node().child(0);
-    for (const Node button : list.children()) {
-      const float half = button.get<Widget>()->size().y / 2,
-                  inside = window->size.y / 2 - std::abs(list.position().y + button.position().y - window->offset().y);
-      button.fade(std::clamp(inside / half, 0.4f, 1.f));
-    }
-  }
-};
-const Registered<LobbyColumn> column("LobbyColumn");
 
 // The menu behind the button in the corner
 

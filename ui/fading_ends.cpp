@@ -1,0 +1,24 @@
+// On a scroll view: where its list goes on, what is cut there fades.
+#include "engine/panel.h"
+#include "engine/scroll_view.h"
+#include "engine/widget.h"
+
+namespace {
+
+class FadingEnds : public Component {
+ public:
+  void update() override {
+    const auto view = node().get<ScrollView>();
+    const auto window = node().get<Panel>();
+    const Node list = node().child(0);
+    for (const Node item : list.children()) {
+      const Vec2 away = list.position() + item.position() - window->offset(), size = item.get<Widget>()->size();
+      const float across = (window->size.x / 2 - std::abs(away.x)) / (size.x / 2),
+                  upright = (window->size.y / 2 - std::abs(away.y)) / (size.y / 2);
+      item.fade(std::clamp(view->across ? across : upright, 0.4f, 1.f));
+    }
+  }
+};
+const Registered<FadingEnds> registered("FadingEnds");
+
+}  // namespace
