@@ -16,6 +16,7 @@
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
+#include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
 #include "pointer.h"
 #include "talk_box.h"
@@ -132,7 +133,7 @@ void TutorialUpdate() {
   using enum tutorialindex;
   const tutorialindex lesson = due();
   if (std::exchange(*pointed, lesson) != lesson) destroy(DiceTutorialObj);
-  if (isExplaining()) return;
+  if (isExplaining() || isAwaiting() || goodsFly()) return;
   if (TrophyRewardList && lesson <= diceUse) return pointInTrophyRoad();
   if (popupsWait() || inBattle()) return;
   if (lesson >= PlayerPVE) {
