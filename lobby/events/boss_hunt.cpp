@@ -75,7 +75,9 @@ void EventInvoke() {
   if (!page || !event) return lobby()->cancel("EventInvoke");
   const std::string text = endsIn(event->end);
   page.text("Bottom/BattleEvent/Scroll/Grid/BattleEvent/LastTime", text);
-  if (BossEventPopUp) BossEventPopUp.text("LastTime", text);
+  if (!BossEventPopUp) return;
+  BossEventPopUp.text("LastTime", text);
+  fill(*event);  // another week may have begun
 }
 
 void UpdateBossEventInfo(const GameManager::Record& record) {
@@ -93,7 +95,6 @@ void OpenBossEventPopUp() {
   const auto event = bossEvent();
   if (!event) return;
   openWindow(BossEventPopUp, "SpecialEvent/SpecialEventPopUp");
-  fill(*event);
   EventInvoke();
 }
 
