@@ -29,15 +29,24 @@ void checkReconnect(Request& request) {
   request.reply(battle);
 }
 
-// How a battle ended that isn't paid yet. Of one against a player, the battle server knows.
-std::optional<Ending> takeBattle(Request& request) {
+// Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
+bool inFirstLessons(const Account& account) { return account[tutorialindex] <= secondLesson; }
+
+struct End {
+  Ending ending;
+  bool tooSoon = false;  // to earn anything
+};
+
+// How a battle ended that isn't paid yet. Of one against a player, the battle server knows; what a game says has to fit into
+// the time since its last one.
+std::optional<End> takeBattle(Request& request) {
   Account& account = request.account;
   const bool lost = item(request.text(0), 0) == "1";
   if (const auto room = request.world.roomOf(account.id)) room->endAlone(account.id, lost);
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
-  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return live->ending;
+  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return End{live->ending};
   if (!computer && account[tutorialindex] != firstLesson) return {};
-  return lost ? Ending::lost : Ending::won;
+  return End{lost ? Ending::lost : Ending::won, wavesFought(request, Fight::duel) < 1 && !inFirstLessons(account)};
 }
 
 void followTutorial(Request& request) {
@@ -95,15 +104,13 @@ void keep(Account& account, DuelResult result) {
   account.notes[lastResult] = record::write(result, '#');
 }
 
-void finishDuel(Request& request, bool lost) {
+void finishDuel(Request& request, const End& end) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  // Who learns to play wins trophies even in defeat: the next lesson takes a reward of the trophy road.
-  const bool learns = account[tutorialindex] <= secondLesson;
-  const bool isSoon = wavesFought(request, Fight::duel) < 1 && !learns;
-  if (isSoon && !lost) return keep(account, {});  // nobody wins so soon; who gives up at once has lost, and earns nothing
+  const bool lost = end.ending == Ending::lost, learns = inFirstLessons(account);
+  if (end.tooSoon && !lost) return keep(account, {});  // who gives up at once has lost
 
-  const int64_t gold = isSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
+  const int64_t gold = end.tooSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
   DuelResult result;
   result.battle = {!lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
                    lost ? gold / 5 : gold};
@@ -139,9 +146,9 @@ bool isOneTooMany(Account& account) {
 const NewDay day([](Request& request) { request.account.notes.erase(victories); });
 
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
-void finish(Request& request, Ending ending) {
-  if (ending == Ending::won && isOneTooMany(request.account)) return keep(request.account, {});
-  if (ending != Ending::open) return finishDuel(request, ending == Ending::lost);
+void finish(Request& request, const End& end) {
+  if (end.ending == Ending::won && isOneTooMany(request.account)) return keep(request.account, {});
+  if (end.ending != Ending::open) return finishDuel(request, end);
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});
   keep(request.account, {.battle = {.gold = gold}});
@@ -149,12 +156,12 @@ void finish(Request& request, Ending ending) {
 
 // The result screen needs all values, also when the battle is paid already: the answer may have been lost.
 void BattleReward(Request& request) {
-  const auto ending = takeBattle(request);
-  if (ending) finish(request, *ending);
+  const auto end = takeBattle(request);
+  if (end) finish(request, *end);
   std::string last = request.account.note(lastResult);
   if (last.empty()) last = record::write(DuelResult(), '#');
   for (const auto value : split(last, '#')) request.reply(std::string(value));
-  if (!ending) refuse();
+  if (!end) refuse();
 }
 
 const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
@@ -165,7 +172,7 @@ const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
 
 void payMissedDuel(Request& request, Ending ending) {
   const Account before = request.account;
-  finish(request, ending);
+  finish(request, {ending});
   const char* const text = ending == Ending::won    ? "SVR_TEXT_DUELWON"
                            : ending == Ending::lost ? "SVR_TEXT_DUELLOST"
                                                     : "SVR_TEXT_DUELOPEN";
