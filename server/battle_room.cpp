@@ -59,11 +59,8 @@ void BattleRoom::tell(Seat& seat, const Batch& text) { world.connections.tell(Ch
 void BattleRoom::tellBoth(const Batch& text) {
   for (Seat& seat : seats) {
     if (seat.presence == Presence::playing) tell(seat, text);
-    if (seat.presence == Presence::returning) seat.missed.push_back(text);
+    else if (seat.knows || seat.presence == Presence::returning) seat.missed.push_back(text);
   }
-  const double counted = clock.seconds() - 1;
-  if (text.time >= counted) recent.push_back(text);
-  while (!recent.empty() && recent.front().time < counted) recent.pop_front();
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
@@ -172,17 +169,31 @@ void BattleRoom::enter(Stage next) {
   for (Seat& seat : seats) {
     seat.reported = false;
     seat.health = {};
+    seat.board.doubted.clear();
     if (next != Stage::startwave) continue;
     seat.board.fallen.clear();
-    seat.board.doubted.clear();
     keepOutcome(seat, Ending::open);  // should this server end
   }
 }
 
-void BattleRoom::end(const Batch& text, const Seat* loser) {
+void BattleRoom::end(const Batch& text, const Seat* whoLost) {
+  loser = whoLost;
   tellBoth(text);
   enter(Stage::finish);
-  for (const Seat& seat : seats) keepOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
+  for (Seat& seat : seats) {
+    keepOutcome(seat, &seat == loser ? Ending::lost : Ending::won);
+    if (seat.presence == Presence::returning) refuse(seat);  // nobody describes the boards any more
+  }
+  if (!clock.runs()) goOn();  // to the end: it waits for its time, and one of them for the other
+}
+
+// To whose machine shows a battle of long ago.
+void BattleRoom::tellEnd(Seat& seat) {
+  Batch text;
+  text.add(BT_battle::restart, seat.player).add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode));
+  if (loser) text.add(BT_battle::giveUp, loser->player);
+  else text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode));
+  tell(seat, text);
 }
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
@@ -192,8 +203,8 @@ void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, day});
 }
 
-void BattleRoom::giveUp(Seat& seat, const Message&) {
-  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, seat.player), &seat);
+void BattleRoom::surrender(const std::string& player) {
+  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
 }
 
 void BattleRoom::endAlone(const std::string& player, bool lost) {

@@ -23,6 +23,7 @@ class BattleRoom {
 
   bool holds(const std::string& player) const { return seats[0].player == player || seats[1].player == player; }
   void leave(const std::string& player);  // without a word, or with the connection; they may come back
+  void surrender(const std::string& player);
   void tick();
   void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
   std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
@@ -58,12 +59,13 @@ class BattleRoom {
     bool kept = false;                 // so it says after a lost connection
     bool asks = false;                 // its boards stand: it can take over how the battle stands
     std::string picture{};             // which the other one's game has described
+    bool shown = false;                // it was told how the battle stands
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     BoardAccount board{};
     bool reported = false;  // what the stage waits for
     FieldHealth health{};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
-    std::vector<Batch> missed{};  // since the picture of the battle that a returning player gets
+    std::vector<Batch> missed{};  // what it wasn't told, and will have to know when it is back
   };
 
   using Action = void (BattleRoom::*)(Seat&, const Message&);
@@ -84,7 +86,7 @@ class BattleRoom {
   BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();  // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
-  void tellBoth(const Batch& text);
+  void tellBoth(const Batch& text);  // or keeps it for who is away
 
   // battle_room.cpp: from the first to the last stage
   void arrive(Seat& seat, const Message& message);
@@ -96,8 +98,9 @@ class BattleRoom {
   void change(Stage next, Batch text);
   void enter(Stage next);
   void end(const Batch& text, const Seat* loser = nullptr);
+  void tellEnd(Seat& seat);
   void keepOutcome(const Seat& seat, Ending ending);
-  void giveUp(Seat& seat, const Message& message);
+  void giveUp(Seat& seat, const Message&) { surrender(seat.player); }
   void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.board.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
@@ -109,6 +112,8 @@ class BattleRoom {
   void fireSkill(Seat& seat, const Message& message);
   void gainSP(Seat& seat, const Message& message);
   void monsterGone(Seat& seat, const Message& message);
+  void count(Seat& side, int serial, BoardAccount::Fall fall);
+  void countDoubted(Seat& side);
   void teleport(Seat& seat, const Message& message);
   void copyRune(Seat& seat, const Message& message);
   void install(Seat& seat, const Message& message);
@@ -139,6 +144,7 @@ class BattleRoom {
   void handOver(Seat& seat, const Message& message);
   void show(Seat& back);
   void resume(Seat& seat, const Message& message);
+  void tellMissed(Seat& seat);
   void goOn();
   void cancel();
 
@@ -149,15 +155,15 @@ class BattleRoom {
   Stage stage = Stage::opening;
   int wave = 1;
   const Seat* alone = nullptr;  // who plays on without the other one
+  const Seat* loser = nullptr;  // of a duel that is over
   const int64_t began;
   int64_t changed;  // on the steady clock, when the stage or who is there last changed
   BattleClock clock;
   Tempo tempo;
-  double lastAction = 0;     // of the battle's clock
-  std::string seeds;         // of all chance, since the last return
-  std::deque<Batch> recent;  // actions that may not have counted yet
-  int installed = 0;         // things laid on the field so far
-  std::set<int> lying;       // those still there
+  double lastAction = 0;  // of the battle's clock
+  std::string seeds;      // of all chance, since the last return
+  int installed = 0;      // things laid on the field so far
+  std::set<int> lying;    // those still there
   bool damageShown = false;
 };
 

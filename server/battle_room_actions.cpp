@@ -93,18 +93,20 @@ void BattleRoom::gainSP(Seat& seat, const Message& message) {
 
 // Both machines report each monster; that of the player on whose board it walked counts.
 void BattleRoom::monsterGone(Seat& seat, const Message& message) {
-  const int serial = parseInt(message.values.at(0)), reward = message.number(1, 0, int(richest(world.content, mode, wave))),
-            lives = message.number(2, 0, 10);
+  const int serial = parseInt(message.values.at(0));
+  const BoardAccount::Fall fall{message.number(1, 0, int(richest(world.content, mode, wave))), message.number(2, 0, 10)};
   const bool own = message.number(4, 0, 1) == 1;
-  Seat& side = own || !alone ? seat : other(seat);
+  Seat& side = own ? seat : other(seat);
   if (!acts(seat)) return;
-  if (!own && !alone) {  // a leak here may be none there: the other machine says what happened
-    if (mode == pvp || lives == 0) return;
-    if (other(seat).board.fallen.contains(serial)) return tell(seat, Batch().add(BT_battle::releaseWillDie));
-    other(seat).board.doubted.insert(serial);
-    return;
-  }
+  if (own || alone) return count(side, serial, fall);
+  if (!side.board.fallen.contains(serial)) side.board.doubted.emplace(serial, fall);
+  else if (mode == coop && fall.lives > 0) tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
+}
+
+void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
+  const auto [reward, lives] = fall;
   if (!side.board.fallen.insert(serial).second) return;
+  const auto doubted = side.board.doubted.extract(serial);
   Batch text = soon();
   text.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(lives)});
   side.board.sp += reward;
@@ -113,17 +115,23 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
     other(side).board.sp += reward;
     addSP(text, other(side));
     if (lives > 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
-    if (side.board.doubted.contains(serial)) text.add(BT_battle::releaseWillDie);
+    if (doubted && doubted.mapped().lives > 0) text.add(BT_battle::releaseWillDie);
     return tellBoth(text);
   }
   if (!alone) text.add(BT_battle::spawnmonster, other(side).player);
   if (lives > 0) {
     side.board.lives -= lives;
-    if (own) text.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", lives, mode));
+    text.add(BT_battle::HeartBreak, side.player, formatText("{0}|{1}", lives, mode));
     if (side.board.lives <= 0)
       return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)), &side);
   }
   tellBoth(text);
+}
+
+// The machine of that side won't report them any more: it takes over how the other one saw it.
+void BattleRoom::countDoubted(Seat& side) {
+  for (const auto& [serial, fall] : std::exchange(side.board.doubted, {}))
+    if (running()) count(side, serial, fall);
 }
 
 void BattleRoom::teleport(Seat& seat, const Message& message) {

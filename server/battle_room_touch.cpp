@@ -65,9 +65,9 @@ void BattleRoom::toBackground(Seat& seat, const Message&) {
 
 void BattleRoom::fromBackground(Seat& seat, const Message&) {
   if (seat.presence != Presence::away) seat.kept = true;  // on a new connection: it asks for the way back next
-  else if (!running()) tell(seat, Batch().add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));
-  else if (!seat.knows) bringBack(seat);
-  else goOnWith(seat);
+  else if (seat.knows) goOnWith(seat);
+  else if (running()) bringBack(seat);
+  else tellEnd(seat);
 }
 
 void BattleRoom::goOnAlone(Seat& seat, const Message&) {
@@ -75,8 +75,11 @@ void BattleRoom::goOnAlone(Seat& seat, const Message&) {
 }
 
 void BattleRoom::playAlone(Seat& seat) {
+  countDoubted(other(seat));
+  if (!running()) return;
   alone = &seat;
   other(seat).knows = false;
+  other(seat).missed.clear();
   clock.run();
   seat.heard = world.steady();
   seat.reported = other(seat).reported = false;  // it is said again
@@ -94,6 +97,7 @@ void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   seat.presence = how;
   seat.kept = seat.asks = false;
+  seat.missed.clear();
   ++seat.absences;
   if (!running()) return;
   Seat& left = other(seat);
@@ -115,18 +119,21 @@ void BattleRoom::leave(const std::string& player) {
   if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::closed;
 }
 
-// Its machine shows the battle as it stands. What it was told last may have been lost with the connection.
+// Its machine shows the battle as it stood when it left.
 void BattleRoom::goOnWith(Seat& seat) {
   Seat& peer = other(seat);
-  seat.presence = Presence::playing;
+  const bool wasGone = std::exchange(seat.presence, Presence::playing) == Presence::gone;
   if (peer.presence == Presence::playing) tell(peer, Batch().add(BT_battle::EnemyBackground, "0"));
+  tellMissed(seat);
   goOn();
-  if (peer.presence == Presence::playing) return;
-  seat.reported = false;
-  tell(seat, Batch()
-                 .add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode))
-                 .add(BT_battle::ChangeState, "", formatText("{0}|{1}", stage, mode))
-                 .add(BT_battle::restart, seat.player));
+  if (peer.presence == Presence::playing || !running()) return;
+  if (wasGone) {  // what it was told last may have been lost with the connection
+    seat.reported = false;
+    tell(seat, Batch()
+                   .add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode))
+                   .add(BT_battle::ChangeState, "", formatText("{0}|{1}", stage, mode))
+                   .add(BT_battle::restart, seat.player));
+  }
   if (peer.presence == Presence::returning) requestPicture(seat);
   else if (!alone) waitFor(peer);
 }
@@ -185,7 +192,7 @@ void BattleRoom::comeBack(Seat& seat, const Message& message) {
 }
 
 void BattleRoom::bringBack(Seat& seat) {
-  seat.knows = seat.asks = false;
+  seat.knows = seat.asks = seat.shown = false;
   if (!other(seat).knows) return breakOff();
   seat.presence = Presence::returning;
   seat.picture.clear();
@@ -212,9 +219,11 @@ void BattleRoom::askForPicture(Seat& seat, const Message& message) {
   if (!seat.picture.empty()) show(seat);
 }
 
+// It holds all that its machine was told until now.
 void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
   other(from).heard = world.steady();
+  other(from).missed.clear();
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
@@ -227,7 +236,8 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
     return playAlone(seat);
   }
   back.picture = message.text;
-  if (back.asks) show(back);
+  countDoubted(back);
+  if (running() && back.asks) show(back);
 }
 
 // Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
@@ -235,14 +245,13 @@ void BattleRoom::show(Seat& back) {
   const std::string text = std::exchange(back.picture, ""), &painter = other(back).player;
   const auto pieces = split(std::string_view(text), '@');
   back.asks = false;
+  back.shown = true;
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
   const auto items = split(state, '|');
   const double time = parseFloat(split(items.at(4), '#').at(mode == pvp ? 18 : 19));
   clock.set(time);
   seeds = newSeeds();  // chance goes on alike for both
-  back.missed.clear();
-  std::ranges::copy_if(recent, std::back_inserter(back.missed), [&](const Batch& text) { return text.time >= time; });
   const auto paint = [&](Batch& text) -> Batch& {
     constexpr const char* projectiles = "1";
     return text
@@ -262,13 +271,14 @@ void BattleRoom::show(Seat& back) {
 }
 
 void BattleRoom::resume(Seat& seat, const Message&) {
-  if (seat.presence != Presence::returning) return;
+  if (seat.presence != Presence::returning || !seat.shown) return;
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;
+  tempo.startAlike();
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
   tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
-  for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
+  tellMissed(seat);
   goOn();
   // Behind a message that waits for its time, this makes the game report what its stage waits for.
   seat.reported = false;
@@ -276,8 +286,13 @@ void BattleRoom::resume(Seat& seat, const Message&) {
        Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
 }
 
+void BattleRoom::tellMissed(Seat& seat) {
+  for (const Batch& text : std::exchange(seat.missed, {})) tell(seat, text);
+}
+
 void BattleRoom::goOn() {
   clock.run();
+  tempo.goOn();
   for (Seat& seat : seats) {
     seat.heard = world.steady();  // a battle that stands still has nothing to say
     if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));

@@ -17,8 +17,11 @@ struct SetUp {
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // the price of the next die
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};
-  std::set<int> fallen{};   // monsters of this wave that are counted
-  std::set<int> doubted{};  // that got through on the other machine alone
+  struct Fall {
+    int reward = 0, lives = 0;  // lives that it cost
+  };
+  std::set<int> fallen{};         // monsters of this wave that are counted
+  std::map<int, Fall> doubted{};  // that are gone on the other machine alone
 
   BoardAccount() = default;
   BoardAccount(const Content& content, std::span<const std::string> setUp);

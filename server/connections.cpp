@@ -38,6 +38,14 @@ void Connections::hangUp(Channel channel, const std::string& player) const {
   if (found != outlets.end()) found->second->hangUp();
 }
 
+bool Connections::admits(Channel channel, const std::string& player, size_t bytes, int64_t now) {
+  constexpr double most = 60, messagesPerSecond = 10, bytesPerSecond = 2000;
+  Allowance& left = allowances.try_emplace({channel, player}, most, now).first->second;
+  const double since = double(now - std::exchange(left.counted, now)) / 1000;
+  left.seconds = std::min(left.seconds + since, most) - std::max(1 / messagesPerSecond, double(bytes) / bytesPerSecond);
+  return left.seconds >= 0;
+}
+
 bool Connections::tell(Channel channel, const std::string& player, const Batch& text) const {
   const auto found = outlets.find({channel, player});
   if (found == outlets.end()) return false;

@@ -39,6 +39,9 @@ class Connections {
   void open(Channel channel, const std::string& player, Outlet& outlet);         // closes an older one
   bool close(Channel channel, const std::string& player, const Outlet& outlet);  // false: a newer one serves
   void hangUp(Channel channel, const std::string& player) const;
+  // False: they send too much. An honest game needs a third of what is allowed, but after a hole in the network much comes
+  // at once.
+  bool admits(Channel channel, const std::string& player, size_t bytes, int64_t now);
   bool has(Channel channel, const std::string& player) const { return outlets.contains({channel, player}); }
   bool tell(Channel channel, const std::string& player, const Batch& batch) const;  // false: nobody is there
   void tell(Channel channel, const std::set<std::string>& players, const Batch& batch);
@@ -54,7 +57,12 @@ class Connections {
   };
   void tellNext(const std::shared_ptr<Round>& round);
 
+  struct Allowance {
+    double seconds;  // of what they may send
+    int64_t counted;
+  };
   std::map<std::pair<Channel, std::string>, Outlet*> outlets;
+  std::map<std::pair<Channel, std::string>, Allowance> allowances;  // a new connection brings no new one
 };
 
 }  // namespace server

@@ -10,16 +10,23 @@ void Tempo::enter(double start) {
   for (Machine& machine : machines) machine.lag.reset();
 }
 
+void Tempo::goOn() { wentOn = steady(); }
+
+void Tempo::startAlike() {
+  for (Machine& machine : machines) machine.way.reset();
+}
+
 // The way of a first report is taken for that of all. One that the network has held up says nothing, nor do those that come
 // in a heap behind it.
 double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
-  constexpr double tolerance = 0.4;  // seconds between the players
-  constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
-  constexpr double longestWait = 3;  // at once
+  constexpr double tolerance = 0.4;     // seconds between the players
+  constexpr double hiccup = 0.1;        // seconds that a report may be late by itself
+  constexpr double longestWait = 3;     // at once
+  constexpr int64_t longestWay = 1000;  // ms: what comes so soon was told before the battle went on
   Machine& self = machines.at(size_t(machine));
   const int64_t now = steady(), since = now - std::exchange(self.reported, now);
   self.lag.reset();
-  if (since < 250 || since > 800 || !clock.runs()) return 0;
+  if (since < 250 || since > 800 || !clock.runs() || now < wentOn + longestWay) return 0;
   const double late = clock.seconds() - stageStart - told;
   if (!self.way) self.way = late;
   if (!(told < double(now - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere

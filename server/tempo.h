@@ -12,6 +12,8 @@ class Tempo {
   Tempo(const std::function<int64_t()>& steady, BattleClock& clock) : steady(steady), clock(clock) {}
 
   void enter(double start);  // a stage begins at that second of the battle
+  void goOn();               // the battle has stood still
+  void startAlike();         // both machines show the same instant
   // Each machine tells every half second how far it is in the stage. How long it must wait; 0: it goes on.
   double report(int machine, double told, bool alone, bool leadsClock);
 
@@ -27,7 +29,7 @@ class Tempo {
   BattleClock& clock;
   std::array<Machine, 2> machines;
   double stageStart = 0;
-  int64_t entered = 0;
+  int64_t entered = 0, wentOn = 0;
 };
 
 // The monsters' health as one machine sees it.

@@ -50,6 +50,12 @@ std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {
   return outcome;
 }
 
+bool World::admits(Channel channel, const std::string& player, size_t bytes) {
+  if (connections.admits(channel, player, bytes, steady())) return true;
+  if (const auto room = roomOf(player)) room->surrender(player);
+  return false;
+}
+
 void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     changeState(*this, player, -1);

@@ -52,8 +52,9 @@ struct World {
   std::optional<Outcome> outcomeOf(const std::string& player);          // none while they still fight
   std::optional<Outcome> takeOutcome(const std::string& player, int mode);
 
-  void lost(Channel channel, const std::string& player);  // their connection has ended
-  void tick();                                            // several times a second: what only time decides
+  bool admits(Channel channel, const std::string& player, size_t bytes);  // false: they send too much, and lose their duel
+  void lost(Channel channel, const std::string& player);                  // their connection has ended
+  void tick();                                                            // several times a second: what only time decides
 };
 
 }  // namespace server

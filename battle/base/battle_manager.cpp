@@ -33,17 +33,25 @@ void BattleManager::update() {
   waitOn();
   if (stands()) return;
   TotalTime += Clock::delta();
-  // What the peer did, once its time has come; a message may bring further ones.
-  std::vector<DelayPacket> due;
-  std::erase_if(packetlist, [&](const DelayPacket& packet) {
-    if (packet.actiontime >= TotalTime) return false;
-    due.push_back(packet);
-    return true;
-  });
-  for (const DelayPacket& packet : due) GameManager::ReceiveDataTCP(packet.packet);
+  replay(TotalTime);
   if (SpecialSkillDragOnChaseObject)
     SpecialSkillDragOnChaseObject.placeWorld(Touch::first().value_or(Vec2()) / unitsPerWorld);
   if (battle_type == battletype::pvp || battle_type == battletype::coop) showConnections();
+}
+
+// A message may bring further ones.
+void BattleManager::replay(float until) {
+  std::vector<DelayPacket> due;
+  std::erase_if(packetlist, [&](const DelayPacket& packet) {
+    if (packet.actiontime >= until) return false;
+    due.push_back(packet);
+    return true;
+  });
+  for (const DelayPacket& packet : due) {
+    late_ = packet.actiontime > 0 ? std::max(TotalTime - packet.actiontime, 0.f) : 0;
+    GameManager::ReceiveDataTCP(packet.packet);
+  }
+  late_ = 0;
 }
 
 void BattleManager::release() {

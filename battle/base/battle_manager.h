@@ -77,6 +77,7 @@ class BattleManager : public Single<BattleManager> {
   int64_t WaveCheckTime1 = 0, WaveCheckTime2 = 0;  // when the peer last heard of the wave's time, and of the monsters
   int pingCount = 0, enemyServerPing = 0;          // unanswered pings; the opponent's connection, 4 and more is bad
   std::vector<DelayPacket> packetlist;
+  void replay(float until);            // those whose time comes before that
   std::vector<int> makeStarQuest;      // star grades whose making counts for a quest
   Node SpecialSkillDragOnChaseObject;  // follows the finger
   int64_t MaxDamage = 0;
@@ -151,6 +152,7 @@ class BattleManager : public Single<BattleManager> {
   void pause(bool on, std::string_view textKey = "");
   void waitOn();
   int ticksToWait_ = 0;
+  float late_ = 0;  // seconds for which the replayed action has counted already
   RoutineRef makespeed_, enemyspeed_;  // while a side hurries after the other
 
   Routine MakeSpeed(float seconds);

@@ -39,7 +39,7 @@ void BattleManager::Sync(bool isBoss) {
 
 void BattleManager::InitWaveData() {
   ResetSpeed();
-  WaveTime = 0;
+  WaveTime = late_;
   ++initwaveCount;
   WaveCheckTime1 = WaveCheckTime2 = Clock::steady();
 }
@@ -61,7 +61,7 @@ void BattleManager::noticeEnemyspeed(std::string_view seconds) {
 
 void BattleManager::ResetSpeed() {
   makespeed_.stop();
-  Clock::setScale(1);
+  if (!isPause) Clock::setScale(1);
 }
 
 Routine BattleManager::MakeSpeed(float seconds) {

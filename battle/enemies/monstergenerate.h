@@ -21,7 +21,6 @@ class monstergenerate : public Single<monstergenerate> {
   bool isRageMode = false;                                // two bosses a time
   int iSpawnStackCount_me = 0, iSpawnStackCount_you = 0;  // owed monsters
   float fSpawnDealyTime_me = 0, fSpawnDealyTime_you = 0;
-  float twinDue = 0;                             // co-op: battle time at which the other board gets its monster, too
   OrderedMap<std::string, int> KillMonsterDict;  // by monster id
 
   void Init(int mode);
@@ -31,13 +30,12 @@ class monstergenerate : public Single<monstergenerate> {
 
   // monstergenerate_spawn.cpp: once a tick, by the mode
   void SpawnProcess(float waveTimeLeft);
-  void SpawnProcess_Coop();      // to one board, and a little later to the other
-  void sendTwin(float seconds);  // the later one, when a snapshot was taken in between
+  void SpawnProcess_Coop();  // to one board, and a little later to the other
   void SpawnProcess_randomtotalwar();
   void TutorialMonsterSpawn(int number);
   Node SpawnMonster(bool isme, int id, int indexid, int64_t hp, int rewardsp, int64_t maxHp);
   void SpawnForce(bool isme);
-  Routine delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float seconds);
+  void delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage);
   void SpawnSpreader(bool isme, int stargrade);
   int64_t CalculateHP(int offset) const { return CalculateHP(offset, SpawnCountList[0]); }
   int64_t CalculateHP(int offset, int count) const;
@@ -46,12 +44,12 @@ class monstergenerate : public Single<monstergenerate> {
 
   // monstergenerate_boss.cpp
   std::pair<int64_t, int64_t> ClearFieldMonster_for_BossSpawn();  // the HP that was left, mine and theirs
-  Routine SpawnBossForce(int64_t addHP, int64_t addEnemyHP);
+  void SpawnBossForce(int64_t addHP, int64_t addEnemyHP);
   void SpawnBossForce(int bossKind, int64_t addHP, int64_t addEnemyHP);
-  Routine SpawnBossForce_Coop();
+  void SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  void bringBosses();  // those that are still coming stand on their path at once
+  void bringAll();  // those that are still coming stand on their path at once
   int findCoopBoss();
 
   // monstergenerate_kills.cpp: the pool, and who leaves the field
@@ -96,9 +94,13 @@ class monstergenerate : public Single<monstergenerate> {
   int row(int offset) const;  // of the table, in the group of this mode
   float interval(int offset) const;
   void spawnOwed(bool isme, int& owed, float& delay);
+  void comeLater(float seconds, std::function<void()> come);
+  Routine waitFor(int coming, float seconds);
   void enterBoss(bool isme, Node boss);
   Node spawnBoss(bool isme, int kind, int serial, int64_t hp, int lives);
   Lists mine_, theirs_;
   std::vector<Ref<Monster>> myPool_, theirPool_;
+  std::map<int, std::function<void()>> coming_;  // who comes in a moment, by a number
+  int lastComing_ = 0;
   std::array<int, 2> spreaders_{};
 };

@@ -34,11 +34,9 @@ Node monstergenerate::spawnBoss(bool isme, int kind, int serial, int64_t hp, int
   return boss;
 }
 
-Routine monstergenerate::SpawnBossForce(int64_t addHP, int64_t addEnemyHP) {
+void monstergenerate::SpawnBossForce(int64_t addHP, int64_t addEnemyHP) {
   SpawnBossForce(BattleManager::instance->nextBosskind, addHP, addEnemyHP);
-  if (!isRageMode) co_return;
-  co_await Seconds(1);
-  SpawnBossForce(BattleManager::instance->nextBosskind2, addHP, addEnemyHP);
+  if (isRageMode) comeLater(1, [=, this] { SpawnBossForce(BattleManager::instance->nextBosskind2, addHP, addEnemyHP); });
 }
 
 void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP) {
@@ -57,7 +55,8 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   }
 }
 
-void monstergenerate::bringBosses() {
+void monstergenerate::bringAll() {
+  while (!coming_.empty()) coming_.extract(coming_.begin()).mapped()();
   for (const bool isme : {true, false})
     for (const auto& monster : std::vector(monsterPool(isme)))
       if (monster && monster->isBoss() && !monster->isfield && monster.node().shown() &&
@@ -74,11 +73,9 @@ int monstergenerate::findCoopBoss() {
   return found;
 }
 
-Routine monstergenerate::SpawnBossForce_Coop() {
+void monstergenerate::SpawnBossForce_Coop() {
   SpawnBossForce_Coop(BattleManager::instance->nextBosskind);
-  if (!isRageMode) co_return;
-  co_await Seconds(1);
-  SpawnBossForce_Coop(BattleManager::instance->nextBosskind2);
+  if (isRageMode) comeLater(1, [this] { SpawnBossForce_Coop(BattleManager::instance->nextBosskind2); });
 }
 
 void monstergenerate::SpawnBossForce_Coop(int kind) {
@@ -87,7 +84,7 @@ void monstergenerate::SpawnBossForce_Coop(int kind) {
   const bool meFirst = BattleManager::instance->mySeedNumber == "1";
   int& counter = meFirst ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
   spawnBoss(meFirst, kind, counter++, hp, lives);
-  start(delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives, 0.5f));
+  delaySpawnMonster(!meFirst, kind + 3, hp, CalculateSP(kind + 2), lives);
 }
 
 void monstergenerate::SpawnBossForce_RandomTotalWar(int kind) {

@@ -125,28 +125,31 @@ void monstergenerate::SpawnProcess_Coop() {
     const bool meFirst = BattleManager::instance->mySeedNumber == "1";
     int& counter = meFirst ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
     SpawnMonster(meFirst, id, counter, hp, sp, hp);
-    start(delaySpawnMonster(!meFirst, id, hp, sp, lives, 0.5f));
+    delaySpawnMonster(!meFirst, id, hp, sp, lives);
     ++counter;
   }
   WaveTime += Clock::delta();
 }
 
-void monstergenerate::sendTwin(float seconds) {
-  const bool meFirst = BattleManager::instance->mySeedNumber == "1";
-  const auto& first = monsterList(meFirst);
-  const int lead = SpawnCountList[0] - SpawnCountList_CoopEnemy[0];
-  if ((meFirst ? lead : -lead) < 1 || first.empty()) return;
-  const Monster& sent = *first.back();
-  start(delaySpawnMonster(!meFirst, sent.id(), sent.hp_max, sent.rewardsp, sent.damage, seconds));
+// A battle that is described to somebody meanwhile doesn't wait for them: see bringAll().
+void monstergenerate::comeLater(float seconds, std::function<void()> come) {
+  coming_[++lastComing_] = std::move(come);
+  start(waitFor(lastComing_, seconds));
 }
 
-Routine monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage, float time) {
-  twinDue = BattleManager::instance->TotalTime + time;
-  co_await Seconds(time);
-  int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
-  const Node monster = SpawnMonster(isme, id, counter++, hp, rewardsp, hp);
-  if (const auto spawned = monster.get<Monster>()) spawned->damage = damage;
-  if (id > 3) enterBoss(isme, monster);
+Routine monstergenerate::waitFor(int coming, float seconds) {
+  co_await Seconds(seconds);
+  if (const auto due = coming_.extract(coming)) due.mapped()();
+}
+
+// The same monster comes to the other board as well.
+void monstergenerate::delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage) {
+  comeLater(0.5f, [=, this] {
+    int& counter = isme ? SpawnCountList[0] : SpawnCountList_CoopEnemy[0];
+    const Node monster = SpawnMonster(isme, id, counter++, hp, rewardsp, hp);
+    if (const auto spawned = monster.get<Monster>()) spawned->damage = damage;
+    if (id > 3) enterBoss(isme, monster);
+  });
 }
 
 void monstergenerate::SpawnProcess_randomtotalwar() {

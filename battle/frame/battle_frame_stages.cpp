@@ -68,7 +68,7 @@ void BattleFrame::callBoss() {
   needBossSelect = true;
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
   BattleManager::instance->PlayBossSound();
-  monsters->start(monsters->SpawnBossForce_Coop());
+  monsters->SpawnBossForce_Coop();
 }
 
 bool BattleFrame::stageOver(bool boss) const {

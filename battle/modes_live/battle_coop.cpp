@@ -43,9 +43,7 @@ void Battle_coop::enter(stage_type type) {
   if (type == stage_type::normal) beginStage();
   if (type == stage_type::bossspawn) callBoss();
   if (type == stage_type::bossspawn_prevReaction) sendSpirits();
-  if (type != stage_type::startwave) return;
-  nextStage = true;
-  start(StartWavePrevAction());
+  if (type == stage_type::startwave) start(StartWavePrevAction());
 }
 
 Routine Battle_coop::StartWavePrevAction() {
@@ -58,10 +56,10 @@ Routine Battle_coop::StartWavePrevAction() {
     for (const auto& monster : std::vector(monstergenerate::instance->monsterPool(isme)))
       if (monster && monster.node().shown()) monstergenerate::remove(*monster);
   co_await prepareStage();
-  sendStageReport();
+  report();
 }
 
-void Battle_coop::sendStageReport() {
+void Battle_coop::sendStageReport() const {
   const bool boss = isBossStage(monstergenerate::instance->WaveCount);
   if (stagetype == stage_type::startwave)
     ProcessButton::DelaySendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "", 0, 0);
@@ -71,12 +69,7 @@ void Battle_coop::bossEntered(bool) {  // the first of both: on either machine a
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-bool Battle_coop::fieldCleared() {
-  const bool boss = stagetype == stage_type::bosstime;
-  if (willDie || !nextStage || (!boss && stagetype != stage_type::normal) || !stageOver(boss)) return false;
-  nextStage = false;
-  return true;
-}
+bool Battle_coop::fieldCleared() const { return !willDie && stageOver(stagetype == stage_type::bosstime); }
 
 void Battle_coop::advance() {
   if (stagetype == stage_type::normal && !willDie) monstergenerate::instance->SpawnProcess_Coop();

@@ -5,8 +5,7 @@
 
 class Battle_coop : public Single<Battle_coop, LiveBattle> {
  public:
-  bool nextStage = false;  // a stage is on, and its end has not been reported yet
-  bool willDie = false;    // a monster got through here: the server says what comes of it
+  bool willDie = false;  // a monster got through here: the server says what comes of it
 
   int mode() const override { return coop; }
   void init(Node screen) override;
@@ -21,9 +20,9 @@ class Battle_coop : public Single<Battle_coop, LiveBattle> {
   void enter(stage_type type) override;
   Node openResult(bool gaveUp, std::string_view quitter) override;
   void advance() override;
-  bool fieldCleared() override;
+  bool fieldCleared() const override;
   Report startReport() const override { return Report::pt_waitForStart_coop; }
-  void sendStageReport() override;
+  void sendStageReport() const override;
   void payForSummon(player& owner) override { owner.GainSP(-owner.sp_button, false); }
   int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
   void leave() override;

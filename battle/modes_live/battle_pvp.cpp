@@ -35,7 +35,6 @@ void Battle_pvp::enter(stage_type type) {
   const auto monsters = monstergenerate::instance;
   switch (type) {
     case stage_type::normal: return SendServerTCP(settingtime, "1");
-    case stage_type::bosstime: isSpawnBoss = true; return;
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1) reportDamage("[WaveInfo - pvp]");
@@ -44,12 +43,12 @@ void Battle_pvp::enter(stage_type type) {
     case stage_type::bossspawn_prevReaction:
       sendSpirits();
       SoundManager::Play(SoundType::Battle_Boss_Respawn);
+      reported = true;
       return ProcessButton::DelaySendServerTCP(pt_PrepareBossSpawn, "", 0, 2.1f);
     case stage_type::bossspawn:
-      isSpawnBoss = false;
       std::tie(monsterHpSum, monsterHpSum_Enemy) = monsters->ClearFieldMonster_for_BossSpawn();
       screen().show("BossSelectFX", false);
-      return sendStageReport();
+      return report();
     default: return;
   }
 }
@@ -57,10 +56,10 @@ void Battle_pvp::enter(stage_type type) {
 Routine Battle_pvp::StartWave() {
   co_await prepareWave();
   bosstimecheck = true;
-  SendServerTCP(pt_PrepareWaveStart, "");
+  report();
 }
 
-void Battle_pvp::sendStageReport() {
+void Battle_pvp::sendStageReport() const {
   if (stagetype == stage_type::startwave) SendServerTCP(pt_PrepareWaveStart, "");
   if (stagetype == stage_type::bossspawn_prevReaction) SendServerTCP(pt_PrepareBossSpawn, "");
   if (stagetype == stage_type::bossspawn && !monstersLeft())  // no boss has come yet
@@ -71,7 +70,7 @@ void Battle_pvp::bossEntered(bool) {
   if (stagetype == stage_type::bossspawn) changestage(stage_type::bosstime);
 }
 
-bool Battle_pvp::fieldCleared() { return isSpawnBoss && !monstersLeft() && std::exchange(isSpawnBoss, false); }
+bool Battle_pvp::fieldCleared() const { return stagetype == stage_type::bosstime && !monstersLeft(); }
 
 void Battle_pvp::advance() {
   if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto();
@@ -87,14 +86,13 @@ Node Battle_pvp::openResult(bool gaveUp, std::string_view quitter) {
 
 void Battle_pvp::giveUp() { SendServerTCP(pt_giveUpPvp, ""); }
 
-// Lives and SP come back from the server, which counts them for both. Without the other player this machine counts theirs.
+// Lives and SP come back from the server, which counts them for both.
 void Battle_pvp::monsterGone(Monster& monster, int lives) {
   const bool isme = monster.isme, alone = BattleManager::instance->isSoloPlaying;
   if (isme && monster.hp <= 0) ProcessButton::CheckEventMonster(monster.id());
   reportKill(monster, lives);
   monstergenerate::remove(monster);
   if (alone) ++(isme ? monstergenerate::instance->iSpawnStackCount_you : monstergenerate::instance->iSpawnStackCount_me);
-  if (alone && !isme) BattleManager::instance->HeartBreak(lives, parseInt(my_player_you->castle), false);
   UpdateDeckDicePowerUpState();
 }
 

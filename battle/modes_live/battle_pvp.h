@@ -5,7 +5,6 @@
 
 class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
  public:
-  bool isSpawnBoss = false;                          // the bosses are there, and the server waits to hear of their end
   int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // what was left on the fields when the bosses were called
 
   int mode() const override { return duel; }
@@ -22,9 +21,9 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
   void enter(stage_type type) override;
   Node openResult(bool gaveUp, std::string_view quitter) override;
   void advance() override;
-  bool fieldCleared() override;
+  bool fieldCleared() const override;
   Report startReport() const override { return Report::pt_waitForStart; }
-  void sendStageReport() override;
+  void sendStageReport() const override;
   int chooseTile(player& owner) override { return chooseTileByRunes(owner); }
 
  private:

@@ -56,8 +56,9 @@ void LiveBattle::open(Node battleScreen, BattleManager::battletype type, int mon
 // Stages
 
 void LiveBattle::begin() {
-  const bool first = stagetype == stage_type::readyToStart && !comesBack();
-  first ? sendPendingReport() : SendServerTCP(pt_gameRestart, "");
+  const bool first = stagetype == stage_type::readyToStart;
+  if (!first || comesBack()) SendServerTCP(pt_gameRestart, "");
+  if (first) report();
 }
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
@@ -67,29 +68,34 @@ void LiveBattle::changestage(stage_type type, std::string_view userid) {
                                                     my_player_me->userid, stageNames[size_t(type)]));
   if (!accepts(type)) return;
   stagetype = type;
+  reported = false;
   switch (type) {
     case stage_type::finish:
     case stage_type::giveUp: BattleManager::instance->InitWaveData(); return end(userid);
     case stage_type::reconnect: StartPowUpNoUse = false; return SendServerTCP(pt_pause, "0");
     case stage_type::normal:
     case stage_type::bosstime:
-    case stage_type::startwave: sendWaitingPartner = false; [[fallthrough]];
+    case stage_type::startwave:
     case stage_type::bossspawn_prevReaction:
     case stage_type::bossspawn: BattleManager::instance->InitWaveData(); return enter(type);
     default: return;
   }
 }
 
+void LiveBattle::report() {
+  reported = true;
+  sendPendingReport();
+}
+
 void LiveBattle::sendPendingReport() {
+  if (!reported) return;
   if (stagetype == stage_type::readyToStart) SendServerTCP(startReport(), "");
-  else if (sendWaitingPartner) SendServerTCP(pt_checkPartnerAllKill, "");
+  else if (fights()) SendServerTCP(pt_checkPartnerAllKill, "");
   else sendStageReport();
 }
 
 void LiveBattle::end(std::string_view quitter) {
-  const auto battle = BattleManager::instance;
-  battle->SetIndicator(false, "");
-  battle->isPause = false;
+  goOn();
   reportKills();
   if (screen() && !resultobj) {
     resultobj = openResult(stagetype == stage_type::giveUp, quitter);
@@ -143,13 +149,9 @@ void LiveBattle::update() {
   if (battle->isPause || stagetype == stage_type::readyToStart) return;
   TotalTime += Clock::delta();
   if (TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
-  const bool fights = stagetype == stage_type::normal || stagetype == stage_type::bosstime;
-  if (fights && fieldCleared()) {
-    sendWaitingPartner = true;
-    SendServerTCP(pt_checkPartnerAllKill, "");
-  }
+  if (fights() && !reported && fieldCleared()) report();
   showSummonMarks(true, "Attack");
-  if (fights) battle->WaveTime += Clock::delta();
+  if (fights()) battle->WaveTime += Clock::delta();
   advance();
 }
 
@@ -185,7 +187,7 @@ void LiveBattle::onAway(bool away) {
     if (!away) ProcessButton::ShowReconnectMessageBox("", false, false);
     return;
   }
-  if (away) BattleManager::instance->isPause = true;
+  if (away) BattleManager::instance->stand();
   SendServerTCP(away ? pt_MakeBackGround : pt_ReturnBackground, away ? "2" : "");
   if (away) return;
   GameManager::isReturning = true;  // the server may have to tell how the battle stands

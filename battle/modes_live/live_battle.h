@@ -27,7 +27,7 @@ class LiveBattle : public BattleFrame {
   std::string roomID;
   int roomType = 0;
   bool isTCPReceivePowerUpDataWaiting = false;  // a power-up or a special skill is on its way
-  bool sendWaitingPartner = false;              // the own field is reported clear; the other player's may not be
+  bool reported = false;                        // the server was told that this stage is over here
   bool settingtimeflag = false;                 // the server was asked for the battle's time
 
   static LiveBattle* running();  // none in other modes
@@ -37,7 +37,8 @@ class LiveBattle : public BattleFrame {
   Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
 
   void changestage(stage_type type, std::string_view userid = {});  // of who gives up
-  void sendPendingReport();                                         // once more: what the server waits for in this stage
+  void report();                                                    // this stage is over here
+  void sendPendingReport();                                         // once more, if it is
   void goOnIn(stage_type type);                                     // one that began before this player came back
   void abandon() override;
   void closeForReturn();  // its screen opens anew, with boards that the other player's game describes
@@ -52,6 +53,7 @@ class LiveBattle : public BattleFrame {
   virtual void setUpReceived(player& side) = 0;  // names, castles and decks can be shown
 
   bool comesBack() const override { return GameManager::isReturning; }
+  bool fights() const { return stagetype == stage_type::normal || stagetype == stage_type::bosstime; }
   bool isReady() const override { return stagetype != stage_type::none && stagetype != stage_type::reconnect; }
   void begin() override;  // the curtain is up: the server may start, or let the others go on
   bool live() const override { return true; }
@@ -72,11 +74,11 @@ class LiveBattle : public BattleFrame {
   virtual bool accepts(stage_type) const { return true; }
   virtual void enter(stage_type type) = 0;  // what a stage begins with, but for its end
   virtual Node openResult(bool gaveUp, std::string_view quitter) = 0;
-  virtual void advance() = 0;              // each tick of a running battle
-  virtual bool fieldCleared() = 0;         // once a stage: nobody is left on either board
-  virtual Report startReport() const = 0;  // this machine is ready
-  virtual void sendStageReport() = 0;      // what the server waits for in this stage, if anything
-  virtual void payForSummon(player&) {}    // when it is asked for; else the server sets SP and price
+  virtual void advance() = 0;                // each tick of a running battle
+  virtual bool fieldCleared() const = 0;     // nobody is left on either board, and nobody comes
+  virtual Report startReport() const = 0;    // this machine is ready
+  virtual void sendStageReport() const = 0;  // what the server waits for before monsters or bosses come
+  virtual void payForSummon(player&) {}      // when it is asked for; else the server sets SP and price
 
   bool allows(bool isme, Button button) const override;
   bool summon(player& owner) override;

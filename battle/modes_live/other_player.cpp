@@ -61,6 +61,7 @@ void EnemyBackground(const Message& message) {
 void streamdatareq(const Message& message) {
   const auto battle = BattleManager::instance;
   const auto live = LiveBattle::running();
+  battle->replay(std::numeric_limits<float>::infinity());  // nobody tells them what this machine has been told
   const bool goesOn = live && !live->diceStop();
   if (goesOn) {
     waiting.stop();

@@ -56,7 +56,7 @@ void settingBossHP(const Message& message) {
   const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
-  if (LiveBattle::running()) monsters->start(monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first));
+  if (LiveBattle::running()) monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
 }
 
 // A boss beyond those of the waves.

@@ -28,7 +28,11 @@ struct Owner {
 struct DeckDie {
   int kind = 0, diceClass = 1, level = 1;
   DiceSkin skin;
-  auto fields() { return std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer); }
+  std::array<int64_t, Character::damageSources> damage{};
+  auto fields() {
+    return std::tuple_cat(std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer),
+                          std::apply([](auto&... of) { return std::tie(of...); }, damage));
+  }
 };
 
 // Times are milliseconds from the moment of writing.
@@ -198,6 +202,7 @@ void restore(player& side, const Board& board, bool own) {
       side.setDeck(int(slot), die.kind, die.diceClass, die.skin);
     side.deck_character[slot]->diceClass = die.diceClass;
     side.deck_character[slot]->powUplevel = die.level;
+    side.deck_character[slot]->totalDamage = die.damage;
     SpecialSkillManager::instance->setCharge(side.isme, int(slot), board.charges[slot]);
   }
   side.setFreeSkills(board.owner.freeSkills);
@@ -231,7 +236,9 @@ const GameManager::Messages messages{{wire::BT_battle::streamdataUser, streamdat
 
 }  // namespace
 
-std::string Character::getdeckstream() const { return record::write(DeckDie{id, diceClass, powUplevel, skin}, '&'); }
+std::string Character::getdeckstream() const {
+  return record::write(DeckDie{id, diceClass, powUplevel, skin, totalDamage}, '&');
+}
 
 std::string Character::gettilestream() const {
   const int64_t now = BattleManager::now();

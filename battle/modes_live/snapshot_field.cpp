@@ -301,7 +301,7 @@ std::string monstergenerate::streams(bool isme) const {
 }
 
 std::string snapshot::monsters() {
-  monstergenerate::instance->bringBosses();
+  monstergenerate::instance->bringAll();
   return monstergenerate::instance->streams(true) + "#" + monstergenerate::instance->streams(false);
 }
 

@@ -60,8 +60,7 @@ struct More {
   std::string theirCounts;  // co-op counts the boards by themselves
   float stageTime = 0;      // by which the server sees who is ahead
   int stages = 0;
-  float twin = 0;  // seconds until a monster of co-op comes to the second board as well
-  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, twin); }
+  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages); }
 };
 
 template <class Record>
@@ -130,7 +129,6 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Mo
   monsters->iSpawnStackCount_you = own ? counters.owedYou : counters.owedMe;
   monsters->fSpawnDealyTime_you = own ? counters.delayYou : counters.delayMe;
   monsters->isRageMode = more.isRageMode;
-  if (exchanged) monsters->sendTwin(more.twin);
 }
 
 // Stage, lives, price and SP of the one who comes back, then the clocks.
@@ -148,7 +146,7 @@ void updateBossTime(const Message& message) {
   const auto fields = split(parts[4], '#');
   std::span<const std::string_view> rest = fields;
   const auto duelHead = duel ? take<DuelHead>(rest) : DuelHead();
-  const auto coopHead = duel ? CoopHead() : take<CoopHead>(rest);
+  if (!duel) take<CoopHead>(rest);
   const auto spawn = take<SpawnClock>(rest);
   const auto counters = take<Counters>(rest);
   const auto coopTail = duel ? CoopTail() : take<CoopTail>(rest);
@@ -168,7 +166,6 @@ void updateBossTime(const Message& message) {
   live->WaveTime = duelHead.left;
   live->bosstimecheck = duelHead.runs;
   live->needBossSelect = coopTail.needBossSelect;
-  if (const auto coop = Battle_coop::instance; !duel) coop->nextStage = coopHead.nextStage;
   live->goOnIn(stage(stageNumber));
   battle->stand();  // until both may go on
 }
@@ -190,23 +187,20 @@ std::string monstergenerate::TimeStream() const {
 }
 
 std::string snapshot::stageText() {
-  constexpr float halfTick = 0.5f / Clock::ticksPerSecond;  // a wait lasts as many ticks as it has begun
   const auto live = LiveBattle::running();
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const player& other = *GetPlayerbyBattle(false);
   const bool duel = live->mode() == LiveBattle::duel;
   const auto fields = [](auto record) { return record::write(record, '#'); };
-  std::string clock =
-      duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
-           : fields(CoopHead{monsters->WaveCount, Battle_coop::instance->nextStage, live->stagetype == stage::bosstime});
+  std::string clock = duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
+                           : fields(CoopHead{monsters->WaveCount, !live->reported, live->stagetype == stage::bosstime});
   clock += "#" + monsters->TimeStream() + "#" +
            fields(Counters{battle->nextBosskind, monsters->iSpawnStackCount_me, monsters->fSpawnDealyTime_me,
                            monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
   clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
-                             battle->WaveTime, battle->initwaveCount,
-                             std::max(monsters->twinDue - battle->TotalTime - halfTick, 0.f)});
+                             battle->WaveTime, battle->initwaveCount});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 
@@ -214,8 +208,8 @@ void LiveBattle::goOnIn(stage_type type) {
   const auto battle = BattleManager::instance;
   const int wave = monstergenerate::instance->WaveCount;
   stagetype = type;
-  bosstimecheck |= type == stage_type::startwave;  // what is left of the preparation happens on the other machine alone
-  if (const auto pvp = Battle_pvp::instance; mode() == duel) pvp->isSpawnBoss = type == stage_type::bosstime;
+  reported = !fights();  // what is left of a preparation happens on the other machine alone
+  bosstimecheck |= type == stage_type::startwave;
   const Node banner = screen().find("BossSelectFX");
   const bool names = type == stage_type::normal || (mode() == coop && !needBossSelect);
   banner.show(names && battle->nextBosskind > 0);

@@ -125,7 +125,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       break;
     case stage_type::bossspawn: {
       const auto [mine, theirs] = monsters->ClearFieldMonster_for_BossSpawn();
-      monsters->start(monsters->SpawnBossForce(mine / 2, theirs / 2));
+      monsters->SpawnBossForce(mine / 2, theirs / 2);
       screen().show("BossSelectFX", false);
       break;
     }

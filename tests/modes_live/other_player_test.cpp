@@ -59,11 +59,13 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
                {readyToStart, {"28,"}},
                {startwave, {"44,"}},
                {bossspawn_prevReaction, {"45,"}},
-               {bossspawn, {"27,500|-1"}}};
+               {bossspawn, {"27,500|-1"}},
+               {bosstime, {"23,"}}};
   for (const auto& [stage, reports] : cases) {
     sit("ann");
     fight();
     Battle_pvp::instance->stagetype = stage;
+    Battle_pvp::instance->reported = stage != normal;  // where monsters still come
     Battle_pvp::instance->monsterHpSum = 1001;
     Battle_pvp::instance->monsterHpSum_Enemy = -3;
     now("56,,$56,,$");

@@ -12,6 +12,10 @@ std::string told(const std::string& type, const std::string& id, const std::stri
   return type + "," + id + "," + name + ",1200,0,5|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|$";
 }
 
+// A battle as a game describes it: its time is second 4.
+const std::string stageClock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
+const std::string picture = "13,boards@monsters@@1^4^10^100^0" + stageClock + "@mines@9";
+
 }  // namespace
 
 TEST_F(Rooms, ADuel) {
@@ -133,6 +137,29 @@ TEST_F(Rooms, APlayerWhoIsAwayForAMoment) {
         {'B', "4,5|10|0|2|0", "", "3.15*5,A,5,True,0$3,A,2|110|1$7,A,1$"}});
 }
 
+TEST_F(Rooms, WhoIsAwayMissesNothing) {
+  begin(2);
+  play({{'A', "48,2", "", "0*66,1,1$"},
+        {'B', "3,7", "", "3.15*3,B,1|20|2$3,B,2|90|2$7,B,2$2,B,7|?|2|?$"},
+        {'A', "46,", "3.15*3,B,1|20|2$3,B,2|90|2$7,B,2$2,B,7|?|2|?$ 0*23,A,$", "0*66,0,$ 0*23,B,$"},
+        {'A', "48,2", "", "0*66,1,2$"},
+        {'B', "21,1|10|1|1|0", "", ""}});  // on the board of A, who may see it otherwise
+  wait(9);
+  EXPECT_TRUE(b->hear().ends_with("4,,2|2$ 0*23,B,$")) << "and will never tell";
+  EXPECT_TRUE(a->say("46,").ends_with("4,,2|2$ 0*23,A,$"));
+
+  begin(1);
+  play({{'A', "48,2", "", "0*66,1,1$"},
+        {'B', "22,", "", "3.15*43,B,$ 0*23,B,$"},  // the time must pass, though one of them is away
+        {'A', "46,", "3.15*43,B,$ 0*23,A,$", "0*66,0,$ 0*23,B,$"}});
+
+  begin(1);
+  a->say("48,2");
+  wait(9);
+  b->hear();
+  play({{'B', "22,", "", "4.05*43,B,$"}, {'A', "46,", "0*23,A,$42,,1|1$43,B,$", ""}});
+}
+
 TEST_F(Rooms, APlayerWhoComesBack) {
   const std::string boards = "0*1,,0$" + told("15", "A", "name") + told("15", "B", "name") + "31,,1#1#1$4,,12|1$";
   begin(1);
@@ -141,13 +168,11 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   wait(9);  // it doesn't say that its count is over
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
-  const std::string picture = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
-  const std::string clock = "#1#2#3#4#5#6#7#8#9#10#11#12#13#14#15#16#17#4";
+  const std::string painted = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   play({{'A', "16," + setUpOf("name"), boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
         {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
-        {'B', "13,boards@monsters@@1^4^10^100^0" + clock + "@mines@9",
-         "0*51,,?|A|1|B|2|0$" + picture + "55,B,1|4|10|100|0" + clock + "$", "0*" + picture},
+        {'B', picture, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
         {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
@@ -189,6 +214,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   b->say("46,");
   EXPECT_TRUE(b->say(ask).ends_with("4,,12|1$")) << "A's game describes the battle";
   EXPECT_EQ(b->say("12,0") + a->hear(), "0*24,,$22,,$");
+  a->say(picture);
   b->say("15,");
 
   loseBoth();
@@ -196,6 +222,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   EXPECT_EQ(a->say("12,0"), "");
   b->say("46,");
   EXPECT_EQ(b->say(ask), "0*23,B,$ 0*42,,1|1$4,,1|1$23,B,$ 0*24,,$22,,$");
+  b->say(picture);
   a->say("15,");
 
   loseBoth();
@@ -250,6 +277,20 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,1,0");
   a->post(game, "70,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 1);
+}
+
+TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
+  begin(1);
+  const auto allows = [&](int messages, size_t bytes) {
+    while (messages > 0 && world->admits(Channel::battle, "A", bytes)) --messages;
+    return messages == 0;
+  };
+  EXPECT_TRUE(allows(500, 100)) << "a hole in the network held them up";
+  wait(60);
+  EXPECT_TRUE(allows(20, 5000));
+  EXPECT_EQ(b->hear(), "");
+  EXPECT_FALSE(allows(20, 5000));
+  EXPECT_TRUE(b->hear().ends_with("43,A,$"));
 }
 
 TEST_F(Rooms, NobodyWaitsForLong) {
