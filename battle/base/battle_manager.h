@@ -152,7 +152,7 @@ class BattleManager : public Single<BattleManager> {
   void pause(bool on, std::string_view textKey = "");
   void waitOn();
   int ticksToWait_ = 0;
-  float late_ = 0;  // seconds for which the replayed action has counted already
+  float late_ = 0;                     // seconds for which the replayed action has counted already
   RoutineRef makespeed_, enemyspeed_;  // while a side hurries after the other
 
   Routine MakeSpeed(float seconds);

@@ -1,0 +1,244 @@
+#include "game.h"
+
+#include <unistd.h>
+
+#include <fstream>
+#include <thread>
+
+#include "battle/board/character.h"
+#include "battle/enemies/monstergenerate.h"
+#include "battle/frame/main_scene.h"
+#include "battle/modes_live/live_battle.h"
+#include "battle/modes_live/reconnect.h"
+#include "core/plain_content.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/enum_names.h"
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/tcp.h"
+#include "link.h"
+#include "lobby/battle_entry/entry.h"
+#include "net/central_manager.h"
+#include "net/network_manager.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
+
+namespace {
+
+using stage_type = LiveBattle::stage_type;
+using wire::Totalpacket_type_battle;
+using Path = std::filesystem::path;
+
+constexpr const char* ready = "ready";  // a file: this game can look for the other one
+constexpr int64_t patience = 120'000;   // ms in which a battle has to get on
+
+// What is on a side: both machines should write the same at the same time. SP are left out: who pays sees it first.
+std::string describe(const player& side) {
+  std::string text = formatText("{0}: {1} lives; dice", side.userid, side.hp);
+  for (const auto& die : side.dice()) text += formatText(" {0}:{1}*{2}", die->tileindex, die->id, die->stargrade);
+  std::map<int, int64_t> monsters;
+  for (const auto& monster : monstergenerate::instance->targets(side.isme))
+    if (monster) monsters[monster->indexid] = monster->hp;
+  text += "; monsters";
+  for (const auto& [serial, hp] : monsters) text += formatText(" {0}:{1}", serial, hp);
+  text += "; draws";
+  const auto& draws = BattleManager::instance->randCountList();
+  for (size_t i = 0; i < 36 && !draws.empty(); ++i) text += " " + std::to_string(draws[i + (side.isme ? 0 : 36)]);
+  return text;
+}
+
+std::string describe(const LiveBattle& battle) {
+  std::array<std::string, 2> sides{describe(*battle.my_player_me), describe(*battle.my_player_you)};
+  std::ranges::sort(sides);
+  return formatText("wave {0}, stage {1} | {2} | {3}", monstergenerate::instance->WaveCount, battle.stagetype, sides[0],
+                    sides[1]);
+}
+
+void act(LiveBattle& battle) {
+  battle.my_player_me->Battle_Auto();
+  for (int slot = 0; slot < 5; ++slot)
+    if (battle.my_player_me->isSpecialSkill_FireReady[size_t(slot)] && monstergenerate::instance->IsMonsterInField(true))
+      battle.onbutton(true, BattleMode::Button::deck_character_levelup, slot, true, true);
+}
+
+class Game {
+ public:
+  Game(const Plan& plan, const std::string& server, const Path& folder, int player)
+      : plan(plan),
+        folder(folder),
+        player(player),
+        steps(plan.stepsOf(player)),
+        link(server, {plan.late[size_t(player)], plan.loss[size_t(player)]}, plan.speed) {
+    std::ifstream before(folder / "battle.txt");
+    for (std::string line; std::getline(before, line);)
+      std::erase_if(steps, [&](const Step& step) { return line == "  " + step.text; });
+    log.open(folder / "battle.txt", std::ios::app);
+    logs::setSink([this](logs::Level level, std::string_view text) {
+      if (level != logs::Level::info) note(text);
+    });
+    files::setDataFolder(folder);
+    preferences::set("guest_id", folder.filename().string());
+    PlainContent::open();
+    looks = Random(uint64_t(player));
+    NetworkManager::koreaServer = link.url();
+    ProcessButton::uiRoot();
+    UIManager::instance->start(GameManager::Connect());
+    tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
+    mainScene::open();
+    networkIsBack = Clock::steady();
+    ProcessButton::connections.SendServerTCP = [this, send = ProcessButton::connections.SendServerTCP](
+                                                   const std::string& text, int channel) {
+      if (channel == KzNetworkHelper::battle) lookForLastLife(text);
+      if (this->plan.trace) note(formatText("{0} says {1} {2}", Clock::steady(), channel, text));
+      send(text, channel);
+    };
+  }
+
+  void play() {
+    const auto search = plan.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
+    if (!GameManager::hasBattleToResume()) {
+      std::ofstream(folder / ready);
+      tickUntil([&] { return std::filesystem::exists(folder.parent_path() / (player ? "A" : "B") / ready); });
+      ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
+    }
+    tickUntil([&] {
+      LiveBattle* const battle = LiveBattle::running();
+      watchReturn();
+      if (!battle) return reached.contains("") && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
+      if (battle->stagetype == stage_type::none) return false;
+      watchStage(*battle);
+      followPlan(*battle);
+      if (battle->stagetype == stage_type::readyToStart || BattleManager::instance->isPause) return false;
+      if (battle->stagetype != stage_type::reconnect) log << formatText("{0} {1}", tick(), describe(*battle)) << std::endl;
+      if (!rests) act(*battle);
+      return bool(battle->resultobj);
+    });
+    leave();
+  }
+
+ private:
+  static int tick() { return int(BattleManager::instance->TotalTime * Clock::ticksPerSecond + 0.01f); }
+
+  void note(std::string_view text) { log << "  " << text << std::endl; }
+
+  void reach(const std::string& moment) { reached.try_emplace(moment, Clock::steady()); }
+
+  void watchStage(const LiveBattle& battle) {
+    const auto stage = battle.stagetype;
+    if (stage != stage_type::readyToStart) reach("");
+    for (const std::string_view moment :
+         {enumNames<stage_type, 13>[size_t(stage)], std::string_view(battle.reported&& battle.fights() ? "cleared" : "")}) {
+      reach(std::string(moment));
+      reach(formatText("{0}:{1}", moment, monstergenerate::instance->WaveCount));
+    }
+  }
+
+  // "4,serial|SP|lives|kind|on the own side"
+  void lookForLastLife(std::string_view text) {
+    const auto type = Totalpacket_type_battle(parseInt(text.substr(0, text.find(','))));
+    if (type != Totalpacket_type_battle::killmonster && type != Totalpacket_type_battle::killmonsterMulti) return;
+    const auto values = split(text.substr(text.find(',') + 1), '|');
+    const int lives = parseInt(values.at(2)), left = GetPlayerbyBattle(values.at(4) == "1")->hp;
+    if (lives > 0 && (lives >= left || type == Totalpacket_type_battle::killmonsterMulti)) reach("lastLife");
+  }
+
+  void followPlan(LiveBattle& battle) {
+    for (size_t i = 0; i < steps.size(); ++i) {
+      const Step step = steps[i];
+      const auto since = reached.find(step.moment);
+      if (since == reached.end() || Clock::steady() < since->second + int64_t(step.after * 1000)) continue;
+      steps.erase(steps.begin() + ptrdiff_t(i--));
+      note(step.text);
+      follow(step, battle);
+    }
+  }
+
+  void follow(const Step& step, LiveBattle& battle) {
+    const int length = int(step.length * 1000);
+    switch (step.what) {
+      case Step::What::dies: _exit(killed);
+      case Step::What::givesup: return battle.giveUp();
+      case Step::What::rests: rests = true; return;
+      case Step::What::cut: link.cut(length); break;
+      case Step::What::silence: link.silence(length); break;
+      case Step::What::away:
+        Loop::away(true);
+        std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
+        Loop::away(false);
+        networkIsBack = Clock::steady();
+        return;
+    }
+    log << "late " << tick() << std::endl;
+    networkIsBack = Clock::steady() + length;
+  }
+
+  // "back" and the seconds that it took.
+  void watchReturn() {
+    const bool returning = GameManager::isReturning;
+    if (std::exchange(wasReturning, returning) && !returning)
+      log << formatText("back {0}", float(Clock::steady() - networkIsBack) / 1000) << std::endl;
+  }
+
+  // The player reads the result, and goes.
+  void leave() {
+    const auto answered = [quiet = 0]() mutable {
+      return (quiet = http::running() ? 0 : quiet + 1) > Clock::ticksPerSecond;
+    };
+    const auto battle = LiveBattle::running();
+    log << "end " << (battle ? describe(*battle) : "") << std::endl;
+    tickUntil(answered);
+    if (!battle) return;
+    if (plan.mode == 1) log << "won " << toText(battle->resultobj.shown("backwin")) << std::endl;
+    battle->onbutton(true, BattleMode::Button::finish1, 0, false, false);
+    tickUntil(answered);
+  }
+
+  void tickUntil(std::function<bool()> condition) {
+    const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * plan.speed));
+    auto next = std::chrono::steady_clock::now();
+    std::string stage;
+    for (int64_t since = Clock::steady(); !condition();) {
+      const auto battle = LiveBattle::running();
+      const std::string now = battle ? formatText("{0} {1}", monstergenerate::instance->WaveCount, battle->stagetype) : "";
+      if (std::exchange(stage, now) != now) since = Clock::steady();
+      if (Clock::steady() > since + patience) throw std::runtime_error("it stands still: " + now);
+      reportLate();
+      Loop::tick();
+      next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // a long stop isn't made up for
+      std::this_thread::sleep_until(next);
+    }
+  }
+
+  // What has come after its time counts at once here, and perhaps not in the same tick there.
+  void reportLate() {
+    tcp::pump();
+    for (const std::string& text : *GameManager::packetqueue) {
+      if (plan.trace) note(formatText("{0} hears {1}", Clock::steady(), text));
+      const float time = parseFloat(std::string_view(text).substr(0, text.find('*')));
+      const float now = BattleManager::instance ? BattleManager::instance->TotalTime : 0;
+      if (time > 0 && time < now)
+        log << formatText("late {0} {1}", int(time * Clock::ticksPerSecond), now - time) << std::endl;
+    }
+  }
+
+  const Plan& plan;
+  const Path folder;
+  const int player;
+  std::vector<Step> steps;                 // to come
+  std::map<std::string, int64_t> reached;  // which moments, and when
+  Link link;
+  std::ofstream log;
+  int64_t networkIsBack = 0;
+  bool wasReturning = false, rests = false;
+};
+
+}  // namespace
+
+void playBattle(const Plan& plan, const std::string& server, const Path& folder, int player) {
+  Game(plan, server, folder, player).play();
+}

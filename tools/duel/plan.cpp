@@ -1,0 +1,78 @@
+#include "plan.h"
+
+#include "engine/enum_names.h"
+#include "engine/format.h"
+
+namespace {
+
+constexpr auto& kinds = enumNames<Step::What, 6>;
+
+std::array<int, 2> both(std::string_view text) {
+  const auto parts = split(text, ',');
+  return {parseInt(parts.at(0)), parts.size() > 1 ? parseInt(parts[1]) : 0};
+}
+
+}  // namespace
+
+Step::Step(std::string_view text) : text(text) {
+  const auto words = split(text, ' ');
+  if (words.size() < 3) throw std::runtime_error("a step says who, what and when: " + this->text);
+  player = parseInt(words[0]) - 1;
+  const auto kind = std::ranges::find(kinds, words[1]);
+  if (player < 0 || player > 1 || kind == kinds.end()) throw std::runtime_error("nobody can do this: " + this->text);
+  what = What(kind - kinds.begin());
+  const auto when = split(words[2], '+');
+  if (const auto second = readFloat(when[0])) after = *second;
+  else moment = when[0];
+  if (when.size() > 1) after = parseFloat(when[1]);
+  if (words.size() > 3) length = parseFloat(words[3]);
+}
+
+Plan::Plan(std::span<const std::string> words) {
+  for (const std::string& word : words) {
+    const size_t end = std::min(word.find('='), word.size());
+    const std::string name = word.substr(0, end), value = word.substr(std::min(end + 1, word.size()));
+    if (name == "pvp" || name == "coop") mode = name == "pvp" ? 1 : 2;
+    else if (name == "random") random = true;
+    else if (name == "--trace") trace = true;
+    else if (name == "--battles") battles = parseInt(value);
+    else if (name == "--speed") speed = parseInt(value);
+    else if (name == "--late") late = both(value);
+    else if (name == "--loss") loss = both(value);
+    else steps.emplace_back(word);
+  }
+}
+
+std::vector<Step> Plan::stepsOf(int player) const {
+  std::vector<Step> own;
+  std::ranges::copy_if(steps, std::back_inserter(own), [=](const Step& step) { return step.player == player; });
+  return own;
+}
+
+// An evening with phones: both play for a minute or two, and a few times one of them loses touch, mostly just when something
+// happens.
+std::vector<std::string> randomPlan(Random& random) {
+  const auto one = [&](auto... from) { return std::array{std::string(from)...}[size_t(random.range(0, sizeof...(from)))]; };
+  const auto tenths = [&](int from, int to) { return toText(float(random.range(from, to)) / 10, "0.#"); };
+  const auto moment = [&] {
+    if (random.range(0, 4) == 0) return tenths(0, 900);
+    const std::string stage =
+        one("readyToStart", "startwave", "normal", "bossspawn_prevReaction", "bossspawn", "bosstime", "cleared", "lastLife");
+    const bool once = stage == "readyToStart" || stage == "lastLife";
+    return stage + (once ? "" : one("", ":2", ":3")) + "+" + one(tenths(0, 5), tenths(0, 25));
+  };
+  std::vector<std::string> words{one("pvp", "coop")};
+  const auto delay = [&] { return one("0", "0", std::to_string(random.range(20, 500))); };
+  words.push_back("--late=" + delay() + "," + delay());
+  for (int left = random.range(1, 4); left > 0; --left) {
+    const std::string what = one("away", "away", "away", "cut", "cut", "silence", "dies") + " " + moment() + " " +
+                             one(tenths(3, 20), tenths(10, 80), tenths(50, 250));
+    const int who = random.range(0, 5);
+    for (const int player : {1, 2})
+      if (who == 4 || who % 2 + 1 == player) words.push_back(std::to_string(player) + " " + what);
+  }
+  const std::string tired = std::to_string(random.range(20, 150));
+  for (const char* player : {"1", "2"}) words.push_back(player + (" rests " + tired));
+  if (words[0] == "pvp" && random.range(0, 4) == 0) words.push_back(one("1", "2") + " givesup " + moment());
+  return words;
+}
