@@ -18,29 +18,27 @@ namespace ProcessButton {
 namespace {
 
 constexpr const char* timer = "daily popups";
-PerLogin<size_t> asked;  // so many have had their turn
+PerLogin<size_t> asked;                    // so many have had their turn
+PerLogin<std::optional<bool>> isNewcomer;  // when the lobby first opened: who has just risen has enough to look at
 
 void openNext() {
   if (curUIState != UI_STATE::lobby || popupsWait() || GameManager::isCounting() || windowIsOpen() || Touch::first()) return;
   auto popups = DailyPopups::all();
   std::ranges::stable_sort(popups, {}, &DailyPopup::place);
-  while (asked < popups.size())
-    if (popups[(*asked)++].open()) return;
+  while (asked < popups.size()) {
+    const DailyPopup& next = popups[(*asked)++];
+    if (!(next.sells && isNewcomer->value()) && next.open()) return;
+  }
   lobby()->cancel(timer);
 }
 
-// Beginners have enough to look at, also when they have just risen.
-bool isBeginner() {
-  using playerinfo::ST_characterdata_int;
-  constexpr int lastLesson = 8;
-  const int shopOpens = GameDataManager::number(GameDataManager::systemDataTemplateID_::FreePackageOpen, 3);
-  return playerinfo::Data_int[ST_characterdata_int::tutorialindex] <= lastLesson ||
-         playerinfo::Data_int[ST_characterdata_int::grade] < shopOpens;
-}
-
 void opened(Node) {
-  if (isBeginner()) asked = DailyPopups::all().size();
-  else lobby()->repeat(timer, 1, 1, openNext);
+  using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+  constexpr int lastLesson = 8;
+  if (!*isNewcomer)
+    isNewcomer = Data_int[ST_characterdata_int::grade] <
+                 GameDataManager::number(GameDataManager::systemDataTemplateID_::FreePackageOpen, 3);
+  if (Data_int[ST_characterdata_int::tutorialindex] > lastLesson) lobby()->repeat(timer, 1, 1, openNext);
 }
 const LobbyPage page{UI_STATE::lobby, {.opened = opened}};
 

@@ -10,8 +10,9 @@
 namespace ProcessButton {
 
 struct DailyPopup {
-  int place;       // small ones come first
-  bool (*open)();  // false: there is nothing to show today
+  int place;          // small ones come first
+  bool (*open)();     // false: there is nothing to show today
+  bool sells = true;  // so newcomers are spared it
 };
 using DailyPopups = Entries<DailyPopup>;
 

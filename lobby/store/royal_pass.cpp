@@ -92,7 +92,7 @@ bool askForNotice() {
   return true;
 }
 
-const DailyPopups notice{{40, askForNotice}};
+const DailyPopups notice{{40, askForNotice, false}};
 const GameManager::Replies replies{{Totalpacket_type::GetRoyalPassSeasonData, CheckRoyalPassSeasonNoticePopup},
                                    {Totalpacket_type::GetRoyalPassSeasonReward, GetRoyalPassSeasonReward}};
 
