@@ -51,7 +51,7 @@ struct State {
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
-  bool accountUnsure = false;  // something was asked whose answer got lost: it may have counted
+  bool accountUnsure = false;  // the server may know better, as when an answer got lost
 };
 PerRun<State> s;
 Node popup, indicator;
@@ -157,7 +157,7 @@ void failed(Exchange exchange, const std::string& why) {
     if (!popup)
       popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
   } else if (exchange.awaited) {
-    ProcessButton::SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
+    ProcessButton::SimpleMessageBox(mustArrive(exchange) ? "UI_Network_KeepsTrying" : "NM_TEXT_SERVER_ERRORMESSAGE");
   }
   s->accountUnsure |= changesAccount(exchange);
   exchange.awaited = false;  // the player knows
@@ -173,7 +173,7 @@ void catchUp() {
   if (ProcessButton::inBattle()) return;
   for (Exchange& exchange : std::exchange(s->givenUp, {}))
     if (isOfThisPlayer(exchange)) send(std::move(exchange));
-  if (s->accountUnsure) renewAccount();
+  if (std::exchange(s->accountUnsure, false)) SendGetUserData();
 }
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
@@ -293,10 +293,7 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
 
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
 void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
-void renewAccount() {
-  s->accountUnsure = ProcessButton::inBattle();
-  if (!s->accountUnsure) SendGetUserData();
-}
+void doubtAccount() { s->accountUnsure = true; }
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};

@@ -21,7 +21,7 @@ const std::string& serverOfRegion();
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator);
 void SendGetGameData();
 void SendGetUserData();
-void renewAccount();  // the same, but in a battle it waits until that is over
+void doubtAccount();  // loads it anew behind this answer or the next one, but not in a battle
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data);  // before the account is loaded
 
 // Diagnostics. With a type they can be sent before the sign-in.

@@ -108,7 +108,7 @@ void updatefulldata(const Record&) {
   NetworkManager::SendGetGameData();
 }
 
-void updateuserdata(const Record&) { NetworkManager::renewAccount(); }
+void updateuserdata(const Record&) { NetworkManager::doubtAccount(); }
 
 const Records records{{BT_::characterdata_int, characterdata_int},
                       {BT_::characterdata_string, characterdata_string},
