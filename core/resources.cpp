@@ -15,20 +15,24 @@ std::optional<std::string> load(const Source& from, std::string_view path) {
   return from ? from(lowerCase(path)) : std::nullopt;
 }
 
-// Bundles of a patch list, each opened when something in it is first asked for.
+// Those of a patch list that are here.
 class Bundles {
  public:
-  explicit Bundles(std::vector<Listed> list) : list_(std::move(list)) {}
+  explicit Bundles(const std::vector<Listed>& list) {
+    for (const Listed& entry : list)
+      if (bundles::cached(entry.name, entry.hash))
+        open_.emplace(lowerCase(entry.name), bundles::open(entry.name, entry.hash));
+  }
 
   // "sound/se/shot_gun" is the asset "shot_gun" of "sound/se.assetbundle".
-  std::optional<std::string> read(const std::string& path) {
+  std::optional<std::string> read(const std::string& path) const {
     const size_t slash = path.rfind('/');
     const Bundle* bundle = slash == path.npos ? nullptr : find(path.substr(0, slash) + ".assetbundle");
     const auto content = bundle ? bundle->read(path.substr(slash + 1)) : std::nullopt;
     return content ? std::optional<std::string>(*content) : std::nullopt;
   }
 
-  std::optional<TemplateFile> readTemplate(const std::string& name) {
+  std::optional<TemplateFile> readTemplate(const std::string& name) const {
     const size_t slash = name.rfind('/');
     const Bundle* bundle = slash == name.npos ? nullptr : find("prefabs/" + name.substr(0, slash) + ".assetbundle");
     if (bundle)
@@ -39,24 +43,19 @@ class Bundles {
   }
 
   static void addAtlases(const std::shared_ptr<Bundles>& bundles) {
-    for (const Listed& entry : bundles->list_)
-      if (lowerCase(entry.name).starts_with("atlas/"))
-        if (const Bundle* bundle = bundles->find(lowerCase(entry.name)))
-          for (const std::string_view asset : bundle->names())
-            Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle->read(asset), bundles);
+    for (const auto& [name, bundle] : bundles->open_)
+      if (name.starts_with("atlas/"))
+        for (const std::string_view asset : bundle.names())
+          Atlases::add(asset.substr(0, asset.rfind(".prefab")), *bundle.read(asset), bundles);
   }
 
  private:
-  const Bundle* find(const std::string& name) {
-    if (const auto open = open_.find(name); open != open_.end()) return &open->second;
-    for (const Listed& entry : list_)
-      if (lowerCase(entry.name) == name && bundles::cached(entry.name, entry.hash))
-        return &open_.emplace(name, bundles::open(entry.name, entry.hash)).first->second;
-    return nullptr;
+  const Bundle* find(const std::string& name) const {
+    const auto found = open_.find(name);
+    return found == open_.end() ? nullptr : &found->second;
   }
 
-  std::vector<Listed> list_;
-  std::map<std::string, Bundle> open_;
+  std::map<std::string, Bundle> open_;  // names in small letters
 };
 
 void addFiles(std::unordered_map<std::string, Path>& found, const std::string& prefix, const Path& folder) {
@@ -86,8 +85,8 @@ void openBuiltIn() {
   addAtlases(own / "atlases");
 }
 
-void PreLoad(std::vector<Listed> patchList) {
-  const auto bundles = std::make_shared<Bundles>(std::move(patchList));
+void PreLoad(const std::vector<Listed>& patchList) {
+  const auto bundles = std::make_shared<Bundles>(patchList);
   Bundles::addAtlases(bundles);
   setTemplateSource([bundles, own = templatesIn(files::shippedFolder() / "builtin")](const std::string& name) {
     const auto found = bundles->readTemplate(name);
@@ -96,10 +95,8 @@ void PreLoad(std::vector<Listed> patchList) {
   source = [bundles](const std::string& path) { return bundles->read(path); };
 }
 
-void ReloadRealTime(std::vector<Listed> patchList) {
-  realTime = [bundles = std::make_shared<Bundles>(std::move(patchList))](const std::string& path) {
-    return bundles->read(path);
-  };
+void ReloadRealTime(const std::vector<Listed>& patchList) {
+  realTime = [bundles = std::make_shared<Bundles>(patchList)](const std::string& path) { return bundles->read(path); };
 }
 
 void UnloadResourceAll() {

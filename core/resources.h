@@ -13,9 +13,9 @@ std::optional<std::string> Load_RealTime(std::string_view name);  // pictures of
 
 void openBuiltIn();  // what the program brings along: boxes and texts for its first moments
 
-using bundles::Listed;  // one that was never downloaded counts as empty
-void PreLoad(std::vector<Listed> patchList);
-void ReloadRealTime(std::vector<Listed> patchList);
+using bundles::Listed;                               // one that was never downloaded counts as empty
+void PreLoad(const std::vector<Listed>& patchList);  // these two throw when one is damaged
+void ReloadRealTime(const std::vector<Listed>& patchList);
 void UnloadResourceAll();  // before bundles are replaced
 
 void openFiles(const files::Path& content);  // the source folder, and what the build made of it

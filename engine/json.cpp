@@ -9,11 +9,11 @@ std::optional<std::string> jsonText(std::string_view json, std::string_view key)
   return value != object.end() && value->is_string() ? std::optional(value->get<std::string>()) : std::nullopt;
 }
 
-std::vector<JsonTexts> jsonObjects(std::string_view json, std::string_view key) {
-  std::vector<JsonTexts> objects;
+std::optional<std::vector<JsonTexts>> jsonObjects(std::string_view json, std::string_view key) {
   const auto whole = nlohmann::json::parse(json, nullptr, false);
   const auto array = whole.is_object() ? whole.find(key) : whole.end();
-  if (array == whole.end() || !array->is_array()) return objects;
+  if (array == whole.end() || !array->is_array()) return std::nullopt;
+  std::vector<JsonTexts> objects;
   for (const auto& object : *array) {
     if (!object.is_object()) continue;
     JsonTexts& texts = objects.emplace_back();

@@ -4,4 +4,4 @@
 std::optional<std::string> jsonText(std::string_view json, std::string_view key);  // none: no such text in it
 
 using JsonTexts = std::map<std::string, std::string>;  // an object's texts and numbers by their names
-std::vector<JsonTexts> jsonObjects(std::string_view json, std::string_view key);  // of an array
+std::optional<std::vector<JsonTexts>> jsonObjects(std::string_view json, std::string_view key);  // none: no such array

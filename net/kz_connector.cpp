@@ -57,16 +57,17 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
     if (onConnected) onConnected();
   };
   connection_.onData = [this](std::string_view bytes) { receive(bytes); };
-  const auto lost = [this](const std::error_code& error) {
-    if (channel_ == KzNetworkHelper::battle && onBattleLost) onBattleLost(error);
-  };
-  connection_.onError = lost;
-  connection_.onClosed = [lost] { lost({}); };
+  connection_.onError = [this](const std::error_code& error) { lost(error); };
+  connection_.onClosed = [this] { lost({}); };
 }
 
 void KzConnector::Connect() { connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)]); }
 
 void KzConnector::SendMsg(std::string frame) { connection_.send(std::move(frame)); }
+
+void KzConnector::lost(const std::error_code& error) {
+  if (channel_ == KzNetworkHelper::battle && onBattleLost) onBattleLost(error);
+}
 
 void KzConnector::receive(std::string_view bytes) {
   const size_t skipped = frames_.skipped();
@@ -74,6 +75,11 @@ void KzConnector::receive(std::string_view bytes) {
   while (const auto frame = frames_.next()) {
     if (frame->command == uint16_t(MessageType::ErrorMsg)) showError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::packetqueue->push_back(std::move(text));
+  }
+  constexpr size_t mostWaiting = 10'000;  // no honest server says so much at once
+  if (GameManager::packetqueue->size() > mostWaiting) {
+    DisConnect();
+    lost(std::make_error_code(std::errc::no_buffer_space));
   }
   constexpr size_t told = 64;  // bytes, from the first
   if (const size_t garbage = frames_.skipped() - skipped)

@@ -29,6 +29,8 @@ class KzConnector {
   inline static void (*onBattleLost)(const std::error_code& error) = nullptr;  // the battle server is gone
 
  private:
+  void lost(const std::error_code& error);
+
   const int channel_;
   tcp::Connection connection_;
   wire::FrameReader frames_;

@@ -46,6 +46,7 @@ struct Download {
     return size_t(std::ranges::count_if(requests, [](const auto& request) { return !request.done(); }));
   }
   bool complete() const { return std::ranges::all_of(requests, &http::Request::ok); }
+  bool noConnection() const { return std::ranges::any_of(requests, &http::Request::noConnection); }
 };
 
 struct State {
@@ -57,11 +58,13 @@ struct State {
 };
 PerRun<State> s;
 
-List readList(const http::Request& answer) {  // a damaged one counts as empty
+std::optional<List> readList(const http::Request& answer) {  // none: it is damaged
+  const auto entries = jsonObjects(answer.text(), "Datas");
+  if (!entries) return {};
   List list;
-  for (const auto& entry : jsonObjects(answer.text(), "Datas")) {
+  for (const auto& entry : *entries) {
     const auto name = entry.find("Name"), hash = entry.find("Hash"), size = entry.find("Size");
-    if (name == entry.end() || hash == entry.end()) return {};
+    if (name == entry.end() || hash == entry.end()) continue;
     list.push_back({name->second, Hash::parse(hash->second), size == entry.end() ? 0 : readLong(size->second).value_or(0)});
   }
   return list;
@@ -121,16 +124,27 @@ Routine loadRealTime() {
       co_await tellFailure(answer->noConnection());
       continue;
     }
-    List list = readList(*answer);
-    const auto download = std::make_shared<Download>(list);
+    auto list = readList(*answer);
+    if (!list) co_return;
+    const auto download = std::make_shared<Download>(*list);
     co_await fetch(download, "realtime");
     if (!download->complete()) {
       co_await RealSeconds(10);
       continue;
     }
-    ResourceLoader::ReloadRealTime(list);
-    std::ranges::copy(s->list, std::back_inserter(list));
-    co_return bundles::keepOnly(list);  // all downloads are over
+    ResourceLoader::ReloadRealTime(*list);
+    std::ranges::copy(s->list, std::back_inserter(*list));
+    co_return bundles::keepOnly(*list);  // all downloads are over
+  }
+}
+
+bool opens(const List& list) {
+  try {
+    ResourceLoader::PreLoad(list);
+    return true;
+  } catch (const std::runtime_error& error) {
+    logs::warning(std::string("the patch was published damaged: ") + error.what());
+    return false;
   }
 }
 
@@ -152,7 +166,7 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
     co_await finish(answer);
-    List list = readList(*answer);
+    const List list = readList(*answer).value_or(List());
     if (!version->ok() || !answer->ok() || list.empty()) {
       co_await tellFailure(version->noConnection() || answer->noConnection());
       continue;
@@ -167,12 +181,12 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
       s->download.reset();
       NetworkManager::SendTrace(download->complete() ? "DownLoadPatchComplete" : "DownLoadPatchError");
     }
-    if (download->complete()) {
+    if (download->complete() && opens(list)) {
       s->version = versionIn(*version);
       s->list = list;
-      co_return ResourceLoader::PreLoad(std::move(list));
+      co_return;
     }
-    co_await tellFailure(true);
+    co_await tellFailure(download->noConnection());
   }
 }
 

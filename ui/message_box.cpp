@@ -18,10 +18,12 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   messageBoxpopup.text("TitleText", title);
   messageBoxpopup.text("DescText", desc);
   if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
+  const char* const button = action ? "BtnYes2" : "BtnClose";  // "OK": it leads somewhere
+  messageBoxpopup.show("BtnClose", !action);
+  messageBoxpopup.show(button);
   if (!action) action = Onclick_close;
-  AddOnClickEvent(messageBoxpopup.find("BtnClose"), action);
-  AddOnClickEvent(messageBoxpopup.find("Back"), action);
-  BackKeyManager::SetBackKeyAction(messageBoxpopup.find("BtnClose"));
+  for (const char* closing : {"BtnClose", "BtnYes2", "Back"}) AddOnClickEvent(messageBoxpopup.find(closing), action);
+  BackKeyManager::SetBackKeyAction(messageBoxpopup.find(button));
 }
 
 void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action) {

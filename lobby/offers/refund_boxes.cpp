@@ -37,7 +37,7 @@ struct Slot {
   explicit Slot(int place) {
     const std::string text = Util::getdataparse(Data_string[ST_characterdata_string::FreePackageState], place, '#');
     const auto fields = split(text, '*');
-    state = State(readInt(fields[0]).value_or(0));
+    state = State(std::clamp(readInt(fields[0]).value_or(0), int(open), int(refunded)));
     refund = readDate(fields.back()).value_or(0);
   }
   bool canRefund() const { return state == bought && refund <= GameManager::GetDatetimeNow(); }

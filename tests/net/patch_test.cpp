@@ -28,7 +28,10 @@ struct PatchFiles : Online {
                  int size = 0) {
     const files::Path made = folder / "made";
     Bundle::write(made, {{"news", text}});
-    const std::string content = files::read(made);
+    publish(place, list, name, files::read(made), size);
+  }
+  void publish(const std::string& place, const std::string& list, const std::string& name, const std::string& content,
+               int size = 0) {
     put(place + "/" + name, content);
     put(list, R"({"Datas": [{"Name": ")" + name + R"(", "Hash": ")" + Hash::of(content).text() + R"(", "Size": )" +
                   std::to_string(size) + "}]}");
@@ -45,6 +48,11 @@ TEST_F(PatchFiles, ComeWholeOrAreAskedForAgain) {
   start(Patch::update(server->url(), true));
   const auto box = [] { return root().findOptional("UI/base/MessagePopup(Clone)"); };
   ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged list";
+  publish("resources", "patchlist/patchlist.kvo", "text.assetbundle", "published half");
+  box().find("BtnClose").get<TouchArea>()->click();
+  ASSERT_TRUE(runUntil([&] { return bool(box()); })) << "a damaged bundle";
+  EXPECT_TRUE(box().textOf("Message2").starts_with("The server has a problem")) << "not the player's connection";
+  faults.clear();
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   box().find("BtnClose").get<TouchArea>()->click();
   EXPECT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
@@ -73,6 +81,10 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
     GameManager::ReceiveDataST("177," + std::string(text) + ",$");
     EXPECT_TRUE(runUntil([&] { return is(ResourceLoader::Load_RealTime("news"), text); }));
   }
+  put("realtime/patchlist.kvo", "half a li");
+  GameManager::ReceiveDataST("177,winter,$");
+  run(1);
+  EXPECT_TRUE(is(ResourceLoader::Load_RealTime("news"), "autumn"));
 }
 
 TEST_F(PatchFiles, ALargeDownloadIsAskedForAndOldBundlesGo) {
