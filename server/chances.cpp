@@ -1,6 +1,7 @@
 #include "chances.h"
 
 #include "engine/format.h"
+#include "web_page.h"
 #include "wire/goods.h"
 
 namespace server {
@@ -14,11 +15,7 @@ class Page {
   Page(const Content& content, int language) : content(content), language(language) {}
 
   std::string write() {
-    add("<!doctype html><meta charset=utf-8><meta name=viewport content=\"width=device-width\"><style>"
-        "body{font:18px sans-serif;color:#2B1650;background:#FFF7E4;max-width:32em;margin:auto;padding:1em}"
-        "table{width:100%;border-collapse:collapse}td{border-top:1px solid #D9CBB0;padding:.3em}td+td{text-align:right}"
-        "</style><title>" +
-        say("UI_ProbabilityButton") + "</title><h1>" + say("UI_ProbabilityButton") + "</h1>");
+    add(webPageHead(say("UI_ProbabilityButton")) + "<p>" + say("UI_BoxesGrow"));
     std::vector<int> sold;
     for (int shelf = 1; shelf <= content.rows(shelves); ++shelf)
       if (content.cell(shelves, shelf, "linkTemplate") == "os_boxTemplate" &&
@@ -111,8 +108,6 @@ class Page {
 
 }  // namespace
 
-std::string chancesPage(const Content& content, std::string_view language) {
-  return Page(content, language == "ko" ? 0 : language == "ja" ? 2 : 1).write();
-}
+std::string chancesPage(const Content& content, int language) { return Page(content, language).write(); }
 
 }  // namespace server

@@ -1,10 +1,10 @@
-// A page for the player's browser: what the shop's boxes hold, and how likely each die, rune and skin is.
+// What the shop's boxes hold, and how likely each die, rune and skin is.
 #pragma once
 
 #include "content.h"
 
 namespace server {
 
-std::string chancesPage(const Content& content, std::string_view language);  // "ko", "en" or "ja"
+std::string chancesPage(const Content& content, int language);
 
 }  // namespace server

@@ -1,8 +1,8 @@
-// Requests, the page of chances, and the files of the patch.
-#include "chances.h"
+// Requests, pages for the browser, and the files of the patch.
 #include "http.h"
 #include "request.h"
 #include "socket_connection.h"
+#include "web_page.h"
 
 namespace server {
 namespace {
@@ -51,10 +51,7 @@ class HttpConnection : public Connection {
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
-    constexpr std::string_view chances = "/chances/";
-    if (request.path.starts_with(chances))
-      return reply("text/html; charset=utf-8",
-                   chancesPage(world.content, std::string_view(request.path).substr(chances.size())));
+    if (const auto page = webPage(world.content, request.path)) return reply("text/html; charset=utf-8", *page);
     constexpr std::string_view patchFiles = "/patch/";
     if (request.path.starts_with(patchFiles))
       if (const auto path = fileBelow(world.patch, std::string_view(request.path).substr(patchFiles.size()))) {

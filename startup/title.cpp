@@ -84,11 +84,17 @@ class Title : public Component {
     co_await Until{[fade = page_.find("Fade")] { return !fade.shown(); }};
     SendTrace("ShowAgree");
     const Node terms = ProcessButton::GetPrefabs("Defalut/Prefabs/Agree");
-    for (const std::string line : {"Agree", "Agree1"})
-      onClick(terms.find(line + "/Check"), [=] {
-        terms.show(line + "/On", !terms.shown(line + "/On"));
+    static constexpr std::array languages{"ko", "en", "ja"};
+    for (const auto& [line, page] : {std::pair("Agree", "/terms/"), std::pair("Agree1", "/privacy/")}) {
+      const Node row = terms.find(line);
+      onClick(row.find("Check"), [=] {
+        row.show("On", !row.shown("On"));
         terms.show("AgreeOK", terms.shown("Agree/On") && terms.shown("Agree1/On"));
       });
+      onClick(row.find("Read"), [page] {
+        platform::openWeb(NetworkManager::serverOfRegion() + page + languages.at(size_t(TextManager::languageIndex())));
+      });
+    }
     onClick(terms.find("AgreeOK"), [=] { destroy(terms); });
     co_await Until{[=] { return !terms; }};
     preferences::set(agreed, 1);

@@ -21,6 +21,7 @@ struct Title : Online {
     useDevice("first");
   }
   void TearDown() override {
+    platform::browser = {};
     identity::dialogue = {};
     identity::outcome = identity::Outcome::success;
     Online::TearDown();
@@ -56,7 +57,15 @@ struct Title : Online {
 }  // namespace
 
 TEST_F(Title, LeadsANewPlayerThroughConsentAndSignInAndLaterGoesByItself) {
+  std::vector<http::Request> read;
+  platform::browser = [&](const std::string& address) { read.push_back(http::get(address)); };
   begin();
+  for (const auto& [arrow, says] :
+       {std::pair("Agree/Read", "No money is taken"), std::pair("Agree1/Read", "internet address")}) {
+    tap("Agree", arrow);
+    run(0.1f);
+    EXPECT_NE(read.back().text().find(says), std::string::npos) << read.back().text();
+  }
   tap("Agree", "Agree/Check");
   EXPECT_FALSE(window("Agree").shown("AgreeOK"));
   tap("Agree", "Agree1/Check");
