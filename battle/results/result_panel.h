@@ -10,6 +10,7 @@ Routine openResult(Node result, bool won);  // the lamp tells who has won, then 
 
 // A tile among what was won: its part "type1" or, without a buff that raised it, "type2".
 Node addReward(Node result, wire::goodsType type, int amount, bool withBuff = false);
+void showBuffsLeft(Node part, int64_t count);  // of the kind that raised it
 
 void listPrizes(Node grid, const std::vector<wire::Goods>& prizes);  // of the wars
 

@@ -10,6 +10,7 @@
 #include "engine/grid.h"
 #include "engine/platform.h"
 #include "engine/state.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
@@ -142,8 +143,8 @@ void ShowGachaPopUP() {
   drawPull(GachaObj.find("ten"), {"2", number(CapsuleGacha_::count2, machine), number(CapsuleGacha_::countvalue2, machine)});
   one.sprite(isFree ? "button_green" : "button_yellow");
   one.show("Price", !isFree);
-  for (const char* part : {"Free", "RedDot"}) one.show(part, isFree);
-  one.text("RedDot/Label", std::to_string(freePulls()));
+  one.show("Free", isFree);
+  showCount(one.find("RedDot"), int(freePulls()));
   UpdateGachaInfoData();
 }
 

@@ -31,8 +31,8 @@ struct Banner {
 };
 
 void showWaiting(Node banner, int count) {
-  for (const char* sign : {"RedDot", "Claim"}) banner.show(sign, count > 0);
-  banner.text("RedDot/Label", std::to_string(count));
+  banner.show("Claim", count > 0);
+  showCount(banner.find("RedDot"), count);
 }
 
 Node add(Node list, const Banner& banner) {

@@ -1,6 +1,7 @@
 // The banners of the special and the monthly event in the lobby: they come and go with their events.
 #include "core/text_manager.h"
 #include "event_quests.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -17,8 +18,7 @@ void fill(Node banner, EventKind kind) {
   banner.text("TxtBanner",
               TextManager::GetString(special ? "UI_SpecialEvent_Specialconnect" : "UI_SpecialEvent_MonthEvent"));
   banner.text("Period", periodOf(kind).text());
-  banner.show("RedDot", count > 0);
-  banner.text("RedDot/Label", std::to_string(count));
+  showCount(banner.find("RedDot"), count);
   onClick(banner, [kind] { sendtotalpacket(Totalpacket_type::OpenEventQuest, kind); });
 }
 

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
+#include "engine/widget.h"
 #include "lobby.h"
 #include "lobby/collection/dice_badges.h"
 #include "lobby_buttons.h"
@@ -20,8 +21,7 @@ PerLogin<std::map<RedDot, int>> counts;
 
 void draw(const RedDotSign& sign) {
   const Node dot = uiRoot().find("base").findOptional(sign.path);
-  dot.show(badge(sign.which) > 0);
-  if (const Node label = dot.findOptional("Label")) label.text(std::to_string(badge(sign.which)));
+  showCount(dot, badge(sign.which));
 }
 
 // Of some the server only says that there is something.
@@ -60,6 +60,16 @@ void setBadge(RedDot which, int count) {
   for (const RedDotSign& sign : RedDotSigns::all())
     if (sign.which == which) draw(sign);
   drawLobbyButtons();
+}
+
+void showCount(Node dot, int count) {
+  dot.show(count > 0);
+  const Node number = dot.findOptional("Label");
+  if (!number) return;
+  number.text(std::to_string(count));
+  constexpr float rim = 9;
+  const auto ground = dot.get<Widget>();
+  ground->resize({std::max(number.get<Widget>()->size().x + 2 * rim, ground->size().y), ground->size().y});
 }
 
 void drawBadges() {

@@ -1,6 +1,7 @@
 // The red dots on the lobby's buttons: how much is new or can be claimed behind each. Numbers are shared with the server.
 // Small buttons and the menu's entries say theirs themselves (lobby_buttons.h).
 #pragma once
+#include "engine/node.h"
 #include "engine/registry.h"
 
 namespace ProcessButton {
@@ -29,6 +30,7 @@ struct RedDotSign {
 };
 using RedDotSigns = Entries<RedDotSign>;
 
+void showCount(Node dot, int count);     // hides it without one; as wide as its "Label" needs
 int badge(RedDot which);                 // 0: nothing is new
 void setBadge(RedDot which, int count);  // and draws it
 void drawBadges();                       // all of them, where the lobby or its menu has just been built

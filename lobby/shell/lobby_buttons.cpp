@@ -36,8 +36,8 @@ void draw(Node button, const LobbyButton& now) {
   button.text("Label", now.text);
   button.show("Time", now.end > 0);
   if (now.end > 0) button.text("Time/Label", GetReamainMinTime(now.end, false));
-  button.show("RedDot", now.dot > 0);
-  button.text("RedDot/Label", now.dot > 1 ? std::to_string(now.dot) : "");
+  showCount(button.find("RedDot"), now.dot);
+  button.show("RedDot/Label", now.dot > 1);
   button.show("fx", now.shines);
   onClick(button, now.tap);
 }
@@ -67,8 +67,7 @@ void drawMenu() {
     };
   }
   fill(menuList().find("Grid"), entries);
-  lobbyProfile().show("WorldMap/Notice", dots > 0);
-  lobbyProfile().text("WorldMap/Notice/Label", std::to_string(dots));
+  showCount(lobbyProfile().find("WorldMap/Notice"), dots);
 }
 
 void built(Node page) {
