@@ -176,10 +176,10 @@ GOODS = {
     + moved(STAR, 48, 64, 1.1),
     "heart": drop("teal", LEAF),
     "heart2": drop("red", FLAME),
-    "IconPenalty": around(thing(box(40, 4, 16, 20, 4), "steel"), 8, 48, 48)
-    + thing(disc(48, 48, 31), "steel-ball")
-    + thing(disc(48, 48, 12), "night")
-    + shine(26, 36, 0.9),
+    "IconPenalty": thing(box(6, 52, 40, 32, 7), "orange")
+    + thing(box(50, 52, 40, 32, 7), "orange")
+    + thing(box(26, 16, 44, 34, 7), "yellow")
+    + shine(36, 25, 0.8),
     "IconPackage": thing("M10 34L48 20L86 34V76L48 91L10 76Z", "cocoa")
     + flat("M10 34L48 20L86 34L48 49Z", "#DDA983")
     + stroke("M48 49V90M10 34L48 49L86 34", 4)
@@ -272,6 +272,10 @@ MARKS = {
     "IconCriDmg": thing(star(48, 48, 43, 9, 0.66), "orange")
     + thing(star(48, 48, 24, 9, 0.66), "gold")
     + flat(disc(48, 48, 8), "#FFF"),
+    "IconCriRate": thing(star(48, 48, 43, 9, 0.66), "orange")
+    + thing(star(48, 48, 24, 9, 0.66), "gold")
+    + thing(disc(72, 72, 18), "violet")
+    + moved(QUESTION, 72, 71, 0.62),
     "IconWinRate": shield("blue", CROWN),
     "IconTarget": thing(disc(48, 48, 41), "red")
     + flat(disc(48, 48, 30), "#FFF7E4")
@@ -298,7 +302,10 @@ MARKS |= {
     + thing("M34 12L62 24V86L34 74Z", "paper")
     + thing("M62 24L88 12V74L62 86Z", "ice")
     + stroke("M18 66C28 50 40 62 48 48C56 36 66 52 78 32", 5, "#EE3A52"),
-    "IconSetting": GOODS["IconPenalty"],
+    "IconSetting": around(thing(box(40, 4, 16, 20, 4), "steel"), 8, 48, 48)
+    + thing(disc(48, 48, 31), "steel-ball")
+    + thing(disc(48, 48, 12), "night")
+    + shine(26, 36, 0.9),
     "IconResolve": turned(thing("M10 26C10 14 14 10 26 10H44L36 30L48 44L38 62L46 84H26C14 84 10 80 10 68Z", "red"), -7, 28, 84)
     + turned(thing("M56 12H70C82 12 86 16 86 28V70C86 82 82 86 70 86H58L50 64L60 46L48 32Z", "red"), 7, 68, 86)
     + flat(sparkle(49, 16, 15), "#FFE27A"),

@@ -3,7 +3,7 @@
 TIERS = [100, 150, 220, 300, 400, 520, 660, 820]   # critical damage that opens each
 SPECIAL_POINTS = [3, 1, 3, 3, 3, 3, 1, 1]
 ATTACK, PACE, CRITICAL_RATE, CRITICAL_DAMAGE, SPECIAL = 1, 2, 3, 4, 5
-ICONS = {ATTACK: "IconAttackPoint", PACE: "IconAttackSpeed", CRITICAL_RATE: "IconWinRate",
+ICONS = {ATTACK: "IconAttackPoint", PACE: "IconAttackSpeed", CRITICAL_RATE: "IconCriRate",
          CRITICAL_DAMAGE: "IconCriDmg"}
 
 print("Index,Name,Name_Key,MasteryLine,MaxPoint,MasteryType,MasteryValue,MasteryIcon,MasteryDesc_Key,OpenCriDmg")

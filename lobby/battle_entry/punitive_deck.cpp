@@ -93,11 +93,13 @@ void showCurrent() {
   const auto deck = s->fighter ? SavedDeck::of(*s->fighter) : SavedDeck::in(activePlace());
   const std::string title =
       s->fighter ? GetString("PB_TEXT_CURRENTCOOPDECK") : formatText(GetString("PB_TEXT_CURRENTDECK"), activePlace() + 1);
+  for (const char* part : {"CurrentDeck", "CurrentDeck2"}) punitiveDeckSetting.show(part, deck.has_value());
+  punitiveDeckSetting.show("None", !deck);
+  if (!deck) return;
   const Node panel = punitiveDeckSetting.find("CurrentDeck");
-  panel.text("DeckName", deck ? title : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
-  panel.show("BtnOKay", deck.has_value());
-  showDice(panel.find("Grid"), deck.value_or(SavedDeck()));
-  showBoard(punitiveDeckSetting.find("CurrentDeck2"), deck.value_or(SavedDeck()), deck ? title : "");
+  panel.text("DeckName", title);
+  showDice(panel.find("Grid"), *deck);
+  showBoard(punitiveDeckSetting.find("CurrentDeck2"), *deck, title);
 }
 
 void send(Action action, int place, const SavedDeck& deck) {
@@ -135,9 +137,7 @@ void press(int place) {
 void showRow(int place) {
   const auto deck = SavedDeck::in(place);
   const Node line = row(place);
-  line.text("DecText", deck         ? savedOn(*deck)
-                       : s->fighter ? ""  // the button beside it saves one
-                                    : GetString("PB_TEXT_PUNITIVE_NOTSAVEDATA"));
+  line.text("DecText", deck ? savedOn(*deck) : formatText(GetString("PB_TEXT_CURRENTDECK"), place + 1));
   showDice(line.find("Grid"), deck.value_or(SavedDeck()));
   line.show("BtnSelect", deck.has_value());
   onClick(line.find("BtnSelect"), [place] { showSaved(place); });

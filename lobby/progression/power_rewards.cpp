@@ -72,7 +72,7 @@ Node addItem(Milestone milestone) {
   GameManager::SetSpriteAndNameForReactionReward(
       reward, {.Obj = item.find("Reward"), .ObjName = item.find("Value"), .uiButton = item.find("Reward")});
   if (reward.type == goodsType::box)
-    onClick(item.find("Reward"), [=] { openBoxContents(reward.which, {"BigSword", std::to_string(milestone.power())}); });
+    onClick(item.find("Reward"), [=] { openBoxContents(reward.which, {"icon_power", std::to_string(milestone.power())}); });
   item.show("Attack", !milestone.claimed());
   item.text("Attack/Label", ownedOfPrice(highestPower(), milestone.power()));
   item.show("BtnGet/BtnBg2", milestone.claimed() || !milestone.reached());

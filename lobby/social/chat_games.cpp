@@ -103,7 +103,7 @@ void showChatGame(std::string_view room, const std::string& partner) {
   const bool coop = ChatSelectedRoomType == cooperation;
   const Node waiting = ChatObj.find("Waiting");
   waiting.text("Battle", GetString(coop ? "GM_TEXT_COOP" : "GM_TEXT_PVP"));
-  waiting.sprite("IconBattle", coop ? "IconShake" : "IconWinRate");
+  waiting.sprite("IconBattle", coop ? "IconCoop" : "icon_battle");
   waiting.show();
   restartTweens(waiting);
   drawLines(false);  // without the battles of others

@@ -107,7 +107,7 @@ void drawPerson(Node person, const char* name, const char* grid, std::span<const
 void drawRow(Node item, const std::string& row, bool isOwn) {
   const auto fields = GameManager::parts(row, '#', 5);  // rank, score, name, class, deck
   item.text("UserInfo/ScoreText", Util::ToPrice(parseLong(fields[1])));
-  if (s->board == HallofFameType::power) item.sprite("UserInfo/IconTrophy", "BigSword");
+  if (s->board == HallofFameType::power) item.sprite("UserInfo/IconTrophy", "icon_power");
   if (s->board == HallofFameType::trophy) item.sprite("UserInfo/IconTrophy", "IconTrophy2");
   item.text("UserInfo/MyID", fields[2]);
   item.sprite("UserInfo/IconClass", Util::medalOf(fields[3]));
