@@ -27,22 +27,12 @@ class BattleRoom {
   void tick();
   void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
   std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
-  bool awaitsPlayers() const { return stage == Stage::opening; }
-  bool running() const { return stage != Stage::opening && stage != Stage::finish && stage != Stage::closed; }
-  bool closed() const { return stage == Stage::closed; }
+  bool awaitsPlayers() const { return stage == Stage::none; }
+  bool running() const { return stage != Stage::none && stage != Stage::finish && stage != Stage::tolobby; }
+  bool closed() const { return stage == Stage::tolobby; }
 
  private:
-  enum class Stage {  // the numbers are the game's
-    opening = 0,
-    normal = 1,
-    finish = 2,
-    bosstime = 3,
-    startwave = 5,
-    bossspawn = 7,
-    readyToStart = 10,
-    reconnect = 12,
-    closed,
-  };
+  using Stage = wire::stage_type;  // none: players are on their way; tolobby: nobody comes back any more
   enum class Presence {
     expected,  // hasn't come yet
     playing,
@@ -152,7 +142,7 @@ class BattleRoom {
   const int number, mode;
   const bool friends;
   std::array<Seat, 2> seats;
-  Stage stage = Stage::opening;
+  Stage stage = Stage::none;
   int wave = 1;
   const Seat* alone = nullptr;  // who plays on without the other one
   const Seat* loser = nullptr;  // of a duel that is over

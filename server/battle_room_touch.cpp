@@ -116,7 +116,7 @@ void BattleRoom::leave(const std::string& player) {
   if (seat.presence == Presence::gone) return;
   miss(seat, Presence::gone);
   if (awaitsPlayers()) return cancel();
-  if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::closed;
+  if (stage == Stage::finish && other(seat).presence == Presence::gone) stage = Stage::tolobby;
 }
 
 // Its machine shows the battle as it stood when it left.
@@ -140,7 +140,7 @@ void BattleRoom::goOnWith(Seat& seat) {
 
 // Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won.
 void BattleRoom::breakOff() {
-  stage = Stage::closed;
+  stage = Stage::tolobby;
   for (Seat& seat : seats) {
     keepOutcome(seat, !alone ? Ending::open : &seat == alone ? Ending::won : Ending::lost);
     tell(seat, refusal(world, seat.player));
@@ -149,7 +149,7 @@ void BattleRoom::breakOff() {
 
 // The battle never began: who still wants one gets the computer.
 void BattleRoom::cancel() {
-  stage = Stage::closed;
+  stage = Stage::tolobby;
   const Batch text = friends ? Batch()  // who wanted a friend is told that there is none
                                    .add(BT_battle::Logout)
                                    .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|GM_TEXT_REJECT|")
@@ -166,7 +166,7 @@ void BattleRoom::tick() {
     return cancel();
   }
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
-  if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::closed);
+  if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::tolobby);
   if (!running()) return;
   const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {

@@ -40,4 +40,10 @@ enum class BT_battle {
   sendFriendinvite, sendFriendinviteWebServer, rejectFriendinvite, refreshFriend, setFriendState,
 };
 
+// The stages of a battle between players. The server leads from one to the next.
+enum class stage_type {
+  none, normal, finish, bosstime, tolobby, startwave, bossspawn_prevReaction, bossspawn, cancel, giveUp, readyToStart,
+  pause, reconnect,
+};
+
 }  // namespace wire

@@ -8,21 +8,7 @@
 
 class LiveBattle : public BattleFrame {
  public:
-  enum class stage_type {
-    none,
-    normal,
-    finish,
-    bosstime,
-    tolobby,
-    startwave,
-    bossspawn_prevReaction,
-    bossspawn,
-    cancel,
-    giveUp,
-    readyToStart,
-    pause,
-    reconnect,
-  };
+  using stage_type = wire::stage_type;
   stage_type stagetype = stage_type::none;
   std::string roomID;
   int roomType = 0;

@@ -8,19 +8,17 @@ class Battle_single : public Single<Battle_single, BattleFrame> {
  public:
   enum class stage_type {
     none,
-    normal,
-    finish,
-    bosstime,
-    tolobby,
+    readyToStart,
+    Tutorial_ReadyToStart,
+    Tutorial,
     startwave,
+    normal,
     bossspawn_prevReaction,
     bossspawn,
-    cancel,
+    bosstime,
+    finish,
     giveUp,
-    readyToStart,
-    pause,
-    Tutorial,
-    Tutorial_ReadyToStart,
+    tolobby,
   };
   stage_type stagetype = stage_type::none;
   bool isTutorialBattle = false, isTutorialBattleReal = false;
