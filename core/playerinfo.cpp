@@ -39,6 +39,12 @@ std::string GetInventorySkin(int index, ST_Inventory_SkinDice field) { return fi
 int currentDeckPage() { return std::max(int(Data_int[ST_characterdata_int::currentSelectDeckPage]), 1); }
 int deckDie(int place, int page) { return int(Data_int[5 * page + 5 + place]); }
 
+bool isInDeck(int key) {
+  for (int place = 0; place < 5; ++place)
+    if (deckDie(place) == key) return true;
+  return false;
+}
+
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
   const std::string id = std::to_string(kind);
   std::string value;

@@ -73,6 +73,7 @@ std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 // The deck has three pages, from 1 on, with five places each, from 0 on: keys of owned dice.
 int currentDeckPage();
 int deckDie(int place, int page = currentDeckPage());
+bool isInDeck(int key);  // of the current page
 
 int GetTotalCriticalDamage();                        // of all dice together, in percent
 std::string AIWinRate(int winCount, int loseCount);  // in whole percent

@@ -87,6 +87,19 @@ std::string firstCritical(const Content& content) {
   return std::to_string(content.number("CriDmg_by_UpgradeTemplate", 1, "Increase_criDmg"));
 }
 
+int64_t skinPower(const Account& account, const Content& content) {
+  constexpr const char* table = "SkinDiceEnhanceTemplate";
+  int64_t power = 0;
+  for (const Row& skin : account.skins.rows) {
+    const std::string& grade = content.cell("SkinDiceTemplate", parseInt(skin[0]), "SkinGrade");
+    const int row = content.rowWhere(table, [&](int row) {
+      return content.cell(table, row, "Grade") == grade && content.cell(table, row, "Level") == skin[2];
+    });
+    power += content.number(table, row, "CombatPower");
+  }
+  return power;
+}
+
 int64_t combatPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& die : currentDeck(account)) {
@@ -99,7 +112,7 @@ int64_t combatPower(const Account& account, const Content& content) {
            tunable(content, Tunable::CombatPower_CastleLevel, "value1");
   power += account[Number::trophy] / 100 * tunable(content, Tunable::CombatPower_UserTrophy, "value1");
   power += account[Number::grade] * tunable(content, Tunable::CombatPower_UserClass, "value1");
-  return power + runePower(account, content);
+  return power + runePower(account, content) + skinPower(account, content);
 }
 
 int64_t firstClass(const Content& content, const std::string& diceKind) {

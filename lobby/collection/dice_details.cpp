@@ -236,7 +236,8 @@ void diceinfo_collect_usedice(int key, Node parentobj) {
   open(kind);
   isUpgradeProcessing->reset();
   const Node card = diceMonsterInfo;
-  card.text("BtnUse/Label", GetString("UI_DiceBigPopUp_MonsterInformation_Use"));
+  card.text("BtnUse/Label", GetString(playerinfo::isInDeck(key) ? "UI_DiceBigPopUp_MonsterInformation_Move"
+                                                                : "UI_DiceBigPopUp_MonsterInformation_Use"));
   card.show("BtnUse/Tutorial", isDiceLesson());
   onClick(card.find("BtnUse"), choicedice_collect_usedice, key);
   onClick(card.find("BtnUgrade"), LevelUpgrade, key);

@@ -27,11 +27,7 @@ bool canGrow(int key) {
   const auto& die = playerinfo::inventory_Dice[key];
   return !playerinfo::isRented(die) && GameManager::progressOf(die).enough();
 }
-bool isSpare(int key) {
-  for (int place = 0; place < 5; ++place)
-    if (playerinfo::deckDie(place) == key) return false;
-  return true;
-}
+bool isSpare(int key) { return !playerinfo::isInDeck(key); }
 // From the dice page to what the die's large card offers.
 std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* button) {
   return {onMenu("BtnDice"),

@@ -113,4 +113,11 @@ TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
   EXPECT_EQ(server::combatPower(account(), content) - before, 30 + 2 * 20 + 10 + 10 + 25);
 }
 
+TEST_F(Runes, SkinsCountInTheCombatPower) {
+  const server::Content content(files::shippedFolder() / "data");
+  const int64_t before = server::combatPower(account(), content);
+  game.change([](server::Account& account) { account.skins.add({"2", "0", "3"}); });  // of the second grade
+  EXPECT_EQ(server::combatPower(account(), content) - before, 5 * 2 * 3);
+}
+
 }  // namespace
