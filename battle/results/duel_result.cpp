@@ -68,8 +68,8 @@ void BattleReward(const GameManager::Reply& reply) {
   for (const auto& [row, paid] : {std::pair{1, result.battle}, {2, result.streak}, {3, result.burning}}) {
     const Node line = detail.find("Grid/Result_item" + std::to_string(row));
     line.text("Trophy/Value", std::to_string(paid.trophies));
-    line.text("Gold/Value", std::to_string(paid.gold));
-    line.text("Dia/Value", std::to_string(paid.dia));
+    line.text("Gold/Value", Util::ToPrice(paid.gold));
+    line.text("Dia/Value", Util::ToPrice(paid.dia));
     gold += paid.gold;
     gems += paid.dia;
   }

@@ -122,7 +122,7 @@ Routine UpdateNumIncrease(Node result, int trophy, int gold, int crystal) {
       const int shown = step * std::max(std::abs(goals[i]) / most, 1);
       const int now = step == most ? std::abs(goals[i]) : std::min(shown, std::abs(goals[i]));
       const std::string sign = goals[i] < 0 ? "-" : i == 0 && trophy > 0 ? "+" : "";
-      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + std::to_string(now));
+      result.text("Dummy/TotalScore/" + std::string(labels[i]) + "/Value", sign + Util::ToPrice(now));
     }
     showWay(result.find("Dummy/Class"), trophy, float(step) / most);
     co_await Seconds(gap);

@@ -4,6 +4,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "net/answers.h"
@@ -54,7 +55,7 @@ Node addReward(Node result, wire::goodsType type, int amount, bool withBuff) {
   part.show();
   if (type == gold || type == dia) tile.toBack();  // first in the row
   part.sprite("Sprite", cell(GoodsInfoTemplate_::icon, int(type)));
-  part.text("Label", "+" + std::to_string(amount));
+  part.text("Label", "+" + Util::ToPrice(amount));
   if (!withBuff) part.show("BannedMaterial", false);
   ProcessButton::onClick(tile, ProcessButton::openGoods, wire::Goods{type, amount});  // says what it is
   grid.get<Grid>()->reposition();

@@ -6,6 +6,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "friend_room.h"
 #include "lobby/collection/hidden_heroes.h"
@@ -119,7 +120,7 @@ void offerTickets() {
   openWindow(box, several ? "PopUp/CooperateBuyBox" : "PopUp/DiceMessageBox");
   box.text("TitleText", GetString("PB_TEXT_COOP_MESSAGE_TITLE"));
   const auto offer = [&](const char* button, const char* cost, int tickets) {
-    box.text(cost, std::to_string(price * tickets));
+    box.text(cost, Util::ToPrice(price * tickets));
     onClick(box.find(button), [price, tickets] {
       destroy(box);
       buyTickets(price * tickets, tickets);

@@ -103,11 +103,11 @@ void addRunes(Node grid, int box, int slot, int boxes, Amount& runes, Amount& bi
     addTile(grid, Goods(type, fixed, amount.most));
     return;
   }
-  constexpr std::array colours{"PB_TEXT_REDRUNE2", "PB_TEXT_YELLOWRUNE2", "PB_TEXT_BLUERUNE2"};
+  constexpr std::array colours{"PB_TEXT_REDRUNE", "PB_TEXT_YELLOWRUNE", "PB_TEXT_BLUERUNE"};
   const int colour = readInt(at(runetype1)).value_or(-1);
-  const std::string kind =
-      colour < 0 ? GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name)
-                 : GetString(colours.at(size_t(colour))) + " " + GetString(big ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE");
+  const std::string kind = colour < 0
+                               ? GetGoodsInfoTemplateData(int(type), GoodsInfoTemplate_::name)
+                               : GetString(colours.at(size_t(colour))) + GetString(big ? "PB_TEXT_BIGRUNE" : "PB_TEXT_RUNE");
   addTile(grid, cell(GoodsInfoTemplate_::icon, int(type)), kind, amount).text("Stars", starsOf(at(runegrade1)));
 }
 

@@ -6,6 +6,7 @@
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
 #include "core/text_lookups.h"
+#include "core/util.h"
 #include "dice_cards.h"
 #include "dice_page.h"
 #include "engine/format.h"
@@ -153,7 +154,7 @@ void ClickDice_Awake(int kind, int key) {
   const Node button = diceHeroAwake.find("BtnArousal");
   button.show(key != 0);
   button.sprite("Sprite", cell(GoodsInfoTemplate_::icon, goods));
-  button.text("Price", std::to_string(owned) + "/" + std::to_string(cost));
+  button.text("Price", Util::ToPrice(owned) + "/" + Util::ToPrice(cost));
   button.show("ButtonFX", isHigh && owned >= cost);
   if (owned < cost) button.color("Price", lacking);
   if (!isHigh)

@@ -3,6 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"
@@ -88,7 +89,7 @@ void drawChosen() {
   panel.show(item != 0);
   if (item == 0) return;
   showIcon(panel.find("Icon"), item);
-  panel.text("Count", std::to_string(owned(item)));
+  panel.text("Count", Util::ToPrice(owned(item)));
   panel.text("ItemName", GetGoodsInfoTemplateData(item, G::name));
   panel.text("Desc", GetGoodsInfoTemplateData(item, G::descKey));
   const int useType = whole(G::useType, item);  // 1: one by one, 2: also all at once
@@ -113,7 +114,7 @@ void draw() {
     const int item = s->items[i];
     const Node row = grid.child(int(i));
     showIcon(row.find("Icon"), item);
-    row.text("Count", std::to_string(owned(item)));
+    row.text("Count", Util::ToPrice(owned(item)));
     row.show("New", newItems->contains(item));
     row.show("Selected", item == s->chosen);
     onClick(row, choose, item);
@@ -166,7 +167,7 @@ void UseInventory(const std::vector<std::string_view>& values) {
   const Node effect = GetExplosionEffectBase("ItemGetFx", InventoryObj);
   effect.placeWorld(item.world());
   GameManager::SetSpriteAndNameForReactionReward(won[0], {.Obj = effect.find("present")});
-  effect.text("present/Label", "+" + std::to_string(won[0].count));
+  effect.text("present/Label", "+" + Util::ToPrice(won[0].count));
   destroy(effect, 1);
 }
 

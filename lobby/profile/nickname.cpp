@@ -95,7 +95,7 @@ void TutorialNickNameInit() {
 void changenicknamepopup() {
   openWindow(changenicknameobj2, "DicePopUp/DiceNameChange2");
   const Node ok = changenicknameobj2.find("BtnDiaOk");
-  ok.text("BtnText", std::to_string(price()));
+  ok.text("BtnText", Util::ToPrice(price()));
   onClick(ok, changenickname);
   holdLength(changenicknameobj2.find("Input").get<TextInput>());
 }

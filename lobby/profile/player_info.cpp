@@ -104,7 +104,7 @@ void clickuserinfo() {
   grid.text("Power/Value", count(ST_characterdata_int::highCombatPower));
   grid.text("DiceFound/Value", std::to_string(playerinfo::inventory_Dice.size()) + " / " + std::to_string(kindsInPlay()));
   grid.text("NickName/ChangeIDButton/Label", std::string(cell(systemDataTemplateID_::UserInfoChangePrice, 1)));
-  grid.text("WinRate/ChangeIDButton/Label", std::to_string(resetPrice()));
+  grid.text("WinRate/ChangeIDButton/Label", Util::ToPrice(resetPrice()));
   onClick(grid.find("NickName/ChangeIDButton"), changenicknamepopup);
   onClick(grid.find("WinRate/ChangeIDButton"), UserWinRateResetPopup);
   onClick(PlayerInfoPopup.find("BtnRecord"), lobbymenupopup_BattleRecord);

@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
@@ -85,7 +86,7 @@ Sum sumUp() {
 }
 
 std::string amount(int64_t price, ST_characterdata_int owned) {
-  return (price > playerinfo::Data_int[owned] ? "[FF7364]" : "") + std::to_string(price);
+  return (price > playerinfo::Data_int[owned] ? "[FF7364]" : "") + Util::ToPrice(price);
 }
 
 void draw() {
@@ -93,9 +94,9 @@ void draw() {
   const Sum sum = sumUp();
   popup.text("GoAhead/NeedMaterial", amount(sum.gold, ST_characterdata_int::money));
   popup.text("NeedGoods/NeedFusionStone/NeedFusionStoneCount",
-             std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+             Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::composeStone]));
   if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
-  popup.text("GoAhead/NeedMaterial2", std::to_string(sum.stones));
+  popup.text("GoAhead/NeedMaterial2", Util::ToPrice(sum.stones));
   popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));
   popup.text("NumberSlider/FusionNumber/Label", std::to_string(sum.wanted));
 }

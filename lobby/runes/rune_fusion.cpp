@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/format.h"
 #include "engine/state.h"
 #include "figure.h"
@@ -113,7 +114,7 @@ void draw() {
   }
   const auto runes = chosen();
   const Price price = priceOf(runes);
-  controls.text("BtnUpgrade/NeedGoldCount", std::to_string(price.gold));
+  controls.text("BtnUpgrade/NeedGoldCount", Util::ToPrice(price.gold));
   if (s->bench == Bench::enhance) drawEnhancing(runes, price);
   else {
     const Node percent = controls.find("Percent/PercentText");

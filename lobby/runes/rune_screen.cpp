@@ -326,7 +326,7 @@ void UpdateRunePlane() {
   s->skillBonus.show(diceRune.find("SpecialPowerUp/UpRate"), skillBonus(), "{0:F1}%", 1);
   diceRune.text("Goods/Gold/Sprite/GoldCount", Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::money]));
   diceRune.text("Goods/Compose/Sprite/ComposeCount",
-                std::to_string(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+                Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::composeStone]));
 }
 
 void UpdateRuneInventory() {
