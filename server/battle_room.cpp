@@ -44,7 +44,7 @@ const Commands BattleRoom::stages{{pt_MakeRoomBattleServer, inRoom<&BattleRoom::
                                   {pt_settingSeed, inRoom<&BattleRoom::report>},
                                   {pt_checkPartnerAllKill, inRoom<&BattleRoom::report>},
                                   {pt_giveUpPvp, inRoom<&BattleRoom::giveUp>},
-                                  {pt_changeRoomState, inRoom<&BattleRoom::allFallen>},
+                                  {pt_changeRoomState, inRoom<&BattleRoom::signOfLife>},
                                   {pt_DamageMeterInfo_Req, inRoom<&BattleRoom::showDamage>},
                                   {pt_Logout, logout}};
 
@@ -137,6 +137,7 @@ void BattleRoom::report(Seat& seat, const Message& message) {
   }
   seat.reported = true;
   if (other(seat).reported || alone) proceed(type);
+  else expectReport(other(seat));
 }
 
 void BattleRoom::proceed(Totalpacket_type_battle reported) {
@@ -168,6 +169,7 @@ void BattleRoom::enter(Stage next) {
   tempo.enter(lastAction);
   for (Seat& seat : seats) {
     seat.reported = false;
+    seat.due = 0;
     seat.health = {};
     seat.board.doubted.clear();
     if (next != Stage::startwave) continue;
@@ -205,12 +207,6 @@ void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
 
 void BattleRoom::surrender(const std::string& player) {
   if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
-}
-
-void BattleRoom::endAlone(const std::string& player, bool lost) {
-  if (!running() || !alone) return;
-  const Seat& seat = seats[seats[0].player != player];
-  if (seat.presence == Presence::playing) end(Batch(), lost || seat.board.lives <= 0 ? &seat : &other(seat));
 }
 
 std::string BattleRoom::record(const std::string& player) const {

@@ -25,7 +25,6 @@ class BattleRoom {
   void leave(const std::string& player);  // without a word, or with the connection; they may come back
   void surrender(const std::string& player);
   void tick();
-  void endAlone(const std::string& player, bool lost);  // the only one who is left has seen it end
   std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
   bool awaitsPlayers() const { return stage == Stage::none; }
   bool running() const { return stage != Stage::none && stage != Stage::finish && stage != Stage::tolobby; }
@@ -44,6 +43,7 @@ class BattleRoom {
     std::string player;
     Presence presence = Presence::expected;
     int64_t heard = 0;  // the last sign of life
+    int64_t due = 0;    // when the other one has waited for it long enough; 0: nobody waits
     int absences = 0;
     bool knows = true;                 // its machine shows the battle as it stands
     bool kept = false;                 // so it says after a lost connection
@@ -91,7 +91,6 @@ class BattleRoom {
   void tellEnd(Seat& seat);
   void keepOutcome(const Seat& seat, Ending ending);
   void giveUp(Seat& seat, const Message&) { surrender(seat.player); }
-  void allFallen(Seat& seat, const Message&) { endAlone(seat.player, seat.board.lives <= 0); }
   void showDamage(Seat& seat, const Message& message);
   static void logout(Message& message);
 
@@ -123,6 +122,7 @@ class BattleRoom {
   void miss(Seat& seat, Presence how);
   void waitFor(Seat& absent);
   void playAlone(Seat& seat);
+  void expectReport(Seat& seat);
   void goOnWith(Seat& seat);
   void breakOff();
   void comeBack(Seat& seat, const Message& message);

@@ -8,7 +8,9 @@ namespace {
 
 constexpr int mostAbsences = 3;  // for which the other one waits
 constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceToOpen = 20'000,
-                  longSilence = 60'000;  // ms; the long one while a game loads or stands still
+                  longSilence = 60'000;    // ms; the long one while a game loads or stands still
+constexpr int64_t leastPatience = 4000;    // the players' games count to five
+constexpr int64_t longestFight = 180'000;  // until the other machine has seen its end as well
 
 }  // namespace
 
@@ -71,7 +73,8 @@ void BattleRoom::fromBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::goOnAlone(Seat& seat, const Message&) {
-  if (running() && !alone && other(seat).presence != Presence::playing) playAlone(seat);
+  if (running() && !alone && other(seat).presence != Presence::playing && world.steady() >= changed + leastPatience)
+    playAlone(seat);
 }
 
 void BattleRoom::playAlone(Seat& seat) {
@@ -82,8 +85,15 @@ void BattleRoom::playAlone(Seat& seat) {
   other(seat).missed.clear();
   clock.run();
   seat.heard = world.steady();
+  seat.due = 0;
   seat.reported = other(seat).reported = false;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
+}
+
+// Who is here and does nothing would else win against who gives up.
+void BattleRoom::expectReport(Seat& seat) {
+  const bool fights = stage == Stage::normal || stage == Stage::bosstime;
+  if (seat.due == 0) seat.due = world.steady() + (fights ? longestFight : longSilence);
 }
 
 void BattleRoom::waitFor(Seat& absent) {
@@ -96,6 +106,7 @@ void BattleRoom::waitFor(Seat& absent) {
 void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
   seat.presence = how;
+  seat.due = 0;
   seat.kept = seat.asks = false;
   seat.missed.clear();
   ++seat.absences;
@@ -171,7 +182,9 @@ void BattleRoom::tick() {
   const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
     const Presence peer = other(seat).presence;
-    if (seat.presence == Presence::playing) {
+    if (seat.due > 0 && now > seat.due) {
+      world.connections.hangUp(Channel::battle, seat.player);
+    } else if (seat.presence == Presence::playing) {
       if (now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
       else if (!alone && peer != Presence::playing && peer != Presence::returning && now > changed + patience)
         playAlone(seat);
@@ -224,6 +237,7 @@ void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
+  for (Seat& seat : seats) seat.due = world.steady() + longSilence;
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
@@ -231,6 +245,8 @@ void BattleRoom::requestPicture(Seat& from) {
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   if (back.presence != Presence::returning) return;
+  seat.due = 0;
+  back.due = world.steady() + longSilence;
   if (split(message.text, '@').size() < 5) {  // the battle is decided there
     refuse(back);
     return playAlone(seat);
@@ -279,9 +295,9 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
   tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
   tellMissed(seat);
+  seat.reported = false;
   goOn();
   // Behind a message that waits for its time, this makes the game report what its stage waits for.
-  seat.reported = false;
   tell(seat,
        Batch().add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode)).add(BT_battle::restart, seat.player));
 }
@@ -295,6 +311,8 @@ void BattleRoom::goOn() {
   tempo.goOn();
   for (Seat& seat : seats) {
     seat.heard = world.steady();  // a battle that stands still has nothing to say
+    seat.due = 0;
+    if (other(seat).reported && !seat.reported) expectReport(seat);
     if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));
   }
 }

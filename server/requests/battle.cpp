@@ -42,7 +42,6 @@ struct End {
 std::optional<End> takeBattle(Request& request) {
   Account& account = request.account;
   const bool lost = item(request.text(0), 0) == "1";
-  if (const auto room = request.world.roomOf(account.id)) room->endAlone(account.id, lost);
   const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
   if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return End{live->ending};
   if (!computer && account[tutorialindex] != firstLesson) return {};

@@ -200,6 +200,35 @@ TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
   EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
 }
 
+// Else whoever gives up first would have lost.
+TEST_F(Rooms, NobodyHoldsUpABattle) {
+  const auto isHungUpAfter = [&](int seconds) {  // A says that it is there, and no more
+    for (int waited = 0; waited < seconds; waited += 5) {
+      EXPECT_TRUE(a->connected(Channel::battle)) << waited;
+      for (Player* player : {a.get(), b.get()}) player->say("51,");
+      wait(5);
+    }
+    EXPECT_EQ(a->connected(Channel::battle), false);
+    a->connect(Channel::battle);
+  };
+  begin(1);
+  b->say("45,");  // the wave is over there
+  isHungUpAfter(185);
+  begin(1);
+  b->say("48,2");
+  wait(9);
+  b->say("46,");
+  b->say("12,0");
+  isHungUpAfter(65);  // it doesn't tell how the battle stands
+}
+
+TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
+  begin(1);
+  play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
+  a->say("39,2");
+  EXPECT_FALSE(world->outcomeOf("A")) << "they still fight";
+}
+
 // A game that still shows the battle says so (46) before it asks for the way back (16).
 TEST_F(Rooms, BothPlayersLoseTheConnection) {
   const auto loseBoth = [&] {
