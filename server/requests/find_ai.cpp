@@ -18,12 +18,20 @@ struct Die {
   int64_t level;
 };
 
-// How far the player's deck has grown beyond the classes in which its dice began.
-int64_t growth(const Account& account, const Content& content) {
+int64_t averageLevel(const Account& account) {
   const auto deck = currentDeck(account);
   int64_t sum = 0;
-  for (const Row& die : deck) sum += parseInt(die[2]) - firstClass(content, die[0]);
-  return deck.empty() ? 0 : sum / int64_t(deck.size());
+  for (const Row& die : deck) sum += parseInt(die[2]);
+  return deck.empty() ? 1 : sum / int64_t(deck.size());
+}
+
+bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; }  // in co-op
+
+// How many levels lower opponents' dice stand for who loses on and on. The game itself weakens them only once.
+int64_t mercy(const Request& request) {
+  const Account& account = request.account;
+  const int64_t patience = request.world.content.number("AI_MatchBalanace", int(account[Number::grade]), "LoseStreakCount");
+  return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
 int64_t rarestGrade(const Account& account, const Content& content) {
@@ -37,7 +45,7 @@ int64_t rarestGrade(const Account& account, const Content& content) {
 std::vector<Die> drawDeck(Request& request) {
   const Content& content = request.world.content;
   const int64_t rarest = rarestGrade(request.account, content);
-  const int64_t grown = growth(request.account, content);
+  const int64_t level = averageLevel(request.account), lower = mercy(request);
   std::set<int> kinds;
   while (kinds.size() < 5) {
     const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
@@ -51,7 +59,7 @@ std::vector<Die> drawDeck(Request& request) {
   std::vector<Die> deck;
   for (int kind : kinds) {
     const std::string name = std::to_string(kind);
-    deck.push_back({name, std::clamp<int64_t>(firstClass(content, name) + grown, 1, strongest)});
+    deck.push_back({name, std::clamp<int64_t>(std::max(level, firstClass(content, name)) - lower, 1, strongest)});
   }
   return deck;
 }
@@ -124,7 +132,7 @@ std::string profile(Request& request, const Account& person) {
 
 void FindAI(Request& request) {
   beginFight(request);
-  request.account.notes["against the computer"] = std::to_string(request.number(0, 1, 2));  // 2: with it, in co-op
+  request.account.notes["against the computer"] = isPartner(request) ? "2" : "1";
   request.account.notes[dayOfBattle] = std::to_string(request.now / dayMs);
   settle(request.world);
   const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));

@@ -40,6 +40,30 @@ TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
   }
 }
 
+TEST_F(Player, MeetsOpponentsOfTheDecksLevelAndEasierOnesAfterDefeats) {
+  const auto levels = [&](const char* mode) {
+    const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
+    std::set<std::string> levels;
+    for (size_t die = 0; die < 5; ++die) levels.insert(server::item(profile, 7 + 7 * die, '^'));
+    return levels;
+  };
+  using Levels = std::set<std::string>;
+  const auto raise = [&](const std::string& level) {
+    game.change([&](server::Account& account) {
+      for (server::Row& die : account.dice.rows) die[2] = level;
+    });
+  };
+  raise("9");
+  EXPECT_EQ(levels("59,1,,"), Levels{"9"});
+  game.set(Number::PVP_LoseStreak, 2);
+  EXPECT_EQ(levels("59,1,,"), Levels{"9"});
+  game.set(Number::PVP_LoseStreak, 5);
+  EXPECT_EQ(levels("59,1,,"), Levels{"6"});
+  EXPECT_EQ(levels("59,2,,"), Levels{"9"}) << "a partner stays as strong";
+  raise("2");
+  EXPECT_EQ(levels("59,1,,"), Levels{"1"});
+}
+
 TEST_F(Player, IsPaidOnceForABattle) {
   game.set(Number::tutorialindex, 9);
   EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");

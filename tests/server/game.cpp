@@ -97,6 +97,7 @@ void writeTables(const std::filesystem::path& content) {
         "Index,Level,Group,Grade,Tribe_type,Tribe_Grade,Tribe_level,Time,Reward_Type,Reward_value,Exp\n"
         "1,1,1,1,0#0,1#1,1#1,1800,1,2000,100\n2,2,1,1,0,1,1,1800,2,20,10\n");
   table("RewardBoardLvTemplate", "Index,Level,Need_exp,Maxgroup\n1,1,0,1\n2,2,100,1\n");
+  table("AI_MatchBalanace", "index,UserClass,LoseStreakCount\n1,1,2\n2,2,2\n");
   table("CombatPowerTemplate", "Index,CombatPower,RewardType,RewardValue\n1,0,2,30\n2,100000,6,1\n");
   std::ofstream(content / "texts/StringTable_UI.tsv") << "UI_OK\t확인\tYes, of course\tはい\n";
 }

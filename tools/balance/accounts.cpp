@@ -86,7 +86,7 @@ void printClasses(std::vector<Outcome> all) {
   constexpr std::array groups{1, 2, 5, 7, 10, 15, 21};  // where each begins
   std::array<Score, groups.size() - 1> scores;
   std::ranges::sort(all, {}, &Outcome::match);
-  int row = 0, longest = 0, life = 0;
+  int row = 0, longest = 0, longRows = 0, life = 0;
   for (const Outcome& outcome : all) {
     auto& [duels, won] = scores.at(size_t(std::ranges::upper_bound(groups, outcome.grade) - groups.begin() - 1));
     ++duels;
@@ -94,10 +94,11 @@ void printClasses(std::vector<Outcome> all) {
     if (std::exchange(life, outcome.match / perLife) != outcome.match / perLife) row = 0;
     row = outcome.winner == 0 ? 0 : row + 1;
     longest = std::max(longest, row);
+    longRows += row == 6;
   }
   std::cout << "class|duels|won %\n-|-|-\n";
   for (size_t i = 0; i < scores.size(); ++i)
     if (const auto [duels, won] = scores[i]; duels > 0)
       std::cout << groups[i] << " to " << groups[i + 1] - 1 << '|' << duels << '|' << 100 * won / duels << '\n';
-  std::cout << "longest row of defeats: " << longest << '\n';
+  std::cout << "longest row of defeats: " << longest << "; of more than five: " << longRows << '\n';
 }

@@ -1,6 +1,7 @@
-// balance [--battles=400] [--grade=1 | --kinds=1,2,3] [--level=7] [--processes=6]
+// balance [--battles=400] [--grade=1 | --kinds=1,2,3] [--only=2] [--level=7] [--processes=6]
 // Lets the computer fight itself without a picture, and prints how often each kind of dice wins and how battles go. Two
 // kinds meet at a time: their sides have the same deck but for that one die.
+//   --only       of these kinds, the battles of some
 //   --awakened   each kind meets its awakened form instead of its peers
 //   --newcomer   the first dice, played as auto-play does, meet a new player's first opponents
 //   --accounts=DIR [--deck=highest|legendary]   the accounts that build/economy has kept there, with the deck that they have
@@ -17,7 +18,7 @@ namespace {
 
 struct Options {
   int battles = 400, grade = 1, level = 0, processes = 6;
-  std::vector<int> kinds;
+  std::vector<int> kinds, only;
   bool awakened = false, newcomer = false;
   std::filesystem::path accounts;
   Decks decks = Decks::own;
@@ -45,7 +46,9 @@ std::vector<std::pair<int, int>> pairsOf(const Options& options) {
     if (options.awakened) pairs.push_back({kind, kind == 77 ? 78 : kind + 22});
     else
       for (const int other : options.kinds)
-        if (kind < other) pairs.push_back({kind, other});
+        if (kind < other && (options.only.empty() || std::ranges::count(options.only, kind) > 0 ||
+                             std::ranges::count(options.only, other) > 0))
+          pairs.push_back({kind, other});
   }
   return pairs;
 }
@@ -147,6 +150,12 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
   }
 }
 
+std::vector<int> numbersIn(std::string_view list) {
+  std::vector<int> numbers;
+  for (const auto number : split(list, ',')) numbers.push_back(parseInt(number));
+  return numbers;
+}
+
 Options read(std::span<char*> words) {
   Options options;
   for (const auto& [name, value] : argumentsIn(words)) {
@@ -158,8 +167,8 @@ Options read(std::span<char*> words) {
     else if (name == "--newcomer") options.newcomer = true;
     else if (name == "--accounts") options.accounts = value;
     else if (name == "--deck") options.decks = value == "highest" ? Decks::highest : Decks::legendary;
-    else if (name == "--kinds")
-      for (const auto kind : split(value, ',')) options.kinds.push_back(parseInt(kind));
+    else if (name == "--kinds") options.kinds = numbersIn(value);
+    else if (name == "--only") options.only = numbersIn(value);
     else throw std::runtime_error("what is " + std::string(name) + "?");
   }
   return options;

@@ -35,30 +35,33 @@ struct Options {
 struct Line {
   Week week;
   double grade = 0, level = 0, strength = 0, waiting = 0;
-  std::map<Number, double> left;
+  std::map<Number, double> stocks;
 };
-constexpr std::array<std::pair<Number, const char*>, 6> leftOver{{{Number::money, "gold"},
-                                                                  {Number::crystal, "diamonds"},
-                                                                  {Number::composeStone, "stones"},
-                                                                  {Number::PenaltyMaterial, "bricks"},
-                                                                  {Number::awakenMeterial, "crystals"},
-                                                                  {Number::CoopMark, "marks"}}};
+constexpr std::array<std::pair<Number, const char*>, 8> stocksShown{{{Number::money, "gold left"},
+                                                                     {Number::crystal, "diamonds left"},
+                                                                     {Number::composeStone, "stones left"},
+                                                                     {Number::PenaltyMaterial, "bricks left"},
+                                                                     {Number::awakenMeterial, "awakening stones left"},
+                                                                     {Number::CoopMark, "co-op marks left"},
+                                                                     {Number::castleLv, "castle"},
+                                                                     {Number::greatHallLv, "great hall"}}};
 
 void add(Line& line, const Player& player) {
   const Week& week = player.week;
-  for (size_t source = 0; source < sources; ++source) line.week.earned[source] += week.earned[source];
+  for (const auto& [source, purse] : week.earned) line.week.earned[source] += purse;
   for (const auto count : {&Week::visits, &Week::visitsWithUpgrade, &Week::upgrades, &Week::upgradesInDeck, &Week::cardBoxes,
                            &Week::duels, &Week::wins, &Week::winsWithBox})
     line.week.*count += week.*count;
   line.grade += double(player.account()[Number::grade]);
   for (const Row& die : player.deck()) line.level += parseInt(die[2]) / 5.0, line.strength += player.strengthOf(die) / 5.0;
   line.waiting += player.waitingForGold();
-  for (const auto& [number, name] : leftOver) line.left[number] += double(player.account()[number]);
+  for (const auto& [number, name] : stocksShown) line.stocks[number] += double(player.account()[number]);
 }
 
-Purse incomeOf(const Week& week) {  // what shops give for other goods is none
+Purse incomeOf(const Week& week) {
   Purse sum;
-  for (size_t source = 0; source < spent; ++source) sum += week.earned[source];
+  for (const auto& [source, purse] : week.earned)
+    if (source != shops) sum += purse;
   return sum;
 }
 
@@ -66,10 +69,10 @@ void printWeeks(const std::vector<Line>& lines, double players) {
   std::string head =
       "week|class|deck|with rarity|won %|upgrades in it|visits with an upgrade, %|gold, "
       "thousands|diamonds|keys|boxes|dice that wait for gold";
-  for (const auto& [number, name] : leftOver) head += std::string("|") + name + " left";
+  for (const auto& [number, name] : stocksShown) head += std::string("|") + name;
   std::cout << head << "\n-" << std::regex_replace(head, std::regex("[^|]+"), "-").substr(1) << '\n';
   for (size_t i = 0; i < lines.size(); ++i) {
-    const auto& [week, grade, level, strength, waiting, left] = lines[i];
+    const auto& [week, grade, level, strength, waiting, stocks] = lines[i];
     const Purse income = incomeOf(week);
     std::cout << formatText("{0}|{1:F1}|{2:F1}|{3:F1}|{4:F0}|{5:F0}|{6:F0}", i + 1, grade / players, level / players,
                             strength / players, 100.0 * week.wins / week.duels, week.upgradesInDeck / players,
@@ -77,7 +80,7 @@ void printWeeks(const std::vector<Line>& lines, double players) {
               << formatText("|{0:F0}|{1:F0}|{2:F0}|{3:F0}|{4:F0}", double(income.gold) / players / 1000,
                             double(income.dia) / players, double(income.keys) / players, week.cardBoxes / players,
                             waiting / players);
-    for (const auto& [number, name] : leftOver) std::cout << formatText("|{0:F0}", left.at(number) / players);
+    for (const auto& [number, name] : stocksShown) std::cout << formatText("|{0:F0}", stocks.at(number) / players);
     std::cout << '\n';
   }
 }
@@ -85,13 +88,13 @@ void printWeeks(const std::vector<Line>& lines, double players) {
 void printSources(const std::vector<Line>& lines) {
   Week all;
   for (const Line& line : lines) {
-    for (size_t source = 0; source < sources; ++source) all.earned[source] += line.week.earned[source];
+    for (const auto& [source, purse] : line.week.earned) all.earned[source] += purse;
     all.wins += line.week.wins, all.winsWithBox += line.week.winsWithBox;
   }
   std::cout << "of all income, by worth:";
-  for (size_t source = 0; source < spent; ++source)
-    std::cout << formatText(" {0} {1:F0} %;", sourceNames[source],
-                            100 * double(all.earned[source].inGold()) / double(incomeOf(all).inGold()));
+  for (const auto& [source, purse] : all.earned)
+    if (source != shops)
+      std::cout << formatText(" {0} {1:F0} %;", source, 100 * double(purse.inGold()) / double(incomeOf(all).inGold()));
   std::cout << formatText("\nwon duels that open a box: {0:F0} %\n", 100.0 * all.winsWithBox / all.wins);
 }
 

@@ -16,7 +16,7 @@ bool isLent(const Row& die) { return die[10] != "0"; }
 int levelOf(const Row& die) { return parseInt(die[2]); }
 
 // How often a careful player wins, as build/balance --accounts has measured it.
-int chanceToWin(int64_t grade) { return grade < 2 ? 96 : grade < 5 ? 88 : grade < 7 ? 71 : 63; }
+int chanceToWin(int64_t grade) { return grade < 2 ? 96 : grade < 5 ? 93 : grade < 7 ? 75 : 59; }
 
 }  // namespace
 
@@ -35,12 +35,12 @@ Player::Player(World& world, int64_t& now, const std::string& id, bool pays) : g
 }
 
 template <class Type>
-bool Player::ask(Source source, Type type, const std::string& values) {
+bool Player::ask(std::string_view source, Type type, const std::string& values) {
   const std::string text = game.ask(type, values);
   if (text.substr(0, text.find('|')).find("True") == text.npos) return false;
   const Purse before = purseOf(me);
   me = game.world.accounts.load(game.id).value();
-  week.earned[source].addGains(before, purseOf(me));
+  week.earned[std::string(source)].addGains(before, purseOf(me));
   return true;
 }
 
@@ -48,10 +48,10 @@ void Player::visit(int minutes) {
   const int64_t end = now + minutes * minuteMs;
   const int before = week.upgrades;
   if (std::exchange(today, now / dayMs) != now / dayMs) greet();
-  ask(idle, T::GetIdleReward, "");
+  ask("idle gold", T::GetIdleReward, "");
   for (const auto& [list, reward] :
        {std::pair{Text::DailyTribe, T::missionReward}, {Text::RemainDipatch, T::remainMissionReward}})
-    for (size_t place = split(me[list], '#').size(); place-- > 0;) ask(missions, reward, formatText("0,0,0#{0}", place));
+    for (size_t place = split(me[list], '#').size(); place-- > 0;) ask("missions", reward, formatText("0,0,0#{0}", place));
   for (size_t place = 0; place < split(me[Text::DailyTribe], '#').size(); ++place) sendDice(place);
   while (now < end) {
     const bool together = me[Number::coop_enter] > 0 && end - now > 7 * minuteMs;
@@ -64,7 +64,7 @@ void Player::visit(int minutes) {
   }
   growCastles();
   growRunes();
-  wakeHeroes();
+  growRareDice();
   ++week.visits;
   week.visitsWithUpgrade += week.upgrades > before;
 }
@@ -74,11 +74,11 @@ void Player::visit(int minutes) {
 void Player::greet() {
   game.signIn();
   me = game.world.accounts.load(game.id).value();
-  for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask(guild, T::joinGuild, std::to_string(one));
-  ask(guild, T::SetguildmembersData, "2");
-  for (int gift = 1; gift <= 6; ++gift) ask(guild, T::GuildChargeReward, std::to_string(gift));
+  for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask("guild", T::joinGuild, std::to_string(one));
+  ask("guild", T::SetguildmembersData, "2");
+  for (int gift = 1; gift <= 6; ++gift) ask("guild", T::GuildChargeReward, std::to_string(gift));
   for (int milestone = 1; milestone <= 80; ++milestone)
-    ask(fame, T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
+    ask("hall of fame", T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
   if (pays) payMoney();
   claimOfTheDay();
   readPost();
@@ -86,17 +86,17 @@ void Player::greet() {
 
 void Player::claimOfTheDay() {
   constexpr int freeDiamonds = 24;
-  ask(gifts, T::buyRuradOrozStore, std::to_string(freeDiamonds));
-  ask(gifts, T::buyDailyStore, "1");  // the first offer is a present
+  ask("gifts", T::buyRuradOrozStore, std::to_string(freeDiamonds));
+  ask("gifts", T::buyDailyStore, "1");  // the first offer is a present
   for (int gift = 1; gift <= 8; ++gift)
     if (me[Number::dailyChargePoint] >= cell("DailyCharge", gift, "needbilling"))
-      ask(gift == 1 ? gifts : paid, T::getDailyChargeReward, std::to_string(gift));
-  ask(capsules, T::processGacha, "1,1");
+      ask(gift == 1 ? "gifts" : "paid for", T::getDailyChargeReward, std::to_string(gift));
+  ask("capsules", T::processGacha, "1,1");
 }
 
 void Player::readPost() {
   for (const wire::Record& record : wire::readAnswer(game.ask(P::PT_getpostboxlist, "0")).records)
-    if (record.type == int(BT_::updatepostbox) && record.key == "1") ask(post, P::PT_getpostbox, item(record.data, 0));
+    if (record.type == int(BT_::updatepostbox) && record.key == "1") ask("post", P::PT_getpostbox, item(record.data, 0));
 }
 
 // Three starter packs, both passes whenever they have ended, and each month one of the legendary packs.
@@ -108,19 +108,19 @@ void Player::payMoney() {
   if (me[Number::RoyalPassRewardCheck] == 0) buy(seasonPass);
   if (dateParts(now).day == 10) buy(legendaryPack);
   for (int level = 1; level <= me[Number::vip]; ++level) {
-    ask(paid, T::getVipFreeReward, std::to_string(level));
-    ask(paid, T::buyVipSaleRewward, std::to_string(level));
+    ask("paid for", T::getVipFreeReward, std::to_string(level));
+    ask("paid for", T::buyVipSaleRewward, std::to_string(level));
   }
   for (int gift = 1; gift <= 6; ++gift)
     if (me[Number::billingChargePoint] >= cell("ContinueCharge", gift, "needbilling"))
-      ask(paid, T::getContinueChargeReward, std::to_string(gift));
+      ask("paid for", T::getContinueChargeReward, std::to_string(gift));
 }
 
 void Player::buy(int product) {
   static int receipts = 0;
   std::string number = std::to_string(++receipts);
   number.insert(0, 32 - number.size(), '0');
-  if (ask(paid, P::PT_buyitem, formatText("3,{0}#{0}.{1}.{2}", product, game.id, number)))
+  if (ask("paid for", P::PT_buyitem, formatText("3,{0}#{0}.{1}.{2}", product, game.id, number)))
     won += cell("billingTemplate", product, "price");
 }
 
@@ -148,28 +148,28 @@ void Player::sendDice(size_t place) {
     busy.insert((*die)[0]);
     addItem(chosen, '*', (*die)[0]);
   }
-  ask(missions, T::missionInfo, formatText("{0},{1}", chosen, place));
+  ask("missions", T::missionInfo, formatText("{0},{1}", chosen, place));
 }
 
 void Player::beginFight(int kind, Quest quest, int64_t length) {
-  ask(quests, T::FindAI, std::to_string(kind));
+  ask("quests", T::FindAI, std::to_string(kind));
   now += length;
   const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
-  ask(quests, T::questClear,
+  ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#{3}#{4}#{5}#,1#1#1#1#1#1#", Quest::Play, quest, Quest::withDice, Quest::WithhumanDeck,
                  Quest::WithunhumanDeck, castle));
-  ask(quests, T::questClear,
+  ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
-  for (int stars = 3; stars <= 5; ++stars) ask(quests, T::questClear, formatText("{0},{1}", Quest::makestar, stars));
-  ask(quests, T::killmonster, "1#2#3#4#,180#25#8#2#");
+  for (int stars = 3; stars <= 5; ++stars) ask("quests", T::questClear, formatText("{0},{1}", Quest::makestar, stars));
+  ask("quests", T::killmonster, "1#2#3#4#,180#25#8#2#");
   for (const int boss : {4, 5, 6, 7, 8})
-    if (game.world.draw(5) < 2) ask(quests, T::addBossMonster, std::to_string(boss));
+    if (game.world.draw(5) < 2) ask("quests", T::addBossMonster, std::to_string(boss));
 }
 
 void Player::playDuel() {
   beginFight(1, Quest::battlePlay, 5 * minuteMs);
   const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
-  ask(duels, T::BattleReward, wins ? "0" : "1");
+  ask("duels", T::BattleReward, wins ? "0" : "1");
   ++week.duels;
   week.wins += wins;
   week.winsWithBox += wins && me[Number::card] >= 10;
@@ -177,37 +177,37 @@ void Player::playDuel() {
 
 void Player::playCoop() {
   beginFight(2, Quest::cooperatePlay, 15 * minuteMs / 2);
-  ask(coop, T::BattleRewardCard, std::to_string(20 + game.world.draw(9)));
-  ask(coop, T::BattleRewardCardAddReward, "0,0");
+  ask("co-op", T::BattleRewardCard, std::to_string(20 + game.world.draw(9)));
+  ask("co-op", T::BattleRewardCardAddReward, "0,0");
 }
 
 // What is reached
 
 void Player::claim() {
-  for (int place = 0; place < 9; ++place) ask(quests, T::OnClickDailyQuestButton, formatText("{0},1", place));
-  for (int box = 1; box <= 5; ++box) ask(quests, T::OnClickDailyQuestButton, formatText("{0},2", box));
-  while (ask(quests, T::getGuideQuest, "")) continue;
+  for (int place = 0; place < 9; ++place) ask("quests", T::OnClickDailyQuestButton, formatText("{0},1", place));
+  for (int box = 1; box <= 5; ++box) ask("quests", T::OnClickDailyQuestButton, formatText("{0},2", box));
+  while (ask("quests", T::getGuideQuest, "")) continue;
   claimEvent(me[Text::SpecialEvent], "2");
   claimEvent(me[Text::MonthlyEvent], "3");
   int place = 0;
   const std::string rankings = me[Text::RankingEvent];
   for (const auto ranking : split(rankings, '&'))
     claimEvent(ranking.substr(ranking.find('_') + 1), formatText("4,{0}", place++));
-  for (const char* goal : {"0", "1", "2"}) ask(events, T::getBossEventReward, goal);
+  for (const char* goal : {"0", "1", "2"}) ask("events", T::getBossEventReward, goal);
   for (const auto& [track, reward] :
        {std::pair{Text::trophyreward, T::GetTrophyReward}, {Text::vipTrophyReward, T::GetVipTrophyReward}}) {
     const std::string steps = me[track];
     int row = 0;
     for (const auto step : split(steps, '#')) {
-      if (step == "1" && !ask(track == Text::trophyreward ? road : paid, reward, std::to_string(row))) break;
+      if (step == "1" && !ask(track == Text::trophyreward ? "trophy road" : "paid for", reward, std::to_string(row))) break;
       ++row;
     }
   }
-  ask(power, P::PT_CombatPower_Refesh, "0,0");
+  ask("combat power", P::PT_CombatPower_Refesh, "0,0");
   for (int step = 1; step <= game.world.content.rows("CombatPowerTemplate"); ++step)
     if (item(me[Text::CombatPowerReward], size_t(step)) != "1" &&
         me[Number::highCombatPower] >= cell("CombatPowerTemplate", step, "CombatPower"))
-      ask(power, P::PT_CombatPower_Reward, std::to_string(step));
+      ask("combat power", P::PT_CombatPower_Reward, std::to_string(step));
 }
 
 void Player::claimEvent(std::string_view list, const std::string& event) {
@@ -217,17 +217,17 @@ void Player::claimEvent(std::string_view list, const std::string& event) {
     if (all[place].empty()) continue;
     const ListedQuest quest = ListedQuest::read(all[place]);
     if (quest.taken == "0" && quest.progress >= cell("EventQuestTemplate", quest.row, "questvalue"))
-      ask(events, T::EventQuestReward, formatText("{0},{1}", place, event));
+      ask("events", T::EventQuestReward, formatText("{0},{1}", place, event));
   }
 }
 
 void Player::openBoxes() {
   while (me[Number::card] >= 10) {
     const int64_t box = cell("UserClassDataTemplate", int(me[Number::grade]), "cardBox");
-    if (!ask(boxes, T::OpenCardBox, formatText("{0},1", box))) break;
+    if (!ask("boxes", T::OpenCardBox, formatText("{0},1", box))) break;
     ++week.cardBoxes;
   }
-  ask(boxes, T::OpenCardBoxSpecial, "");
+  ask("boxes", T::OpenCardBoxSpecial, "");
   useBag();
 }
 
@@ -239,7 +239,7 @@ void Player::useBag() {
                                            {Number::RateBox_GoldRange, RateBox_GoldRange, 1},
                                            {Number::RateBox_DiaRange, RateBox_DiaRange, 1},
                                            {Number::selecttest, selecttest, 1}})
-    while (me[slot] >= least && ask(bag, P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
+    while (me[slot] >= least && ask("bag", P::PT_UseInventoryItem, formatText("{0},1", goods))) continue;
 }
 
 // Growing
@@ -255,13 +255,20 @@ int Player::waitingForGold() const {
   return int(std::ranges::count_if(me.dice.rows, [&](const Row& die) { return !isLent(die) && hasCards(die); }));
 }
 
-void Player::wakeHeroes() {
+void Player::growRareDice() {
   const auto isLegend = [&](const Row& die) { return cell("DiceTemplate", parseInt(die[0]), "grade") == 4 && !isLent(die); };
   if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
   for (int hero = 1; hero <= 4; ++hero)
-    if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(spent, T::WakeHiddenHero, std::to_string(hero)) &&
+    if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(shops, T::WakeHiddenHero, std::to_string(hero)) &&
         !firstHiddenHero)
       firstHiddenHero = now;
+  constexpr const char* awakenings = "AwakeHeroTemplate";
+  for (const int shelf : {53, 56})  // awakening stones
+    while (ask(shops, T::buySpecial, std::to_string(shelf))) continue;
+  for (const Row& die : deck())
+    for (int row = 1; row <= game.world.content.rows(awakenings); ++row)
+      if (die[0] == game.world.content.cell(awakenings, row, "OriginIndex"))
+        ask(shops, T::AwakeDice, formatText("{0},{1}", die[1], row));
 }
 
 // Three dice that deal damage and two others, the strongest of each.
@@ -283,7 +290,7 @@ void Player::chooseDeck() {
     const auto now = deck();
     if (isIn(now, die[1])) continue;
     const auto out = std::ranges::find_if(now, [&](const Row& old) { return !isIn(wanted, old[1]); });
-    ask(quests, T::changedicedeck, formatText("{0},{1}", out - now.begin(), die[1]));
+    ask("quests", T::changedicedeck, formatText("{0},{1}", out - now.begin(), die[1]));
   }
 }
 
@@ -299,7 +306,7 @@ bool Player::hasCards(const Row& die) const {
 bool Player::upgrade(const Row& die) {
   const Price price = priceOf(die);
   return hasCards(die) && me[Number::money] >= price.gold &&
-         ask(spent, T::DiceUpgrade, formatText("{0},{1}", die[1], price.row));
+         ask(shops, T::DiceUpgrade, formatText("{0},{1}", die[1], price.row));
 }
 
 // The deck first. What it waits for is saved; others grow for a tenth of that.
@@ -320,7 +327,7 @@ void Player::growRunes() {
   constexpr int grades = 5, colours = 3;
   for (int grade = 0; grade < grades; ++grade)
     for (int colour = 0; colour < colours; ++colour)
-      ask(spent, P::PT_ProcessRune, formatText("{0},{1},{2},0,1", RuneAct::fuseMany, colour, grade));
+      ask(shops, P::PT_ProcessRune, formatText("{0},{1},{2},0,1", RuneAct::fuseMany, colour, grade));
   std::array<std::string, colours> best;
   std::vector<Row> runes = me.runes.rows;
   std::ranges::stable_sort(runes, std::greater(),
@@ -330,10 +337,10 @@ void Player::growRunes() {
     for (int copies = parseInt(rune[1]); copies > 0 && std::ranges::count(places, '#') < 4; --copies)
       addItem(places, '#', rune[0]);
   }
-  ask(spent, P::PT_ProcessRune, formatText("{0},{1},{2},{3},", RuneAct::equipBest, best[0], best[1], best[2]));
+  ask(shops, P::PT_ProcessRune, formatText("{0},{1},{2},{3},", RuneAct::equipBest, best[0], best[1], best[2]));
   for (int line = 0; line < 16; ++line)
     for (int node = 0; node < 3; ++node)
-      while (ask(spent, P::PT_ProcessMastery, formatText("0,{0},{1}", line, node))) continue;
+      while (ask(shops, P::PT_ProcessMastery, formatText("0,{0},{1}", line, node))) continue;
 }
 
 // Gold when the deck has its cards and waits for it, otherwise a legendary box.
@@ -341,8 +348,8 @@ void Player::spendDiamonds() {
   constexpr int price = 1000, goldShelf = 23, legendaryBox = 44;
   while (me[Number::crystal] >= price) {
     const bool needsGold = std::ranges::any_of(deck(), [&](const Row& die) { return hasCards(die); });
-    if (!(needsGold ? ask(spent, T::buyGold, formatText("{0},systemdata", goldShelf))
-                    : ask(spent, T::OpenChestBox, formatText("{0},1", legendaryBox))))
+    if (!(needsGold ? ask(shops, T::buyGold, formatText("{0},systemdata", goldShelf))
+                    : ask(shops, T::OpenChestBox, formatText("{0},1", legendaryBox))))
       break;
     upgradeDice();
   }
@@ -351,7 +358,7 @@ void Player::spendDiamonds() {
 void Player::growCastles() {
   constexpr int saved = 5000;                 // gold that waits for dice
   for (int shelf = 31; shelf <= 33; ++shelf)  // bricks and both essences
-    while (me[Number::money] > saved && ask(spent, T::buyGold, std::to_string(shelf))) continue;
+    while (me[Number::money] > saved && ask(shops, T::buyGold, std::to_string(shelf))) continue;
   for (const char* castle : {"0", "1"})
-    while (ask(spent, T::UpgradeCastle, castle)) continue;
+    while (ask(shops, T::UpgradeCastle, castle)) continue;
 }

@@ -3,30 +3,6 @@
 #include "engine/date.h"
 #include "tools/visitor.h"
 
-enum Source {
-  duels,
-  coop,
-  boxes,
-  quests,
-  events,
-  missions,
-  road,
-  idle,
-  guild,
-  fame,
-  gifts,
-  power,
-  capsules,
-  bag,
-  post,
-  paid,
-  spent,
-  sources
-};
-inline constexpr std::array<const char*, sources> sourceNames{
-    "duels",        "co-op", "boxes",        "quests",   "events", "missions", "trophy road", "idle gold", "guild",
-    "hall of fame", "gifts", "combat power", "capsules", "bag",    "post",     "paid for",    "shops"};
-
 struct Purse {
   int64_t gold = 0, dia = 0, keys = 0;
 
@@ -35,8 +11,10 @@ struct Purse {
   Purse& operator+=(const Purse& other) { return *this = {gold + other.gold, dia + other.dia, keys + other.keys}; }
 };
 
+inline constexpr const char* shops = "shops";  // what they give for other goods is no income
+
 struct Week {
-  std::array<Purse, sources> earned;
+  std::map<std::string, Purse> earned;  // by its source
   int visits = 0, visitsWithUpgrade = 0, upgrades = 0, upgradesInDeck = 0, cardBoxes = 0, duels = 0, wins = 0,
       winsWithBox = 0;
 };
@@ -60,7 +38,7 @@ class Player {
   using P = wire::PACKETTYPE;
 
   template <class Type>
-  bool ask(Source source, Type type, const std::string& values);
+  bool ask(std::string_view source, Type type, const std::string& values);
   int64_t cell(const char* table, int row, const char* column) const {
     return game.world.content.number(table, row, column);
   }
@@ -85,7 +63,7 @@ class Player {
   void growRunes();
   void spendDiamonds();
   void growCastles();
-  void wakeHeroes();
+  void growRareDice();
 
   struct Price {
     int row;
