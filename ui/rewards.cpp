@@ -144,6 +144,8 @@ void GameManager::SetSpriteAndNameForReactionReward(const Goods& goods, const Re
   const bool isAmount = !parts.Count && goods.isPlain() && goods.count > 0;
   if (parts.ObjName) parts.ObjName.text(isAmount ? amountOf(goods) : nameOf(goods));
   if (parts.Count) parts.Count.text(countOf(goods));
+  if (parts.Amount)
+    parts.Amount.text(goods.isPlain() ? amountOf(goods) : goods.count > 1 || goods.seconds > 0 ? countOf(goods) : "");
   showBadges(goods, parts);
   if (parts.uiButton) bindTap(parts.uiButton, goods);
 }

@@ -8,6 +8,7 @@
 // The parts of a display. Those that it lacks are none.
 struct RewardParts {
   Node Obj, ObjName, Count;          // picture; name; "x24" or "3d". Without `Count`, plain goods show their amount as name
+  Node Amount;                       // on a small picture: "1,500" or "x24", nothing when it is one thing
   Node uiButton;                     // what is tapped to learn more
   Node legnedBoard, human, unhuman;  // dice: the frame of legendary ones, badges of the tribes
 };

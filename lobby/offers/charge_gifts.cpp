@@ -78,7 +78,7 @@ void addRewards(Node grid, const Gift& gift) {
     const Node item = GetPrefabsBase("DiceDailyCharge/DiceDailyChargeItem_Item", grid);
     const Goods goods(goodsType(parseInt(type[0])), parseLong(gift.at(Column::rewardvalue1 + 2 * reward)));
     GameManager::SetSpriteAndNameForReactionReward(
-        goods, {.Obj = item.find("ItemIcon"), .ObjName = item.find("needlevel"), .uiButton = item});
+        goods, {.Obj = item.find("ItemIcon"), .Amount = item.find("needlevel"), .uiButton = item});
     item.show("fx", type.back() == "1" && type.size() > 1);
   }
   grid.get<Grid>()->reposition();

@@ -109,12 +109,8 @@ void drawContents(const Product& product) {
   clear(grid);
   for (const Goods& more : std::span(goods).subspan(1)) {
     const Node item = GetPrefabsBase("Package/FirstBuy_Item", grid);
-    const Node amount = item.find("DescText");
-    GameManager::SetSpriteAndNameForReactionReward(more, {.Obj = item.find("Material"),
-                                                          .ObjName = more.isPlain() ? amount : Node(),
-                                                          .Count = more.isPlain() ? Node() : amount,
-                                                          .uiButton = item});
-    if (!more.isPlain() && more.count == 1) amount.text("");
+    GameManager::SetSpriteAndNameForReactionReward(
+        more, {.Obj = item.find("Material"), .Amount = item.find("DescText"), .uiButton = item});
   }
   grid.get<Grid>()->reposition();
 }

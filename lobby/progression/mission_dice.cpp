@@ -153,7 +153,7 @@ void ShowMissionBoardPopup(const Mission& mission) {
   MissionBoardPopup.text("MissionTime", missionTime(row));
   const Node reward = MissionBoardPopup.find("Reward");
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(Board::Reward_Type, row),
-                                                 {.Obj = reward.find("IconReward"), .ObjName = reward.find("RewardNumb")});
+                                                 {.Obj = reward.find("IconReward"), .Amount = reward.find("RewardNumb")});
   const Node grid = MissionBoardPopup.find("SendHero/Grid");
   for (size_t i = 0; i < s->places.size(); ++i) addPlace(grid, i);
   grid.get<Grid>()->reposition();

@@ -70,7 +70,7 @@ Node addItem(Milestone milestone) {
   item.text("AttackRateTxt", formatText(GetString("UI_CombatPowerReward_Value"), milestone.power()));
   const Goods reward = goodsIn(Column::RewardType, milestone.row);
   GameManager::SetSpriteAndNameForReactionReward(
-      reward, {.Obj = item.find("Reward"), .ObjName = item.find("Value"), .uiButton = item.find("Reward")});
+      reward, {.Obj = item.find("Reward"), .Amount = item.find("Value"), .uiButton = item.find("Reward")});
   if (reward.type == goodsType::box)
     onClick(item.find("Reward"), [=] { openBoxContents(reward.which, {"icon_power", std::to_string(milestone.power())}); });
   item.show("Attack", !milestone.claimed());

@@ -121,9 +121,8 @@ void showReward(Node place, Reward reward) {
   if (!reward.exists()) return;
   const bool open = reward.reached() && !reward.claimed();
   const Goods goods = reward.goods();
-  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = place, .ObjName = place.find("Value")});
+  GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = place, .Amount = place.find("Value")});
   if (goods.isPlain() || goods.type == goodsType::box) place.get<Sprite>()->setSprite("", reward.icon());
-  if (!goods.isPlain()) place.text("Value", "");
   place.show("GetFX", reward.claimable());
   place.show("Cover", !open);
   place.show("Label", reward.claimed());

@@ -180,8 +180,7 @@ void OpenRankingList_Group(const Record& record) {
   const Node item = showPlayer("DiceRankboard/DiceRankboard_Item", record.key, fields);
   if (fields.size() > 4) item.text("Finished", fields[4]);
   if (const FirstReward* reward = rewardOf(parseInt(fields[1])))
-    GameManager::SetSpriteAndNameForReactionReward(reward->goods,
-                                                   {.Obj = item.find("Icon"), .ObjName = item.find("Amount")});
+    GameManager::SetSpriteAndNameForReactionReward(reward->goods, {.Obj = item.find("Icon"), .Amount = item.find("Amount")});
 }
 
 const GameManager::Records records{{wire::BT_::UpdateEventQuest, [](const Record&) { showQuests(); }},

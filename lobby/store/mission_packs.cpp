@@ -71,10 +71,9 @@ void drawMission(Node item, int mission, const Product& pack) {
   const Goods reward = goodsIn(rewardtype, mission);
   const Node icon = item.find("Reward");
   GameManager::SetSpriteAndNameForReactionReward(reward,
-                                                 {.Obj = icon, .ObjName = item.find("RewardLabel"), .uiButton = icon});
+                                                 {.Obj = icon, .Amount = item.find("RewardLabel"), .uiButton = icon});
   if (reward.type == goodsType::box)
     onClick(icon, [=] { openBoxContents(reward.which, {"IconMissionPack", item.find("CanGet").get<Label>()->text()}); });
-  item.show("RewardLabel", reward.isPlain());
   constexpr std::array states{"PB_TEXT_NOBUY", "PB_TEXT_AFTERGET", "", "PB_TEXT_ALREADYGET"};
   item.text("State", GetString(states.at(size_t(state))));
   item.show("Ready", state == State::claimable);

@@ -38,11 +38,8 @@ float list(Node page, const std::vector<Goods>& all) {
       continue;
     }
     const Node item = GetPrefabsBase("PackageDetail/PackageDetailpopUp_Item", grid);
-    const Node icon = item.find("IconGoods"), amount = item.find("ItemCount");
-    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon,
-                                                           .ObjName = goods.isPlain() ? amount : Node(),
-                                                           .Count = goods.isPlain() ? Node() : amount,
-                                                           .uiButton = icon});
+    const Node icon = item.find("IconGoods");
+    GameManager::SetSpriteAndNameForReactionReward(goods, {.Obj = icon, .Amount = item.find("ItemCount"), .uiButton = icon});
     item.text("ItemName", getGoodsName(goods));
   }
   grid.get<Grid>()->reposition();

@@ -53,7 +53,7 @@ void listGoods(Node grid, const std::vector<Goods>& all, size_t first) {
   for (size_t i = first; i < all.size(); ++i) {
     const Node tile = GetPrefabsBase("Package/PeriodProduct_Item", grid);
     GameManager::SetSpriteAndNameForReactionReward(
-        all[i], {.Obj = tile.find("Icon"), .ObjName = tile.find("RewardNumb"), .uiButton = tile});
+        all[i], {.Obj = tile.find("Icon"), .Amount = tile.find("RewardNumb"), .uiButton = tile});
   }
   grid.get<Grid>()->reposition();
 }
