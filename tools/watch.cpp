@@ -9,6 +9,8 @@
 //   language korean          or japanese
 //   size 720 1560            of the screen
 //   title                    on a new device, before the sign-in
+//   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
+//                            each with a nickname of its own. Time passes as it does outside, also between the steps
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
@@ -31,6 +33,7 @@
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
 #include <SDL_stdinc.h>
+#include <poll.h>
 
 #include <iostream>
 #include <thread>
@@ -100,25 +103,35 @@ struct Game {
   server::Account player = experiencedPlayer();
   std::string language = "english";
   Vec2 size{720, 1280};
+  std::string host;                             // empty: a server of its own
+  files::Path accounts = data.path / "server";  // that server's folder
   std::optional<server::Server> server;
+  bool begun = false;
   bool atTitle = false;
   int64_t ahead = 0;   // of the real date
   int64_t before = 0;  // how far the games before this one have turned the steady clock
 
   void start() {
+    begun = true;
     files::setDataFolder(data.path);
-    server::Accounts(data.path / "server/accounts.db").save(player);
-    server.emplace(server::Options{.data = data.path / "server",
+    if (!host.empty()) player.id += player[server::Text::nickname];
+    server::Accounts(accounts / "accounts.db").save(player);
+    if (host.empty()) startServer();
+    Display::open("watch", int(size.x), int(size.y));
+    if (!atTitle) preferences::set("guest_id", player.id);
+    preferences::save();
+    NetworkManager::koreaServer = host;
+    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
+    open();
+  }
+
+  void startServer() {
+    server.emplace(server::Options{.data = accounts,
                                    .content = files::shippedFolder(),
                                    .standInShop = true,
                                    .now = [this] { return Clock::system() + ahead; },
                                    .steady = [this] { return Clock::steady() + before; }});
-    Display::open("watch", int(size.x), int(size.y));
-    if (!atTitle) preferences::set("guest_id", player.id);
-    preferences::save();
-    NetworkManager::koreaServer = server->url();
-    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
-    open();
+    host = server->url();
   }
 
   void open() {
@@ -135,10 +148,10 @@ struct Game {
     ResourceLoader::openBuiltIn();
     TextManager::SelectLanguage(language);
     TextManager::InitLangauge();
-    NetworkManager::findCountry({{server->url() + "/country", "countryCode"}});
+    NetworkManager::findCountry({{host + "/country", "countryCode"}});
     BackKeyManager::Init();
     identity::dialogue = askWhoYouAre;
-    TitleManager::open({.server = server->url()});
+    TitleManager::open({.server = host});
     run(1);
   }
 
@@ -151,13 +164,14 @@ struct Game {
     open();
   }
 
-  // Between two ticks all that was asked is answered.
+  // Between two ticks all that was asked is answered, or as much as other servers answer in this time.
   bool runUntil(const std::function<bool()>& test, float seconds) {
     for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
       Loop::tick();
-      while (!server->idle() || http::running()) {
+      const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / Clock::ticksPerSecond);
+      while (server ? !server->idle() || http::running() : std::chrono::steady_clock::now() < next) {
         http::pump();
-        std::this_thread::sleep_for(std::chrono::microseconds(20));
+        std::this_thread::sleep_for(std::chrono::microseconds(server ? 20 : 1000));
       }
     }
     return test();
@@ -397,6 +411,12 @@ void setAccount(Text change) {
   }
 }
 
+void visit(Text place) {
+  const auto parts = split(place, ' ');
+  game->host = parts.at(0);
+  game->accounts = parts.at(1);
+}
+
 void setLanguage(Text language) {
   if (!std::ranges::count(TextManager::languages, language)) throw std::runtime_error("korean, english or japanese?");
   game->language = language;
@@ -407,8 +427,11 @@ void setSize(Text size) {
   game->size = {parseFloat(sides.at(0)), parseFloat(sides.at(1))};
 }
 
-const std::map<Text, void (*)(Text)> preparations{
-    {"account", setAccount}, {"language", setLanguage}, {"size", setSize}, {"title", [](Text) { game->atTitle = true; }}},
+const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
+                                                  {"language", setLanguage},
+                                                  {"size", setSize},
+                                                  {"guest", visit},
+                                                  {"title", [](Text) { game->atTitle = true; }}},
     steps{{"tap", tap},
           {"double", doubleTap},
           {"both", tapBoth},
@@ -439,12 +462,12 @@ void play(Text line) {
   const Text name = line.substr(0, line.find(' ')), rest = line.substr(std::min(name.size() + 1, line.size()));
   const auto preparation = preparations.find(name);
   if (preparation != preparations.end()) {
-    if (game->server) throw std::runtime_error("the game has begun already");
+    if (game->begun) throw std::runtime_error("the game has begun already");
     return preparation->second(rest);
   }
   const auto step = steps.find(name);
   if (step == steps.end()) throw std::runtime_error("there is no such step");
-  if (!game->server) game->start();
+  if (!game->begun) game->start();
   step->second(rest);
 }
 
@@ -460,9 +483,18 @@ bool tryTo(const std::string& line) {
   }
 }
 
+// Others go on playing while nobody types.
+bool nextLine(std::string& line) {
+  pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
+  while (game->begun && !game->server && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
+    game->run(1.f / Clock::ticksPerSecond);
+  return bool(std::getline(std::cin, line));
+}
+
 }  // namespace
 
 int main(int argc, char** argv) {
+  std::ios::sync_with_stdio(false);  // so that it is known which lines have been read ahead
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
   logs::setSink([](logs::Level level, Text text) {
     if (level != logs::Level::info) std::cerr << text << '\n';
@@ -472,6 +504,6 @@ int main(int argc, char** argv) {
   game = &played;
   bool done = true;
   for (int i = 1; i < argc && done; ++i) done = tryTo(argv[i]);
-  for (std::string line; argc == 1 && std::getline(std::cin, line);) done &= tryTo(line);
+  for (std::string line; argc == 1 && nextLine(line);) done &= tryTo(line);
   return done ? 0 : 1;
 }
