@@ -24,7 +24,11 @@ constexpr const char* schema = R"(
   CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT, reached INTEGER NOT NULL DEFAULT 0,
                                     PRIMARY KEY(board, period, id)) WITHOUT ROWID;
-  CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, reached, id);)";
+  CREATE INDEX IF NOT EXISTS places ON scores(board, period, value DESC, reached, id);
+  CREATE TABLE IF NOT EXISTS guilds(number INTEGER PRIMARY KEY, name TEXT NOT NULL, strength INTEGER NOT NULL,
+                                    full INTEGER NOT NULL, content TEXT NOT NULL);
+  CREATE INDEX IF NOT EXISTS guildsByRoom ON guilds(full);
+  CREATE INDEX IF NOT EXISTS guildsByStrength ON guilds(strength);)";
 
 // Rows of older files have no numbers, by which they could be rescued.
 constexpr const char* numberRows = R"(
@@ -52,6 +56,7 @@ constexpr const char* timeScores = R"(
 constexpr const char* saving =
     "INSERT INTO accounts VALUES(?1, ?2, ?3) ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3";
 constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
+constexpr const char* savingGuild = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
 constexpr const char* ranked = "ranked";  // a note: all accounts stand on the boards
 
 bool sound(sqlite3* database) {
@@ -166,13 +171,15 @@ void Accounts::rescue(const fs::path& damaged) {
     if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
     for (int64_t number = 1; number <= mostRows; ++number) {
       sqlite3_bind_int64(row, 1, number);
-      if (sqlite3_step(row) == SQLITE_ROW) Run(*this, storing, {textIn(row, 0), textIn(row, 1), textIn(row, 2)}).row();
+      if (sqlite3_step(row) == SQLITE_ROW)
+        Run(*this, storing, {textIn(row, 0), textIn(row, 1), textIn(row, 2), textIn(row, 3), textIn(row, 4)}).row();
       sqlite3_reset(row);
     }
     sqlite3_finalize(row);
   };
   copy("SELECT id, nickname, content FROM accounts WHERE rowid = ?1", saving);
-  copy("SELECT name, content, '' FROM notes WHERE rowid = ?1", noting);
+  copy("SELECT name, content FROM notes WHERE rowid = ?1", noting);
+  copy("SELECT * FROM guilds WHERE rowid = ?1", savingGuild);
   sqlite3_stmt* id = nullptr;  // stands in an index, too
   sqlite3_prepare_v2(old, "SELECT id FROM accounts", -1, &id, nullptr);
   while (sqlite3_step(id) == SQLITE_ROW)
@@ -299,6 +306,37 @@ void Accounts::setScore(const Board& board, const std::string& id, int64_t value
 
 void Accounts::clear(const Board& board) {
   Run(*this, "DELETE FROM scores WHERE board = ?1 AND period = ?2", {to_string(board.ranking), board.period}).row();
+}
+
+std::string Accounts::guild(int64_t number) {
+  Run run(*this, "SELECT content FROM guilds WHERE number = ?1", {to_string(number)});
+  return run.row() ? run.text(0) : "";
+}
+
+void Accounts::saveGuild(const GuildRow& guild) {
+  Run(*this, savingGuild,
+      {to_string(guild.number), guild.name, to_string(guild.strength), guild.full ? "1" : "0", guild.content})
+      .row();
+}
+
+void Accounts::endGuild(int64_t number) { Run(*this, "DELETE FROM guilds WHERE number = ?1", {to_string(number)}).row(); }
+
+bool Accounts::isGuildName(const std::string& name) {
+  return Run(*this, "SELECT 1 FROM guilds WHERE name = ?1", {name}).row();
+}
+
+std::vector<std::string> Accounts::guildsWith(const std::string& partOfName, int most) {
+  std::vector<std::string> found;
+  Run run(*this, "SELECT content FROM guilds WHERE instr(lower(name), lower(?1)) ORDER BY full, number LIMIT ?2",
+          {partOfName, to_string(most)});
+  while (run.row()) found.push_back(run.text(0));
+  return found;
+}
+
+int64_t Accounts::guildsAbove(int64_t strength) {
+  Run run(*this, "SELECT count(*) FROM guilds WHERE strength > ?1", {to_string(strength)});
+  run.row();
+  return run.number(0);
 }
 
 std::string Accounts::note(const std::string& name) {

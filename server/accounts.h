@@ -20,6 +20,14 @@ struct Score {
   int64_t value = 0, reached = 0;  // of equal ones the earlier one is better; 0: nobody has noted when
 };
 
+struct GuildRow {
+  int64_t number;
+  std::string name;
+  int64_t strength;
+  bool full;
+  std::string content;  // as guilds.h writes it
+};
+
 class Accounts {
  public:
   // A damaged file is kept aside and reported; what it still holds goes into a new one.
@@ -56,6 +64,13 @@ class Accounts {
   void setScore(const Board& board, const std::string& id, int64_t value,
                 int64_t reached = 0);  // 0 or less: they leave the board
   void clear(const Board& board);
+
+  std::string guild(int64_t number);  // its content; empty: there is none
+  void saveGuild(const GuildRow& guild);
+  void endGuild(int64_t number);
+  bool isGuildName(const std::string& name);
+  std::vector<std::string> guildsWith(const std::string& partOfName, int most);  // those that have room first
+  int64_t guildsAbove(int64_t strength);
 
   // What belongs to nobody alone; empty when there is no such note.
   std::string note(const std::string& name);

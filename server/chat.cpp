@@ -52,10 +52,8 @@ void pt_UpdateChat(Message& message) {
 
 // In a guild's room an offered battle tells the job of who offers it.
 std::string jobOf(World& world, const Account& account) {
-  const Guilds guilds = readGuilds(world);
-  const auto guild = guilds.find(account[Number::guildindex]);
-  if (guild == guilds.end()) return "";
-  return toText(guild->second.roleOf(account.id));
+  const auto guild = loadGuild(world, account[Number::guildindex]);
+  return guild ? toText(guild->roleOf(account.id)) : "";
 }
 
 // What lobbies show, "[All] Mira : hello". Empty when it speaks for somebody else.
@@ -121,9 +119,7 @@ void EnterChatRoom(Request& request) {
   const int type = request.number(0, server, 3);
   if (type == server) return request.show(BT_::EnterChatRoom, serverRoom);
   if (type != guild) return request.show(BT_::EnterChatRoom, whispers, "", friendsOf(request), std::string(request.text(1)));
-  Guilds guilds = readGuilds(request.world);
-  request.show(BT_::EnterChatRoom, guildRoom(request.account[Number::guildindex]),
-               ownGuild(request, guilds)[ST_Guild::name]);
+  request.show(BT_::EnterChatRoom, guildRoom(request.account[Number::guildindex]), ownGuild(request)[ST_Guild::name]);
 }
 
 void SetlobbyChat(Request& request) {

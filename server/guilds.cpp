@@ -9,7 +9,7 @@
 namespace server {
 namespace {
 
-constexpr const char* note = "guilds";
+constexpr const char* lastGuild = "last guild";  // a note: the highest number that was ever given
 
 Players playersIn(std::string_view text) {
   Players players;
@@ -26,6 +26,16 @@ Guild readGuild(std::string_view line) {
   return guild;
 }
 
+int64_t strengthOf(const Guild& guild) {
+  constexpr int64_t level = 1'000'000'000'000;  // counts more than any experience
+  return guild.number(ST_Guild::level) * level + guild.number(ST_Guild::guildexp);
+}
+
+void store(World& world, const Guild& guild) {
+  world.accounts.saveGuild({guild.number(ST_Guild::id), guild[ST_Guild::name], strengthOf(guild), isFull(guild),
+                            guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.asking, '#')});
+}
+
 struct Founded {
   const char *name, *about, *type, *trophies, *emblem;
   int level, members;
@@ -36,16 +46,14 @@ constexpr Founded ofTheTown[] = {{"Lamplighters", "A light in every window. Ever
                                  {"Night Watch", "For those who never let a lantern go out.", "1", "1500", "16", 6, 6}};
 
 // Four guilds share the townsfolk; some of them belong to none yet.
-Guilds found(World& world) {
+void found(World& world) {
   settle(world);
-  Guilds guilds;
   int next = townsfolk - 6;
   for (const Founded& one : ofTheTown) {
-    const int64_t id = int64_t(guilds.size()) + 1;
     Players members;
     for (int i = 0; i < one.members; ++i) members.push_back(townsperson(--next));
     std::ranges::reverse(members);
-    Guild guild = newGuild(id, one.name, world.accounts.load(members[0]).value(), world.now());
+    Guild guild = newGuild(world, one.name, world.accounts.load(members[0]).value());
     guild.members = members;
     guild[ST_Guild::title] = one.about;
     guild[ST_Guild::jointype] = one.type;
@@ -55,14 +63,30 @@ Guilds found(World& world) {
     guild[ST_Guild::level] = std::to_string(one.level);
     for (const std::string& member : members) {
       Account account = world.accounts.load(member).value();
-      account[Number::guildindex] = id;
+      account[Number::guildindex] = guild.number(ST_Guild::id);
       world.accounts.save(account);
     }
     follow(world, guild);
-    guilds.emplace(id, guild);
+    store(world, guild);
   }
-  writeGuilds(world, guilds);
-  return guilds;
+}
+
+// Older servers have kept all guilds in one note.
+Accounts& rows(World& world) {
+  constexpr const char *note = "guilds", *moved = "each has a row";
+  const std::string old = world.accounts.note(note);
+  if (old == moved) return world.accounts;
+  world.accounts.setNote(note, moved);
+  if (old.empty()) found(world);
+  int64_t last = readLong(world.accounts.note(lastGuild)).value_or(0);
+  for (const auto line : split(old, '\n'))
+    if (!line.empty()) {
+      const Guild guild = readGuild(line);
+      store(world, guild);
+      last = std::max(last, guild.number(ST_Guild::id));
+    }
+  world.accounts.setNote(lastGuild, std::to_string(last));
+  return world.accounts;
 }
 
 // Of the townsfolk every second one goes shopping each day.
@@ -81,37 +105,43 @@ GuildRole Guild::roleOf(std::string_view player) const {
                                                          : GuildRole::member;
 }
 
-Guilds readGuilds(World& world) {
-  const std::string text = world.accounts.note(note);
-  if (text.empty()) return found(world);
-  Guilds guilds;
-  for (const auto line : split(text, '\n'))
-    if (!line.empty()) {
-      Guild guild = readGuild(line);
-      guilds.emplace(guild.number(ST_Guild::id), std::move(guild));
-    }
+std::optional<Guild> loadGuild(World& world, int64_t number) {
+  const std::string row = rows(world).guild(number);
+  return row.empty() ? std::nullopt : std::optional(readGuild(row));
+}
+
+void saveGuild(World& world, const Guild& guild) {
+  guild.members.empty() ? rows(world).endGuild(guild.number(ST_Guild::id)) : store(world, guild);
+}
+
+bool isGuildName(World& world, const std::string& name) { return rows(world).isGuildName(name); }
+
+std::vector<Guild> guildsWith(World& world, std::string_view partOfName) {
+  constexpr int most = 100;
+  std::vector<Guild> guilds;
+  for (const std::string& row : rows(world).guildsWith(std::string(partOfName), most)) guilds.push_back(readGuild(row));
   return guilds;
 }
 
-void writeGuilds(World& world, const Guilds& guilds) {
-  std::string text;
-  for (const auto& [id, guild] : guilds)
-    text += guild.text() + "*" + join(guild.members, '#') + "*" + join(guild.asking, '#') + "\n";
-  world.accounts.setNote(note, text);
-}
+int64_t placeOf(World& world, const Guild& guild) { return rows(world).guildsAbove(strengthOf(guild)) + 1; }
 
-Guild newGuild(int64_t id, const std::string& name, const Account& master, int64_t now) {
+// Its number was never given before: games still hold what was said in that guild.
+Guild newGuild(World& world, const std::string& name, const Account& master) {
+  const std::string number = std::to_string(readLong(rows(world).note(lastGuild)).value_or(0) + 1);
+  world.accounts.setNote(lastGuild, number);
   Guild guild;
   for (std::string& field : guild.fields) field = "0";
-  guild[ST_Guild::id] = std::to_string(id);
+  guild[ST_Guild::id] = number;
   guild[ST_Guild::name] = name;
   guild[ST_Guild::level] = guild[ST_Guild::guild_emblem] = guild[ST_Guild::guild_Haveemblem] = "1";
   guild[ST_Guild::guildmasterid] = master.id;
   guild[ST_Guild::GuildSubMasterID] = guild[ST_Guild::title] = "";
-  guild[ST_Guild::createtime] = formatDate(now);
+  guild[ST_Guild::createtime] = formatDate(world.now());
   guild.members = {master.id};
   return guild;
 }
+
+bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.number(ST_Guild::guildmembermax); }
 
 void gainExperience(const Content& content, Guild& guild, int64_t amount) {
   int64_t level = guild.number(ST_Guild::level), experience = guild.number(ST_Guild::guildexp) + amount;

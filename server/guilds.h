@@ -21,12 +21,15 @@ struct Guild {
   GuildRole roleOf(std::string_view player) const;
 };
 
-using Guilds = std::map<int64_t, Guild>;  // by their number
+// A new town has some of its own.
+std::optional<Guild> loadGuild(World& world, int64_t number);  // none: it has ended
+void saveGuild(World& world, const Guild& guild);              // without members it ends
+bool isGuildName(World& world, const std::string& name);
+std::vector<Guild> guildsWith(World& world, std::string_view partOfName);  // a hundred, those that have room first
+int64_t placeOf(World& world, const Guild& guild);                         // among all, from 1 on
 
-Guilds readGuilds(World& world);  // a new town has some of its own
-void writeGuilds(World& world, const Guilds& guilds);
-
-Guild newGuild(int64_t id, const std::string& name, const Account& master, int64_t now);
+Guild newGuild(World& world, const std::string& name, const Account& master);
+bool isFull(const Guild& guild);
 void gainExperience(const Content& content, Guild& guild, int64_t amount);
 void follow(World& world, Guild& guild);               // its members: how many, how strong, how many shop today
 Players shoppersOf(World& world, const Guild& guild);  // the names of these

@@ -51,55 +51,39 @@ void showApplicants(Request& request, const Guild& guild) {
   show(request, GuildNews::people, toText(wire::GuildPeople::applicants));
 }
 
-bool contains(std::string_view text, std::string_view part) {  // in small letters or large ones
-  const auto small = [](char c) { return std::tolower(uint8_t(c)); };
-  return part.empty() || !std::ranges::search(text, part, {}, small, small).empty();
-}
-
 struct List {
   GuildNews begins, guild, ends;
 };
 constexpr List onPage{GuildNews::listBegins, GuildNews::listed, GuildNews::listEnds},
     inWindow{GuildNews::searchBegins, GuildNews::found, GuildNews::searchEnds};
 
-bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.number(ST_Guild::guildmembermax); }
-
-void showList(Request& request, const Guilds& guilds, std::string_view name, const List& list) {
-  constexpr size_t most = 100;
-  std::vector<const Guild*> found;
-  for (const auto& [id, guild] : guilds)
-    if (contains(guild[ST_Guild::name], name)) found.push_back(&guild);
-  std::ranges::stable_partition(found, [](const Guild* guild) { return !isFull(*guild); });
+void showList(Request& request, std::string_view name, const List& list) {
   showMembership(request);
   show(request, list.begins);
-  for (size_t i = 0; i < std::min(found.size(), most); ++i) report(request, list.guild, *found[i]);
+  for (const Guild& guild : guildsWith(request.world, name)) report(request, list.guild, guild);
   show(request, list.ends);
 }
 
-void showDetails(Request& request, const Guilds& guilds, int64_t id) {
-  const auto strength = [](const Guild& guild) {
-    return std::pair(guild.number(ST_Guild::level), guild.number(ST_Guild::guildexp));
-  };
-  const auto guild = guilds.find(id);
-  if (guild == guilds.end()) refuse("SVR_TEXT_NOGUILD");
+Guild guildOf(Request& request, int64_t number) {
+  const auto guild = loadGuild(request.world, number);
+  if (!guild) refuse("SVR_TEXT_NOGUILD");
+  return *guild;
+}
+
+void showDetails(Request& request, int64_t number) {
+  const Guild guild = guildOf(request, number);
   showMembership(request);
-  const auto better =
-      std::ranges::count_if(guilds, [&](const auto& other) { return strength(other.second) > strength(guild->second); });
-  report(request, GuildNews::otherGuild, guild->second, 0, int(better) + 1);
-  showPeople(request, guild->second, guild->second.members);
+  report(request, GuildNews::otherGuild, guild, 0, int(placeOf(request.world, guild)));
+  showPeople(request, guild, guild.members);
   show(request, GuildNews::members);
 }
 
 // The master's place goes to the deputy, or to whoever has been here longest. An empty guild ends.
-void leave(Request& request, Guilds& guilds, Guild& guild, Account& player) {
-  const int64_t number = guild.number(ST_Guild::id);
-  const std::string room = guildRoom(number);
+void leave(Request& request, Guild& guild, Account& player) {
+  const std::string room = guildRoom(guild.number(ST_Guild::id));
   player[Number::guildindex] = 0;
   std::erase(guild.members, player.id);
-  if (guild.members.empty()) {
-    request.world.chat.rooms.erase(room);
-    return void(guilds.erase(number));
-  }
+  if (guild.members.empty()) return void(request.world.chat.rooms.erase(room));
   request.world.chat.rooms[room].members.erase(player.id);
   std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
@@ -108,77 +92,72 @@ void leave(Request& request, Guilds& guilds, Guild& guild, Account& player) {
 }
 
 // Masters among the townsfolk let everybody in by the next visit.
-void hearAnswer(Request& request, Guilds& guilds) {
-  const auto guild = guilds.find(request.account[Number::waitingguildindex]);
-  if (guild == guilds.end() || request.account[Number::guildindex] > 0) return;
-  if (!isTownsfolk(guild->second[ST_Guild::guildmasterid]) || isFull(guild->second)) return;
-  enter(request, guild->second, request.account);
-  writeGuilds(request.world, guilds);
+void hearAnswer(Request& request) {
+  const int64_t asked = request.account[Number::waitingguildindex];
+  if (asked < 1 || request.account[Number::guildindex] > 0) return;
+  auto guild = loadGuild(request.world, asked);
+  if (!guild || !isTownsfolk((*guild)[ST_Guild::guildmasterid]) || isFull(*guild)) return;
+  enter(request, *guild, request.account);
+  saveGuild(request.world, *guild);
 }
 
-void showGuild(Request& request, Guilds& guilds) {
-  hearAnswer(request, guilds);
-  const auto guild = guilds.find(request.account[Number::guildindex]);
-  if (guild == guilds.end()) {
+void showGuild(Request& request) {
+  hearAnswer(request);
+  auto guild = loadGuild(request.world, request.account[Number::guildindex]);
+  if (!guild) {
     request.account[Number::guildindex] = 0;
-    return showList(request, guilds, "", onPage);
+    return showList(request, "", onPage);
   }
-  follow(request.world, guild->second);
-  showMap(request, guild->second);
+  follow(request.world, *guild);
+  showMap(request, *guild);
 }
 
 void GetGuildInfo(Request& request) {
-  Guilds guilds = readGuilds(request.world);
   const std::string_view name = request.text(0);
   switch (wire::GuildQuery(readInt(request.text(1)).value_or(0))) {
     using enum wire::GuildQuery;
-    case details: return showDetails(request, guilds, request.number(0, 1, std::numeric_limits<int>::max()));
-    case search: return showList(request, guilds, name, inWindow);
-    case page: return name.empty() ? showGuild(request, guilds) : showList(request, guilds, name, onPage);
+    case details: return showDetails(request, request.number(0, 1, std::numeric_limits<int>::max()));
+    case search: return showList(request, name, inWindow);
+    case page: return name.empty() ? showGuild(request) : showList(request, name, onPage);
   }
 }
 
 void getmyguildinfo(Request& request) {
-  Guilds guilds = readGuilds(request.world);
-  if (request.text(0) == toText(wire::GuildPeople::applicants))
-    return showApplicants(request, ledGuild(request, guilds, false));
-  Guild& guild = ownGuild(request, guilds);
+  if (request.text(0) == toText(wire::GuildPeople::applicants)) return showApplicants(request, ledGuild(request, false));
+  Guild guild = ownGuild(request);
   follow(request.world, guild);
   showMembers(request, guild);
 }
 
 void joinGuild(Request& request) {
-  Guilds guilds = readGuilds(request.world);
   Account& account = request.account;
-  const auto found = guilds.find(request.number(0, 1, std::numeric_limits<int>::max()));
-  if (found == guilds.end()) refuse("SVR_TEXT_NOGUILD");
-  Guild& guild = found->second;
-  if (guilds.contains(account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
-  const bool open = guild[ST_Guild::jointype] == "0", waits = account[Number::waitingguildindex] == found->first && !open;
-  withdraw(request, guilds);
-  if (!waits) {
-    if (account[Number::trophy] < guild.number(ST_Guild::needtrophy)) refuse("SVR_TEXT_GUILDTROPHIES");
-    if (isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
-    if (open) {
-      enter(request, guild, account);
-    } else {
-      guild.asking.push_back(account.id);
-      account[Number::waitingguildindex] = found->first;
-      request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
-    }
+  const int number = request.number(0, 1, std::numeric_limits<int>::max());
+  if (loadGuild(request.world, account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
+  const bool asked = account[Number::waitingguildindex] == number;
+  withdraw(request);
+  Guild guild = guildOf(request, number);
+  const bool open = guild[ST_Guild::jointype] == "0";
+  if (asked && !open) return;
+  if (account[Number::trophy] < guild.number(ST_Guild::needtrophy)) refuse("SVR_TEXT_GUILDTROPHIES");
+  if (isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
+  if (open) {
+    enter(request, guild, account);
+    showMap(request, guild);
+  } else {
+    guild.asking.push_back(account.id);
+    account[Number::waitingguildindex] = number;
+    request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
   }
-  writeGuilds(request.world, guilds);
-  if (account[Number::guildindex] > 0) showMap(request, guild);
+  saveGuild(request.world, guild);
 }
 
 void agreeJoinGuild(Request& request) {
-  Guilds guilds = readGuilds(request.world);
-  Guild& guild = ledGuild(request, guilds, false);
+  Guild guild = ledGuild(request, false);
   const std::string player(request.text(0));
   const bool accepted = request.number(1, 1, 2) == 1;
   if (std::erase(guild.asking, player) == 0) return showApplicants(request, guild);  // they have thought better of it
   auto applicant = request.world.accounts.load(player);
-  if (applicant && applicant->id != request.account.id && !guilds.contains((*applicant)[Number::guildindex])) {
+  if (applicant && applicant->id != request.account.id && !loadGuild(request.world, (*applicant)[Number::guildindex])) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
     (*applicant)[Number::waitingguildindex] = 0;
     if (accepted) enter(request, guild, *applicant);
@@ -186,20 +165,19 @@ void agreeJoinGuild(Request& request) {
     follow(request.world, guild);
     sendNews(request, player);
   }
-  writeGuilds(request.world, guilds);
+  saveGuild(request.world, guild);
   showApplicants(request, guild);
 }
 
 void SetguildmembersData(Request& request) {
   using enum wire::MemberAct;
-  Guilds guilds = readGuilds(request.world);
   const auto action = wire::MemberAct(request.number(0, int(goAway), int(remove)));
-  if (action == attendance) return attend(request, guilds);
-  Guild& guild = action == goAway ? ownGuild(request, guilds) : ledGuild(request, guilds, action != remove);
+  if (action == attendance) return attend(request);
+  Guild guild = action == goAway ? ownGuild(request) : ledGuild(request, action != remove);
   if (action == goAway) {
-    leave(request, guilds, guild, request.account);
-    writeGuilds(request.world, guilds);
-    return showGuild(request, guilds);
+    leave(request, guild, request.account);
+    saveGuild(request.world, guild);
+    return showGuild(request);
   }
   const std::string player(request.text(1));
   if (player == request.account.id) refuse("SVR_TEXT_NOPLAYER");
@@ -213,11 +191,11 @@ void SetguildmembersData(Request& request) {
   if (action == remove) {
     if (player == master || player == deputy) refuse("SVR_TEXT_GUILDRIGHTS");
     Account removed = request.world.accounts.load(player).value();
-    leave(request, guilds, guild, removed);
+    leave(request, guild, removed);
     request.world.accounts.save(removed);
     sendNews(request, player);
   }
-  writeGuilds(request.world, guilds);
+  saveGuild(request.world, guild);
   showMembers(request, guild);
 }
 
@@ -233,17 +211,16 @@ void show(Request& request, GuildNews what, std::string data) {
   request.show(BT_::guildinfos, toText(what), std::move(data));
 }
 
-Guild& ownGuild(Request& request, Guilds& guilds) {
-  const auto guild = guilds.find(request.account[Number::guildindex]);
-  if (guild != guilds.end()) return guild->second;
+Guild ownGuild(Request& request) {
+  if (auto guild = loadGuild(request.world, request.account[Number::guildindex])) return std::move(*guild);
   request.records.clear();
-  showList(request, guilds, "", onPage);
+  showList(request, "", onPage);
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_NOTINGUILD");
   refuse(std::move(request.records));
 }
 
-Guild& ledGuild(Request& request, Guilds& guilds, bool onlyMaster) {
-  Guild& guild = ownGuild(request, guilds);
+Guild ledGuild(Request& request, bool onlyMaster) {
+  Guild guild = ownGuild(request);
   const GuildRole role = guild.roleOf(request.account.id);
   if (role != GuildRole::master && (onlyMaster || role != GuildRole::deputy)) refuse("SVR_TEXT_GUILDRIGHTS");
   return guild;
@@ -269,9 +246,10 @@ void enter(Request& request, Guild& guild, Account& player) {
   follow(request.world, guild);
 }
 
-void withdraw(Request& request, Guilds& guilds) {
-  const auto guild = guilds.find(std::exchange(request.account[Number::waitingguildindex], 0));
-  if (guild != guilds.end()) std::erase(guild->second.asking, request.account.id);
+void withdraw(Request& request) {
+  const int64_t asked = std::exchange(request.account[Number::waitingguildindex], 0);
+  auto guild = asked > 0 ? loadGuild(request.world, asked) : std::nullopt;
+  if (guild && std::erase(guild->asking, request.account.id)) saveGuild(request.world, *guild);
 }
 
 }  // namespace server

@@ -19,11 +19,10 @@ std::string checkedText(std::string_view text, size_t longest) {  // the game ha
   return std::string(text);
 }
 
-std::string checkedName(const Guilds& guilds, std::string_view name) {
+std::string checkedName(World& world, std::string_view name) {
   constexpr size_t longest = 48;
   if (name.find_first_not_of(' ') == std::string_view::npos) refuse("PB_TEXT_CANTCREATEGUILD");
-  if (std::ranges::any_of(guilds, [&](const auto& guild) { return guild.second[ST_Guild::name] == name; }))
-    refuse("SVR_TEXT_GUILDNAMETAKEN");
+  if (isGuildName(world, std::string(name))) refuse("SVR_TEXT_GUILDNAMETAKEN");
   return checkedText(name, longest);
 }
 
@@ -51,36 +50,23 @@ Players curious(World& world) {
   return players;
 }
 
-// Never one that was given before: games still hold what was said in that guild.
-int64_t newNumber(World& world, const Guilds& guilds) {
-  constexpr const char* note = "last guild";
-  const int64_t highest = guilds.empty() ? 0 : guilds.rbegin()->first,
-                number = std::max(highest, readLong(world.accounts.note(note)).value_or(0)) + 1;
-  world.accounts.setNote(note, to_string(number));
-  return number;
-}
-
 void createguild(Request& request) {
-  Guilds guilds = readGuilds(request.world);
   const auto fields = split(request.text(0), '#');
-  if (guilds.contains(request.account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
-  const int64_t id = newNumber(request.world, guilds);
-  Guild guild = newGuild(id, checkedName(guilds, fields.at(0)), request.account, request.now);
+  if (loadGuild(request.world, request.account[Number::guildindex])) refuse("SVR_TEXT_INGUILD");
+  Guild guild = newGuild(request.world, checkedName(request.world, fields.at(0)), request.account);
   setTerms(guild, fields.at(1), fields.at(2), fields.at(3));
   payFor(request, Tunable::createGuild);
-  withdraw(request, guilds);
+  withdraw(request);
   guild.members.clear();
   enter(request, guild, request.account);
   guild.asking = curious(request.world);
-  guilds.emplace(id, guild);
-  writeGuilds(request.world, guilds);
+  saveGuild(request.world, guild);
   showMap(request, guild);
 }
 
 void changeGuildInfo(Request& request) {
   using enum wire::GuildChange;
-  Guilds guilds = readGuilds(request.world);
-  Guild& guild = ledGuild(request, guilds, true);
+  Guild guild = ledGuild(request, true);
   const std::string value(request.text(0));
   std::string& owned = guild[ST_Guild::guild_Haveemblem];
   const auto owns = [&] { return std::ranges::count(split(owned, '&'), value) > 0; };
@@ -91,7 +77,7 @@ void changeGuildInfo(Request& request) {
       break;
     }
     case name:
-      guild[ST_Guild::name] = checkedName(guilds, value);
+      guild[ST_Guild::name] = checkedName(request.world, value);
       payFor(request, Tunable::changeGuildName);
       break;
     case emblem:
@@ -106,7 +92,7 @@ void changeGuildInfo(Request& request) {
       owned += "&" + to_string(row);
     }
   }
-  writeGuilds(request.world, guilds);
+  saveGuild(request.world, guild);
   show(request, GuildNews::changed, guild.text());
   show(request, GuildNews::settings);
 }

@@ -25,8 +25,7 @@ void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
 }
 
 void buyGuildStore(Request& request) {
-  Guilds guilds = readGuilds(request.world);
-  const Guild& guild = ownGuild(request, guilds);
+  const Guild guild = ownGuild(request);
   const Content& content = request.world.content;
   const int row = request.number(0, 1, content.rows(store));
   if (guild.number(ST_Guild::level) < content.number(store, row, "LimitGuildLevel")) refuse("SVR_TEXT_CANTBUY");
@@ -40,8 +39,7 @@ void buyGuildStore(Request& request) {
 }
 
 void GuildCharge(Request& request) {
-  Guilds guilds = readGuilds(request.world);
-  Guild& guild = ownGuild(request, guilds);
+  Guild guild = ownGuild(request);
   std::string names;
   for (const std::string& shopper : shoppersOf(request.world, guild)) names += shopper + "#";
   follow(request.world, guild);
@@ -50,8 +48,7 @@ void GuildCharge(Request& request) {
 }
 
 void GuildChargeReward(Request& request) {
-  Guilds guilds = readGuilds(request.world);
-  Guild& guild = ownGuild(request, guilds);
+  Guild guild = ownGuild(request);
   follow(request.world, guild);
   const Content& content = request.world.content;
   const int row = request.number(0, 1, content.rows(giftTable));
@@ -86,15 +83,15 @@ void showOwnRecord(Request& request) {
 
 bool hasAttended(const Request& request) { return request.account.note(visited) == today(request); }
 
-void attend(Request& request, Guilds& guilds) {
-  Guild& guild = ownGuild(request, guilds);
+void attend(Request& request) {
+  Guild guild = ownGuild(request);
   if (std::exchange(request.account.notes[visited], today(request)) == today(request)) refuse("SVR_TEXT_ALREADYREWARD");
   for (const char* column : {"value1", "value2", "value3"}) {
     const auto goods = split(request.world.content.cell("SystemDataTemplate", int(Tunable::guildAttendance), column), '#');
     if (goods.size() > 1) gain(request, guild, goodsType(parseInt(goods[0])), parseLong(goods[1]));
   }
   follow(request.world, guild);
-  writeGuilds(request.world, guilds);
+  saveGuild(request.world, guild);
   show(request, GuildNews::attendance, "GetAttention");
   show(request, GuildNews::changed, guild.text());
   showOwnRecord(request);

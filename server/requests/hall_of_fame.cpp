@@ -167,13 +167,12 @@ void showEvent(Request& request, BT_ record, bool isGroup) {
   letTownsfolkCompete(request.world, event);
   Accounts& accounts = request.world.accounts;
   const Board board = event.board();
-  const Guilds guilds = readGuilds(request.world);
   const auto show = [&](const char* kind, const Score& score, int64_t place) {
     const auto account = accounts.load(score.id);
     if (!account) return;
-    const auto guild = guilds.find((*account)[Number::guildindex]);
+    const auto guild = isGroup ? std::nullopt : loadGuild(request.world, (*account)[Number::guildindex]);
     std::string row = to_string(score.value) + "#" + to_string(place) + "#" + (*account)[Text::nickname];
-    if (guild != guilds.end() && !isGroup) row += "#" + guild->second[ST_Guild::guild_emblem];
+    if (guild) row += "#" + (*guild)[ST_Guild::guild_emblem];
     if (isGroup && score.reached > 0) row += "#-#" + formatDate(score.reached, "yyyy-MM-dd HH:mm");
     request.show(record, kind, row);
   };

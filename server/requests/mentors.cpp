@@ -135,11 +135,10 @@ void chooseMentor(Request& request) {
 }
 
 void showLinked(Request& request) {
-  const Guilds guilds = readGuilds(request.world);
   const auto entry = [&](const Account& account) {
-    const auto guild = guilds.find(account[Number::guildindex]);
+    const auto guild = loadGuild(request.world, account[Number::guildindex]);
     wire::Linked linked{account[Text::nickname], account[Number::grade]};
-    if (guild != guilds.end()) linked.guild = guild->second[ST_Guild::name];
+    if (guild) linked.guild = (*guild)[ST_Guild::name];
     linked.lastSeen = account[Text::lastconnecttime];
     linked.code = codeOf(account);
     return record::write(linked, '#');
