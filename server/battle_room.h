@@ -71,8 +71,12 @@ class BattleRoom {
   static void hear(Message& message, Action action, bool answers);
   static const Commands stages, actions, touch;  // each in the .cpp that answers them
 
+  int placeOf(const Seat& seat) const { return &seat == &seats[1]; }
   Seat& other(const Seat& seat) { return &seat == &seats[0] ? seats[1] : seats[0]; }
   bool acts(const Seat& seat) const { return running() && seat.presence == Presence::playing; }
+  static bool isMissing(const Seat& seat) {
+    return seat.presence != Presence::playing && seat.presence != Presence::returning;
+  }
   BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();  // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
@@ -116,6 +120,7 @@ class BattleRoom {
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
   void ping(Seat& seat, const Message& message);
+  void pong(Seat& seat, const Message&) { tempo.answer(placeOf(seat)); }
   void toBackground(Seat& seat, const Message& message);
   void fromBackground(Seat& seat, const Message& message);
   void goOnAlone(Seat& seat, const Message& message);

@@ -22,7 +22,7 @@ const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},
                                  {pt_sync, inRoom<&BattleRoom::syncTime>},
                                  {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
                                  {pt_PingCheck, inRoom<&BattleRoom::ping>},
-                                 {pt_Pong, inRoom<&BattleRoom::signOfLife>},
+                                 {pt_Pong, inRoom<&BattleRoom::pong>},
                                  {pt_MakeBackGround, inRoom<&BattleRoom::toBackground>},
                                  {pt_ReturnBackground, findBattle<&BattleRoom::fromBackground>},
                                  {pt_BackGroundCountOver, inRoom<&BattleRoom::goOnAlone>},
@@ -37,7 +37,7 @@ void BattleRoom::syncTime(Seat& seat, const Message& message) {
   if (parts.size() != 3) throw std::runtime_error("no time of a wave");
   if (seat.presence != Presence::playing || stage != (parts[2] == "1" ? Stage::bosstime : Stage::normal)) return;
   const bool leadsClock = stage == Stage::normal;  // nobody knows when exactly boss time began
-  const double wait = tempo.report(&seat == &seats[1], parseFloat(parts[1]), alone, leadsClock);
+  const double wait = tempo.report(placeOf(seat), parseFloat(parts[1]), alone, leadsClock);
   if (wait > 0) tell(seat, Batch().add(BT_battle::streamdataTotalTime, "", toText(wait, "0.###")));
 }
 
@@ -55,6 +55,7 @@ void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
 
 // Tells for how many pings each of them has been silent.
 void BattleRoom::ping(Seat& seat, const Message&) {
+  tempo.ask(placeOf(seat));
   const auto missing = [&](const Seat& player) { return (world.steady() - player.heard) / pingEvery; };
   tell(seat, Batch()
                  .add(BT_battle::pong)
@@ -73,8 +74,7 @@ void BattleRoom::fromBackground(Seat& seat, const Message&) {
 }
 
 void BattleRoom::goOnAlone(Seat& seat, const Message&) {
-  if (running() && !alone && other(seat).presence != Presence::playing && world.steady() >= changed + leastPatience)
-    playAlone(seat);
+  if (running() && !alone && isMissing(other(seat)) && world.steady() >= changed + leastPatience) playAlone(seat);
 }
 
 void BattleRoom::playAlone(Seat& seat) {
@@ -109,6 +109,7 @@ void BattleRoom::miss(Seat& seat, Presence how) {
   seat.due = 0;
   seat.kept = seat.asks = false;
   seat.missed.clear();
+  tempo.lose(placeOf(seat));
   ++seat.absences;
   if (!running()) return;
   Seat& left = other(seat);
@@ -181,14 +182,13 @@ void BattleRoom::tick() {
   if (!running()) return;
   const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
-    const Presence peer = other(seat).presence;
+    const Seat& peer = other(seat);
     if (seat.due > 0 && now > seat.due) {
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       if (now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
-      else if (!alone && peer != Presence::playing && peer != Presence::returning && now > changed + patience)
-        playAlone(seat);
-    } else if (seat.presence == Presence::returning && peer == Presence::playing && now > seat.heard + silence) {
+      else if (!alone && isMissing(peer) && now > changed + patience) playAlone(seat);
+    } else if (seat.presence == Presence::returning && peer.presence == Presence::playing && now > seat.heard + silence) {
       world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead
     }
   }
@@ -291,7 +291,6 @@ void BattleRoom::resume(Seat& seat, const Message&) {
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;
-  tempo.startAlike();
   tell(other(seat), Batch().add(BT_battle::settingseedForSync, "", seeds));
   tellBoth(Batch().add(timeMessage(), "1", toText(clock.seconds(), "0.#########")));
   tellMissed(seat);

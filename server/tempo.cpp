@@ -4,6 +4,8 @@
 
 namespace server {
 
+constexpr int64_t longestWay = 1000;  // ms; what comes so soon was told before the battle went on
+
 void Tempo::enter(double start) {
   stageStart = start;
   entered = steady();
@@ -12,23 +14,25 @@ void Tempo::enter(double start) {
 
 void Tempo::goOn() { wentOn = steady(); }
 
-void Tempo::startAlike() {
-  for (Machine& machine : machines) machine.way.reset();
+void Tempo::answer(int machine) {
+  Machine& self = machines.at(size_t(machine));
+  const int64_t asked = std::exchange(self.asked, 0), took = steady() - asked;
+  if (asked > 0 && took < longestWay) self.way = std::min(self.way.value_or(1), double(took) / 1000);
 }
 
-// The way of a first report is taken for that of all. One that the network has held up says nothing, nor do those that come
-// in a heap behind it.
+void Tempo::lose(int machine) { machines.at(size_t(machine)) = {}; }
+
+// One that the network has held up says nothing, nor do those that come in a heap behind it.
 double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
-  constexpr double tolerance = 0.4;     // seconds between the players
-  constexpr double hiccup = 0.1;        // seconds that a report may be late by itself
-  constexpr double longestWait = 3;     // at once
-  constexpr int64_t longestWay = 1000;  // ms: what comes so soon was told before the battle went on
+  constexpr double tolerance = 0.4;  // seconds between the players
+  constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
+  constexpr double longestWait = 3;  // at once
   Machine& self = machines.at(size_t(machine));
   const int64_t now = steady(), since = now - std::exchange(self.reported, now);
   self.lag.reset();
-  if (since < 250 || since > 800 || !clock.runs() || now < wentOn + longestWay) return 0;
+  if (since < 250 || since > 800 || !clock.runs() || now < wentOn + longestWay || !self.way) return 0;
+
   const double late = clock.seconds() - stageStart - told;
-  if (!self.way) self.way = late;
   if (!(told < double(now - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
   self.lag = late - *self.way;
   const Machine& peer = alone ? self : machines[size_t(!machine)];

@@ -107,5 +107,7 @@ void Rooms::begin(int mode) {
   both("28,");
   wait(3);
   both("44,");
+  both("51,");
+  both("52,");
   for (Player* player : {a.get(), b.get()}) player->hear();
 }

@@ -9,6 +9,7 @@ TEST(Tempo, WhoIsAheadWaits) {
   clock.set(0);
   server::Tempo tempo(steady, clock);
   tempo.enter(0);
+  for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
   const auto report = [&](double first, double second) {
     const std::pair waits(tempo.report(0, first, false, true), tempo.report(1, second, false, true));
     now += 500;
@@ -19,4 +20,27 @@ TEST(Tempo, WhoIsAheadWaits) {
   EXPECT_EQ(report(1, 0.25), std::pair(0., 0.));  // the second one has stood still
   EXPECT_EQ(report(1.5, 0.75), std::pair(0.75, 0.));
   EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "it is waiting already";
+}
+
+// Its reports take longer, and it isn't late for that; nor is it in time when it runs ahead.
+TEST(Tempo, KnowsHowFarAwayAMachineIs) {
+  int64_t now = 1'000'000;
+  const std::function<int64_t()> steady = [&] { return now; };
+  server::BattleClock clock(steady);
+  clock.set(0);
+  server::Tempo tempo(steady, clock);
+  tempo.enter(0);
+  tempo.ask(0), tempo.answer(0);
+  tempo.ask(1);
+  now += 300;
+  tempo.answer(1);
+  for (int i = 0; i < 3; ++i, now += 500) {
+    const double seconds = clock.seconds();
+    EXPECT_EQ(tempo.report(0, seconds, false, true) + tempo.report(1, seconds - 0.3, false, true), 0);
+    EXPECT_EQ(clock.seconds(), seconds);
+  }
+  const double seconds = clock.seconds();
+  tempo.report(0, seconds, false, true);
+  tempo.report(1, seconds - 0.1, false, true);
+  EXPECT_NEAR(clock.seconds(), seconds + 0.2, 0.001) << "what is told must reach it in time";
 }

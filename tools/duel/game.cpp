@@ -90,6 +90,7 @@ class Game {
     UIManager::instance->start(GameManager::Connect());
     tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
     mainScene::open();
+    tickUntil([left = Clock::ticksPerSecond]() mutable { return --left == 0; });  // nobody taps at once
     networkIsBack = Clock::steady();
     ProcessButton::connections.SendServerTCP = [this, send = ProcessButton::connections.SendServerTCP](
                                                    const std::string& text, int channel) {
@@ -171,9 +172,10 @@ class Game {
         std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
         Loop::away(false);
         networkIsBack = Clock::steady();
+        next = std::chrono::steady_clock::now();
         return;
     }
-    log << "late " << tick() << std::endl;
+    log << "gone " << tick() << std::endl;
     networkIsBack = Clock::steady() + length;
   }
 
@@ -200,7 +202,6 @@ class Game {
 
   void tickUntil(std::function<bool()> condition) {
     const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * plan.speed));
-    auto next = std::chrono::steady_clock::now();
     std::string stage;
     for (int64_t since = Clock::steady(); !condition();) {
       const auto battle = LiveBattle::running();
@@ -233,6 +234,7 @@ class Game {
   std::map<std::string, int64_t> reached;  // which moments, and when
   Link link;
   std::ofstream log;
+  std::chrono::steady_clock::time_point next{};  // tick
   int64_t networkIsBack = 0;
   bool wasReturning = false, rests = false;
 };

@@ -37,6 +37,7 @@ Story::Story(const std::filesystem::path& path) {
     if (word.empty()) notes.push_back(formatText("{0}: {1}", tick / Clock::ticksPerSecond, rest));
     else if (word == "back") back.insert(tick);
     else if (word == "late") late.insert(parseInt(rest.substr(0, rest.find(' '))));
+    else if (word == "gone") gone.insert(parseInt(rest));
     else if (word == "won") won = parseBool(rest);
     else if (word == "end") end = rest;
     else states[parseInt(word)] = rest;
@@ -57,7 +58,7 @@ Comparison compare(const Story& one, const Story& other) {
   bool disturbed = false, parted = false;
   for (const auto& [tick, state] : one.states) {
     const auto either = [&](auto ticks) { return (one.*ticks).contains(tick) || (other.*ticks).contains(tick); };
-    disturbed = either(&Story::late) || (disturbed && !either(&Story::back));
+    disturbed = either(&Story::late) || either(&Story::gone) || (disturbed && !either(&Story::back));
     if (tick % Clock::ticksPerSecond || !other.states.contains(tick)) continue;
     const bool alike = other.saw(tick, state);
     ++result.seconds;

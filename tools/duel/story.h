@@ -3,7 +3,7 @@
 
 struct Story {
   std::map<int, std::string> states;  // by tick
-  std::set<int> late, back;           // ticks from which on it saw too little; in which it was back
+  std::set<int> late, gone, back;     // ticks of actions that came late; when nothing came any more; when it was back
   std::vector<std::string> notes;
   std::string end = "no end";  // as the boards stood; empty: the player read of it in the lobby
   std::optional<bool> won;     // as the result said
