@@ -124,17 +124,19 @@ std::string BattleRoom::newSeeds() {
 void BattleRoom::report(Seat& seat, const Message& message) {
   const auto type = message.type;
   const bool duel = mode == pvp;
+  const bool isLate = stage == Stage::bosstime && type == pt_settingSeed;  // the bosses were called, and nobody has heard it
   const bool awaited = stage == Stage::readyToStart ? type == pt_waitForStart || type == pt_waitForStart_coop
                        : stage == Stage::startwave  ? type == pt_PrepareWaveStart || (!duel && type == pt_PrepareBossSpawn)
                        : stage == Stage::normal     ? type == (duel ? pt_PrepareBossSpawn : pt_checkPartnerAllKill)
                        : stage == Stage::bossspawn  ? type == (duel ? pt_settingSeed : pt_checkPartnerAllKill)
-                       : stage == Stage::bosstime   ? type == pt_checkPartnerAllKill
+                       : stage == Stage::bosstime   ? type == pt_checkPartnerAllKill || isLate
                                                     : false;
   if (!awaited || seat.presence != Presence::playing) return;
   if (type == pt_settingSeed) {
     seat.bossHealth = std::max<int64_t>(parseLong(message.values.at(0)), 0);
     if (alone) other(seat).bossHealth = std::max<int64_t>(parseLong(message.values.at(1)), 0);
   }
+  if (isLate) return callBosses();
   seat.reported = true;
   if (other(seat).reported || alone) proceed(type);
   else expectReport(other(seat));
@@ -147,13 +149,16 @@ void BattleRoom::proceed(Totalpacket_type_battle reported) {
     case pt_PrepareWaveStart: return change(Stage::normal, soon());
     case pt_PrepareBossSpawn: return change(Stage::bossspawn, soon());
     case pt_checkPartnerAllKill: ++wave; return change(Stage::startwave, soon());
-    default: break;
+    default: return callBosses();
   }
-  // The bosses come. Each player's own field counts; who plays on alone reads the message from the other side.
+}
+
+// Each player's own field counts; who plays on alone reads the message from the other side.
+void BattleRoom::callBosses() {
   const Seat& first = seats[alone && seats[0].presence == Presence::playing];
   tellBoth(soon().add(BT_battle::settingBossHP, first.player, std::to_string(first.bossHealth),
                       {std::to_string(other(first).bossHealth)}));
-  enter(Stage::bosstime);
+  if (stage != Stage::bosstime) enter(Stage::bosstime);
 }
 
 // The number of the wave goes ahead: it waits for its time, and the stage behind it as well.
@@ -211,7 +216,7 @@ void BattleRoom::surrender(const std::string& player) {
 
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
-  if (!running() || !seats[!second].knows) return "";
+  if (!running()) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

@@ -25,7 +25,7 @@ class BattleRoom {
   void leave(const std::string& player);  // without a word, or with the connection; they may come back
   void surrender(const std::string& player);
   void tick();
-  std::string record(const std::string& player) const;  // with which they can come back; empty: they can't
+  std::string record(const std::string& player) const;  // with which they can come back; empty: it is over
   bool awaitsPlayers() const { return stage == Stage::none; }
   bool running() const { return stage != Stage::none && stage != Stage::finish && stage != Stage::tolobby; }
   bool closed() const { return stage == Stage::tolobby; }
@@ -89,6 +89,7 @@ class BattleRoom {
   std::string newSeeds();
   void report(Seat& seat, const Message& message);
   void proceed(Totalpacket_type_battle reported);
+  void callBosses();
   void change(Stage next, Batch text);
   void enter(Stage next);
   void end(const Batch& text, const Seat* loser = nullptr);

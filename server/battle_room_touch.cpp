@@ -139,11 +139,12 @@ void BattleRoom::goOnWith(Seat& seat) {
   tellMissed(seat);
   goOn();
   if (peer.presence == Presence::playing || !running()) return;
-  if (wasGone) {  // what it was told last may have been lost with the connection
+  if (wasGone) {  // what it was told last may have been lost with the connection, also that bosses come
+    const Stage reached = stage == Stage::bosstime ? Stage::bossspawn : stage;
     seat.reported = false;
     tell(seat, Batch()
                    .add(BT_battle::setWaveCount, "", formatText("{0}|{1}", wave, mode))
-                   .add(BT_battle::ChangeState, "", formatText("{0}|{1}", stage, mode))
+                   .add(BT_battle::ChangeState, "", formatText("{0}|{1}", reached, mode))
                    .add(BT_battle::restart, seat.player));
   }
   if (peer.presence == Presence::returning) requestPicture(seat);

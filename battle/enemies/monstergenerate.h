@@ -49,7 +49,8 @@ class monstergenerate : public Single<monstergenerate> {
   void SpawnBossForce_Coop();
   void SpawnBossForce_Coop(int bossKind);
   void SpawnBossForce_RandomTotalWar(int bossKind);
-  void bringAll();  // those that are still coming stand on their path at once
+  bool bossComes() const;  // or is there
+  void bringAll();         // those that are still coming stand on their path at once
   int findCoopBoss();
 
   // monstergenerate_kills.cpp: the pool, and who leaves the field

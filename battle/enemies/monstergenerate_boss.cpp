@@ -55,6 +55,11 @@ void monstergenerate::SpawnBossForce(int kind, int64_t addHP, int64_t addEnemyHP
   }
 }
 
+bool monstergenerate::bossComes() const {
+  const auto isThere = [](const Ref<Monster>& monster) { return monster && monster->isBoss() && monster.node().shown(); };
+  return std::ranges::any_of(myPool_, isThere) || std::ranges::any_of(theirPool_, isThere);
+}
+
 void monstergenerate::bringAll() {
   while (!coming_.empty()) coming_.extract(coming_.begin()).mapped()();
   for (const bool isme : {true, false})

@@ -28,6 +28,7 @@ void Battle_pvp::setUpReceived(player&) {
 // Stages
 
 bool Battle_pvp::accepts(stage_type type) const {
+  if (type == stage_type::bossspawn && stagetype == stage_type::bosstime) return false;  // they are there
   return !decided() || type == stage_type::finish || type == stage_type::giveUp;
 }
 
@@ -62,7 +63,7 @@ Routine Battle_pvp::StartWave() {
 void Battle_pvp::sendStageReport() const {
   if (stagetype == stage_type::startwave) SendServerTCP(pt_PrepareWaveStart, "");
   if (stagetype == stage_type::bossspawn_prevReaction) SendServerTCP(pt_PrepareBossSpawn, "");
-  if (stagetype == stage_type::bossspawn && !monstersLeft())  // no boss has come yet
+  if (stagetype == stage_type::bossspawn && !monstergenerate::instance->bossComes())
     SendServerTCP(pt_settingSeed, 0, monsterHpSum / 2, monsterHpSum_Enemy / 2);
 }
 

@@ -56,7 +56,8 @@ void settingBossHP(const Message& message) {
   const bool asTold = message.own() && !BattleManager::instance->isSoloPlaying;
   const int64_t first = parseLong(message.data), second = parseLong(message.extra);
   const auto monsters = monstergenerate::instance;
-  if (LiveBattle::running()) monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
+  if (LiveBattle::running() && !monsters->bossComes())  // they may be called once more for who has missed it
+    monsters->SpawnBossForce(asTold ? first : second, asTold ? second : first);
 }
 
 // A boss beyond those of the waves.

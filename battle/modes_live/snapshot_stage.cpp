@@ -60,7 +60,8 @@ struct More {
   std::string theirCounts;  // co-op counts the boards by themselves
   float stageTime = 0;      // by which the server sees who is ahead
   int stages = 0;
-  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages); }
+  int64_t left = 0, theirLeft = 0;  // a duel's monsters that give their health to the bosses
+  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft); }
 };
 
 template <class Record>
@@ -165,6 +166,10 @@ void updateBossTime(const Message& message) {
   live->settingtimeflag = true;
   live->WaveTime = duelHead.left;
   live->bosstimecheck = duelHead.runs;
+  if (const auto pvp = Battle_pvp::instance; duel) {
+    pvp->monsterHpSum = own ? more.left : more.theirLeft;
+    pvp->monsterHpSum_Enemy = own ? more.theirLeft : more.left;
+  }
   live->needBossSelect = coopTail.needBossSelect;
   live->goOnIn(stage(stageNumber));
   battle->stand();  // until both may go on
@@ -200,7 +205,8 @@ std::string snapshot::stageText() {
                            monsters->iSpawnStackCount_you, monsters->fSpawnDealyTime_you, battle->TotalTime});
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
   clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
-                             battle->WaveTime, battle->initwaveCount});
+                             battle->WaveTime, battle->initwaveCount, duel ? Battle_pvp::instance->monsterHpSum : 0,
+                             duel ? Battle_pvp::instance->monsterHpSum_Enemy : 0});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 

@@ -44,7 +44,9 @@ void startWithComputer(const Message&) {
 void changeUI(const Message& message) {
   const auto screen = UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1));
   endReconnect();
-  LiveBattle::running() ? TestLeaveBattle() : ChangeUI(screen);
+  if (LiveBattle::running()) return TestLeaveBattle();
+  if (screen == curUIState) sendInBackground(wire::Totalpacket_type::getTempBattleReward);  // how a battle has ended
+  ChangeUI(screen);
 }
 
 // The search

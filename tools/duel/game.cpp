@@ -102,7 +102,8 @@ class Game {
 
   void play() {
     const auto search = plan.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
-    if (!GameManager::hasBattleToResume()) {
+    bool fought = GameManager::hasBattleToResume();
+    if (!fought) {
       std::ofstream(folder / ready);
       tickUntil([&] { return std::filesystem::exists(folder.parent_path() / (player ? "A" : "B") / ready); });
       ProcessButton::SendServerTCP(search, "1|0|0|0", KzNetworkHelper::match);
@@ -110,8 +111,10 @@ class Game {
     tickUntil([&] {
       LiveBattle* const battle = LiveBattle::running();
       watchReturn();
-      if (!battle) return reached.contains("") && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
+      if (!battle)  // the lobby tells the end
+        return fought && !GameManager::isReconnecting() && ProcessButton::curUIState == ProcessButton::UI_STATE::lobby;
       if (battle->stagetype == stage_type::none) return false;
+      fought = true;
       watchStage(*battle);
       followPlan(*battle);
       if (battle->stagetype == stage_type::readyToStart || BattleManager::instance->isPause) return false;
