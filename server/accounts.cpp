@@ -115,11 +115,17 @@ class Accounts::Run {
 
 Accounts::Accounts(const fs::path& file) {
   if (file.has_parent_path()) fs::create_directories(file.parent_path());
+  const fs::path rescued = file.string() + ".rescued";  // takes the file's place when it is whole
+  if (!fs::exists(file) && fs::exists(rescued)) fs::rename(rescued, file);
   if (open(file)) return;
   close();
-  const fs::path damaged = keepAside(file);
-  if (!open(file)) throw std::runtime_error("no accounts can be kept in " + file.string());
-  rescue(damaged);
+  for (const char* part : {"", "-wal", "-shm"}) fs::remove(rescued.string() + part);
+  if (!open(rescued)) throw std::runtime_error("no accounts can be kept in " + rescued.string());
+  rescue(file);
+  close();
+  keepAside(file);
+  fs::rename(rescued, file);
+  open(file);
 }
 
 Accounts::~Accounts() { close(); }

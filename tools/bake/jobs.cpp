@@ -18,7 +18,9 @@ Jobs::Jobs(const files::Path& folder) : folder_(folder), memory_(folder / "made.
   }
 }
 
-Jobs::~Jobs() {
+Jobs::~Jobs() { remember(); }
+
+void Jobs::remember() const {
   std::string lines;
   for (const auto& [path, from] : made_) lines += from + " " + path.string() + "\n";
   files::write(memory_, lines);
@@ -32,6 +34,8 @@ void Jobs::run(const std::vector<Job>& jobs) {
     const std::string from = Hash::of(job.from).text();
     if (made_[place(job)] != from || !std::filesystem::exists(job.makes)) due.emplace_back(&job, from);
   }
+  for (const auto& [job, from] : due) made_[place(*job)] = "";
+  remember();  // if this is cut off, nobody takes a half-made file for a whole one
   std::atomic<size_t> next = 0;
   std::mutex mutex;
   std::string failures;

@@ -18,6 +18,8 @@ class Jobs {
   void tidy();                             // removes what earlier bakes made and this one has no job for
 
  private:
+  void remember() const;
+
   const files::Path folder_, memory_;
   std::map<files::Path, std::string> made_;  // by their paths in the folder, which may be moved or copied
   std::set<files::Path> wanted_;
