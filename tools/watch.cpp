@@ -8,7 +8,7 @@
 //   account note day=20812   what only the server knows: on that day no new quests come
 //   language korean          or japanese
 //   size 720 1560            of the screen
-//   title                    on a new device, before the sign-in
+//   title, title again       before the sign-in: on a new device, or where this player has been a guest
 //   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
 //                            each with a nickname of its own. Time passes as it does outside, also between the steps
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
@@ -107,18 +107,19 @@ struct Game {
   files::Path accounts = data.path / "server";  // that server's folder
   std::optional<server::Server> server;
   bool begun = false;
-  bool atTitle = false;
+  bool atTitle = false, isNewDevice = false;
   int64_t ahead = 0;   // of the real date
   int64_t before = 0;  // how far the games before this one have turned the steady clock
 
   void start() {
     begun = true;
     files::setDataFolder(data.path);
+    SDL_setenv("XDG_DATA_HOME", data.path.c_str(), 1);  // what all games of this user share
     if (!host.empty()) player.id += player[server::Text::nickname];
     server::Accounts(accounts / "accounts.db").save(player);
     if (host.empty()) startServer();
     Display::open("watch", int(size.x), int(size.y));
-    if (!atTitle) preferences::set("guest_id", player.id);
+    if (!isNewDevice) preferences::set("guest_id", player.id);
     preferences::save();
     NetworkManager::koreaServer = host;
     ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
@@ -366,6 +367,7 @@ float lateness = 0;
 
 // What runs by itself is spared, or it might be lost in place of what a tap has asked.
 network::Delivery deliver(const std::string& address, const std::string& form) {
+  if (form.empty() && !game->atTitle) return {};
   wire::Form request = wire::readForm(form);
   for (const auto type : {wire::PACKETTYPE::PT_ServerLog, wire::PACKETTYPE::PT_checktime})
     if (request["type"] == std::to_string(int(type))) return {};
@@ -378,6 +380,7 @@ network::Delivery deliver(const std::string& address, const std::string& form) {
 
 void leaveNetwork(Text) {
   network::away = true;
+  if (!GameManager::instance) return;  // the title has no connections yet
   for (const int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match}) {
     KzConnector& connection = GameManager::instance->connector(channel);
     const bool breaks = connection.isConnected();
@@ -431,7 +434,11 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
                                                   {"language", setLanguage},
                                                   {"size", setSize},
                                                   {"guest", visit},
-                                                  {"title", [](Text) { game->atTitle = true; }}},
+                                                  {"title",
+                                                   [](Text again) {
+                                                     game->atTitle = true;
+                                                     game->isNewDevice = again.empty();
+                                                   }}},
     steps{{"tap", tap},
           {"double", doubleTap},
           {"both", tapBoth},
