@@ -15,6 +15,7 @@
 #include "network_manager.h"
 #include "sign_in.h"
 #include "ui/back_key.h"
+#include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
 #include "wire/society.h"
@@ -87,6 +88,7 @@ Routine Connect() {
 }
 
 void leaveAccount() {
+  if (UIManager::instance) UIManager::instance->stopRoutines();  // what still goes on is this player's
   if (instance) {
     instance->stopRoutines();  // on their way to a server, or back into a battle
     for (int channel : {KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match})

@@ -162,6 +162,7 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
   s->address = serverAddress + "/patch/Android/";
   s->realTime.stop();
   NetworkManager::SendTrace("DownLoadPatchInit");
+  bool isAllowed = isOnDevice;
   while (true) {
     const auto version = ask("patchlist/resourceversion.kvo"), answer = ask("patchlist/patchlist.kvo");
     co_await finish(version);
@@ -173,7 +174,10 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
     }
     const auto download = std::make_shared<Download>(list);
     if (!download->missing.empty()) {
-      if (!isOnDevice && download->size() >= megabyte) co_await askForDownload(download->size());
+      if (!isAllowed && download->size() >= megabyte) {
+        co_await askForDownload(download->size());
+        isAllowed = true;
+      }
       s->download = download;
       const RoutineRef trace = UIManager::instance->start(traceProgress(download));
       co_await fetch(download, "resources");

@@ -125,6 +125,7 @@ class Title : public Component {
     ProcessButton::bindCompanies(choice, [this](SignInMethod method) { method_ = method; });
     onClick(choice.find("LoginType/LoginGuest"), [this] { playAsGuest(); });
     co_await Until{[this] { return method_ != SignInMethod::None; }};
+    destroy(question_);
     destroy(choice);
   }
 
@@ -133,13 +134,12 @@ class Title : public Component {
       method_ = SignInMethod::Anonymous;
       return;
     }
-    static Node question;
-    destroy(question);
+    destroy(question_);
     const auto answer = [this](SignInMethod method) {
-      destroy(question);
+      destroy(question_);
       method_ = method;
     };
-    question = CommonFunction::ShowYesOrNoPopup_TextKey(
+    question_ = CommonFunction::ShowYesOrNoPopup_TextKey(
         "TITLE_LOGIN_TITLE", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); },
         [=] { answer(SignInMethod::None); });
   }
@@ -169,7 +169,7 @@ class Title : public Component {
     destroy(page_);
   }
 
-  Node page_;
+  Node page_, question_;
   bool isBusy_ = false;                       // the player waits
   bool isChoosing_ = false;                   // the server
   SignInMethod method_ = SignInMethod::None;  // the one that the player chose

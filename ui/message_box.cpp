@@ -75,8 +75,9 @@ void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey) {
 
 Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction) {
   static Window latest{Lasts::screen};
-  const Node box = GetPrefabs("PopUP/YesOrNoPopup");
-  latest = box;
+  destroy(latest);
+  latest = GetPrefabs("PopUP/YesOrNoPopup");
+  const Node box = latest;
   box.text("Name", GetString(titleKey));
   box.text("JustLabel", GetString(dexcKey));
   const auto close = [box] { destroyobj(box, true); };

@@ -22,7 +22,7 @@ void DiceMessageBox(std::string_view title, std::string_view desc);
 
 void ShowHelpShortPopUp(std::string_view titleKey, std::string_view descKey);  // what a button with a question mark explains
 
-// A question with an answer of its own; any number may be open.
+// A question with an answer of its own; it takes the place of one that nobody has answered, as after a double tap.
 Node CreateEventMessageBox(std::string_view titleKey, std::string_view dexcKey, Action buttonYesAction);
 
 }  // namespace ProcessButton

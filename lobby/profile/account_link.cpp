@@ -52,7 +52,11 @@ void ShowLoginPage() {
   GuestLinkObj.text("Message", "");
   GuestLinkObj.show("Link");
   GuestLinkObj.show("LoginType/LoginGuest", false);
-  bindCompanies(GuestLinkObj, [](SignInMethod method) { UIManager::instance->start(link(method)); });
+  bindCompanies(GuestLinkObj, [](SignInMethod method) {
+    static RoutineRef linking;
+    linking.stop();  // the player has thought better of it
+    linking = UIManager::instance->start(link(method));
+  });
 }
 
 void UpdateSignSetting() {
