@@ -9,6 +9,7 @@
 namespace server {
 namespace {
 
+constexpr const char* guildNews = "guildNews";   // a player's note: a text's key and the guild's name
 constexpr const char* lastGuild = "last guild";  // a note: the highest number that was ever given
 
 Players playersIn(std::string_view text) {
@@ -95,6 +96,13 @@ bool shops(const Account& member, int64_t day) {
   return member.note(shopped) == std::to_string(day);
 }
 
+// Who wait for the player's answer.
+size_t applicants(Request& request) {
+  const int64_t number = request.account[Number::guildindex];
+  const auto guild = number > 0 ? loadGuild(request.world, number) : std::nullopt;
+  return guild && guild->roleOf(request.account.id) != GuildRole::member ? guild->asking.size() : 0;
+}
+
 }  // namespace
 
 int64_t Guild::number(ST_Guild field) const { return readLong((*this)[field]).value_or(0); }
@@ -104,6 +112,8 @@ GuildRole Guild::roleOf(std::string_view player) const {
          : (*this)[ST_Guild::GuildSubMasterID] == player ? GuildRole::deputy
                                                          : GuildRole::member;
 }
+
+GuildDoor Guild::door() const { return GuildDoor(number(ST_Guild::jointype)); }
 
 std::optional<Guild> loadGuild(World& world, int64_t number) {
   const std::string row = rows(world).guild(number);
@@ -172,8 +182,16 @@ void follow(World& world, Guild& guild) {
 }
 
 void showMembership(Request& request) {
+  if (const auto news = request.account.notes.extract(guildNews))
+    request.show(BT_::messagebox_TextKey, "PB_TEXT_CREATEGUILD", "False#0#0#" + news.mapped());
   for (const Number slot : {Number::guildindex, Number::waitingguildindex})
     request.show(BT_::characterdata_int, toText(slot), std::to_string(request.account[slot]));
+  const size_t waiting = applicants(request);
+  request.show(BT_::UpdateReddot, "23", waiting ? "1" : "0", std::to_string(waiting));
+}
+
+void tellNews(Account& player, const char* textKey, const Guild& guild) {
+  player.notes[guildNews] = std::string(textKey) + "#" + guild[ST_Guild::name];
 }
 
 }  // namespace server

@@ -7,7 +7,7 @@ namespace server {
 
 class Request;
 
-using wire::GuildRole, wire::ST_Guild;
+using wire::GuildDoor, wire::GuildRole, wire::ST_Guild;
 using Players = std::vector<std::string>;
 
 struct Guild {
@@ -19,6 +19,7 @@ struct Guild {
   int64_t number(ST_Guild field) const;
   std::string text() const;
   GuildRole roleOf(std::string_view player) const;
+  GuildDoor door() const;
 };
 
 // A new town has some of its own.
@@ -34,7 +35,9 @@ void gainExperience(const Content& content, Guild& guild, int64_t amount);
 void follow(World& world, Guild& guild);               // its members: how many, how strong, how many shop today
 Players shoppersOf(World& world, const Guild& guild);  // the names of these
 
-void showMembership(Request& request);  // what others change in an account: its guild, and the one that it has asked
+void showMembership(Request& request);  // what others change: the player's guild, the one that they have asked, who waits
+
+void tellNews(Account& player, const char* textKey, const Guild& guild);  // in a box, when their game asks next
 
 constexpr const char* shopped = "shopped";  // a member's note: the day on which diamonds were spent last
 

@@ -18,6 +18,8 @@ enum class ST_Guildmember {
 };
 // clang-format on
 
+enum class GuildDoor { open, onRequest, closed };  // its jointype
+
 enum class GuildRole { master = 1, deputy = 2, member = 5 };
 
 // Somebody who belongs to a guild or wants to, joined by #.

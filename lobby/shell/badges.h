@@ -19,6 +19,7 @@ enum class RedDot {
   rune,
   friendInvitation = 20,
   friendRequest = 22,
+  guildRequest,
 };
 
 // Where a count is seen; "Label" in it shows the number.

@@ -152,7 +152,7 @@ void openChat() {
   talks->muted.clear();  // only as long as the window is open
   onClick(ChatObj.find("severchat"), [] { OpenChatRequest(ChatTab::everybody); });
   onClick(ChatObj.find("guildchat"), [] { OpenChatRequest(ChatTab::guild); });
-  onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends); });
+  onClick(ChatObj.find("Whisper"), [] { OpenChatRequest(ChatTab::friends, latestWhisperer()); });
   ChatObj.show("guildchat", Data_int[ST_characterdata_int::guildindex] > 0);
   const auto input = ChatObj.find("Input/Input").get<TextInput>();
   input->onSubmit = [input] {

@@ -5,6 +5,8 @@
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
+#include "engine/label.h"
+#include "friends.h"
 #include "guild.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
@@ -23,6 +25,12 @@ PerLogin<std::vector<std::string>> listed;  // of the open talk: those that are 
 PerLogin<std::string> heard;                // the newest one that the player knows of
 
 Node pane() { return ChatObj.find(talks->tab == ChatTab::friends ? "FriendChat/FriendChatScroll" : "Scroll"); }
+
+void showAge(Node label, const std::string& time) {
+  const auto draw = [label, time] { label.text(howLongAgo(time)); };
+  draw();
+  label.get<Label>()->repeat("age", 1, 1, draw);
+}
 
 void drawDeck(Node places, std::string_view deck) {
   const auto kinds = split(deck, '&');
@@ -67,7 +75,7 @@ void drawLine(Node item, int index) {
   const Node line = item.find(own ? "NormalBg" : offers ? "OtherInviteBg" : "OtherNormalBg");
   line.text("Id", formatText("{0}/{1}%", fields[Field::name], fields[Field::critical]));
   line.sprite("EmblemBG", Util::medalOf(fields[Field::grade]));
-  line.text("hour", howLongAgo(fields[Field::time]));
+  showAge(line.find("hour"), std::string(fields[Field::time]));
   offers ? drawInvitation(line, fields) : drawSaid(line, fields);
   if (!own && talks->tab != ChatTab::friends)
     onClick(line.find("EmblemBG"), onClickChatUser, std::string(fields[Field::sender]), std::string(fields[Field::name]),
@@ -110,7 +118,9 @@ void drawLines(bool toEnd) {
   listed->clear();
   for (const std::string& line : talks->lines[talks->open])  // who prepares a battle can't enter another
     if (!isPreparingChatGame() || !isInvitation(split(std::string_view(line), '#'))) listed->push_back(line);
-  ChatObj.show("Silence", listed->empty() && !talks->open.empty());
+  const bool chosen = !talks->open.empty();
+  ChatObj.text("Silence", GetString(chosen ? "UI_Chat_Silence" : "PB_TEXT_SELECTFRIENDFIRST"));
+  ChatObj.show("Silence", listed->empty() && (chosen || !friendsInOrder().empty()));
   const auto view = pane().get<ScrollView>();
   const auto list = pane().find("Grid").get<ScrollWrapper>();
   list->onItemRefresh = drawLine;

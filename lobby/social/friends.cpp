@@ -62,6 +62,7 @@ void drawFriends() {
   clear(list);
   for (const auto& [id, one] : friends) {
     const Node row = GetPrefabsBase("Dice/Society_item", list);
+    row.rename(id);
     row.text("Label", one.name);
     row.sprite("Sprite", Util::medalOf(one.grade));
     row.text("Label (1)", (one.state == Friend::away ? "" : "[1D7C45]") + stateText(one.state));
@@ -72,6 +73,7 @@ void drawFriends() {
   SocietyObj.text("Label", formatText(GetString("PB_TEXT_FRIENDLIST"), friends.size(),
                                       GameDataManager::number(GameDataManager::systemDataTemplateID_::SocietyMax, 1)));
   SocietyObj.show("None", friends.empty());
+  drawWhisperDots();
 }
 
 // The lobby's button tells how many are here.
@@ -117,7 +119,6 @@ void showRequests(std::string_view people) {
   const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
   const auto asking = peopleIn(people);
   setBadge(RedDot::friendRequest, int(asking.size()));
-  if (SocietyObj) SocietyObj.show("Search/Notice", !asking.empty());
   for (const Person& person : asking) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
     onClick(buttons.find("Check/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "1"); });
@@ -176,19 +177,29 @@ void redraw() {
 
 // The window of friends
 
+void showNobodyFound(const std::string& why) {
+  SocietyObj.show("SearchResult/Result1", false);
+  SocietyObj.show("SearchResult/Result2");
+  SocietyObj.text("SearchResult/Result2/Label", why);
+}
+std::string ownName() {
+  return formatText(GetString("UI_Friends_Own"), playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]);
+}
+
 void search() { ask(SocietyRequest::search, typedText(SocietyObj.find("Input/Input"))); }
 
 void showFound(std::string_view person) {
   if (!SocietyObj) return;
   const auto found = peopleIn(person);
-  SocietyObj.show("SearchResult/Result1", !found.empty());
-  SocietyObj.show("SearchResult/Result2", found.empty());
-  if (found.empty()) return SocietyObj.text("SearchResult/Result2/Label", GetString(person));
+  if (found.empty()) return showNobodyFound(GetString(person));
+  if (found[0].id == FileManager::id) return showNobodyFound(ownName());
+  SocietyObj.show("SearchResult/Result1");
+  SocietyObj.show("SearchResult/Result2", false);
   const Node result = SocietyObj.find("SearchResult/Result1");
   result.text("ID", found[0].name);
   result.sprite("Class", Util::medalOf(found[0].grade));
   const Node invite = result.find("Invite");
-  invite.show();
+  invite.show(!friendDict->contains(found[0].id));
   onClick(invite, [invite, id = found[0].id] {
     ask(SocietyRequest::ask, id);
     invite.hide();
@@ -258,7 +269,9 @@ void rejectFriendinvite(const Message& message) {
 }
 void refreshFriend(const Message& message) {
   if (message.data != "Lobby") return ask(SocietyRequest::friends);
+  if (inBattle()) return;  // the lobby asks when it opens again
   sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
+  if (requests) ask(SocietyRequest::whoAsks);
 }
 
 const GameManager::Messages messages{{wire::BT_battle::setFriendState, setFriendState},
@@ -272,7 +285,8 @@ void built(Node page) {
   drawOnline(page);
 }
 const LobbyPage button{UI_STATE::lobby, {.built = built}};
-const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/Friend/New", RedDot::friendRequest}};
+const RedDotSigns signs{{"Scroll/Grid/DiceLobby(Clone)/LobbyMenu/Friend/New", RedDot::friendRequest},
+                        {"Society(Clone)/Search/Notice", RedDot::friendRequest}};
 
 std::vector<LobbyButton> menuEntry() {
   return {{.name = "BtnFriend",
@@ -306,10 +320,8 @@ void learnNames(std::string_view people) {
 
 void OpenSociety() {
   openWindow(SocietyObj, "Dice/Society", [] { sendpacket(PACKETTYPE::PT_ReddotWorldCheck); });
-  SocietyObj.show("Search/Notice", badge(RedDot::friendRequest) > 0);
-  SocietyObj.text(
-      "SearchResult/Result2/Label",
-      formatText(GetString("UI_Friends_Own"), playerinfo::Data_string[playerinfo::ST_characterdata_string::nickname]));
+  drawBadges();
+  showNobodyFound(ownName());
   onClick(SocietyObj.find("ResetIcon"), [] { ask(SocietyRequest::friends); });
   onClick(SocietyObj.find("Search/Sprite"), [] { ask(SocietyRequest::whoAsks); });
   onClick(SocietyObj.find("Input/Sprite"), search);

@@ -9,6 +9,7 @@
 #include "engine/registry.h"
 #include "engine/text_input.h"
 #include "guild_terms.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "ui/ask_popup.h"
@@ -23,7 +24,7 @@ using namespace GameDataManager;
 using GameManager::Guild, GameManager::MyGuildInfo, GameManager::MyGuildUserInfo;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
-using wire::GuildPeople, wire::GuildQuery, wire::ST_Guild;
+using wire::GuildDoor, wire::GuildPeople, wire::GuildQuery, wire::ST_Guild;
 
 namespace GameManager {
 
@@ -35,6 +36,7 @@ int Guild::number(ST_Guild field) const { return parseInt((*this)[field]); }
 std::string Guild::emblem() const { return emblemSprite((*this)[ST_Guild::guild_emblem]); }
 std::string Guild::members() const { return (*this)[ST_Guild::membercount] + "/" + (*this)[ST_Guild::guildmembermax]; }
 int Guild::trophies() const { return readInt((*this)[ST_Guild::needtrophy]).value_or(0); }
+wire::GuildDoor Guild::door() const { return wire::GuildDoor(readInt((*this)[ST_Guild::jointype]).value_or(0)); }
 
 std::string emblemSprite(std::string_view emblem) {
   return std::string(cell(guildemblem_::icon, parseInt(split(emblem, '&')[0])));
@@ -59,14 +61,23 @@ void guildinfos(const GameManager::Record& record) {
 
 void ask() { sendInBackground(Totalpacket_type::GetGuildInfo); }
 
+void drawAsked(Node item) {
+  const bool asked = item.name() == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
+  item.text("Guildlist/UserInfo/OpenClose/Close/Label", GetString(asked ? "UI_Guild_Asked" : "UI_Guild_Closed"));
+}
+
 // Others have let the player in or sent them away, and the page still shows what was.
 Routine followMembership() {
   co_await NextTick();  // behind the whole answer
-  const bool member = Data_int[ST_characterdata_int::guildindex] > 0;
-  if (const Node page = guildPage(); page && page.shown(member ? "GuildTap" : "GuildMap")) ask();
+  const Node page = guildPage();
+  if (!page) co_return;
+  if (page.shown(Data_int[ST_characterdata_int::guildindex] > 0 ? "GuildTap" : "GuildMap")) ask();
+  for (const Node item : page.find("GuildTap/Bottom/Guild/GuildScrollView/Grid").children()) drawAsked(item);
 }
 void characterdata_int(const GameManager::Record& record) {
-  if (parseInt(record.key) == int(ST_characterdata_int::guildindex)) uiRoot().get<UIManager>()->start(followMembership());
+  const auto changed = ST_characterdata_int(parseInt(record.key));
+  if (changed == ST_characterdata_int::guildindex || changed == ST_characterdata_int::waitingguildindex)
+    uiRoot().get<UIManager>()->start(followMembership());
 }
 
 const GameManager::Records records{{wire::BT_::guildinfos, guildinfos}, {wire::BT_::characterdata_int, characterdata_int}};
@@ -143,6 +154,10 @@ void finishTab(const std::string&) {
 void storeOwnRecord(const std::string& record) { *MyGuildUserInfo = record; }
 void storeGuild(const std::string& guild) { *MyGuildInfo = guild; }
 
+const RedDotSigns signs{{"DiceLobbyMenu/BtnWarOff/Notice2", RedDot::guildRequest},
+                        {"Scroll/Grid/MainGuild(Clone)/GuildMap/GuildCastle/Notice", RedDot::guildRequest},
+                        {"DiceGuildMain(Clone)/Btnmanage/Notice", RedDot::guildRequest},
+                        {"DiceGuildMain(Clone)/GuildManageList/BtnJoinWantOn/Notice", RedDot::guildRequest}};
 const GuildRecords screens{{GuildNews::listBegins, withGuildPage<showTab>},
                            {GuildNews::listed, withGuildPage<addToTab>},
                            {GuildNews::listEnds, withGuildPage<finishTab>},
@@ -181,6 +196,15 @@ GuildRecords::GuildRecords(std::initializer_list<std::pair<GuildNews, GuildRecor
   for (const auto& [news, handler] : handlers) guildRecords().add(int(news), handler);
 }
 
+// Grey: not for this player.
+void drawDoor(Node door, const Guild& guild) {
+  const bool open = guild.door() == GuildDoor::open,
+             shut = guild.door() == GuildDoor::closed || guild.trophies() > Data_int[ST_characterdata_int::trophy];
+  door.show("Open", open);
+  door.show("Close", !open);
+  door.sprite(open ? "Open" : "Close", shut ? "button_grey" : open ? "button_green" : "button_yellow");
+}
+
 Node guildPage() { return lobbyPage(UI_STATE::guild); }
 
 void askForOwnGuild(GuildPeople whose) { sendtotalpacket(Totalpacket_type::getmyguildinfo, whose); }
@@ -195,9 +219,9 @@ void addGuildItem(Node list, std::string_view reply) {
   info.text("Member/MemberNumber", guild.members());
   info.text("ScoreText", guild[ST_Guild::guildcritical] + "%");
   info.sprite("GuildIcon", guild.emblem());
-  const bool open = guild[ST_Guild::jointype] == "0";
-  info.show("OpenClose/Open", open);
-  info.show("OpenClose/Close", !open);
+  drawDoor(info.find("OpenClose"), guild);
+  item.rename(guild[ST_Guild::id]);
+  drawAsked(item);
   info.text("Guildintroduce2", guild.trophies() > 0 ? formatText(GetString("GM_TEXT_JOINGUILDTROPHY2"), guild.trophies())
                                                     : GetString("GM_TEXT_EMPTY"));
   onClick(item.find("Guildlist"), sendtotalpacket, Totalpacket_type::GetGuildInfo, guild[ST_Guild::id], GuildQuery::details);

@@ -16,6 +16,7 @@ class Guild {
   std::string emblem() const;   // its sprite
   std::string members() const;  // "12/20"
   int trophies() const;         // that it takes to join
+  wire::GuildDoor door() const;
 
  private:
   std::array<std::string, size_t(wire::ST_Guild::max)> fields_;

@@ -9,6 +9,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "guild.h"
+#include "lobby/shell/badges.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -36,6 +37,7 @@ void showMap(const std::string& reply) {
   castle.text("Name", guild[ST_Guild::name]);
   castle.text("Members", TextManager::levelText(guild[ST_Guild::level]) + "   " + guild.members());
   drawGuildGiftDots(std::to_string(report.number));
+  drawBadges();
   forgetGuildMembers();
 }
 

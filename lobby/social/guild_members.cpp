@@ -12,6 +12,7 @@
 #include "engine/widget.h"
 #include "guild.h"
 #include "hall_of_fame.h"
+#include "lobby/shell/badges.h"
 #include "lobby/shell/countdown.h"
 #include "net/central_manager.h"
 #include "ui/ask_popup.h"
@@ -25,7 +26,7 @@ using GameDataManager::cell, GameDataManager::guildlevel_;
 using GameManager::Guild, GameManager::MyGuildInfo;
 using playerinfo::Data_int, playerinfo::ST_characterdata_int;
 using TextManager::GetString;
-using wire::ST_Guild, wire::GuildPeople, wire::GuildPerson, wire::GuildRole, wire::MemberAct;
+using wire::GuildDoor, wire::ST_Guild, wire::GuildPeople, wire::GuildPerson, wire::GuildRole, wire::MemberAct;
 
 namespace ProcessButton {
 namespace {
@@ -39,13 +40,20 @@ void addMember(const std::string& entry) {
 
 void askAbout(eAskType question, const std::string& about) { askpopup(question, about, false, 0.2f); }
 
+std::string lastSeen(const GuildPerson& person) { return GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen); }
+
 Node addPerson(const char* itemTemplate, const GuildPerson& person) {
   const Node item = GetPrefabsBase(itemTemplate, GuildInfoPopUp.find("Scroll View/Grid"));
   item.text("Label", person.name);
   item.text("TrophyNumber", Util::ToPrice(person.trophies));
-  item.text("LastConnect", GetString("GM_TEXT_LASTCONNECTION") + howLongAgo(person.lastSeen));
+  item.text("LastConnect", lastSeen(person));
   item.sprite("RankIcon", Util::medalOf(person.grade));
   return item;
+}
+
+void showMaster(const GuildPerson& master) {
+  GuildInfoPopUp.show("MasterID");
+  GuildInfoPopUp.text("MasterID/Label (3)", master.name);
 }
 
 void showMembers() {
@@ -55,10 +63,7 @@ void showMembers() {
     const Node item = addPerson("DiceGuild/DiceGuildMember_Item", member);
     item.rename(member.id);
     item.text("Job", GetString("PB_TEXT_GUILDPOSITION") + GetString(role));
-    if (member.role == GuildRole::master && GuildInfoPopUp.findOptional("Btnmanage")) {  // the own guild
-      GuildInfoPopUp.show("MasterID");
-      GuildInfoPopUp.text("MasterID/Label (3)", member.name);
-    }
+    if (member.role == GuildRole::master && GuildInfoPopUp.findOptional("Btnmanage")) showMaster(member);  // the own guild
     for (const auto& [button, question] :
          {std::pair("BtnGiveMaster", eAskType::GiveGuildMaster), std::pair("BtnGiveSubMaster", eAskType::GiveGuildSubMaster),
           std::pair("BtnGetout (1)", eAskType::KickGuildMember)})
@@ -68,6 +73,10 @@ void showMembers() {
 
 void showApplicants() {
   for (const GuildPerson& person : guildMembersInOrder()) {
+    if (person.role == GuildRole::master) {
+      showMaster(person);
+      continue;
+    }
     const Node item = addPerson("DicePopUp/DiceGuild_Item", person);
     item.show("SeeJoinWant (1)");
     for (const auto& [button, answer] :
@@ -93,11 +102,12 @@ void showGuild(const Guild& guild, std::string_view trophyEnd) {
   GuildInfoPopUp.text("GuildName/Label (4)", guild[ST_Guild::name]);
   GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
   const Node terms = GuildInfoPopUp.find("GuildTerms");
-  const std::string& type = guild[ST_Guild::jointype];
   terms.text("TrophyCount",
              guild.trophies() > 0 ? std::to_string(guild.trophies()) + GetString(trophyEnd) : GetString("GM_TEXT_EMPTY"));
   terms.text("GuildMemberCount", guild.members());
-  terms.text("GuildTypeCount", GetString(type == "0" ? "GM_TEXT_FREE" : type == "1" ? "GM_TEXT_AGREE" : "UI_Guild_Invite"));
+  terms.text("GuildTypeCount", GetString(guild.door() == GuildDoor::open        ? "GM_TEXT_FREE"
+                                         : guild.door() == GuildDoor::onRequest ? "GM_TEXT_AGREE"
+                                                                                : "UI_Guild_Invite"));
   terms.text("GuildCriticalCount", guild[ST_Guild::guildcritical] + "%");
 }
 
@@ -151,8 +161,11 @@ void SetGuildMemberItemButton(const char* button) {
     if (!item.findOptional("BtnGiveMaster")) continue;  // somebody who wants to join
     for (const char* any : {"BtnGiveMaster", "BtnGiveSubMaster", "BtnGetout (1)"}) item.show(any, false);
     const GuildRole role = (*people)[item.name()].role;
-    const bool forDeputy = std::string_view(button) == "BtnGiveMaster";
-    item.show(button, role == GuildRole::member || (forDeputy && role == GuildRole::deputy));
+    const bool forDeputy = std::string_view(button) == "BtnGiveMaster",
+               shown = role == GuildRole::member || (forDeputy && role == GuildRole::deputy);
+    item.show(button, shown);
+    item.show("LastConnect", !shown);
+    if (shown) item.text("Job", lastSeen((*people)[item.name()]));  // it tells whom to choose
   }
 }
 
@@ -197,6 +210,7 @@ void openOwn(const std::string& reply) {
   showOwnProgress(guild);
   bindMenu(guild);
   onClick(GuildInfoPopUp.find("BtnSearch"), openGuildSearch);
+  drawBadges();
   forgetGuildMembers();
 }
 
@@ -207,11 +221,14 @@ void JoinGuild(const Guild& guild) {
   askAbout(eAskType::joinGuild, guild[ST_Guild::id] + "," + guild[ST_Guild::name] + "," + guild[ST_Guild::jointype]);
 }
 
+bool isAsked(std::string_view guild) {  // and hasn't answered yet
+  return guild == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
+}
+
 std::string joinText(const Question::Parts& guild) {
-  const bool waiting = guild[0] == std::to_string(Data_int[ST_characterdata_int::waitingguildindex]);
-  const char* key = guild.at(2) == "0" ? "PB_TEXT_JOINGUILDASK"
-                    : waiting          ? "PB_TEXT_DELGUILDJOINREQUESRASK"
-                                       : "PB_TEXT_JOINREQUSERGUILD";
+  const char* key = guild.at(2) == "0"  ? "PB_TEXT_JOINGUILDASK"
+                    : isAsked(guild[0]) ? "PB_TEXT_DELGUILDJOINREQUESRASK"
+                                        : "PB_TEXT_JOINREQUSERGUILD";
   return formatText(GetString(key), guild[1]);
 }
 void join(const Question::Parts& guild) {
@@ -251,9 +268,11 @@ void openOther(const std::string& reply) {
   showGuild(guild, "GM_TEXT_OVER");
   GuildInfoPopUp.text("MasterID/Label (3)", placeText(report.number));
   const Node join = GuildInfoPopUp.find("Search");
-  join.show(free);
-  join.text("Text", GetString(guild[ST_Guild::jointype] == "0" ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
-                                                               : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
+  const bool asked = isAsked(guild[ST_Guild::id]);
+  join.show(free && (asked || guild.door() != GuildDoor::closed));
+  join.text("Text", GetString(guild.door() == GuildDoor::open ? "UI_DiceGuildPopUp_BtnChangeCreate_freedom"
+                              : asked                         ? "UI_Guild_Withdraw"
+                                                              : "UI_DiceGuildPopUp_BtnChange_Create_accept"));
   onClick(join, [guild] { JoinGuild(guild); });
   forgetGuildMembers();
 }

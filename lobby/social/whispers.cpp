@@ -21,16 +21,20 @@ namespace {
 // Friends whose whispers wait, over restarts, and what was said.
 std::string unreadKey() { return "ChatDot" + FileManager::id; }
 std::string linesKey() { return "ChatUnread" + FileManager::id; }
-std::string unread() { return preferences::getText(unreadKey()); }
+std::vector<std::string> unread() {  // the latest is the last
+  const std::string ids = preferences::getText(unreadKey());
+  const auto waiting = record::list(ids, '#');
+  return {waiting.begin(), waiting.end()};
+}
+bool hasWhispered(std::string_view id) { return std::ranges::count(unread(), id) > 0; }
 void setUnread(const std::string& id, bool on) {
-  std::string ids = unread(), said;
-  const size_t at = ids.find(id + "#");
-  if (on && at == std::string::npos) ids += id + "#";
-  if (!on && at != std::string::npos) ids.erase(at, id.size() + 1);
-  preferences::set(unreadKey(), ids);
-  for (const auto waiting : record::list(ids, '#'))
-    addItem(said, '@', std::string(waiting) + "`" + join(talks->lines[std::string(waiting)], '*'));
-  preferences::set(linesKey(), said);
+  std::vector<std::string> ids = unread();
+  std::erase(ids, id);
+  if (on) ids.push_back(id);
+  preferences::set(unreadKey(), join(ids, '#') + (ids.empty() ? "" : "#"));
+  preferences::set(linesKey(), join(ids, '@', [](const std::string& waiting) {
+                     return waiting + "`" + join(talks->lines[waiting], '*');
+                   }));
 }
 
 void whispered(const std::string& friendId, std::string_view line) {
@@ -64,6 +68,11 @@ const GameManager::Messages messages{{wire::BT_battle::sendFriendChat, sendFrien
 
 }  // namespace
 
+std::string latestWhisperer() {
+  const auto waiting = unread();
+  return waiting.empty() ? "" : waiting.back();
+}
+
 void openWhispers(const std::string& friendId) {
   talks->open = friendId;
   if (!friendId.empty()) setUnread(friendId, false);
@@ -83,7 +92,7 @@ void updateWhisperFriends() {
     item.sprite("Class", Util::medalOf(one.grade));
     item.show("Selected", id == talks->open);
     item.show("Connecting", one.state != GameManager::Friend::away);
-    item.show("Reddot", unread().find(id + "#") != std::string::npos);
+    item.show("Reddot", hasWhispered(id));
     onClick(item, [id] { openWhispers(id); });
   }
   list.get<Grid>()->reposition();
@@ -93,6 +102,8 @@ void updateWhisperFriends() {
 void drawWhisperDots() {
   const bool waiting = !unread().empty();
   if (ChatObj) ChatObj.show("Whisper/Reddot", waiting);
+  if (SocietyObj)
+    for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasWhispered(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
 }
 
@@ -108,9 +119,8 @@ void addWhispers(std::string_view kept) {
 void recallWhispers() { addWhispers(preferences::getText(linesKey())); }
 
 void forgetStrangers() {
-  const std::string waiting = unread();
-  for (const auto id : record::list(waiting, '#'))
-    if (!GameManager::friendDict->contains(std::string(id))) setUnread(std::string(id), false);
+  for (const std::string& id : unread())
+    if (!GameManager::friendDict->contains(id)) setUnread(id, false);
   drawWhisperDots();
   if (ChatObj && talks->tab == ChatTab::friends && !GameManager::friendDict->contains(talks->open)) openWhispers("");
 }

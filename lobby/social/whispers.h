@@ -4,6 +4,7 @@
 namespace ProcessButton {
 
 void openWhispers(const std::string& friendId);  // nobody: the player has yet to choose
+std::string latestWhisperer();                   // whose words wait to be read; empty: nobody's do
 void updateWhisperFriends();                     // they came, went, or do something else
 void drawWhisperDots();
 void addWhispers(std::string_view kept);  // that came while the player was away: id`line*line@id`line

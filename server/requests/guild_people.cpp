@@ -47,6 +47,7 @@ void showMembers(Request& request, const Guild& guild) {
 
 void showApplicants(Request& request, const Guild& guild) {
   openWindow(request, guild);
+  showPeople(request, guild, {guild[ST_Guild::guildmasterid]});  // whom the window names
   showPeople(request, guild, guild.asking);
   show(request, GuildNews::people, toText(wire::GuildPeople::applicants));
 }
@@ -136,19 +137,21 @@ void joinGuild(Request& request) {
   const bool asked = account[Number::waitingguildindex] == number;
   withdraw(request);
   Guild guild = guildOf(request, number);
-  const bool open = guild[ST_Guild::jointype] == "0";
+  const bool open = guild.door() == GuildDoor::open;
   if (asked && !open) return;
+  if (guild.door() == GuildDoor::closed) refuse("SVR_TEXT_GUILDCLOSED");
   if (account[Number::trophy] < guild.number(ST_Guild::needtrophy)) refuse("SVR_TEXT_GUILDTROPHIES");
   if (isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
   if (open) {
     enter(request, guild, account);
-    showMap(request, guild);
   } else {
     guild.asking.push_back(account.id);
     account[Number::waitingguildindex] = number;
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
+    for (const ST_Guild leader : {ST_Guild::guildmasterid, ST_Guild::GuildSubMasterID}) sendNews(request, guild[leader]);
   }
   saveGuild(request.world, guild);
+  if (open) showMap(request, guild);
 }
 
 void agreeJoinGuild(Request& request) {
@@ -161,6 +164,7 @@ void agreeJoinGuild(Request& request) {
     if (accepted && isFull(guild)) refuse("SVR_TEXT_GUILDFULL");
     (*applicant)[Number::waitingguildindex] = 0;
     if (accepted) enter(request, guild, *applicant);
+    tellNews(*applicant, accepted ? "SVR_TEXT_GUILDWELCOME" : "SVR_TEXT_GUILDDECLINED", guild);
     request.world.accounts.save(*applicant);
     follow(request.world, guild);
     sendNews(request, player);
@@ -192,6 +196,7 @@ void SetguildmembersData(Request& request) {
     if (player == master || player == deputy) refuse("SVR_TEXT_GUILDRIGHTS");
     Account removed = request.world.accounts.load(player).value();
     leave(request, guild, removed);
+    tellNews(removed, "SVR_TEXT_GUILDREMOVED", guild);
     request.world.accounts.save(removed);
     sendNews(request, player);
   }

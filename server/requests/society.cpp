@@ -82,7 +82,7 @@ void load(Request& request) {
 }
 
 void search(Request& request) {
-  const std::string found = request.world.accounts.withNickname(std::string(request.text(1)), request.account.id);
+  const std::string found = request.world.accounts.withNickname(std::string(request.text(1)), "");
   const auto account = found.empty() ? std::nullopt : request.world.accounts.load(found);
   show(request, News::found, account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }

@@ -63,10 +63,15 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   EXPECT_EQ(account(*a)[Number::crystal], 700);
   EXPECT_EQ(ask(*b, found), std::vector<string>{"SVR_TEXT_GUILDNAMETAKEN"});
   EXPECT_EQ(ask(*b, "21,2,,").back(), "SVR_TEXT_NOTINGUILD");
-  EXPECT_EQ(ask(*b, "23,5,,"), std::vector<string>{"SVR_TEXT_GUILDASKED"});
+  const string asked = b->post(13, "23,5,,");
+  EXPECT_EQ(told(asked), std::vector<string>{"SVR_TEXT_GUILDASKED"});
+  EXPECT_NE(asked.find("230,11,A$"), string::npos) << "A's game is told to look for news";
+  EXPECT_NE(a->post(22, "0").find(",23,1,3$"), string::npos) << "two neighbours wait as well";
   EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
   ask(*a, "24,B,1,");
   EXPECT_EQ(guildOf(*b), 5);
+  EXPECT_NE(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME#Night Owls"), string::npos);
+  EXPECT_EQ(b->post(22, "0").find("SVR_TEXT_GUILDWELCOME"), string::npos) << "once";
   EXPECT_EQ(b->say("100,-500|1", server::Channel::chat), "0*100,,-500$101,-500,clearList$101,-500,clear$101,-500,$");
 
   EXPECT_EQ(ask(*b, "25,5,A,"), std::vector<string>{"SVR_TEXT_GUILDRIGHTS"});
@@ -76,9 +81,14 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   ask(*a, "43,5,3,");
   EXPECT_TRUE(has(ask(*a, "21,1,,"), "5,5#Day Owls#1#"));
   EXPECT_NE(a->post(13, "25,5,B,").find("230,11,B$"), string::npos) << "B's game is told to look for news";
-  EXPECT_NE(b->post(22, "0").find("$0,38,0$"), string::npos);
+  const string news = b->post(22, "0");
+  EXPECT_NE(news.find("$0,38,0$"), string::npos);
+  EXPECT_NE(news.find("SVR_TEXT_GUILDREMOVED#Day Owls"), string::npos);
   EXPECT_EQ(b->say("101,-500|0#1#B#100#hello#2026-01-01 12:00:00", server::Channel::chat), "") << "outside the room";
 
+  ask(*a, "43,about#2#0,1,");
+  EXPECT_EQ(ask(*b, "23,5,,"), std::vector<string>{"SVR_TEXT_GUILDCLOSED"});
+  ask(*a, "43,about#1#0,1,");
   ask(*b, "23,5,,");
   ask(*a, "24,B,1,");
   ask(*a, "25,1,,");

@@ -36,6 +36,8 @@ TEST_F(Friends, WhoeverIsFreeStandsFirst) {
   record("4,d#3#Di,");
   tap(SocietyObj, "SearchResult/Result1/Invite");
   EXPECT_EQ(newlySent(), (std::vector<string>{"13:103,1,abc,", "13:103,2,d,"}));
+  record("4,a#5#Ann,");
+  EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1/Invite")) << "a friend already";
   record("4,SVR_TEXT_NOPLAYER,");
   EXPECT_FALSE(SocietyObj.shown("SearchResult/Result1"));
 

@@ -66,7 +66,12 @@ TEST_F(Guilds, APlayerWithoutOneFoundsOne) {
   const Node list = guildPage().find("GuildTap/Bottom/Guild/GuildScrollView/Grid");
   ASSERT_EQ(list.childCount(), 1);
   EXPECT_EQ(list.child(0).textOf("Guildlist/UserInfo/Member/MemberNumber"), "3/20");
-  EXPECT_FALSE(list.child(0).find("Guildlist/UserInfo").shown("OpenClose/Open"));
+  const Node door = list.child(0).find("Guildlist/UserInfo/OpenClose");
+  EXPECT_FALSE(door.shown("Open"));
+  EXPECT_EQ(door.textOf("Close/Label"), TextManager::GetString("UI_Guild_Closed"));
+  GameManager::ReceiveDataST("0,39,7");
+  run(0.1f);
+  EXPECT_EQ(door.textOf("Close/Label"), TextManager::GetString("UI_Guild_Asked"));
   tap(list.child(0), "Guildlist");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:19,7,1,"});
 
@@ -142,8 +147,10 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   EXPECT_TRUE(GuildInfoPopUp.shown("GuildManageList/BtnJoinWantOn"));
   EXPECT_FALSE(GuildInfoPopUp.shown("GuildManageList/BtnManageOn")) << "a deputy";
   record(5, guild() + "*0*0");
+  person("b", 50, 1);  // whom the window names
   person("x", 70, 5);
   record(7, "2");
+  EXPECT_EQ(GuildInfoPopUp.textOf("MasterID/Label (3)"), "b!");
   tap(rows().at(0), "SeeJoinWant (1)/BtnJoinNo");
   answer(true);
   EXPECT_EQ(newlySent(), std::vector<string>{"13:24,x,2,"});
