@@ -3,6 +3,7 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
+#include "wire/skin_gains.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -14,22 +15,6 @@ namespace {
 
 int skinLevel(int skin) {
   return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0);
-}
-
-struct Gain {
-  int upTo, value;
-};
-
-std::vector<Gain> read(std::string_view gains) {
-  std::vector<Gain> list;
-  if (gains == "0") return list;
-  for (const auto entry : split(gains, '#')) {
-    if (entry.empty()) continue;
-    const auto parts = split(entry, '*');
-    if (parts.size() < 2) throw std::runtime_error("a gain needs a level and a value: " + std::string(gains));
-    list.push_back({parseInt(parts[0]), parseInt(parts[1])});
-  }
-  return list;
 }
 
 // Adds what `gain` gives for each column pair of a skin, first its basic value when `withBase` is set.
@@ -55,35 +40,14 @@ void draw(Node node, std::string_view atlas, std::string_view name) {
 
 }  // namespace
 
-int GetAddStat(int level, std::string_view gains) {
-  const auto list = read(gains);
-  if (list.empty()) return 0;
-  int sum = 0;
-  size_t at = 0;
-  for (int step = 2; step <= level; ++step) {
-    if (list[at].upTo < step && at + 1 < list.size()) ++at;
-    sum += list[at].value;
-  }
-  return sum;
-}
-
-int GetAddStatInLevel(int level, std::string_view gains) {
-  int value = 0;
-  for (const Gain& gain : read(gains)) {
-    value = gain.value;
-    if (gain.upTo >= level) break;
-  }
-  return value;
-}
-
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin) {
   const int level = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]);
-  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), true, [=](auto gains) { return GetAddStat(level, gains); });
+  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), true, [=](auto gains) { return wire::gainsUpTo(level, gains); });
 }
 
 void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin) {
   const int next = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]) + 1;
-  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), false, [=](auto gains) { return GetAddStatInLevel(next, gains); });
+  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), false, [=](auto gains) { return wire::gainAt(next, gains); });
 }
 
 int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
@@ -118,10 +82,10 @@ std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) {
     if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
     const int level = skinLevel(skin), attackType = number(SkinDiceTemplate_::AttackType, skin);
     const int attack =
-        number(SkinDiceTemplate_::AttackValue, skin) + GetAddStat(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
+        number(SkinDiceTemplate_::AttackValue, skin) + wire::gainsUpTo(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
     if (attackType == 1 || attackType == 2) stats[size_t(attackType - 1)] += attack;
     stats[2] +=
-        number(SkinDiceTemplate_::ASpeedValue, skin) + GetAddStat(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
+        number(SkinDiceTemplate_::ASpeedValue, skin) + wire::gainsUpTo(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
   }
   return stats;
 }

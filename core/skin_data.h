@@ -15,10 +15,6 @@ enum class SkinDiceBuffType {
 using SkinStats = std::array<int, size_t(SkinDiceBuffType::MAX)>;
 using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
 
-// What a list of gains ("10*5#20*8": 5 a level up to 10, then 8) adds from level 1 to a level, and at one step.
-int GetAddStat(int level, std::string_view gains);
-int GetAddStatInLevel(int level, std::string_view gains);
-
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level
 void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its next level brings
 

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
+#include "set_up.h"
 #include "standing.h"
 
 namespace server {
@@ -70,24 +71,11 @@ void BattleRoom::arrive(Seat& seat, const Message& message) {
   tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
 }
 
-// Each die with its class, then what the other player's game is told as well.
 void BattleRoom::setUp(Seat& seat, const Message& message) {
   if (!awaitsPlayers()) return;
-  if (message.values.size() != SetUp::fields || message.text.find_first_of(",$*") != message.text.npos)
-    throw std::runtime_error("no player's set-up");
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
-  for (size_t slot = 0; slot < 5; ++slot) {
-    const std::string_view kind = message.values[SetUp::kind(slot)], level = message.values[SetUp::level(slot)];
-    const auto isThis = [&](const Row& die) { return die[0] == kind && die[2] == level; };
-    if (!std::ranges::any_of(account->dice.rows, isThis)) throw std::runtime_error("a die that the player doesn't own");
-  }
-  const int64_t type = (*account)[Number::selectedCastleType];
-  seat.setUp.assign(message.values.begin(), message.values.end());
-  seat.setUp[SetUp::critical] = std::to_string(criticalDamage(*account));
-  seat.setUp[SetUp::castle] = std::to_string(type);
-  if (type < 2) seat.setUp[SetUp::castleLevel] = std::to_string((*account)[type ? Number::greatHallLv : Number::castleLv]);
-  seat.setUp[SetUp::masteries] = (*account)[Text::MasteryData];
+  seat.setUp = setUpOf(*account, world.content, message.values);
   seat.board = BoardAccount(world.content, seat.setUp);
   if (other(seat).setUp.empty()) return;
   stage = Stage::readyToStart;

@@ -2,6 +2,7 @@
 #include "battle_room.h"
 #include "engine/format.h"
 #include "message.h"
+#include "set_up.h"
 
 namespace server {
 namespace {

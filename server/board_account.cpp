@@ -2,6 +2,7 @@
 
 #include "content.h"
 #include "engine/format.h"
+#include "set_up.h"
 
 namespace server {
 namespace {

@@ -7,13 +7,6 @@ class Content;
 
 constexpr int lastTile = 14, lastSlot = 4, highestPower = 5, highestStar = 7;
 
-// Where a player's description for a battle tells what: first come the five dice, each with its class.
-struct SetUp {
-  static constexpr size_t critical = 10, room = 22, castle = 24, castleLevel = 31, masteries = 34, fields = 35;
-  static constexpr size_t kind(size_t slot) { return 2 * slot; }
-  static constexpr size_t level(size_t slot) { return 2 * slot + 1; }
-};
-
 struct BoardAccount {
   int lives = 4, sp = 100, price = 10;  // the price of the next die
   std::array<int, 5> powerLevels{1, 1, 1, 1, 1};

@@ -31,6 +31,19 @@ int64_t copiesOn(const Account& account, int page, int colour, std::string_view 
   return copies;
 }
 
+int64_t runesForSkills(const Account& account, const Content& content, int colour, bool withBigOne) {
+  const auto byGrade = [&](Tunable lowest, const char* table, std::string_view kind) {
+    const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");
+    return grade.empty() ? 0 : tunable(content, Tunable(int(lowest) + parseInt(grade)), "value1");
+  };
+  const int page = currentRunePage(account);
+  const Row* const big = withBigOne ? account.bigRunes.find(runeAt(account, {page, colour, 0})) : nullptr;
+  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, "BigRuneTemplate", (*big)[BigRunes::kind]) : 0;
+  for (int place = 1; place < runePlaces; ++place)
+    sum += byGrade(Tunable::normalRuneSpecialSkillAdd1, "RuneTemplate", runeAt(account, {page, colour, place}));
+  return sum;
+}
+
 int64_t runePower(const Account& account, const Content& content) {
   const auto byGrade = [&](Tunable row, const char* table, std::string_view kind) {
     const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");

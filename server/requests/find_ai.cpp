@@ -5,6 +5,7 @@
 #include "server/coop.h"
 #include "server/goods.h"
 #include "server/pace.h"
+#include "server/runes.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
 
@@ -76,15 +77,6 @@ std::string runes(const Account& account) {
   return page;
 }
 
-// What the runes of a colour add to special skills, in percent.
-float skillBonus(std::string_view runes, const Content& content) {
-  int64_t sum = 0;
-  for (const auto rune : split(runes, '#'))
-    if (const std::string& grade = content.cell("RuneTemplate", parseInt(rune), "Grade"); !grade.empty())
-      sum += tunable(content, Tunable(int(Tunable::normalRuneSpecialSkillAdd1) + parseInt(grade)), "value1");
-  return float(sum) / 100;
-}
-
 // For the eye alone: a third of the dice that have skins wear one, once the player knows them.
 int drawSkin(Request& request, const Die& die) {
   const auto skins = split(request.world.content.cell("DiceTemplate", parseInt(die.kind), "SkinIndex"), '#');
@@ -123,7 +115,8 @@ std::string profile(Request& request, const Account& person) {
   add(std::to_string(won));
   add(std::to_string(battles - won));
   add("");  // no big runes
-  for (const auto colour : split(page, '*')) add(skillBonus(colour, request.world.content));
+  for (int colour = 0; colour < runeColours; ++colour)
+    add(float(runesForSkills(account, request.world.content, colour, false)) / 100);
   add(account[hall ? Number::greatHallLv : Number::castleLv]);
   add(account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]);
   add("0");

@@ -1,4 +1,4 @@
-// What the battle server knows of a player: an account that owns every die in its first class.
+// What the battle server knows of a player: an account with every die in its first class, and some runes.
 #pragma once
 #include "battle/base/kinds.h"
 #include "server/world.h"
@@ -6,5 +6,7 @@
 inline void openAccount(server::World& world, const std::string& player) {
   server::Account account{player};
   for (int kind = 1; kind < int(dicekind::max); ++kind) account.dice.add({std::to_string(kind), std::to_string(kind), "1"});
+  account[server::Text::nickname] = player;
+  account[server::Text::runePlaneData] = "0#1#2#0#0#0*0#1#2#0#0#0*0#1#2#0#0#0";
   world.accounts.save(account);
 }

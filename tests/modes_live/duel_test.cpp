@@ -9,6 +9,8 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "server/message.h"
+#include "server/new_account.h"
+#include "server/set_up.h"
 #include "tests/modes_live/accounts.h"
 #include "tests/modes_local/local_battle_test.h"
 #include "ui/ask_popup.h"
@@ -149,11 +151,37 @@ TEST_F(Duel, GoesFromWaveToWaveUntilACastleFalls) {
   EXPECT_LT(battle->my_player_you->hp, 1);
   EXPECT_TRUE(battle->resultobj.shown("Dummy/player/Win"));
   EXPECT_EQ(sent(Totalpacket_type::BattleReward),
-            std::vector{formatText("5,0#{0},False,Me#0#0#1*0&2*0&3*0&4*0&5*0&#zoe", monsters->WaveCount)});
+            std::vector{formatText("5,0#{0},False,zoe#0#0#1*0&2*0&3*0&4*0&5*0&#zoe", monsters->WaveCount)});
   EXPECT_EQ(std::ranges::count(last(pt_DamageMeterInfo_Req), '|'), 50);
   press(BattleMode::Button::finish1);
   EXPECT_EQ(last(pt_Logout), "");
   EXPECT_FALSE(LiveBattle::running());
+}
+
+// Their machines believe the server alone, and each player sees in the lobby what it comes to.
+TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
+  server::Account account = server::newAccount("me", world.content, Clock::steady());
+  account.dice.add({"6", "6", "4", "1", "9"})[9] = "7";
+  account[server::Number::deck1_2] = 6;
+  for (int skin = 1; skin <= world.content.rows("SkinDiceTemplate"); skin += 2)
+    account.skins.add({std::to_string(skin), "0", std::to_string(skin % 15 + 1)});
+  account.bigRunes.add({"6", "1", "3"});
+  account.bigRunes.add({"9", "2", "0"});
+  account[server::Text::runePlaneData] = "&1#1#2#3#4#5*2#31#32#33#34#40*0#61#0#0#0#75&";
+  account[server::Number::CurrentRunePlane] = 2;
+  account[server::Number::selectedCastleType] = 1;
+  account[server::Number::wincount] = 2;
+  account[server::Number::losecount] = 1;
+  account[server::Text::nickname] = "Mira";
+  account[server::Text::MasteryData] = "0&1#2";
+  const std::string nothing;
+  ASSERT_TRUE(GameManager::ReceiveUserData(
+      join(std::vector{std::string("1,True"), joinedNumbers(account), joinedTexts(account), joined(account.dice),
+                       joined(account.bigRunes), joined(account.runes), nothing, nothing, nothing, nothing, nothing, nothing,
+                       nothing, joined(account.skins), nothing, nothing},
+           '|')));
+  const std::string said = LiveBattle::setUp("5");
+  EXPECT_EQ(join(server::setUpOf(account, world.content, split(std::string_view(said), '|')), '|'), said);
 }
 
 TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {

@@ -75,7 +75,10 @@ Rooms::Rooms() : folder(std::filesystem::temp_directory_path() / ("rooms_test_" 
   world.reset(new server::World{server::Content(folder), server::Accounts(folder / "accounts.db"), now, now, "127.0.0.1"});
   a = std::make_unique<Player>(*world, "A");
   b = std::make_unique<Player>(*world, "B");
-  for (Player* player : {a.get(), b.get()}) player->post(1, "0");  // makes their accounts
+  for (Player* player : {a.get(), b.get()}) {
+    player->post(1, "0");  // makes their account
+    player->post(6, "Player" + player->id);
+  }
 }
 Rooms::~Rooms() { std::filesystem::remove_all(folder); }
 
@@ -93,9 +96,7 @@ void Rooms::play(const std::vector<Line>& script) {
   }
 }
 
-std::string setUpOf(const std::string& name) {
-  return "1|1|2|1|3|1|4|1|5|1|135|0|0|0|0|0|0|0|0|0|" + name + "|1200|1|5|0||skins|1500|0|0|0|1|64|0_0|####";
-}
+const std::string setUp = "1|1|2|1|3|1|4|1|5|1|135|9|9|9|9|9|9|9|9|9|name|1200|1|5|0||skins|1500|9|9|9|9|64|0_0|####";
 
 void Rooms::begin(int mode) {
   for (Player* player : {a.get(), b.get()}) player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
@@ -103,7 +104,7 @@ void Rooms::begin(int mode) {
     for (Player* player : {a.get(), b.get()}) player->say(command);
   };
   both(formatText("37,{0}|{1}|the other", mode, world->rooms.rbegin()->first));
-  both((mode == 1 ? "2," : "19,") + setUpOf("name"));
+  both((mode == 1 ? "2," : "19,") + setUp);
   both("28,");
   wait(3);
   both("44,");

@@ -43,4 +43,4 @@ class Rooms : public testing::Test {
   std::unique_ptr<Player> a, b;
 };
 
-std::string setUpOf(const std::string& name);  // as a game describes its player: 35 fields
+extern const std::string setUp;  // as a game describes its player: 35 fields

@@ -7,9 +7,11 @@ using server::Channel;
 
 namespace {
 
-// How both games are told of it.
-std::string told(const std::string& type, const std::string& id, const std::string& name) {
-  return type + "," + id + "," + name + ",1200,0,5|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||skins|1500|0|0|0|1|64|0_0|$";
+// How both games are told of a new player, whatever their own says.
+std::string told(const std::string& id) {
+  return "15," + id + ",Player" + id +
+         ",0,0,1|105|1|1|2|1|3|1|4|1|5|1|0|0|0|0|0|0|0|0|0||0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0#0_1_0_0_0|0|0|0|0|1|0|"
+         "0_0_0_0_0_0_0_0|$";
 }
 
 // A battle as a game describes it: its time is second 4.
@@ -24,9 +26,8 @@ TEST_F(Rooms, ADuel) {
   EXPECT_EQ(a->hear(), "0*52,1,1|A|1|B$");
   play({{'A', "37,1|1|B", "", ""},
         {'B', "37,1|1|A", "0*10,,1|1$", "="},
-        {'A', "2," + setUpOf("Mira"), "", ""},
-        {'B', "2," + setUpOf("별빛"),
-         "0*1,,0$" + told("15", "A", "Mira") + told("15", "B", "별빛") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
+        {'A', "2," + setUp, "", ""},
+        {'B', "2," + setUp, "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$19,,?|A|1|B|2|0$4,,10|1$", "="},
         {'A', "11,20", "0*3,A,2|120|1$7,A,1$", "="},
         {'A', "28,", "", ""},
         {'A', "28,", "", ""},
@@ -161,7 +162,7 @@ TEST_F(Rooms, WhoIsAwayMissesNothing) {
 }
 
 TEST_F(Rooms, APlayerWhoComesBack) {
-  const std::string boards = "0*1,,0$" + told("15", "A", "name") + told("15", "B", "name") + "31,,1#1#1$4,,12|1$";
+  const std::string boards = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$";
   begin(1);
   a->disconnect(Channel::battle);
   EXPECT_EQ(b->hear(), "0*66,1,1$");
@@ -169,7 +170,7 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   EXPECT_EQ(b->hear(), "0*23,B,$56,,$");
   a->connect(Channel::battle);
   const std::string painted = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
-  play({{'A', "16," + setUpOf("name"), boards, "0*24,,$22,,$"},
+  play({{'A', "16," + setUp, boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
         {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
         {'B', picture, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
@@ -183,7 +184,7 @@ TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
     a->disconnect(Channel::battle);
     wait(9);
     a->connect(Channel::battle);
-    a->say("16," + setUpOf("name"));
+    a->say("16," + setUp);
     a->say("12,0");
     b->hear();
   };
@@ -236,7 +237,7 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
     wait(30);
     for (Player* player : {a.get(), b.get()}) player->connect(Channel::battle), player->hear();
   };
-  const std::string ask = "16," + setUpOf("name");
+  const std::string ask = "16," + setUp;
   begin(1);
   loseBoth();
   play({{'A', "46,", "", ""}, {'A', ask, "0*23,A,$ 0*42,,1|1$4,,1|1$23,A,$ 0*66,1,1$", ""}});  // goes on and waits for B
@@ -265,7 +266,7 @@ TEST_F(Rooms, ABattleThatTheServerDidNotLiveToEndIsPaid) {
   begin(1);
   EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos) << "they still fight";
   world->rooms.clear();  // it has started anew
-  EXPECT_EQ(a->say("46,") + a->say("16," + setUpOf("name")), "0*33,,3$0*33,,3$");
+  EXPECT_EQ(a->say("46,") + a->say("16," + setUp), "0*33,,3$0*33,,3$");
   EXPECT_NE(a->post(13, "70,,,").find("SVR_TEXT_DUELOPEN#"), std::string::npos);
   EXPECT_EQ(a->post(13, "70,,,").find("DUELOPEN"), std::string::npos);
 

@@ -1,0 +1,121 @@
+#include "set_up.h"
+
+#include "engine/format.h"
+#include "runes.h"
+#include "standing.h"
+#include "wire/skin_gains.h"
+
+namespace server {
+namespace {
+
+// What the small runes of a colour add to attack, critical damage and speed.
+std::array<int64_t, 3> runeBonus(const Account& account, const Content& content, int colour) {
+  constexpr const char *table = "RuneTemplate", *columns[] = {"Attack", "Critical", "Speed"};
+  std::array<int64_t, 3> bonus{};
+  for (int place = 1; place < runePlaces; ++place)
+    if (const int rune = readInt(runeAt(account, {currentRunePage(account), colour, place})).value_or(0)) {
+      const auto kind = size_t(content.number(table, rune, "Type2") % 3);
+      bonus[kind] += content.number(table, rune, columns[kind]);
+    }
+  return bonus;
+}
+
+std::string buffsOf(const Row& bigRune, const Content& content) {
+  std::string buffs;
+  for (const char* column : {"BuffType1", "BuffType2", "BuffType3"})
+    addItem(buffs, '#',
+            content.cell("BigRuneTemplate", parseInt(bigRune[BigRunes::kind]), column) + "_" + bigRune[BigRunes::level]);
+  return buffs;
+}
+
+class Skin {  // of those that the player owns
+ public:
+  Skin(const Row& row, const Content& content) : content(content), id(parseInt(row[0])), level(parseInt(row[2])) {}
+  int64_t number(const char* column) const { return content.number(table, id, column); }
+  int64_t gain(const char* first, const char* more) const {
+    return number(first) + wire::gainsUpTo(level, content.cell(table, id, more));
+  }
+  int64_t attack() const { return gain("AttackValue", "AttackValueUp"); }
+  int64_t speed() const { return gain("ASpeedValue", "ASpeedValueUp"); }
+
+ private:
+  static constexpr const char* table = "SkinDiceTemplate";
+  const Content& content;
+  int id, level;
+};
+
+// The skin that a die wears, its level, and what all skins of this kind add.
+std::string skinOf(const Row& die, const Account& account, const Content& content) {
+  constexpr size_t worn = 9;
+  const Row* const skin = account.skins.find(die[worn]);
+  if (!skin) return "0_1_0_0_0";
+  std::array<int64_t, 3> bonus{};  // attack, attack in percent, speed
+  for (const auto id : split(content.cell("DiceTemplate", parseInt(die[0]), "SkinIndex"), '#'))
+    if (const Row* const owned = account.skins.find(id)) {
+      const Skin other(*owned, content);
+      if (const int64_t type = other.number("AttackType"); type == 1 || type == 2) bonus[size_t(type - 1)] += other.attack();
+      bonus[2] += other.speed();
+    }
+  return (*skin)[0] + "_" + (*skin)[2] + "_" + join(bonus, '_');
+}
+
+std::string skinsOwned(const Account& account, const Content& content) {
+  enum { critical, skills, castleAttack, castleSpeed, hallAttack, hallSpeed, attack, speed, kinds };
+  std::array<int64_t, kinds> sums{};
+  for (const Row& row : account.skins.rows) {
+    const Skin skin(row, content);
+    const bool castle = skin.number("Tribetype") == 0;
+    sums[critical] += skin.gain("CriticalDamage", "CriticalDamage_Up");
+    sums[skills] += skin.gain("SpecialSkillDamage", "SpecialSkillDamage_Up");
+    sums[castle ? castleAttack : hallAttack] += skin.gain("TribeAttack", "TribeAttack_Up");
+    sums[castle ? castleSpeed : hallSpeed] += skin.gain("TribeAttackSpeed", "TribeAttackSpeed_Up");
+    sums[attack] += skin.attack();
+    sums[speed] += skin.speed();
+  }
+  return join(sums, '_');
+}
+
+std::string winRate(const Account& account) {
+  const int64_t won = account[Number::wincount], all = won + account[Number::losecount];
+  return all == 0 ? "0" : formatText("{0:N0}", float(won) / float(all) * 100);
+}
+
+}  // namespace
+
+std::vector<std::string> setUpOf(const Account& account, const Content& content, std::span<const std::string_view> told) {
+  if (told.size() != SetUp::fields) throw std::runtime_error("no player's set-up");
+  std::vector<std::string> all(told.begin(), told.end());
+  std::string skins, bigRunes;
+  for (size_t slot = 0; slot < 5; ++slot) {
+    const auto isThis = [&](const Row& die) {
+      return die[0] == all[SetUp::kind(slot)] && die[2] == all[SetUp::level(slot)];
+    };
+    const auto die = std::ranges::find_if(account.dice.rows, isThis);
+    if (die == account.dice.rows.end()) throw std::runtime_error("a die that the player doesn't own");
+    addItem(skins, '#', skinOf(*die, account, content));
+  }
+  for (int colour = 0; colour < runeColours; ++colour) {
+    const auto bonus = runeBonus(account, content, colour);
+    for (size_t i = 0; i < bonus.size(); ++i) all[SetUp::runes + size_t(3 * colour) + i] = std::to_string(bonus[i]);
+    all[SetUp::skills + size_t(colour)] = toText(float(runesForSkills(account, content, colour, true)) / 100);
+    const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
+    if (big) addItem(bigRunes, '#', buffsOf(*big, content));
+  }
+  const int64_t castle = account[Number::selectedCastleType];
+  const std::string power = item(account[Text::CombatPower], 0);
+  all[SetUp::critical] = std::to_string(criticalDamage(account));
+  all[SetUp::name] = account[Text::nickname];
+  all[SetUp::trophies] = std::to_string(account[Number::trophy]);
+  all[SetUp::grade] = std::to_string(account[Number::grade]);
+  all[SetUp::castle] = std::to_string(castle);
+  all[SetUp::bigRunes] = bigRunes;
+  all[SetUp::skins] = skins;
+  all[SetUp::power] = power.empty() ? "0" : power;
+  all[SetUp::castleLevel] = std::to_string(account[castle == 0 ? Number::castleLv : Number::greatHallLv]);
+  all[SetUp::winRate] = winRate(account);
+  all[SetUp::skinsOwned] = skinsOwned(account, content);
+  all[SetUp::masteries] = account[Text::MasteryData];
+  return all;
+}
+
+}  // namespace server
