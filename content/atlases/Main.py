@@ -56,6 +56,13 @@ CARDS = {
 
 pictures = {name: svg(96, 96, card(*look)) for name, look in CARDS.items()}
 pictures |= {f"Card{rank}Skin": svg(96, 96, card(CARDS[f"Card{rank}"][0], BRUSH)) for rank in range(2, 6)}
+pictures["Cards"] = svg(
+    96,
+    96,
+    turned(moved(card(*CARDS["Card2"]), 2, 14, 0.78), -14, 48, 60)
+    + moved(card(*CARDS["Card4"]), 11, 11, 0.78)
+    + turned(moved(card(*CARDS["Card5"]), 20, 14, 0.78), 14, 48, 60),
+)  # of all kinds
 pictures["dusk"] = (HAND_DRAWN / "land_act1.svg").read_text().replace('width="720" height="1060"', 'width="360" height="530"', 1)
 pictures |= {
     name: svg(96, 96, body)

@@ -103,8 +103,8 @@ void countPause(LineKind kind) {
   const auto label = ChatObj.find(picture ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
   label->repeat("pause", 0, 1, [=] {
     const int64_t left = (*nextAt)[kind] - Clock::device();
-    label.node().text(left > 0 ? std::to_string((left + secondMs - 1) / secondMs)
-                               : GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck"));
+    const std::string name = GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck");
+    label.node().text(left > 0 ? formatText("{0} ({1})", name, (left + secondMs - 1) / secondMs) : name);
     if (left <= 0) label->cancel("pause");
   });
 }

@@ -103,12 +103,12 @@ void showGuild(const Guild& guild, std::string_view trophyEnd) {
   GuildInfoPopUp.text("ExplainText", guild[ST_Guild::title]);
   const Node terms = GuildInfoPopUp.find("GuildTerms");
   terms.text("TrophyCount",
-             guild.trophies() > 0 ? std::to_string(guild.trophies()) + GetString(trophyEnd) : GetString("GM_TEXT_EMPTY"));
+             guild.trophies() > 0 ? Util::ToPrice(guild.trophies()) + GetString(trophyEnd) : GetString("GM_TEXT_EMPTY"));
   terms.text("GuildMemberCount", guild.members());
   terms.text("GuildTypeCount", GetString(guild.door() == GuildDoor::open        ? "GM_TEXT_FREE"
                                          : guild.door() == GuildDoor::onRequest ? "GM_TEXT_AGREE"
                                                                                 : "UI_Guild_Invite"));
-  terms.text("GuildCriticalCount", guild[ST_Guild::guildcritical] + "%");
+  terms.text("GuildCriticalCount", Util::ToPrice(parseLong(guild[ST_Guild::guildcritical])) + "%");
 }
 
 // The own guild

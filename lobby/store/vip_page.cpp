@@ -94,7 +94,7 @@ void UpdateVipPopUP(int page) {
   GameManager::SetSpriteAndNameForReactionReward(goodsIn(pricetype, page),
                                                  {.Obj = button.find("Need"), .ObjName = button.find("NeedRate")});
   const bool isLater = number(vip, page) > level();  // its button says from when on
-  before.text(cell(originprice, page));
+  before.text(Util::ToPrice(number(originprice, page)));
   before.place({isLater ? -50.f : 0.f, before.position().y});
   offer.show("Price", isLater);
   offer.text("Price", button.textOf("NeedRate"));
