@@ -83,7 +83,6 @@ void BattleRoom::playAlone(Seat& seat) {
   if (!running()) return;
   alone = &seat;
   other(seat).knows = false;
-  other(seat).missed.clear();
   clock.run();
   seat.heard = world.steady();
   seat.due = 0;
@@ -109,7 +108,6 @@ void BattleRoom::miss(Seat& seat, Presence how) {
   seat.presence = how;
   seat.due = 0;
   seat.kept = seat.asks = false;
-  seat.missed.clear();
   tempo.lose(placeOf(seat));
   ++seat.absences;
   if (!running()) return;

@@ -5,7 +5,7 @@ struct Argument {
   std::string_view name, value;
 };
 
-inline std::vector<Argument> argumentsIn(std::span<char*> words) {
+std::vector<Argument> argumentsIn(const std::ranges::range auto& words) {
   std::vector<Argument> all;
   for (const std::string_view word : words) {
     const size_t end = std::min(word.find('='), word.size());

@@ -156,6 +156,23 @@ TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
 }
 
 // Else it would strike on the machine alone that describes the battle.
+TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
+  sit("ann");
+  hear("4,,1|1$");
+  const auto monsters = monstergenerate::instance;
+  const auto bosses = [&] {
+    return std::ranges::count_if(monsters->targets(true), [](const auto& each) { return each->isBoss(); });
+  };
+  monsters->isRageMode = true;
+  std::tie(BattleManager::instance->nextBosskind, BattleManager::instance->nextBosskind2) = std::pair(1, 2);
+  monsters->SpawnBossForce(0, 0);
+  snapshot::battle(true);
+  run(0.1f);
+  EXPECT_EQ(bosses(), 2);
+  run(2);
+  EXPECT_EQ(bosses(), 2);
+}
+
 TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   fill(0);
   const auto target = monstergenerate::instance->findTopObject(true).get<Monster>();

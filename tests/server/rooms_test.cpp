@@ -286,6 +286,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
     auto account = world->accounts.load(player->id).value();
     account[server::Number::tutorialindex] = 9;
     account[server::Number::trophy] = 50;
+    account.notes["fight"] = std::to_string(time);  // their last battles have just been paid
     world->accounts.save(account);
   }
   begin(1);

@@ -63,7 +63,7 @@ pid_t startGame(const Words& words, const std::string& server, const Path& folde
   _exit(1);
 }
 
-// When one of them fails, the other one needs not wait for it.
+// When one of them fails, the other one needn't wait for it.
 void play(const Words& words, const Path& folder, int speed) {
   const auto start = std::chrono::steady_clock::now();
   const auto steady = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::microseconds(1000) * speed; };

@@ -2,10 +2,16 @@
 
 #include "engine/enum_names.h"
 #include "engine/format.h"
+#include "tools/arguments.h"
+#include "wire/battle_messages.h"
 
 namespace {
 
 constexpr auto& kinds = enumNames<Step::What, 6>;
+
+bool isMoment(std::string_view name) {
+  return std::ranges::count(enumNames<wire::stage_type, 13>, name) > 0 || name == "cleared" || name == "lastLife";
+}
 
 std::array<int, 2> both(std::string_view text) {
   const auto parts = split(text, ',');
@@ -23,15 +29,14 @@ Step::Step(std::string_view text) : text(text) {
   what = What(kind - kinds.begin());
   const auto when = split(words[2], '+');
   if (const auto second = readFloat(when[0])) after = *second;
-  else moment = when[0];
+  else if (isMoment(when[0].substr(0, when[0].find(':')))) moment = when[0];
+  else throw std::runtime_error("no moment of a battle: " + this->text);
   if (when.size() > 1) after = parseFloat(when[1]);
   if (words.size() > 3) length = parseFloat(words[3]);
 }
 
 Plan::Plan(std::span<const std::string> words) {
-  for (const std::string& word : words) {
-    const size_t end = std::min(word.find('='), word.size());
-    const std::string name = word.substr(0, end), value = word.substr(std::min(end + 1, word.size()));
+  for (const auto& [name, value] : argumentsIn(words)) {
     if (name == "pvp" || name == "coop") mode = name == "pvp" ? 1 : 2;
     else if (name == "random") random = true;
     else if (name == "--trace") trace = true;
@@ -39,7 +44,7 @@ Plan::Plan(std::span<const std::string> words) {
     else if (name == "--speed") speed = parseInt(value);
     else if (name == "--late") late = both(value);
     else if (name == "--loss") loss = both(value);
-    else steps.emplace_back(word);
+    else steps.emplace_back(name);
   }
 }
 
