@@ -42,7 +42,8 @@ bool Connections::admits(Channel channel, const std::string& player, size_t byte
   constexpr double most = 60, messagesPerSecond = 10, bytesPerSecond = 2000;
   Allowance& left = allowances.try_emplace({channel, player}, most, now).first->second;
   const double since = double(now - std::exchange(left.counted, now)) / 1000;
-  left.seconds = std::min(left.seconds + since, most) - std::max(1 / messagesPerSecond, double(bytes) / bytesPerSecond);
+  const double cost = std::max(1 / messagesPerSecond, double(bytes) / bytesPerSecond);
+  left.seconds = std::max(std::min(left.seconds + since, most) - cost, -most);
   return left.seconds >= 0;
 }
 

@@ -28,7 +28,10 @@ class PlayerConnection : public Connection, private Outlet {
     const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
     if (player.empty()) world.connections.open(channel, player = command.user, *this);
-    if (!world.admits(channel, player, command.text.size())) throw std::runtime_error("too much comes from " + player);
+    if (!world.admits(channel, player, command.text.size())) {
+      logs::errorOnce("too much comes from " + player);
+      return close();
+    }
     receive(world, channel, command);
   }
   void closed() override {

@@ -33,6 +33,7 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {});
   void closeWhenSent();
+  void close();
   size_t unsent() const;
 
   const std::string address;  // of the other end; empty: this machine
@@ -40,7 +41,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
  private:
   void read();
   void write();
-  void close();
 
   Socket socket;
   std::string waiting, leaving;
