@@ -160,6 +160,7 @@ void BattleRoom::enter(Stage next) {
   stage = next;
   changed = world.steady();
   tempo.enter(lastAction);
+  if (next == Stage::startwave) waveBegan = changed;
   for (Seat& seat : seats) {
     seat.reported = false;
     seat.due = 0;

@@ -150,6 +150,7 @@ class BattleRoom {
   std::array<Seat, 2> seats;
   Stage stage = Stage::none;
   int wave = 1;
+  int64_t waveBegan = 0;        // on the steady clock
   const Seat* alone = nullptr;  // who plays on without the other one
   const Seat* loser = nullptr;  // of a duel that is over
   const int64_t began;

@@ -2,6 +2,7 @@
 #include "battle_room.h"
 #include "engine/format.h"
 #include "message.h"
+#include "pace.h"
 
 namespace server {
 namespace {
@@ -105,7 +106,8 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
 
 void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
   const auto [reward, lives] = fall;
-  if (!side.board.fallen.insert(serial).second) return;
+  const int64_t most = mostMonsters(world.content, Fight(mode), wave, world.steady() - waveBegan);
+  if (int64_t(side.board.fallen.size()) >= most || !side.board.fallen.insert(serial).second) return;
   const auto doubted = side.board.doubted.extract(serial);
   Batch text = soon();
   text.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(lives)});

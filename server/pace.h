@@ -14,4 +14,7 @@ void beginFight(Request& request);
 int wavesFought(Request& request, Fight fight, int reached = 1);
 int wavesFought(const Content& content, Fight fight, int reached, int64_t ms);
 
+// That can have come to one side of a live battle in this wave: its own, and those of which the other side got rid.
+int64_t mostMonsters(const Content& content, Fight fight, int wave, int64_t ms);
+
 }  // namespace server

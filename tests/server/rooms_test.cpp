@@ -223,6 +223,17 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   isHungUpAfter(65);  // it doesn't tell how the battle stands
 }
 
+TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
+  begin(1);
+  for (int serial = 0; serial < 500; ++serial) a->say(formatText("4,{0}|10|0|1|1", serial));
+  b->hear();
+  a->say("4,501|10|0|1|1");
+  EXPECT_EQ(b->hear(), "");
+  wait(2);
+  a->say("4,501|10|0|1|1");
+  EXPECT_TRUE(b->hear().ends_with("9,B,$"));
+}
+
 TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
   begin(1);
   play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
