@@ -193,6 +193,18 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
   return result;
 }
 
+// The other lines give some of their words to a last one that would be lonely.
+void Label::fillLastLine(Lines& lines) const {
+  constexpr float lonely = 0.35f, step = 0.95f;
+  const size_t last = lines.lines.back().from;
+  if (last == 0 || written_[last - 1].code == '\n') return;
+  for (float width = lines.width * step; lines.lines.back().width < lonely * lines.width; width *= step) {
+    Lines even = breakLines(shownSize_, width);
+    if (even.brokeWord || even.lines.size() > lines.lines.size()) return;
+    lines = std::move(even);
+  }
+}
+
 void Label::arrange() {
   arranging_ = true;
   pictureChanged = true;
@@ -207,6 +219,7 @@ void Label::arrange() {
     };
     while (!fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
   }
+  if (fit_ != Fit::cut) fillLastLine(lines);
   const float height = heightOf(lines.lines.size(), shownSize_);
   if (!bounded) resize({fit_ == Fit::grow ? lines.width : size().x, height});
   const size_t most =

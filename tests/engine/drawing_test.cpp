@@ -215,6 +215,16 @@ TEST_F(DrawingTest, TextsStayInTheirBoxes) {
   }
 }
 
+TEST_F(DrawingTest, NoLastWordStandsAlone) {
+  const auto text = label("Guard the castle with your");
+  const float line = text->size().x;
+  text->setFit(Label::Fit::wrap);
+  text->resize({line + 1, 40});
+  text->setText("Guard the castle with your dice");
+  look();
+  EXPECT_LT(drawn().w, 0.9f * line);
+}
+
 TEST_F(DrawingTest, KeysWriteLabelsUntilATextIsSet) {
   const auto title = label(""), name = label("");
   title->setKey("UI_Quest");
