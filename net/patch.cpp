@@ -148,13 +148,14 @@ bool opens(const List& list) {
   }
 }
 
-void updateAdminRealTimeCDNVersion(const GameManager::Record& record) {
-  if (ProcessButton::inBattle() || std::exchange(*Patch::realTimeVersion, record.key) == record.key) return;  // said again
-  Patch::updateRealTime();
+// It is said again and again; the title has fetched the first one.
+void hearRealTimeVersion(std::string_view version) {
+  if (ProcessButton::inBattle() || std::exchange(*Patch::realTimeVersion, version) == version) return;
+  if (GameManager::isGameStarted) Patch::updateRealTime();
 }
-const GameManager::AccountParts parts{
-    {GameManager::AccountPart::patchVersion, [](std::string_view text) { Patch::realTimeVersion = std::string(text); }}};
-const GameManager::Records records{{wire::BT_::updateAdminRealTimeCDNVersion, updateAdminRealTimeCDNVersion}};
+const GameManager::AccountParts parts{{GameManager::AccountPart::patchVersion, hearRealTimeVersion}};
+const GameManager::Records records{
+    {wire::BT_::updateAdminRealTimeCDNVersion, [](const GameManager::Record& record) { hearRealTimeVersion(record.key); }}};
 
 }  // namespace
 

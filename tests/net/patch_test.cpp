@@ -76,6 +76,7 @@ TEST_F(PatchFiles, NewsAreReplacedWhileTheGameRuns) {
   putBundle("resources", "patchlist/patchlist.kvo", "text.assetbundle", "old");
   start(Patch::update(server->url(), true));
   ASSERT_TRUE(runUntil([] { return is(ResourceLoader::Load_Text("news"), "old"); }));
+  GameManager::isGameStarted = true;
   for (const char* text : {"summer", "autumn"}) {
     putBundle("realtime", "realtime/patchlist.kvo", "realtime.assetbundle", text);
     GameManager::ReceiveDataST("177," + std::string(text) + ",$");
