@@ -160,18 +160,21 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
     for (int i = 0; i < players; ++i) accounts.save(server::Account{"u" + std::to_string(i)});
   }
   const auto pages = int64_t(file_size(whole)) / page;
+  int told = 0;  // that their account is lost
   const auto rescued = [&](const std::function<void()>& damage) {
     std::filesystem::copy(whole, file, std::filesystem::copy_options::overwrite_existing);
     damage();
     server::Accounts accounts(file);
     int left = 0;
     for (int i = 0; i < players; ++i) left += accounts.load("u" + std::to_string(i)).has_value();
+    for (int i = 0; i < players; ++i) told += accounts.hasLost("u" + std::to_string(i));
     return left;
   };
   const int spoiled =
       rescued([&] { std::fstream(file).seekp(pages / 2 * page).write(std::string(page, '\xa5').data(), page); });
   EXPECT_GT(spoiled, players - 10);
   EXPECT_LT(spoiled, players) << "the page belonged to nobody";
+  EXPECT_EQ(told, players - spoiled);
   EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
 }
 
