@@ -47,6 +47,13 @@ struct Download {
   }
   bool complete() const { return std::ranges::all_of(requests, &http::Request::ok); }
   bool noConnection() const { return std::ranges::any_of(requests, &http::Request::noConnection); }
+  bool noRoom() const {
+    int64_t left = size();
+    for (size_t i = 0; i < requests.size(); ++i)
+      if (requests[i].ok()) left -= missing[i].size;
+    std::error_code error;
+    return int64_t(std::filesystem::space(files::cacheFolder(), error).available) < left && !error;
+  }
 };
 
 struct State {
@@ -99,12 +106,13 @@ Routine traceProgress(std::shared_ptr<Download> download) {
 Node box;  // waits for the player
 
 // Waits until the player asks for another try.
-Routine tellFailure(bool noConnection) {
+Routine tellFailure(std::string titleKey, std::string textKey) {
   destroy(box);
-  box = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE",
-                                                 noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC",
-                                                 [] { destroy(box); });
+  box = CommonFunction::ShowMessagePopup_TextKey(titleKey, textKey, [] { destroy(box); });
   co_await Until{[] { return !box; }};
+}
+Routine tellFailure(bool noConnection) {
+  return tellFailure("TITLE_VERSION_ERROR_TITLE", noConnection ? "TITLE_SERVER_ERROR_DESC2" : "TITLE_SERVER_ERROR_DESC");
 }
 
 // Waits for a yes: a no ends the game.
@@ -191,7 +199,8 @@ Routine Patch::update(std::string serverAddress, bool isOnDevice) {
       s->list = list;
       co_return;
     }
-    co_await tellFailure(download->noConnection());
+    co_await (download->noRoom() ? tellFailure("TITLE_NOTICE_TITLE", "TITLE_NO_ROOM")
+                                 : tellFailure(download->noConnection()));
   }
 }
 
