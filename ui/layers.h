@@ -15,7 +15,9 @@ enum Name {
   effects,
   console,  // what the player fights with
   hints,    // banners, lessons and effects over the console
-  menu,     // the lobby's bars
+  menu,     // the lobby's bar below
+  finger,   // leads a new player to the lobby's buttons
+  purse,    // the lobby's bar above
   windows,
   overlay,  // flying goods, lines of news, the curtain
   waiting,

@@ -15,6 +15,7 @@
 #include "ui/animations.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
+#include "ui/layers.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
@@ -68,6 +69,12 @@ void tapped(Node button) {
   if (isAtTheEnd && button == pointedAt) GuidQuestDestroy();
 }
 
+bool isInWindow(Node button) {
+  for (; button; button = button.parent())
+    if (button.layer() >= Layer::windows) return true;
+  return false;
+}
+
 void follow() {
   const Node button = nextButton();
   if (GuideQuestEffectObj && pointedAt == button) return;
@@ -76,7 +83,8 @@ void follow() {
   if (!button) return;
   isAtTheEnd = way->back().button() == button;
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
-  GuideQuestEffectObj.raise(1);
+  if (isInWindow(button)) GuideQuestEffectObj.raise(1);
+  else GuideQuestEffectObj.setLayer(Layer::finger);
   AddOnClickEvent(button, [button] { tapped(button); }, follow);
 }
 

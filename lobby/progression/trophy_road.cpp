@@ -242,7 +242,7 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
                           const Reward paid{row, true};
                           return paid.exists() && paid.reached() && !paid.claimed();
                         });
-  pass.sprite("VipChest", reward->icon());
+  pass.sprite("Trophy/VipChest", reward->icon());
   for (const char* light : {"fullFx", "BgPass/Sprite/light"}) pass.show(light, paidLeft);
   for (const char* light : {"Trophyfx", "Trophy/light"}) pass.show(light, claimable);
   pass.fill("SubGage", float(highTrophies()) / float(reward->score()));
