@@ -82,6 +82,9 @@ void diceclassup(const std::vector<std::string_view>& values) {
   SetDiceImage(popup.find("Dice"), cell(diceTemplate_::icon, kind));
   popup.text("Class", TextManager::levelText(level));
   popup.text("Name", GetDiceTemplateData(kind, diceTemplate_::name));
+  for (const char* value : {"At", "Ats"}) popup.show(value, newDamage > 0);
+  popup.show("Skill", newDamage == 0);
+  popup.text("Skill", GetDiceSkillDesc(kind, level, upgrade_show_state::none));
   popup.text("At/At", std::to_string(damage));
   popup.text("Ats/Ats", perSecond(speed));
   showGain(popup.find("At"), newDamage - damage, "+" + std::to_string(newDamage - damage));

@@ -35,6 +35,16 @@ std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* 
           {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
 }
 
+// Dice that fight along come first.
+std::vector<Step> toUpgrade() {
+  for (const bool spare : {false, true}) {
+    const auto wanted = [=](int key) { return canGrow(key) && isSpare(key) == spare; };
+    if (std::ranges::any_of(playerinfo::inventory_Dice, [&](const auto& die) { return wanted(die.first); }))
+      return toDie(wanted, "BtnUgrade");
+  }
+  return wayTo(GuideQuestType_::opencardbox);  // it has the cards for it
+}
+
 bool wearsRunes() {
   for (int colour = 0; colour < runeColours; ++colour)
     for (const Rune& rune : runesOn(currentRunePage(), colour))
@@ -70,10 +80,7 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case getMonthEvent: return toEvent(EventKind::monthly, "Bottom/OpenEvent/Scroll/Grid/Monthly");
     case getSpecialEvent: return toEvent(EventKind::special, "Bottom/OpenEvent/Scroll/Grid/Special");
     case changeHero: return toDie(isSpare, "BtnUse");
-    case heroLevelUp:  // a box has the cards for it
-      return std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); })
-                 ? toDie(canGrow, "BtnUgrade")
-                 : wayTo(opencardbox);
+    case heroLevelUp: return toUpgrade();
     case powerreward: return {onPage(UI_STATE::lobby, "LobbyMenu/TopButton/grid2/List/AttackRate")};
     case decomposeRune: return {dice, rune, onRunes("BtnGoResolve")};
     case equiprune: return {dice, rune};

@@ -69,7 +69,11 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   enterLobby();
   EXPECT_TRUE(isPointedAt(lobbyPage(UI_STATE::lobby).find("LobbyMenu/TopButton/ChestBox/IconChestBox")))
       << "no die has the cards for it yet";
-  playerinfo::inventory_Dice[2][playerinfo::ST_Inventory_Dice::exp] = "100";
+  using enum playerinfo::ST_Inventory_Dice;
+  playerinfo::inventory_Dice[2][exp] = "100";
+  auto rarer = playerinfo::inventory_Dice[2];  // but it isn't in the deck
+  rarer[id] = rarer[index] = "10";
+  playerinfo::inventory_Dice[10] = rarer;
   ShowGuideQuest();
   click(lobbyMenu().find("BtnDice"));
   const Node card = GameManager::firstCard([](int key) { return key == 2; });
