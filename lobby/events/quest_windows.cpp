@@ -35,7 +35,7 @@ void fill(Node item, const EventQuest& quest, EventKind kind, int ranking) {
   item.text("QuestName", GetEventQuestTemplateData(quest.row, EventQuestTemplate_::desc));
   item.fill("QuestGage", quest.reached() ? 1 : float(quest.progress) / quest.goal());
   item.text("QuestGage/Label",
-            quest.reached() ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0} / {1}", quest.progress, quest.goal()));
+            quest.reached() ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   const Node reward = item.find("Reward1st");
   GameManager::SetSpriteAndNameForReactionReward(
       goodsIn(EventQuestTemplate_::rewardtype, quest.row),

@@ -89,7 +89,7 @@ void drawGift(Node item, const Gift& gift) {
   const int needed = gift.needed();
   item.text("title", needed > 0 ? formatText(GetString(gift.at(Column::titlekey)), needed) : GetString(gift.list.freeTitle));
   item.fill("Gauge", needed > 0 ? float(gift.points()) / float(needed) : 1);
-  item.text("Gauge/Gage", needed > 0 ? formatText("{0} / {1}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
+  item.text("Gauge/Gage", needed > 0 ? formatText("{0:N0} / {1:N0}", gift.points(), needed) : GetString("PB_TEXT_FREE"));
   item.show("Ready", gift.ready());
   item.show("Cover", gift.claimed());
   button.show(!gift.claimed());

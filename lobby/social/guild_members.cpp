@@ -125,8 +125,8 @@ void showProgress(const Progress& now) {
   const std::string_view needed = neededAfter(now.level);
   GuildInfoPopUp.text("GuildLevel/Label (5)", std::to_string(now.level));
   GuildInfoPopUp.fill("GageBack", needed.empty() ? 1 : float(now.experience / parseFloat(needed)));
-  GuildInfoPopUp.text("GageBack/Label",
-                      needed.empty() ? GetString("PB_TEXT_MAXLEVEL2") : toText(now.experience) + "/" + std::string(needed));
+  GuildInfoPopUp.text("GageBack/Label", needed.empty() ? GetString("PB_TEXT_MAXLEVEL2")
+                                                       : formatText("{0:N0}/{1:N0}", now.experience, parseLong(needed)));
 }
 
 // The gauge grows to where the guild stands now, over its levels.

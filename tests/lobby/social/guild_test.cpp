@@ -123,7 +123,7 @@ TEST_F(Guilds, LeadersStandFirstAndDecide) {
   for (const Node row : rows()) order += row.textOf("Label");
   EXPECT_EQ(order, "me!b!d!c!");
   EXPECT_NE(rows()[3].textOf("LastConnect").find("1" + TextManager::GetString("PB_TEXT_HOURSAGO")), string::npos);
-  EXPECT_EQ(GuildInfoPopUp.textOf("GageBack/Label"), "450/1000");
+  EXPECT_EQ(GuildInfoPopUp.textOf("GageBack/Label"), "450/1,000");
   EXPECT_EQ(GuildInfoPopUp.spriteOf("GuildBadge"), "Emblem2");
 
   tap(GuildInfoPopUp, "Btnmanage");
