@@ -2,6 +2,7 @@
 
 #include "button.h"
 #include "clock.h"
+#include "sprite.h"
 #include "tree.h"
 #include "widget.h"
 
@@ -9,10 +10,16 @@ namespace {
 
 const Registered<ScrollView> registered("ScrollView");
 
+// Light shines beyond things, but needs no room.
+bool needsRoom(const Widget* widget) {
+  const auto sprite = dynamic_cast<const Sprite*>(widget);
+  return widget && !(sprite && sprite->isLight());
+}
+
 void widen(Rect& all, bool& any, const NodeData& node, const Transform& outer) {
   if (!node.shown) return;
   const Transform t = outer * node.local();
-  if (node.widget) {
+  if (needsRoom(node.widget)) {
     const Rect box = node.widget->box();
     for (const Vec2 corner :
          {Vec2{box.x, box.y}, {box.x + box.w, box.y}, {box.x, box.y + box.h}, {box.x + box.w, box.y + box.h}}) {

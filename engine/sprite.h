@@ -22,6 +22,7 @@ class Sprite : public Widget {
   void flip(bool horizontally, bool vertically = false);
   void setBottomColor(std::optional<Color> color);  // the colour changes to it on the way down
   void addLight(bool on);                           // brightens what lies below
+  bool isLight() const { return light_; }
 
   void draw(Canvas& canvas) const override;
 

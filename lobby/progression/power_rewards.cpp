@@ -131,7 +131,7 @@ std::vector<LobbyButton> buttons() {
            .tap = OnClickCombatPowerReward,
            .dot = claimable()}};
 }
-const LobbyButtons lobbyButtons{{LobbyEdge::left, 20, buttons}};
+const LobbyButtons lobbyButtons{{LobbyEdge::left, 10, buttons}};
 
 }  // namespace
 

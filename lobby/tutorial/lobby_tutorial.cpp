@@ -15,6 +15,7 @@
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/class_popup.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/popup_queue.h"
 #include "lobby/shell/reward_gain.h"
 #include "lobby/shell/status_bar.h"
@@ -101,7 +102,9 @@ void point() {
 
 // Offers, events and extras come when the player knows the town.
 void showExtras(bool on) {
-  for (const char* part : {"grid", "grid2", "Scroll"}) onLobby("LobbyMenu/TopButton").show(part, on);
+  const Node extras = onLobby("LobbyMenu/TopButton");
+  for (const char* edge : {"grid", "grid2"}) extras.show(edge, on);
+  extras.show("Scroll", on && *openPlaces > 2);
 }
 
 void grow(Node button, SoundType sound) {
@@ -114,18 +117,17 @@ void grow(Node button, SoundType sound) {
   tween->restart();
 }
 
-// They come one after the other, and then the guide.
+// Another one at each edge, so that there is time to look at it.
 Routine bringExtras() {
+  co_await Until([] { return !LoadingObj; });
+  const int known = int((*openPlaces)++);
   showExtras(true);
-  std::vector<Node> buttons;
-  for (const char* list : {"grid2/List", "grid/List", "Scroll/Grid"})
-    std::ranges::move(onLobby("LobbyMenu/TopButton").find(list).children(), std::back_inserter(buttons));
-  for (const Node button : buttons) button.hide();
-  for (const Node button : buttons) {
-    grow(button, SoundType::Button10);
-    co_await Seconds(0.25f);
-  }
-  ShowGuideQuest();
+  drawLobbyButtons();
+  for (const char* list : {"grid2/List", "grid/List"})
+    if (const Node buttons = onLobby("LobbyMenu/TopButton").find(list); buttons.childCount() > known) {
+      grow(buttons.child(known), SoundType::Button10);
+      co_await Seconds(0.25f);
+    }
 }
 
 // What is due next, as soon as nothing else is in the way.
@@ -138,8 +140,9 @@ void TutorialUpdate() {
   if (popupsWait() || inBattle()) return;
   if (lesson >= PlayerPVE) {
     lobby()->cancel(timer);
+    openPlaces = 0;
     lobby()->start(bringExtras());
-    return;
+    return ShowGuideQuest();
   }
   if (lesson == diceUse && curUIState == UI_STATE::dicesetting) return;  // that page leads on by itself
   if (lesson != PlayerPVPTime && curUIState != UI_STATE::lobby) return pointAt(lobbyMenu().find("BtnBattleOff"));
@@ -195,6 +198,7 @@ void TutorialChangeUI() {
   }
   if (lesson == openpve) lobby()->start(SettutoriaEffect());
   else if (lesson < PlayerPVE) lobby()->repeat(timer, 0, 0.1f, TutorialUpdate);
+  else if (*openPlaces < allPlaces && !inLobby(BeforeUIState)) lobby()->start(bringExtras());
 }
 
 }  // namespace ProcessButton

@@ -2,6 +2,7 @@
 #include "engine/grid.h"
 #include "engine/loop.h"
 #include "engine/scroll_view.h"
+#include "engine/sprite.h"
 #include "engine/text_input.h"
 #include "engine/widget.h"
 
@@ -170,7 +171,10 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   grid->cell = {400, 100};
   grid->reposition();
   const auto view = list.add<ScrollView>();
-  EXPECT_EQ(view->room(), (Vec2{0, 700}));
+  const auto glow = create("glow", rows.child(0)).add<Sprite>();
+  glow->addLight(true);
+  glow->resize({600, 600});
+  EXPECT_EQ(view->room(), (Vec2{0, 700})) << "light needs no room";
 
   rows.child(0).get<Button>()->clicks.add([&] { heard.push_back("clicked"); });
   swipe({0, 100}, {0, 140}, 4);

@@ -97,6 +97,16 @@ TEST_F(Tutorial, OpensCoopAndTheFirstBox) {
   follow();
   ASSERT_TRUE(DiceChestObj);
   EXPECT_EQ(pointedAt(), DiceChestObj.find("One/Btn"));
+
+  destroy(DiceChestObj);
+  step(9);
+  run(2);
+  const auto atTheEdge = [] { return onPage("LobbyMenu/TopButton/grid2/List").childCount(); };
+  EXPECT_EQ(atTheEdge(), 1) << "one button after the other";
+  ChangeUI(UI_STATE::worldmap);
+  ChangeUI(UI_STATE::lobby);
+  run(2);
+  EXPECT_EQ(atTheEdge(), 2);
 }
 
 TEST_F(Tutorial, ExplainsCastlesAndBorrowedDiceOnce) {
