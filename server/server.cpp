@@ -51,6 +51,7 @@ struct Server::Running {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
       listening = listen(options.port, !options.address.empty() || tries > 50);
     }
+    if (options.seed) world.random.seed(options.seed);
     for (Door& door : doors) accept(door);
     world.connections.later = [this](auto rest) { asio::post(context, std::move(rest)); };
     tick();

@@ -16,6 +16,7 @@ struct Options {
   bool standInShop = false;                      // sells for money to who says that they have paid: to try things out
   std::function<int64_t()> now = Clock::system;  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles
+  uint64_t seed = 0;                             // of what is drawn; 0: another one each time
 };
 
 struct AddressTaken : std::runtime_error {

@@ -1,6 +1,6 @@
 // watch 'STEP' 'STEP' ... plays the game without a window, with a server and a new account of its own. Time passes in its
-// steps alone, as fast as the machine can. Without steps it reads them line by line, and one that fails doesn't end it;
-// lines that begin with # are printed.
+// steps alone, as fast as the machine can, and each run draws the same. Without steps it reads them line by line, and one
+// that fails doesn't end it; lines that begin with # are printed.
 //
 // How it begins, before all other steps. The lobby opens to a player who has finished the lessons.
 //   account NAME VALUE       a number or a text of the account: account grade 8, account crystal 5000, account tutorialindex
@@ -32,6 +32,7 @@
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
+//   changes                  what the server's account has gained and lost since the last time, and where the game is wrong
 #include <SDL_stdinc.h>
 #include <poll.h>
 
@@ -39,6 +40,7 @@
 #include <thread>
 
 #include "core/plain_content.h"
+#include "core/playerinfo.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -131,7 +133,8 @@ struct Game {
                                    .content = files::shippedFolder(),
                                    .standInShop = true,
                                    .now = [this] { return Clock::system() + ahead; },
-                                   .steady = [this] { return Clock::steady() + before; }});
+                                   .steady = [this] { return Clock::steady() + before; },
+                                   .seed = 1});
     host = server->url();
   }
 
@@ -360,6 +363,47 @@ void until(Text place) {
   if (!game->runUntil([=] { return !seen(place).empty(); }, 300)) throw std::runtime_error("it did not come");
 }
 
+// The account, as the server keeps it and as the game knows it
+
+using Facts = std::map<std::string, std::string>;
+
+Facts factsOf(const auto& numbers, const auto& texts) {
+  Facts facts;
+  for (int i = 0; i < 500; ++i) facts[std::string(enumNames<server::Number, 500>[size_t(i)])] = std::to_string(numbers[i]);
+  for (int i = 0; i < 100; ++i) facts[std::string(enumNames<server::Text, 100>[size_t(i)])] = texts[i];
+  return facts;
+}
+
+void addRow(Facts& facts, const char* inventory, int key, const auto& fields) {
+  facts[inventory + std::string(" ") + std::to_string(key)] = join(fields, '#');
+}
+
+void printChanges(Text) {
+  using namespace playerinfo;
+  const auto account = server::Accounts(game->accounts / "accounts.db").load(game->player.id).value();
+  Facts now = factsOf(account.numbers, account.texts), known = factsOf(Data_int, Data_string);
+  const auto compare = [&](const char* name, const server::Inventory& rows, const auto& shown) {
+    for (const server::Row& row : rows.rows) addRow(now, name, parseInt(row[rows.key]), row);
+    for (const auto& [key, row] : shown) addRow(known, name, key, row);
+  };
+  compare("die", account.dice, inventory_Dice);
+  compare("big rune", account.bigRunes, inventory_BigRune);
+  compare("rune", account.runes, inventory_Rune);
+  compare("guardian", account.guardians, inventory_Guardian);
+  compare("skin", account.skins, inventory_SkinDice);
+
+  static Facts before = now;
+  Facts all = before;
+  all.insert(now.begin(), now.end());
+  all.insert(known.begin(), known.end());
+  for (const auto& [name, _] : all) {
+    if (before[name] != now[name]) std::cout << "  " << name << ": " << before[name] << " > " << now[name] << '\n';
+    if (known[name] != now[name])
+      std::cout << "  " << name << " is " << now[name] << ", but the game says " << known[name] << '\n';
+  }
+  before = now;
+}
+
 // The network
 
 int toLose = 0;
@@ -462,6 +506,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
            [](Text text) {
              text.find('*') < text.find(',') ? GameManager::ParsePacket(text) : GameManager::ReceiveDataST(text);
            }},
+          {"changes", printChanges},
           {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};
 
