@@ -58,6 +58,13 @@ int64_t classAt(const Content& content, int64_t trophies) {
   return grade;
 }
 
+int64_t notePower(Account& account, const Content& content) {
+  const int64_t power = combatPower(account, content);
+  setItem(account[Text::CombatPower], 0, std::to_string(power));
+  account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
+  return power;
+}
+
 void recountPower(Request& request) { request.react(ReactionType::combatPowerReturnServer, "0"); }
 
 DeckPage deckPage(Account& account, int64_t page) { return DeckPage(&account.numbers.at(size_t(5 * page + 5)), 5); }

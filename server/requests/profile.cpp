@@ -39,11 +39,8 @@ void PT_WinRate_Reset(Request& request) {
 
 void PT_CombatPower_Refesh(Request& request) {
   Account& account = request.account;
-  const int64_t power = combatPower(account, request.world.content);
   const std::string before = item(account[Text::CombatPower], 0);
-  const int64_t change = power - (before.empty() ? 0 : parseLong(before));
-  setItem(account[Text::CombatPower], 0, std::to_string(power));
-  account[Number::highCombatPower] = std::max(account[Number::highCombatPower], power);
+  const int64_t power = notePower(account, request.world.content), change = power - readLong(before).value_or(0);
   request.reply(power);
   if (change != 0 && request.text(1) == "1")
     request.react(ReactionType::combatPower, (change > 0 ? "1#" : "-1#") + std::to_string(std::abs(change)) + "#" + before +

@@ -9,6 +9,7 @@
 #include "server/new_account.h"
 #include "server/post.h"
 #include "server/request.h"
+#include "server/standing.h"
 #include "server/townsfolk.h"
 
 namespace server {
@@ -79,6 +80,7 @@ void PT_GET_USERDATA(Request& request) {
   account = std::move(*opened);
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);
+  notePower(account, world.content);  // the game may have closed before it asked
   const auto room = world.roomOf(account.id);
   const std::string battle = room ? room->record(account.id) : "";
   world.accounts.save(account);
