@@ -114,8 +114,8 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
 }
 
 Node firstCard(const std::function<bool(int key)>& wanted) {
-  for (const Node card : list("CurrentDice").children())
-    if (wanted(parseInt(card.name().substr(nameOfCard.size())))) return card;
+  for (const Node card : list("CurrentDice").children())  // or of skins
+    if (const auto key = readInt(card.name().substr(nameOfCard.size())); key && wanted(*key)) return card;
   return {};
 }
 

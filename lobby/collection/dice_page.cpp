@@ -203,7 +203,7 @@ void opened(Node page) {
 
 void left(Node) {
   ProcessButton::endDeckEditing();
-  ProcessButton::DestroyCriticalEffect();
+  ProcessButton::forgetUpgradeEffect();
   ProcessButton::SetDiceReddotUpdateNewFlag(false);
   ProcessButton::SetSkinReddotUpdateNewFlag(false);
   ProcessButton::DiceReddotUpdate();

@@ -162,6 +162,12 @@ void DestroyCriticalEffect() {
   CriticalLabelUpdate();
 }
 
+void forgetUpgradeEffect() {
+  destroy(CriticalEffect);
+  isEffectDue = false;
+  coming = 0;
+}
+
 void CriticalLabelUpdate() { writeTotal(playerinfo::GetTotalCriticalDamage() - coming); }
 
 }  // namespace ProcessButton

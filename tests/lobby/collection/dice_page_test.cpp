@@ -47,6 +47,22 @@ TEST_F(DicePagePlayer, AnUpgradeCostsGoldAndCardsAndRaisesTheCriticalDamageOfAll
   EXPECT_TRUE(runUntil([&] { return shown(critical + 3); }));
 }
 
+TEST_F(DicePagePlayer, TheCriticalDamageOfAllIsRightWhenThePageWasLeftMeanwhile) {
+  open([](server::Account& account) {
+    account[Number::money] = 30;
+    account.dice.rows[0][3] = "7";
+  });
+  tap(cardOf("Cinder"));
+  tap(diceMonsterInfo.find("BtnUgrade"));
+  tap(DiceUpgradePopup.find("button"));
+  tap(diceMonsterInfo.find("BtnUse"));
+  for (const auto screen : {UI_STATE::lobby, UI_STATE::dicesetting}) {
+    ChangeUI(screen);
+    run(1);
+  }
+  EXPECT_EQ(page().textOf("Buff/Label"), "Critical " + std::to_string(playerinfo::GetTotalCriticalDamage()) + "%");
+}
+
 TEST_F(DicePagePlayer, ADieIsPutIntoTheDeck) {
   open([](server::Account& account) { account.dice.add({"8", "6", "3"}); });
   const std::string name = cards().child(0).textOf("Label (1)");  // the rarest stands first
