@@ -48,8 +48,8 @@ bool isListed(const std::vector<std::string>& kinds, const Row& die) {
   return std::ranges::any_of(kinds, [&](const std::string& kind) { return isOfKind(die, kind); });
 }
 
-int64_t diceOfTheWeekInDeck(Request& request) {
-  const auto kinds = diceOfTheWeek(request.world.content, request.now);
+int64_t diceOfTheWeekInDeck(Request& request, int64_t date) {
+  const auto kinds = diceOfTheWeek(request.world.content, date);
   const auto deck = currentDeck(request.account);
   return std::ranges::count_if(deck, [&](const Row& die) { return isListed(kinds, die); });
 }
@@ -132,7 +132,7 @@ struct Keys {
 };
 constexpr const char* lastKeys = "coop result";
 
-// Over midnight a battle keeps the ticket of the day on which it began.
+// Over midnight a battle keeps the ticket of the day on which it began, and the dice of its week.
 Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t day) {
   Account& account = request.account;
   const bool hasPaid = day < request.now / dayMs;
@@ -140,7 +140,7 @@ Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t da
   else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
   else if (!hasPaid) wave = 0;  // nobody enters without a ticket
   if (wave < 1) return {};
-  const int64_t listed = diceOfTheWeekInDeck(request), keys = coopKeys(request.world.content, wave),
+  const int64_t listed = diceOfTheWeekInDeck(request, day * dayMs), keys = coopKeys(request.world.content, wave),
                 bonus = keys * bonusOf(request.world.content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
   account.notes["coopKeys"] = std::to_string(keys + bonus);
   account.notes[lastKeys] = formatText("{0}#{1}", keys, bonus);
@@ -220,6 +220,7 @@ void newTickets(Request& request) {
       account[coop_enter_Max] + request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
   account[coop_enter] = std::max(account[coop_enter], tickets);
   account[buyCoopEnterCount] = 0;
+  getBuffList(request);  // a week may have begun, too
 }
 
 const NewDay day(newTickets);
