@@ -284,7 +284,7 @@ MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
   if (askedAlready(exchange)) return;
-  if (exchange.awaited && changesAccount(exchange)) {
+  if ((exchange.awaited || mustArrive(exchange)) && changesAccount(exchange)) {
     exchange.once = markOf(exchange);
     if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
   }

@@ -11,6 +11,7 @@
 #include "friend_room.h"
 #include "lobby/collection/hidden_heroes.h"
 #include "lobby/progression/trophy_road.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/shortage.h"
 #include "matchmaking.h"
@@ -86,7 +87,7 @@ void openEntry(Window& window, int type, bool isClick) {
 void showSeason(Node label) {
   const auto end = seasonEnd();
   label.show(end.has_value());
-  if (end) label.text(GetReamainTime(*end - GameManager::GetDatetimeNow()));
+  if (end) countDown(label, *end);
 }
 
 // Points at the search as long as the first guide quest asks for battles.

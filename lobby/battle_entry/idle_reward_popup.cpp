@@ -46,23 +46,30 @@ float getBuffCastleGoldLv() {
   return float(sum) / wholes;
 }
 
-// Gold a minute.
-void showRate(Node gold) {
-  const float rate = float(number(Tunable::autoBattle_Gold, 1) + number(Tunable::autoBattle_Gold, 3) * grade()) / wholes;
-  const bool pass = passLeft() > 0;
-  const float share = 1 + getBuffCastleGoldLv() + (pass ? float(number(Tunable::autoBattle_Gold, 2)) / wholes : 0);
-  gold.text("HowGetGold", (pass ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), rate * share));
+struct Rate {  // gold a minute
+  float own, vip;
+};
+Rate rate() {
+  const float base = float(number(Tunable::autoBattle_Gold, 1) + number(Tunable::autoBattle_Gold, 3) * grade()) / wholes;
+  const float pass = passLeft() > 0 ? float(number(Tunable::autoBattle_Gold, 2)) / wholes : 0;
   const int vip = int(playerinfo::Data_int[ST_characterdata_int::vip]);
-  gold.show("VIPBuff", vip > 0);
-  if (vip > 0)
-    gold.text("VIPBuff/Percent",
-              formatText(TextManager::GetString("UI_PerMinute"), rate * float(number(vip_::BenefitValue1, vip)) / wholes));
+  return {base * (1 + getBuffCastleGoldLv() + pass), vip > 0 ? base * float(number(vip_::BenefitValue1, vip)) / wholes : 0};
 }
 
-// The time goes on while the player looks.
-void showTimes(int64_t gathered) {
-  const int64_t most = GetIdleRewardMaximumTime(), time = std::min(gathered, most);
+void showRate(Node gold) {
+  const auto [own, vip] = rate();
+  gold.text("HowGetGold", (passLeft() > 0 ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), own));
+  gold.show("VIPBuff", vip > 0);
+  gold.text("VIPBuff/Percent", formatText(TextManager::GetString("UI_PerMinute"), vip));
+}
+
+// More gathers while the player looks.
+void showGathered(int64_t gathered, int64_t gold, int64_t since) {
+  const int64_t most = GetIdleRewardMaximumTime(), time = std::min(gathered + since, most);
+  const auto [own, vip] = rate();
   const Node reward = idleRewardPopup.find("AutoBattleReward");
+  reward.text("GetGold/GetGold",
+              std::to_string(gold + int64_t(float(std::max<int64_t>(time - gathered, 0)) / minuteMs * (own + vip))));
   reward.text("Time/AutoTime",
               formatText(TextManager::GetString("UI_Battle_Idle_RewardTime"), time < most ? "[FFFFFF]" : "[DD7968]",
                          time / hourMs, time % hourMs / minuteMs, time % minuteMs / secondMs));
@@ -73,15 +80,15 @@ void showTimes(int64_t gathered) {
 }
 
 void ShowCurrentIdleRewardPopup(const GameManager::Reply& reply) {
-  const int64_t gathered = readSpan(reply.text(3)).value_or(0), opened = GameManager::GetDatetimeNow();
+  const int64_t gathered = readSpan(reply.text(3)).value_or(0), gold = readLong(reply.text(4)).value_or(0),
+                opened = GameManager::GetDatetimeNow();
   openWindow(idleRewardPopup, "PopUp/DiceAutoBattleReward");
   const Node reward = idleRewardPopup.find("AutoBattleReward");
-  reward.text("GetGold/GetGold", reply.text(4));
   showRate(reward.find("GetGold"));
   onClick(reward.find("BtnGetAll"), sendtotalpacket, Totalpacket_type::GetIdleReward);
   onClick(reward.find("UpgradInfo/BtnInfo"), ShowCastleEvolutionInfo);  // what raises it
   UIManager::instance->repeat("idle reward", 0, 1, [=] {
-    idleRewardPopup ? showTimes(gathered + GameManager::GetDatetimeNow() - opened)
+    idleRewardPopup ? showGathered(gathered, gold, GameManager::GetDatetimeNow() - opened)
                     : UIManager::instance->cancel("idle reward");
   });
 }

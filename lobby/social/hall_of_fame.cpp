@@ -11,6 +11,7 @@
 #include "engine/state.h"
 #include "lobby/battle_entry/world_map.h"
 #include "lobby/progression/trophy_road.h"
+#include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
@@ -186,7 +187,7 @@ void UpdateHallofFameTypeRank(const Record& record) {
 void openRankings() {
   destroy(HallofFameobj);
   openWindow(HallofFamerankobj, "DiceHallOfFame/DiceHallOfFame");
-  HallofFamerankobj.text("LastTime", GetReamainTime(seasonEnd().value_or(0) - GameManager::GetDatetimeNow()));
+  countDown(HallofFamerankobj.find("LastTime"), seasonEnd().value_or(0));
   for (const Tab& tab : tabs)
     onClick(HallofFamerankobj.find(tab.path + std::string("/TapOff")), [board = tab.board] { askFor(board); });
   onClick(HallofFamerankobj.find("BtnBoards"), onclickHallofFame);

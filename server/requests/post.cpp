@@ -113,6 +113,8 @@ void sendLetter(World& world, const std::string& player, const Letter& letter) {
 void sendLetter(Request& request, const Letter& letter) {
   sendLetter(request.world, request.account.id, letter);
   showLetters(request);
+  request.show(BT_::updatepostbox, "1", letters(request).back());  // the box may be open
+  request.show(BT_::updatepostbox, "2");
 }
 
 void sendWhatIsLeft(Request& request, const std::vector<wire::Goods>& goods, const std::string& title,
