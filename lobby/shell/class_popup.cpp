@@ -1,9 +1,10 @@
 #include "class_popup.h"
-#include "core/util.h"
 
 #include "act_map.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/format.h"
@@ -70,6 +71,7 @@ const GameManager::Reactions reactions{{wire::ReactionType::userclassup, usercla
 void ClassUpPopup(int preClass, int nextClass) {
   if (ClassPopup) return;
   open(SoundType::Class_Up, preClass, nextClass);
+  ClassPopup.text("PopUpBase/PopUpText/Up", formatText(TextManager::GetString("UI_ClassPopup_UpText"), nextClass));
   ClassPopup.show("PopUpBase/PopUpText/Up (1)", changesCardBoxes(nextClass));
 }
 
