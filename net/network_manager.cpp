@@ -51,9 +51,9 @@ struct State {
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
   int64_t keyCame = 0;
-  bool accountUnsure = false;  // the server may know better, as when an answer got lost
 };
 PerRun<State> s;
+PerLogin<bool> accountUnsure;  // the server may know better, as when an answer got lost
 Node popup, indicator;
 
 using GameManager::AccountPart;
@@ -154,12 +154,12 @@ void failed(Exchange exchange, const std::string& why) {
   logs::warning("request " + type + sub + " failed: " + why);
   if (exchange.login) LocalLog::localLog(why + " " + serverOfRegion());
   if (isOfTheStart(exchange)) {
-    if (!popup)
+    if (!popup && !GameManager::isGameStarted)
       popup = CommonFunction::ShowMessagePopup_TextKey("NM_TEXT_SERVER_ERROR", "NM_TEXT_SERVER_ERRORMESSAGE", Clear);
   } else if (exchange.awaited) {
     ProcessButton::SimpleMessageBox(mustArrive(exchange) ? "UI_Network_KeepsTrying" : "NM_TEXT_SERVER_ERRORMESSAGE");
   }
-  s->accountUnsure |= changesAccount(exchange);
+  if (changesAccount(exchange)) accountUnsure = true;
   exchange.awaited = false;  // the player knows
   if (mustArrive(exchange)) return sendLater(std::move(exchange));
   const bool isNews = !std::exchange(exchange.givenUp, true);
@@ -173,19 +173,21 @@ void catchUp() {
   if (ProcessButton::inBattle()) return;
   for (Exchange& exchange : std::exchange(s->givenUp, {}))
     if (isOfThisPlayer(exchange)) send(std::move(exchange));
-  if (std::exchange(s->accountUnsure, false)) SendGetUserData();
+  if (std::exchange(*accountUnsure, false)) SendGetUserData();
 }
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
 std::string markOf(const Exchange& asked) {
-  std::string mark = asked.type == PACKETTYPE::PT_buyitem ? Hash::of(asked.data).text()
-                                                          : formatText("{0}.{1}", Clock::system(), ++s->marks);
-  std::erase_if(s->givenUp, [&](const Exchange& other) {
-    const bool isSame = other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
-    if (isSame) mark = other.once;
-    return isSame;
+  const auto before = std::ranges::find_if(s->givenUp, [&](const Exchange& other) {
+    return other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
   });
-  return mark;
+  if (before != s->givenUp.end()) {
+    const std::string mark = before->once;
+    s->givenUp.erase(before);
+    return mark;
+  }
+  if (asked.type == PACKETTYPE::PT_buyitem) return Hash::of(asked.data).text();
+  return formatText("{0}.{1}", Clock::system(), ++s->marks);
 }
 
 // A server that has started anew asks the game to load its account, which brings a new key.
@@ -216,8 +218,9 @@ void receive(Exchange exchange) {
   if (exchange.awaited) SetIndicator(false);
   if (!isOfThisPlayer(exchange)) return;
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
-    if (!exchange.once.empty() && !std::exchange(exchange.repeated, true)) return send(std::move(exchange));
-    return failed(std::move(exchange), why);
+    if (exchange.once.empty() || std::exchange(exchange.repeated, true)) return failed(std::move(exchange), why);
+    accountUnsure = true;  // a new day may have begun with the answer that got lost
+    return send(std::move(exchange));
   }
   const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
   if (text == "versionerror") {
@@ -293,7 +296,7 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
 
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }
 void SendGetUserData() { SendPacket(PACKETTYPE::PT_GET_USERDATA, "0", false); }
-void doubtAccount() { s->accountUnsure = true; }
+void doubtAccount() { accountUnsure = true; }
 
 void SendPacketLoginServer(PACKETTYPE type, const std::string& data) {
   Exchange exchange{type, data.empty() ? "0" : data, true};

@@ -149,6 +149,26 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   EXPECT_EQ(recorded->bodies().size(), 8);
 }
 
+// The player waits for neither, and the server doesn't count a report twice.
+TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) {
+    return broken ? "" : form.at("type") + ",True" + (form.at("type") == "1" ? std::string(17, '|') : "");
+  };
+  GameManager::isGameStarted = true;
+  ProcessButton::sendInBackground(wire::Totalpacket_type::questClear, 28, 3);
+  run(0.1f);
+  NetworkManager::SendGetUserData();
+  run(0.1f);
+  EXPECT_FALSE(popup());
+  faults.clear();
+  broken = false;
+  run(4);
+  const auto sent = recorded->bodies();
+  EXPECT_NE(sent[0].find("once="), std::string::npos);
+  EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "until it arrives";
+}
+
 // Nobody pays twice for asking twice.
 TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
   std::atomic<bool> broken = true;
