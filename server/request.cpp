@@ -93,7 +93,7 @@ class LastAnswers {
   }
   void keep(const std::string& text) const {
     if (!isMarked()) return;
-    constexpr size_t most = 4;
+    constexpr size_t most = 8;  // a battle ends with several
     auto answers = all();
     if (answers.size() == most) answers.erase(answers.begin());
     answers.push_back(mark + text);
@@ -164,6 +164,7 @@ std::string answerVisitor(World& world, const Question& question, const wire::Fo
                   .now = world.now(),
                   .values = question.values,
                   .deviceKey = field(form, "deviceKey"),
+                  .key = field(form, "authkey"),
                   .address = address};
   question.entry()->handler(request);
   change.commit();

@@ -13,15 +13,24 @@ std::string noteOf(const std::string& player) { return "outcome of " + player; }
 
 }  // namespace
 
+bool World::enter(const std::string& player, std::string_view key) {
+  Session& session = sessions[player];
+  if (key.empty() || session.key.empty()) {
+    session = {secret(), std::string(key)};
+    for (const Channel channel : {Channel::battle, Channel::chat, Channel::match}) connections.hangUp(channel, player);
+  }
+  return key.empty() || key == session.key || key == session.replaced;
+}
+
 const std::string& World::keyOf(const std::string& player) {
-  std::string& key = keys[player];
+  std::string& key = sessions[player].key;
   if (key.empty()) key = secret();
   return key;
 }
 
 bool World::isKey(const std::string& player, const std::string& key) const {
-  const auto found = keys.find(player);
-  return found != keys.end() && found->second == key;
+  const auto found = sessions.find(player);
+  return found != sessions.end() && found->second.key == key;
 }
 
 std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {

@@ -31,7 +31,11 @@ struct World {
   bool standInShop = false;         // believes every receipt
   std::filesystem::path patch{};    // files for the game
   std::mt19937_64 random{std::random_device{}()};
-  std::unordered_map<std::string, std::string> keys{};  // of the players who have loaded their account; never stored
+  struct Session {
+    std::string key;         // signs what the player's game sends; never stored
+    std::string replaced{};  // the one that this game had from an earlier server
+  };
+  std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
   Connections connections{};
   Match match{};
   Chat chat{};
@@ -44,6 +48,8 @@ struct World {
     std::map<std::string, int, std::less<>> from{};  // by their address
   } newcomers{};                                     // of a minute
 
+  // Whoever shows no key signs in anew and gets one. False: that has happened since this one was given, on another device.
+  bool enter(const std::string& player, std::string_view key);
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }

@@ -50,7 +50,7 @@ void tell(Request& request, const std::string& prize) {
                 prize);
   if (all.size() > most) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
-  for (const auto& [player, key] : request.world.keys) request.world.unawareOfCapsules.insert(player);
+  for (const auto& [player, session] : request.world.sessions) request.world.unawareOfCapsules.insert(player);
 }
 
 void processGacha(Request& request) {

@@ -69,14 +69,17 @@ std::string newsVersion(const World& world) {
   return exists(list) ? Hash::of(files::read(list)).text() : "0";
 }
 
+// Like a ban it closes the game: without an account nothing can be played.
+void turnAway(Request& request, const char* textKey) {
+  request.whole = formatText("{0},True|{1},GM_BELL,0#0#0#{2}#$", PACKETTYPE::PT_BAN, BT_::messagebox_TextKey, textKey);
+}
+
 void PT_GET_USERDATA(Request& request) {
   World& world = request.world;
   Account& account = request.account;
   auto opened = open(request);
-  if (!opened) {  // a ban closes the game: without an account nothing can be played
-    request.whole = "4,True|176,GM_BELL,0#0#0#NM_TEXT_SERVER_ERRORMESSAGE#$";
-    return;
-  }
+  if (!opened) return turnAway(request, "NM_TEXT_SERVER_ERRORMESSAGE");
+  if (!world.enter(account.id, request.key)) return turnAway(request, "SVR_TEXT_OTHERDEVICE");
   account = std::move(*opened);
   beginDay(request);
   account[Text::lastconnecttime] = formatDate(request.now);

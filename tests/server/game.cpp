@@ -176,6 +176,7 @@ std::vector<std::string> Game::load() {
 
 void Game::signIn(const std::string& id) {
   player = id;
+  key.clear();
   key = load().at(6);
 }
 

@@ -101,6 +101,18 @@ TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
   game.signIn("u1");
 }
 
+TEST_F(Server, WhoeverSignsInLaterPlaysOn) {
+  game.signIn("u1");
+  const std::string first = game.key;
+  game.signIn("u1");
+  EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
+  game.key = first;
+  EXPECT_EQ(record(game.ask("6,3,,"), BT_::updateuserdata), "");
+  EXPECT_NE(game.post(1).find("SVR_TEXT_OTHERDEVICE"), std::string::npos) << "the other device is told";
+  game.restart();
+  for (const char* answer : {"lost", "arrives"}) EXPECT_TRUE(game.post(1).starts_with("1,True")) << answer;
+}
+
 TEST_F(Server, KeepsAccountsThroughARestart) {
   game.signIn("u1");
   EXPECT_EQ(game.ask("6,2,,").header, "13,True,6");
