@@ -47,7 +47,9 @@ class HttpConnection : public Connection {
       } catch (const std::runtime_error&) {
         throw HttpError(400, "Bad Request");
       }
-      return reply("text/plain; charset=utf-8", answer(world, form, address.empty() ? request.forwardedFor : address));
+      const std::string from = address.empty() ? request.forwardedFor : address;
+      if (!from.empty() && asksTooMuch(form, from)) throw HttpError(429, "Too Many Requests");
+      return reply("text/plain; charset=utf-8", answer(world, form, from));
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
@@ -59,6 +61,15 @@ class HttpConnection : public Connection {
         return send(httpHead(200, "OK", "application/octet-stream", file->content().size(), request.keepAlive), file);
       }
     send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
+  }
+
+  // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may sign in
+  // from one address.
+  bool asksTooMuch(wire::Form& form, const std::string& from) {
+    constexpr int mostOfPlayer = 600, mostFromAddress = 6000;
+    const std::string& player = form["User"];
+    const bool known = world.isKey(player, form["authkey"]);
+    return world.requests.count(known ? player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress);
   }
 
   World& world;

@@ -29,7 +29,7 @@ void receive(World& world, Channel channel, const wire::Command& command) {
   try {
     const int number = parseInt(text.substr(0, comma));
     const MessageHandler* handler = commands().find(number);
-    if (!handler) return logs::errorOnce("command " + std::to_string(number) + " has no answer yet");
+    if (!handler) return logs::error("command " + std::to_string(number) + " has no answer yet");
     const std::string_view values = text.substr(std::min(comma + 1, text.size()));
     Message message{world, command.user, channel, Totalpacket_type_battle(number), values, split(values, '|')};
     (*handler)(message);

@@ -229,7 +229,7 @@ std::string answer(World& world, const wire::Form& form, std::string_view addres
   try {
     question.emplace(field(form, "type"), field(form, "data"));
     if (!question->entry()) {  // the game waits for every answer
-      logs::errorOnce("request " + question->name() + " has no answer yet");
+      logs::error("request " + question->name() + " has no answer yet");
       return wire::writeAnswer(question->answer(true, {}, {}));
     }
     followCalendar(world);

@@ -22,6 +22,22 @@ struct Outcome {                                    // of a battle between playe
   int64_t day;          // on which it began
 };
 
+class Minute {  // how often each of many has done something in it
+ public:
+  int count(std::string_view who, int64_t now) {
+    constexpr int64_t length = 60'000;
+    if (now - began > length) {
+      began = now;
+      times.clear();
+    }
+    return ++times[std::string(who)];
+  }
+
+ private:
+  int64_t began = 0;
+  std::unordered_map<std::string, int> times;
+};
+
 struct World {
   Content content;
   Accounts accounts;
@@ -43,10 +59,7 @@ struct World {
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   int64_t nextPeriod = 0;                              // when events end and begin
   std::set<std::string> unawareOfCapsules{};           // who hears of a great prize with their next answer
-  struct {
-    int64_t since = 0;
-    std::map<std::string, int, std::less<>> from{};  // by their address
-  } newcomers{};                                     // of a minute
+  Minute newcomers{}, requests{};                      // by addresses; requests also by players
 
   // Whoever shows no key signs in anew and gets one. False: that has happened since this one was given, on another device.
   bool enter(const std::string& player, std::string_view key);

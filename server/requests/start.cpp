@@ -23,14 +23,7 @@ bool isPlayerId(std::string_view id) {
 // More than this many new players at once come from no house.
 bool comeTooMany(const Request& request) {
   constexpr int most = 100;
-  constexpr int64_t minute = 60'000;
-  auto& [since, from] = request.world.newcomers;
-  const int64_t now = request.world.steady();
-  if (now - since > minute) {
-    since = now;
-    from.clear();
-  }
-  return !request.address.empty() && ++from[std::string(request.address)] > most;
+  return !request.address.empty() && request.world.newcomers.count(request.address, request.world.steady()) > most;
 }
 
 // Whoever has met a player knows their id, so an account opens only to the device that has made it.
