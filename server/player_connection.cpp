@@ -44,7 +44,7 @@ class PlayerConnection : public Connection, private Outlet {
   static constexpr int unknownUser = 0;  // INVAILD_USERID
   World& world;
   const Channel channel;
-  wire::FrameReader frames;
+  wire::FrameReader frames{128 << 10};  // the longest message describes a whole battle
   std::string player;
 };
 

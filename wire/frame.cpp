@@ -14,15 +14,15 @@ Number read(const char* bytes) {
   return Number(value);
 }
 
-bool possible(const char* bytes) {
+bool possible(const char* bytes, int32_t most) {
   const auto length = read<int32_t>(bytes);
   const auto command = read<uint16_t>(bytes + 4);
-  return length >= headAfterLength && length <= FrameReader::longest && command >= 1 && command <= lastCommand;
+  return length >= headAfterLength && length <= most && command >= 1 && command <= lastCommand;
 }
 
 // Behind garbage only a head as senders write it is believed: with nothing in the unused fields.
-bool certain(const char* bytes) {
-  return possible(bytes) && std::all_of(bytes + 6, bytes + head, [](char c) { return c == 0; });
+bool certain(const char* bytes, int32_t most) {
+  return possible(bytes, most) && std::all_of(bytes + 6, bytes + head, [](char c) { return c == 0; });
 }
 
 }  // namespace
@@ -44,7 +44,7 @@ void FrameReader::add(std::string_view bytes) {
 
 std::optional<Frame> FrameReader::next() {
   if (buffer.size() - start < head) return {};
-  if (!possible(buffer.data() + start) && !skipGarbage()) return {};
+  if (!possible(buffer.data() + start, most) && !skipGarbage()) return {};
   const char* bytes = buffer.data() + start;
   const size_t size = 4 + size_t(read<int32_t>(bytes));
   if (buffer.size() - start < size) return {};
@@ -54,7 +54,7 @@ std::optional<Frame> FrameReader::next() {
 
 bool FrameReader::skipGarbage() {
   const size_t first = start;
-  while (buffer.size() - start >= head && !certain(buffer.data() + start)) ++start;
+  while (buffer.size() - start >= head && !certain(buffer.data() + start, most)) ++start;
   garbage += start - first;
   return buffer.size() - start >= head;
 }

@@ -16,16 +16,18 @@ std::string frame(uint16_t command, std::string_view payload);
 // a frame are skipped up to the next one that can.
 class FrameReader {
  public:
-  static constexpr int32_t longest = 1 << 20;  // a length above this is garbage
+  static constexpr int32_t longest = 1 << 20;
 
+  explicit FrameReader(int32_t most = longest) : most(most) {}  // a length above this is garbage
   void add(std::string_view bytes);
   std::optional<Frame> next();
-  size_t skipped() const { return garbage; }  // bytes thrown away so far
-  void clear() { *this = {}; }                // for a new connection
+  size_t skipped() const { return garbage; }   // bytes thrown away so far
+  void clear() { *this = FrameReader(most); }  // for a new connection
 
  private:
   bool skipGarbage();
 
+  int32_t most;
   std::string buffer;
   size_t start = 0, garbage = 0;
 };

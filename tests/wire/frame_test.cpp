@@ -50,3 +50,11 @@ TEST(Frame, GarbageNeverCostsTheNextGoodOne) {
     EXPECT_EQ(reader.skipped(), c.garbage.size()) << c.what;
   }
 }
+
+TEST(Frame, IsNotAwaitedWhenItIsLongerThanAllowed) {
+  const std::string start = wire::frame(4, std::string(1000, 'x')).substr(0, 30);
+  wire::FrameReader patient, strict(100);
+  for (wire::FrameReader* reader : {&patient, &strict}) reader->add(start + pong);
+  EXPECT_EQ(commands(patient), std::vector<int>());
+  EXPECT_EQ(commands(strict), std::vector{5});
+}
