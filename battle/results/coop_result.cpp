@@ -94,8 +94,9 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.show("VIPCover", !isTutorial && mostUses() < 1);
   for (const char* extra : {"GetKey/BgKey/Label (1)", "PlusMinus", "DamageMeter"}) panel.show(extra, !isTutorial);
   panel.show("FriendRequest", !isTutorial && !GameManager::friendDict->contains(partner.userid));
-  const auto savesDecks = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');
-  panel.show("BtnDeckSave", !isTutorial && savesDecks.size() > 1 && savesDecks[1] != "0");
+  const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
+  panel.show("BtnDeckSave",
+             !isTutorial && fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]));
   result->receive(int(getCoopCard(stages)), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 
