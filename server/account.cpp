@@ -132,6 +132,12 @@ std::string item(std::string_view list, size_t place, char separator) {
   return place < items.size() ? std::string(items[place]) : "";
 }
 
+Row items(std::string_view list, char separator) {
+  Row items = rowOf(list, separator);
+  std::erase(items, "");
+  return items;
+}
+
 void setItem(std::string& list, size_t place, std::string_view value, char separator) {
   Row items = rowOf(list, separator);
   if (items.size() <= place) items.resize(place + 1, "0");

@@ -52,6 +52,7 @@ Account readAccount(std::string id, std::string_view text);  // throws when the 
 
 // A text slot often holds a list; items are read and changed by their place, missing ones are empty.
 std::string item(std::string_view list, size_t place, char separator = '#');
+Row items(std::string_view list, char separator = '#');  // without those that are empty
 void setItem(std::string& list, size_t place, std::string_view value, char separator = '#');
 
 }  // namespace server

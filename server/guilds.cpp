@@ -12,17 +12,10 @@ namespace {
 constexpr const char* guildNews = "guildNews";   // a player's note: a text's key and the guild's name
 constexpr const char* lastGuild = "last guild";  // a note: the highest number that was ever given
 
-Players playersIn(std::string_view text) {
-  Players players;
-  for (const auto player : split(text, '#'))
-    if (!player.empty()) players.emplace_back(player);
-  return players;
-}
-
 Guild readGuild(std::string_view line) {
   const auto parts = split(line, '*');
   const auto fields = split(parts.at(0), '#');
-  Guild guild{{fields.begin(), fields.end()}, playersIn(parts.at(1)), playersIn(parts.at(2))};
+  Guild guild{{fields.begin(), fields.end()}, items(parts.at(1)), items(parts.at(2))};
   guild.fields.resize(size_t(ST_Guild::max));
   return guild;
 }
@@ -183,7 +176,7 @@ void follow(World& world, Guild& guild) {
 
 void showMembership(Request& request) {
   if (const auto news = request.account.notes.extract(guildNews))
-    request.show(BT_::messagebox_TextKey, "PB_TEXT_CREATEGUILD", "False#0#0#" + news.mapped());
+    request.showBox("PB_TEXT_CREATEGUILD", item(news.mapped(), 0), {item(news.mapped(), 1)});
   for (const Number slot : {Number::guildindex, Number::waitingguildindex})
     request.show(BT_::characterdata_int, toText(slot), std::to_string(request.account[slot]));
   const size_t waiting = applicants(request);

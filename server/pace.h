@@ -9,6 +9,9 @@ namespace server {
 enum class Fight { duel = 1, coop, totalWar };  // as the tables number them
 
 void beginFight(Request& request);
+void beginComputerFight(Request& request, Fight fight);
+bool endComputerFight(Request& request, Fight fight);  // false: none has begun, or it has ended already
+
 // The waves that a player says to have reached, as far as that can be; 0: not even the first one can be over. What
 // follows is a new fight.
 int wavesFought(Request& request, Fight fight, int reached = 1);

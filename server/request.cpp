@@ -153,7 +153,7 @@ std::string answerPlayer(World& world, const Question& question, const Account& 
   }
   if (change.hasStored()) last.keep(text);
   change.commit();
-  return request.whole.empty() ? text : request.whole;
+  return text;
 }
 
 std::string answerVisitor(World& world, const Question& question, const wire::Form& form, std::string_view address,
@@ -197,6 +197,10 @@ void Request::show(BT_ type, std::string key, std::string data, std::string extr
 
 void Request::react(ReactionType reaction, std::string data) {
   show(BT_::showReaction, std::to_string(int(reaction)), std::move(data));
+}
+
+void Request::showBox(std::string titleKey, const std::string& textKey, const std::vector<std::string>& values) {
+  show(BT_::messagebox_TextKey, std::move(titleKey), "False#0#0#" + textKey + "#" + join(values, '*'));
 }
 
 void refuse() { throw Refusal{}; }

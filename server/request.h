@@ -47,7 +47,9 @@ class Request {
   void reply(auto... values) { (header.push_back(asText(values)), ...); }
   void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "", std::string extra2 = "");
   void react(ReactionType reaction, std::string data = "");
-  std::string whole;  // takes the place of both
+  // A box for the player. The values fill the text's places {0}, {1} ...
+  void showBox(std::string titleKey, const std::string& textKey, const std::vector<std::string>& values = {});
+  std::string whole;  // before the sign-in: takes the place of both
 
  private:
   static std::string asText(const std::string& text) { return text; }

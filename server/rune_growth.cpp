@@ -105,13 +105,6 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
 }
 
-std::vector<std::string> listed(std::string_view keys) {
-  std::vector<std::string> list;
-  for (const auto key : split(keys, '#'))
-    if (!key.empty()) list.emplace_back(key);
-  return list;
-}
-
 // One fusion after the other, as long as runes and stones last: "15#12&13#4" tells what came of each.
 void repeat(Request& request, bool isBig) {
   const Content& content = request.world.content;
@@ -119,7 +112,7 @@ void repeat(Request& request, bool isBig) {
   const int fusion = fusionOf(content, grade, isBig);
   int left = request.number(4, 0, 10'000);
   std::string results;
-  for (const std::string& colour : listed(request.text(1))) {
+  for (const std::string& colour : items(request.text(1))) {
     const Kind kind{parseInt(colour), grade};
     std::vector<std::string> runes;
     std::vector<Row> owned = isBig ? request.account.bigRunes.rows : request.account.runes.rows;
@@ -144,14 +137,14 @@ void repeat(Request& request, bool isBig) {
 }  // namespace
 
 void fuse(Request& request) {
-  const Goods made = fuseThem(request, listed(request.text(1)));
+  const Goods made = fuseThem(request, items(request.text(1)));
   const std::string list = give(request, made);
   if (made.type == goodsType::rune) request.reply(made.which);
   else request.reply(0, list);
 }
 
 void rankUp(Request& request) {
-  const Goods made = rankThemUp(request, listed(request.text(1)));
+  const Goods made = rankThemUp(request, items(request.text(1)));
   give(request, made);
   request.reply(made.which);
 }
@@ -187,7 +180,7 @@ void breakDown(Request& request) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
   int64_t broken = 0;
-  for (const std::string& colour : listed(request.text(1)))
+  for (const std::string& colour : items(request.text(1)))
     for (const Row& rune : request.account.runes.rows) {
       const Kind kind{parseInt(colour), grade};
       if (kindOf(content, false, rune[SmallRunes::kind]) != kind) continue;

@@ -42,9 +42,8 @@ struct End {
 std::optional<End> takeBattle(Request& request) {
   Account& account = request.account;
   const bool lost = item(request.text(0), 0) == "1";
-  const bool computer = std::exchange(account.notes["against the computer"], "") == "1";
   if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return End{live->ending};
-  if (!computer && account[tutorialindex] != firstLesson) return {};
+  if (!endComputerFight(request, Fight::duel) && account[tutorialindex] != firstLesson) return {};
   return End{lost ? Ending::lost : Ending::won, wavesFought(request, Fight::duel) < 1 && !inFirstLessons(account)};
 }
 
@@ -179,7 +178,7 @@ void payMissedDuel(Request& request, Ending ending) {
     const int64_t more = request.account[number] - before[number];
     return (more > 0 ? "+" : "") + std::to_string(more);
   };
-  request.show(BT_::messagebox_TextKey, "GM_BELL", formatText("False#0#0#{0}#{1}*{2}", text, change(trophy), change(money)));
+  request.showBox("GM_BELL", text, {change(trophy), change(money)});
 }
 
 }  // namespace server

@@ -166,8 +166,7 @@ void BattleRewardCard(Request& request) {
   if (wave == 0) return;  // the lobby has shown the last keys
   Account& account = request.account;
   const auto live = request.world.takeOutcome(account.id, BattleRoom::coop);
-  const bool computer = std::exchange(account.notes["against the computer"], "") == "2";
-  if (!live && !computer) {  // it is paid already, but the answer may have been lost
+  if (!live && !endComputerFight(request, Fight::coop)) {  // it is paid already, but the answer may have been lost
     const std::string last = account.note(lastKeys);
     for (const size_t part : {0, 1}) request.reply(readLong(item(last, part)).value_or(0));
     refuse();
@@ -204,12 +203,12 @@ void BattleRewardCardAddReward(Request& request) {
 void getTempBattleReward(Request& request) {
   if (const auto duel = request.world.takeOutcome(request.account.id, BattleRoom::pvp)) payMissedDuel(request, duel->ending);
   if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) {
-    std::string text = "SVR_TEXT_BATTLEOVER#";
-    if (coop->wave > 0) {  // one that broke off before costs no ticket
+    if (coop->wave > 0) {
       const Keys keys = earnKeys(request, coop->wave, coop->partner, coop->day);
-      text = formatText("SVR_TEXT_COOPOVER#{0}*{1}", coop->wave, keys.stages + keys.bonus);
+      request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(coop->wave), toText(keys.stages + keys.bonus)});
+    } else {  // it broke off before, and costs no ticket
+      request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
     }
-    request.show(BT_::messagebox_TextKey, "GM_BELL", "False#0#0#" + text);
   }
   payKeys(request, 0);
 }

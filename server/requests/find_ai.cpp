@@ -67,7 +67,7 @@ std::vector<Die> drawDeck(Request& request) {
 
 // The small runes of the player's open page, which the computer player wears as well.
 std::string runes(const Account& account) {
-  const std::string open = item(account[Text::runePlaneData], size_t(account[Number::CurrentRunePlane] - 1), '&');
+  const std::string open = item(account[Text::runePlaneData], size_t(currentRunePage(account)), '&');
   std::string page;
   for (const auto colour : split(open, '*')) {
     std::string group(colour);
@@ -124,8 +124,7 @@ std::string profile(Request& request, const Account& person) {
 }
 
 void FindAI(Request& request) {
-  beginFight(request);
-  request.account.notes["against the computer"] = isPartner(request) ? "2" : "1";
+  beginComputerFight(request, isPartner(request) ? Fight::coop : Fight::duel);
   request.account.notes[dayOfBattle] = std::to_string(request.now / dayMs);
   settle(request.world);
   const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));

@@ -11,13 +11,7 @@ namespace {
 
 std::string boxOf(const std::string& player) { return "letters to " + player; }  // a note, with a letter in each line
 
-std::vector<std::string> letters(Request& request) {
-  const std::string box = request.world.accounts.note(boxOf(request.account.id));
-  std::vector<std::string> all;
-  for (const auto letter : split(box, '\n'))
-    if (!letter.empty()) all.emplace_back(letter);
-  return all;
-}
+Row letters(Request& request) { return items(request.world.accounts.note(boxOf(request.account.id)), '\n'); }
 
 void showDot(Request& request, const char* dot, size_t news) {
   request.show(BT_::UpdateReddot, dot, news ? "1" : "0", std::to_string(news));
@@ -37,7 +31,7 @@ void PT_getpostboxlist(Request& request) {
 }
 
 void PT_getpostbox(Request& request) {
-  std::vector<std::string> all = letters(request);
+  Row all = letters(request);
   const auto letter = std::ranges::find(all, request.text(0), [](const std::string& one) { return item(one, 0); });
   if (letter == all.end()) refuse("SVR_TEXT_ALREADYREWARD");
   const wire::Goods present(goodsType(parseInt(item(*letter, 2))), parseLong(item(*letter, 3)));

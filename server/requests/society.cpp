@@ -15,13 +15,7 @@ constexpr const char *friends = "friends", *asking = "friendRequests", *whispers
 
 using Players = std::vector<std::string>;
 
-Players listOf(const Account& account, const char* note) {
-  const std::string text = account.note(note);
-  Players players;
-  for (const auto player : split(text, '#'))
-    if (!player.empty()) players.emplace_back(player);
-  return players;
-}
+Players listOf(const Account& account, const char* note) { return items(account.note(note)); }
 bool has(const Account& account, const char* note, std::string_view player) {
   return std::ranges::count(listOf(account, note), player) > 0;
 }
