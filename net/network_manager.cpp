@@ -123,6 +123,10 @@ Kinds& arriving() {
   static Kinds kinds;
   return kinds;
 }
+Kinds& outlasting() {
+  static Kinds kinds;
+  return kinds;
+}
 
 bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().hold(exchange); }
 
@@ -135,10 +139,33 @@ void sendAgain() {
     if (isOfThisPlayer(exchange)) send(std::move(exchange));
 }
 
+std::string keptName() { return "Unsent" + FileManager::id; }
+
+// What outlasts the game, each as type|mark|data in a line.
+void keepUnsent() {
+  std::string kept;
+  for (const auto* exchanges : {&s->running, &s->unsent})
+    for (const Exchange& exchange : *exchanges)
+      if (outlasting().hold(exchange) && isOfThisPlayer(exchange))
+        addItem(kept, '\n', formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+  kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
+  preferences::save();
+}
+
 void sendLater(Exchange exchange) {
   s->unsent.push_back(std::move(exchange));
   s->sendAgain = Clock::steady() + pause;
+  keepUnsent();
 }
+
+void sendWhatWasKept() {
+  const std::string kept = preferences::getText(keptName());
+  for (const auto line : record::list(kept, '\n')) {
+    const auto fields = GameManager::parts(line, '|', 3);
+    send({.type = PACKETTYPE(parseInt(fields[0])), .data = std::string(fields[2]), .once = std::string(fields[1])});
+  }
+}
+const bool sendsWhatWasKept = (GameManager::onGameStart.add(sendWhatWasKept), true);
 
 void Clear() {
   destroy(popup);
@@ -242,6 +269,7 @@ void receive(Exchange exchange) {
     SendGetUserData();
     return sendLater(std::move(exchange));
   } else {
+    if (outlasting().hold(exchange)) keepUnsent();
     GameManager::ReceiveSereverData(text);
     catchUp();
   }
@@ -283,6 +311,12 @@ const std::string& serverOfRegion() { return country() == "SG" || country() == "
 
 MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests) { arriving().commands.insert(requests); }
 MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().types.insert(requests); }
+Outlasts::Outlasts(std::initializer_list<Totalpacket_type> requests) : MustArrive(requests) {
+  outlasting().commands.insert(requests);
+}
+Outlasts::Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests) {
+  outlasting().types.insert(requests);
+}
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};

@@ -36,6 +36,11 @@ struct MustArrive {
   MustArrive(std::initializer_list<wire::Totalpacket_type> requests);
   MustArrive(std::initializer_list<PACKETTYPE> requests);
 };
+// Also at the next start, when the game closes in between.
+struct Outlasts : MustArrive {
+  Outlasts(std::initializer_list<wire::Totalpacket_type> requests);
+  Outlasts(std::initializer_list<PACKETTYPE> requests);
+};
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
 void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited

@@ -29,6 +29,7 @@
 //   late SECONDS             each answer takes so long; 0: no longer
 //   away, online             the connection goes and comes back
 //   restart                  the game is closed at once, with whatever it waits for, and started again
+//   elsewhere crystal 5000   as "account": the player has played on another device meanwhile
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
 //   shot FILE.png
 //   text                     prints what can be read or tapped, with its names, and which texts don't fit
@@ -458,6 +459,13 @@ void setAccount(Text change) {
   }
 }
 
+void playElsewhere(Text change) {
+  server::Accounts accounts(game->accounts / "accounts.db");
+  game->player = accounts.load(game->player.id).value();
+  setAccount(change);
+  accounts.save(game->player);
+}
+
 void visit(Text place) {
   const auto parts = split(place, ' ');
   game->host = parts.at(0);
@@ -506,6 +514,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
            [](Text text) {
              text.find('*') < text.find(',') ? GameManager::ParsePacket(text) : GameManager::ReceiveDataST(text);
            }},
+          {"elsewhere", playElsewhere},
           {"changes", printChanges},
           {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};

@@ -35,7 +35,7 @@ void EnterPVP_AI(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterPVP_AI, EnterPVP_AI}};
 
-const NetworkManager::MustArrive earned{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
+const NetworkManager::Outlasts earned{wire::Totalpacket_type::questClear, wire::Totalpacket_type::killmonster};
 
 }  // namespace
 

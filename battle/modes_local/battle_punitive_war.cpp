@@ -16,6 +16,7 @@
 #include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
+#include "net/reactions.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -54,14 +55,18 @@ Monster::Kind kindOf(int id) {
                     {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};
 }
 
-// What a cleared stage pays: goods#count*goods#count
+// What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile gets it like other presents.
 void PunitiveWarReward(const GameManager::Record& record) {
   const auto battle = Battle_PunitiveWar::instance;
-  if (!battle || !battle->resultobj) return;
+  if (!battle || !battle->resultobj) {
+    std::string list = record.data;
+    for (char& separator : list) separator = separator == '*' ? '&' : separator == '#' ? '*' : separator;
+    return GameManager::react(wire::ReactionType::buystore, list);
+  }
   listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
-const NetworkManager::MustArrive result{wire::PACKETTYPE::PT_PUNITIVE};
+const NetworkManager::Outlasts result{wire::PACKETTYPE::PT_PUNITIVE};
 
 }  // namespace
 

@@ -105,7 +105,7 @@ const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 
 void buyTickets(int price, int tickets) {
   if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
-  sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets);
+  sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets, "", price);
 }
 
 // Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.

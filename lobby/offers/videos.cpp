@@ -54,7 +54,7 @@ void play(VideoReward reward, size_t network = 0) {
   });
 }
 
-const NetworkManager::MustArrive watched{PACKETTYPE::PT_advertising_checkinit};
+const NetworkManager::Outlasts watched{PACKETTYPE::PT_advertising_checkinit};
 
 const bool loads = (onLoad([] {
                       for (size_t network = 0; network < videoNetworks.size(); ++network) load(network);

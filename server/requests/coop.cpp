@@ -97,6 +97,7 @@ void CoopTicketUpdate(Request& request) {
   const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
   const int tickets = request.number(1, 1, step == steps.end() ? 99 : 1);  // several only once they all cost the same
   const size_t place = std::min<size_t>(size_t(step - steps.begin()), prices.size() - 1);
+  if (request.sawLess(prices[place] * tickets)) return;
   pay(request, goodsType::dia, prices[place] * tickets);
   account[coop_enter] += tickets;
   account[buyCoopEnterCount] += tickets;

@@ -8,15 +8,22 @@
 namespace server {
 namespace {
 
-void startRandomTotalWar(Request& request) {
-  const bool random = request.number(1, 1, 2) == 2;
+constexpr const char* entered = "totalWar";  // a note, until the war is paid: with random dice, 1, or not, 0
+
+void payEntry(Request& request, bool random) {
   if (request.text(0) == "1")
     pay(request, goodsType::dia,
         tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, "value2"));
   else if (request.account[Number::fortressTicket]-- < 1) refuse("SVR_TEXT_LACKMETARIAL");
-  beginFight(request);
-  request.account.notes["totalWar"] = random ? "1" : "0";
   count(request, Quest::HideFort);
+}
+
+// An entry is good for a war that is fought: the game may have been closed before it opened.
+void startRandomTotalWar(Request& request) {
+  const bool random = request.number(1, 1, 2) == 2;
+  if (request.account.note(entered).empty()) payEntry(request, random);
+  beginFight(request);
+  request.account.notes[entered] = random ? "1" : "0";
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
 }
 
@@ -26,7 +33,7 @@ constexpr const char* lastBox = "totalWar box";
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
   const int reached = request.number(0, 1, 100000), type = request.number(1, 0, 1);
-  if (std::exchange(request.account.notes["totalWar"], "") != std::to_string(type))
+  if (std::exchange(request.account.notes[entered], "") != std::to_string(type))
     refuse(
         {{int(BT_::showReaction), std::to_string(int(ReactionType::openRuneBoxInTotalWar)), request.account.note(lastBox)}});
   const int wave = wavesFought(request, Fight::totalWar, reached);

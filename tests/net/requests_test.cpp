@@ -1,6 +1,8 @@
 // What is posted, and what the game makes of answers, byte for byte.
 #include "ui/requests.h"
 #include "engine/clock.h"
+#include "engine/preferences.h"
+#include "engine/state.h"
 #include "net/answers.h"
 #include "online.h"
 #include "recorded_server.h"
@@ -167,6 +169,25 @@ TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
   const auto sent = recorded->bodies();
   EXPECT_NE(sent[0].find("once="), std::string::npos);
   EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "until it arrives";
+}
+
+TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStart) {
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
+  ProcessButton::sendInBackground(wire::Totalpacket_type::killmonster, 1, 20);
+  run(1);
+  faults.clear();
+  const std::string unsent = recorded->bodies().front();
+  resetState(Lifetime::run);
+  preferences::forget();
+  NetworkManager::authKey = "key";
+  broken = false;
+  for (const size_t requests : {3, 3}) {
+    GameManager::onGameStart.run();
+    run(1);
+    EXPECT_EQ(recorded->bodies(), std::vector(requests, unsent)) << "with its mark, and only until it has arrived";
+  }
+  faults.clear();  // of those who look for the lobby at the start
 }
 
 // Nobody pays twice for asking twice.

@@ -244,8 +244,12 @@ TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
 }
 
 TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
-  for (int tickets = int(game.number(Number::fortressTicket)); tickets > 0; --tickets)
-    EXPECT_EQ(record(game.ask("32,,1,"), BT_::EnterRandomTotalWar, "1"), "");
+  for (int tickets = int(game.number(Number::fortressTicket)); tickets > 0; --tickets) {
+    for (const char* time : {"the game is closed before the war opens", "it costs no second ticket"})
+      EXPECT_EQ(record(game.ask("32,,1,"), BT_::EnterRandomTotalWar, "1"), "") << time;
+    EXPECT_EQ(game.number(Number::fortressTicket), tickets - 1);
+    game.ask("44,1,0");
+  }
   EXPECT_EQ(record(game.ask("32,,2,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   EXPECT_EQ(record(game.ask("32,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
   game.set(Number::crystal, 60);
