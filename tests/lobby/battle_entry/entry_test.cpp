@@ -81,9 +81,9 @@ TEST_F(Entry, TicketsCostMoreWithEachOneBought) {
   EXPECT_EQ(offer(0).textOf("BtnCooperateBuy/Price"), "100");
   EXPECT_EQ(offer(1).textOf("BtnCooperateBuy/Price"), "150");
   tap(offer(2), "BtnCooperateBuy");
-  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,1,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,1,,200"});
   tap(offer(3), "FiveBuy/BtnBuy5");
-  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,3,"});
+  EXPECT_EQ(newlySent(), std::vector<string>{"13:40,1,3,,600"});
   Data_int[ST_characterdata_int::vip] = 2;
   tap(offer(3), "FiveBuy/BtnBuy5");
   EXPECT_TRUE(notEnoughBtuObj) << "3 and 1 of the pass cost 800";
