@@ -1,6 +1,7 @@
 #include "server.h"
 
 #include <poll.h>
+#include <sys/resource.h>
 
 #include <future>
 #include <thread>
@@ -92,9 +93,21 @@ struct Server::Running {
     return true;
   }
 
+  // Who has been silent longest, so that some files are always left.
+  void makeRoom() {
+    constexpr size_t otherFiles = 100;
+    rlimit files{};
+    getrlimit(RLIMIT_NOFILE, &files);
+    if (connections.size() + otherFiles < files.rlim_cur) return;
+    const auto silence = [](const auto& connection) { return connection->silence(); };
+    const auto longest = std::ranges::max_element(connections, {}, silence);
+    if (longest != connections.end() && silence(*longest) > 0) (*longest)->close();
+  }
+
   void accept(Door& door) {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
+      makeRoom();
       Socket socket(context);
       door.acceptor.accept(socket, error);
       if (error) {

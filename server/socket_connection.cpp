@@ -39,6 +39,8 @@ void Connection::hangUpWhoIsLost() {
   if (open() && (isLost(silence) || (closing && silence > longestSilence))) close();
 }
 
+int64_t Connection::silence() const { return open() && isLost(longestSilence + 1) ? steadyTime() - active : 0; }
+
 bool Connection::idle() {
   Error error;
   return !open() || (unsent() == 0 && !resting && socket.available(error) == 0);

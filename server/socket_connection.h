@@ -22,6 +22,8 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void work();
   void hangUpWhoIsLost();
+  void close();
+  int64_t silence() const;  // ms; 0: it may be silent as long as it likes
   bool idle();
   bool open() const { return socket.is_open(); }
 
@@ -33,7 +35,6 @@ class Connection : public std::enable_shared_from_this<Connection> {
 
   void send(std::string_view bytes, std::shared_ptr<files::Mapped> file = {});
   void closeWhenSent();
-  void close();
   size_t unsent() const;
 
   const std::string address;  // of the other end; empty: this machine
