@@ -81,6 +81,15 @@ void search(Request& request) {
   show(request, News::found, account ? personOf(*account) : "SVR_TEXT_NOPLAYER");
 }
 
+// Nobody reads more requests than these: the newest.
+void addRequest(Account& asked, const std::string& player) {
+  constexpr size_t most = 50;
+  Players players = listOf(asked, asking);
+  players.push_back(player);
+  if (players.size() > most) players.erase(players.begin());
+  setList(asked, asking, players);
+}
+
 void ask(Request& request) {
   Account asked = other(request);
   if (has(request.account, friends, asked.id)) refuse("SVR_TEXT_ALREADYFRIENDS");
@@ -88,7 +97,7 @@ void ask(Request& request) {
   if (isTownsfolk(asked.id)) {
     add(request.account, askedTownsfolk, asked.id);
   } else if (!has(asked, asking, request.account.id)) {
-    add(asked, asking, request.account.id);
+    addRequest(asked, request.account.id);
     request.world.accounts.save(asked);
     sendNews(request, asked.id);
   }
