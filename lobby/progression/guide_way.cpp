@@ -24,24 +24,27 @@ Step onRunes(const char* button) {
 }
 
 bool canGrow(int key) {
-  const auto& die = playerinfo::inventory_Dice[key];
-  return !playerinfo::isRented(die) && GameManager::progressOf(die).enough();
+  const auto* die = playerinfo::inventory_Dice.find(key);
+  return die && !playerinfo::isRented(*die) && GameManager::progressOf(*die).enough();
 }
 bool isSpare(int key) { return !playerinfo::isInDeck(key); }
-// From the dice page to what the die's large card offers.
+
+// From the dice page to what a die's large card offers.
+std::vector<Step> toCard(const std::function<Node()>& die, const char* button) {
+  const Step offer{UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }};
+  return {onMenu("BtnDice"), {UI_STATE::dicesetting, die}, offer};
+}
 std::vector<Step> toDie(const std::function<bool(int key)>& wanted, const char* button) {
-  return {onMenu("BtnDice"),
-          {UI_STATE::dicesetting, [=] { return GameManager::firstCard(wanted); }},
-          {UI_STATE::dicesetting, [=] { return diceMonsterInfo.findOptional(button); }}};
+  return toCard([=] { return GameManager::firstCard(wanted); }, button);
 }
 
-// Dice that fight along come first.
+// Dice that fight along come first, and are found above all others.
 std::vector<Step> toUpgrade() {
-  for (const bool spare : {false, true}) {
-    const auto wanted = [=](int key) { return canGrow(key) && isSpare(key) == spare; };
-    if (std::ranges::any_of(playerinfo::inventory_Dice, [&](const auto& die) { return wanted(die.first); }))
-      return toDie(wanted, "BtnUgrade");
-  }
+  for (int place = 0; place < 5; ++place)
+    if (canGrow(playerinfo::deckDie(place)))
+      return toCard([=] { return lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(place); }, "BtnUgrade");
+  if (std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) { return canGrow(die.first); }))
+    return toDie(canGrow, "BtnUgrade");
   return wayTo(GuideQuestType_::opencardbox);  // it has the cards for it
 }
 

@@ -2,7 +2,6 @@
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/tree.h"
-#include "lobby/collection/dice_cards.h"
 #include "lobby/collection/dice_details.h"
 #include "lobby/progression/daily_quest.h"
 #include "lobby/progression/guide_quest.h"
@@ -76,7 +75,7 @@ TEST_F(Progression, TheGuideLeadsToADieThatCanGrow) {
   playerinfo::inventory_Dice[10] = rarer;
   ShowGuideQuest();
   click(lobbyMenu().find("BtnDice"));
-  const Node card = GameManager::firstCard([](int key) { return key == 2; });
+  const Node card = lobbyPage(UI_STATE::dicesetting).find("CurrentDice").child(1);
   EXPECT_TRUE(isPointedAt(card));
   click(card);
   EXPECT_TRUE(isPointedAt(diceMonsterInfo.find("BtnUgrade")));
