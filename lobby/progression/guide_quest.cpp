@@ -4,6 +4,7 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
+#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "guide_way.h"
 #include "lobby/shell/class_popup.h"
@@ -75,6 +76,20 @@ bool isInWindow(Node button) {
   return false;
 }
 
+// The list around it moves until it can be seen.
+void reveal(Node button) {
+  constexpr float edge = 80;  // room for the finger
+  for (Node above = button.parent(); above; above = above.parent()) {
+    const auto view = above.get<ScrollView>();
+    if (!view || !view->upright) continue;
+    const auto window = above.get<Panel>();
+    const float away = button.transform()({}).y - above.transform()({}).y - window->offset().y;
+    if (std::abs(away) < window->size.y / 2 - edge) return;
+    view->moveTo(view->offset() - Vec2{0, away});
+    return view->restrict(true);
+  }
+}
+
 void follow() {
   const Node button = nextButton();
   if (GuideQuestEffectObj && pointedAt == button) return;
@@ -82,6 +97,7 @@ void follow() {
   pointedAt = button;
   if (!button) return;
   isAtTheEnd = way->back().button() == button;
+  reveal(button);
   GuideQuestEffectObj = GetProjectileEffectBase("TutorialFinger", button);
   if (isInWindow(button)) GuideQuestEffectObj.raise(1);
   else GuideQuestEffectObj.setLayer(Layer::finger);
