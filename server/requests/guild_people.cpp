@@ -145,7 +145,9 @@ void joinGuild(Request& request) {
   if (open) {
     enter(request, guild, account);
   } else {
+    constexpr size_t mostAsking = 50;  // the newest
     guild.asking.push_back(account.id);
+    if (guild.asking.size() > mostAsking) guild.asking.erase(guild.asking.begin());
     account[Number::waitingguildindex] = number;
     request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDASKED");
     for (const ST_Guild leader : {ST_Guild::guildmasterid, ST_Guild::GuildSubMasterID}) sendNews(request, guild[leader]);

@@ -40,6 +40,15 @@ TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,$");
 }
 
+TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
+  auto account = world->accounts.load("B").value();
+  for (int stranger = 0; stranger < 50; ++stranger) addItem(account.notes["friendRequests"], '#', stranger);
+  world->accounts.save(account);
+  a->post(13, "103,2,B,");
+  const std::string asking = world->accounts.load("B")->note("friendRequests");
+  EXPECT_TRUE(asking.starts_with("1#2#") && asking.ends_with("#49#A")) << asking;
+}
+
 TEST_F(Society, FriendsHearOfEachOther) {
   const std::string invitation = "A#Mira#1#1@0&2@0#1234#1";
   EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
