@@ -9,27 +9,11 @@ namespace playerinfo {
 using wire::goodsType;
 using wire::ST_characterdata_int;
 using wire::ST_characterdata_string;
-
-// clang-format off
-enum class ST_Inventory_Dice {
-  id, index, diceClass, exp, criticalDamage, diceNormalDamage, tribe, awake, hiddenConditionIndex,
-  equipSkinId, period, temp7, temp8, temp9, temp10,
-};
-// clang-format on
-
-enum class ST_Inventory_BigRune { id, index, level, equip, buffType1, buffType2, buffType3, Lock };
-
-enum class ST_Inventory_Rune { id, count, Lock };
-
-enum class ST_Inventory_SkinDice { ID, DICE_INDEX, SKIN_LEVEL, EXP, EQUIP, UserGetIndex, TEMP2, TEMP3 };
-
-// clang-format off
-enum class ST_Inventory_GuardianInfo {
-  ID, EVOLUTION, EQUIP_EVOLUTION1, EQUIP_EVOLUTION2, EQUIP_EVOLUTION3, EQUIP_TYPE1, EQUIP_TYPE2,
-  EQUIP_TYPE3, EQUIP_LEVEL1, EQUIP_LEVEL2, EQUIP_LEVEL3, SPECAILSKILL1, SPECAILSKILL2, SPECAILSKILL3,
-  TEMP1, TEMP2, TEMP3,
-};
-// clang-format on
+using wire::ST_Inventory_BigRune;
+using wire::ST_Inventory_Dice;
+using wire::ST_Inventory_GuardianInfo;
+using wire::ST_Inventory_Rune;
+using wire::ST_Inventory_SkinDice;
 
 enum class ST_Inventory_Punitive { saveDate, deckDiceInfo, summonDiceInfo, runeInfo };
 

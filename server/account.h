@@ -8,7 +8,26 @@ namespace server {
 
 using Number = wire::ST_characterdata_int;
 using Text = wire::ST_characterdata_string;
-using Row = std::vector<std::string>;
+using Dice = wire::ST_Inventory_Dice;
+using BigRunes = wire::ST_Inventory_BigRune;
+using Runes = wire::ST_Inventory_Rune;
+using Guardians = wire::ST_Inventory_GuardianInfo;
+using Skins = wire::ST_Inventory_SkinDice;
+
+struct Row : std::vector<std::string> {
+  using vector::vector;
+  using vector::operator[];
+  template <class Field>
+    requires std::is_enum_v<Field>
+  std::string& operator[](Field field) {
+    return at(size_t(field));
+  }
+  template <class Field>
+    requires std::is_enum_v<Field>
+  const std::string& operator[](Field field) const {
+    return at(size_t(field));
+  }
+};
 
 // What a player owns several of, in the order in which it was gained.
 struct Inventory {

@@ -11,8 +11,6 @@ namespace {
 
 using std::to_string;
 
-constexpr size_t lentUntil = 10;  // a field of dice
-
 int64_t* amountOf(Request& request, goodsType type) {
   switch (type) {
     case goodsType::gold: return &request.account[Number::money];
@@ -29,7 +27,7 @@ void addTo(std::string& field, int64_t amount) { field = to_string(parseLong(fie
 void giveCards(Request& request, const std::string& kind, int64_t cards) {
   auto& dice = request.account.dice;
   const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && !isLent(row); });
-  if (found != dice.rows.end()) return addTo((*found)[3], cards);
+  if (found != dice.rows.end()) return addTo((*found)[Dice::exp], cards);
   const Content& content = request.world.content;
   if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
     throw std::runtime_error("there is no die of kind " + kind);
@@ -40,7 +38,7 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
 
 void lend(Request& request, int kind, int64_t seconds) {
   Row& die = request.account.dice.add({to_string(kind), to_string(++request.account[Number::invenindex_dice]), "7"});
-  die[lentUntil] = formatDate(request.now + seconds * secondMs);
+  die[Dice::period] = formatDate(request.now + seconds * secondMs);
 }
 
 void giveBigRune(Request& request, int64_t id) {
@@ -53,7 +51,7 @@ void giveBigRune(Request& request, int64_t id) {
 }
 
 void giveSkin(Request& request, int64_t id, int64_t pieces) {
-  if (Row* owned = request.account.skins.find(to_string(id))) return addTo((*owned)[3], pieces);
+  if (Row* owned = request.account.skins.find(to_string(id))) return addTo((*owned)[Skins::EXP], pieces);
   request.account.skins.add(
       {to_string(id), "0", "1", to_string(pieces - 1), "0", to_string(++request.account[Number::UserSkinGetIndex])});
 }
@@ -207,7 +205,7 @@ std::string give(Request& request, const wire::Goods& goods) {
       else giveCards(request, to_string(value), count);
       break;
     case goodsType::rune:
-      if (Row* owned = account.runes.find(to_string(value))) addTo((*owned)[1], count);
+      if (Row* owned = account.runes.find(to_string(value))) addTo((*owned)[Runes::count], count);
       else account.runes.add({to_string(value), to_string(count)});
       server::count(request, Quest::GetRune, count);
       break;
@@ -246,12 +244,9 @@ std::vector<wire::Goods> goodsIn(const Content& content, const std::string& tabl
   return all;
 }
 
-bool isOfKind(const Row& die, std::string_view kind) {
-  constexpr size_t origin = 7;
-  return die[0] == kind || die[origin] == kind;
-}
+bool isOfKind(const Row& die, std::string_view kind) { return die[Dice::id] == kind || die[Dice::awake] == kind; }
 
-bool isLent(const Row& die) { return die[lentUntil] != "0"; }
+bool isLent(const Row& die) { return die[Dice::period] != "0"; }
 
 void hand(Request& request, const wire::Goods& goods) {
   const std::string list = give(request, goods);

@@ -14,8 +14,8 @@ struct Guild {
   Row fields = Row(size_t(ST_Guild::max));  // as the game reads them
   Players members{}, asking{};
 
-  std::string& operator[](ST_Guild field) { return fields.at(size_t(field)); }
-  const std::string& operator[](ST_Guild field) const { return fields.at(size_t(field)); }
+  std::string& operator[](ST_Guild field) { return fields[field]; }
+  const std::string& operator[](ST_Guild field) const { return fields[field]; }
   int64_t number(ST_Guild field) const;
   std::string text() const;
   GuildRole roleOf(std::string_view player) const;

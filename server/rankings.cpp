@@ -10,7 +10,7 @@ int64_t valueOf(const Account& account, int ranking) {
     case duels: return account[Number::wincount];
     case coop: return account[Number::highWave];
     case levels:
-      for (const Row& die : account.dice.rows) sum += parseInt(die[2]);
+      for (const Row& die : account.dice.rows) sum += parseInt(die[Dice::diceClass]);
       return sum;
     case trophies: return account[Number::trophy];
     case gold: return account[Number::money];

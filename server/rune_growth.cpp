@@ -41,16 +41,16 @@ int fusionOf(const Content& content, int64_t grade, bool isBig) {
 int64_t spareCopies(const Account& account, int64_t colour, const Row& rune) {
   int64_t equipped = 0;
   for (int page = 0; page < runePages; ++page)
-    equipped = std::max(equipped, copiesOn(account, page, int(colour), rune[SmallRunes::kind]));
-  return rune[SmallRunes::isLocked] == "1" ? 0 : std::max<int64_t>(parseLong(rune[SmallRunes::copies]) - equipped, 0);
+    equipped = std::max(equipped, copiesOn(account, page, int(colour), rune[Runes::id]));
+  return rune[Runes::Lock] == "1" ? 0 : std::max<int64_t>(parseLong(rune[Runes::count]) - equipped, 0);
 }
 
-bool isSpare(const Row& big) { return big[BigRunes::isEquipped] != "1" && big[BigRunes::isLocked] != "1"; }
+bool isSpare(const Row& big) { return big[BigRunes::equip] != "1" && big[BigRunes::Lock] != "1"; }
 
 void useUp(Account& account, int64_t colour, std::string_view rune, int64_t copies = 1) {
   Row* owned = account.runes.find(rune);
   if (!owned || spareCopies(account, colour, *owned) < copies) refuse("SVR_TEXT_LACKMETARIAL");
-  (*owned)[SmallRunes::copies] = std::to_string(parseLong((*owned)[SmallRunes::copies]) - copies);
+  (*owned)[Runes::count] = std::to_string(parseLong((*owned)[Runes::count]) - copies);
 }
 
 void useUpBig(Account& account, std::string_view key) {
@@ -91,7 +91,7 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   const auto kindOfKey = [&](const std::string& key) {
     const Row* rune = request.account.bigRunes.find(key);
     if (!rune) refuse("SVR_TEXT_LACKMETARIAL");
-    return kindOf(content, true, (*rune)[BigRunes::kind]);
+    return kindOf(content, true, (*rune)[BigRunes::id]);
   };
   const Kind kind = kindOfKey(keys[0]);
   const int fusion = fusionOf(content, kind.grade, true);
@@ -120,7 +120,7 @@ void repeat(Request& request, bool isBig) {
     for (const Row& rune : owned) {
       if (kindOf(content, isBig, rune[0]) != kind) continue;
       const int64_t copies = isBig ? int64_t(isSpare(rune)) : spareCopies(request.account, kind.colour, rune);
-      runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::key] : rune[SmallRunes::kind]);
+      runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::index] : rune[Runes::id]);
     }
     const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
     for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
@@ -160,8 +160,8 @@ void enhance(Request& request) {
   Row* rune = request.account.bigRunes.find(main);
   const Row* material = request.account.bigRunes.find(other);
   if (!rune || !material || main == other) refuse("SVR_RUNE_COMPOSE_FAIL_NOREGISTRUNE");
-  const Kind kind = kindOf(content, true, (*rune)[BigRunes::kind]);
-  if (kindOf(content, true, (*material)[BigRunes::kind]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
+  const Kind kind = kindOf(content, true, (*rune)[BigRunes::id]);
+  if (kindOf(content, true, (*material)[BigRunes::id]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
   const int64_t level = parseInt((*rune)[BigRunes::level]);
   if (level >= tunable(content, Tunable::runecomposegrade, "value2")) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
   const int step = content.rowWhere(table, [&](int row) {
@@ -183,9 +183,9 @@ void breakDown(Request& request) {
   for (const std::string& colour : items(request.text(1)))
     for (const Row& rune : request.account.runes.rows) {
       const Kind kind{parseInt(colour), grade};
-      if (kindOf(content, false, rune[SmallRunes::kind]) != kind) continue;
+      if (kindOf(content, false, rune[Runes::id]) != kind) continue;
       const int64_t spare = spareCopies(request.account, kind.colour, rune);
-      useUp(request.account, kind.colour, rune[SmallRunes::kind], spare);
+      useUp(request.account, kind.colour, rune[Runes::id], spare);
       broken += spare;
     }
   if (broken == 0) refuse("PB_TEXT_NOALLDECOMPOSE");

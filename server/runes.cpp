@@ -38,7 +38,7 @@ int64_t runesForSkills(const Account& account, const Content& content, int colou
   };
   const int page = currentRunePage(account);
   const Row* const big = withBigOne ? account.bigRunes.find(runeAt(account, {page, colour, 0})) : nullptr;
-  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, "BigRuneTemplate", (*big)[BigRunes::kind]) : 0;
+  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, "BigRuneTemplate", (*big)[BigRunes::id]) : 0;
   for (int place = 1; place < runePlaces; ++place)
     sum += byGrade(Tunable::normalRuneSpecialSkillAdd1, "RuneTemplate", runeAt(account, {page, colour, place}));
   return sum;
@@ -53,7 +53,7 @@ int64_t runePower(const Account& account, const Content& content) {
   for (int colour = 0; colour < runeColours; ++colour) {
     const int page = currentRunePage(account);
     if (const Row* big = account.bigRunes.find(runeAt(account, {page, colour, 0})))
-      power += byGrade(Tunable::CombatPower_BigRune, "BigRuneTemplate", (*big)[BigRunes::kind]) +
+      power += byGrade(Tunable::CombatPower_BigRune, "BigRuneTemplate", (*big)[BigRunes::id]) +
                parseInt((*big)[BigRunes::level]) * tunable(content, Tunable::CombatPower_BigRuneRainforce, "value1");
     for (int place = 1; place < runePlaces; ++place)
       power += byGrade(Tunable::CombatPower_RuneGrade, "RuneTemplate", runeAt(account, {page, colour, place}));

@@ -6,13 +6,6 @@
 
 namespace server {
 
-struct SmallRunes {  // the fields of a row: all copies of one kind
-  enum Field : size_t { kind, copies, isLocked };
-};
-struct BigRunes {  // each by itself
-  enum Field : size_t { kind, key, level, isEquipped, isLocked = 7 };
-};
-
 constexpr int runePages = 3, runeColours = 3, runePlaces = 6;
 struct RunePlace {
   int page, colour, place;

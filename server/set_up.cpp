@@ -24,13 +24,14 @@ std::string buffsOf(const Row& bigRune, const Content& content) {
   std::string buffs;
   for (const char* column : {"BuffType1", "BuffType2", "BuffType3"})
     addItem(buffs, '#',
-            content.cell("BigRuneTemplate", parseInt(bigRune[BigRunes::kind]), column) + "_" + bigRune[BigRunes::level]);
+            content.cell("BigRuneTemplate", parseInt(bigRune[BigRunes::id]), column) + "_" + bigRune[BigRunes::level]);
   return buffs;
 }
 
 class Skin {  // of those that the player owns
  public:
-  Skin(const Row& row, const Content& content) : content(content), id(parseInt(row[0])), level(parseInt(row[2])) {}
+  Skin(const Row& row, const Content& content)
+      : content(content), id(parseInt(row[Skins::ID])), level(parseInt(row[Skins::SKIN_LEVEL])) {}
   int64_t number(const char* column) const { return content.number(table, id, column); }
   int64_t gain(const char* first, const char* more) const {
     return number(first) + wire::gainsUpTo(level, content.cell(table, id, more));
@@ -46,17 +47,16 @@ class Skin {  // of those that the player owns
 
 // The skin that a die wears, its level, and what all skins of this kind add.
 std::string skinOf(const Row& die, const Account& account, const Content& content) {
-  constexpr size_t worn = 9;
-  const Row* const skin = account.skins.find(die[worn]);
+  const Row* const skin = account.skins.find(die[Dice::equipSkinId]);
   if (!skin) return "0_1_0_0_0";
   std::array<int64_t, 3> bonus{};  // attack, attack in percent, speed
-  for (const auto id : split(content.cell("DiceTemplate", parseInt(die[0]), "SkinIndex"), '#'))
+  for (const auto id : split(content.cell("DiceTemplate", parseInt(die[Dice::id]), "SkinIndex"), '#'))
     if (const Row* const owned = account.skins.find(id)) {
       const Skin other(*owned, content);
       if (const int64_t type = other.number("AttackType"); type == 1 || type == 2) bonus[size_t(type - 1)] += other.attack();
       bonus[2] += other.speed();
     }
-  return (*skin)[0] + "_" + (*skin)[2] + "_" + join(bonus, '_');
+  return (*skin)[Skins::ID] + "_" + (*skin)[Skins::SKIN_LEVEL] + "_" + join(bonus, '_');
 }
 
 std::string skinsOwned(const Account& account, const Content& content) {
@@ -88,7 +88,7 @@ std::vector<std::string> setUpOf(const Account& account, const Content& content,
   std::string skins, bigRunes;
   for (size_t slot = 0; slot < 5; ++slot) {
     const auto isThis = [&](const Row& die) {
-      return die[0] == all[SetUp::kind(slot)] && die[2] == all[SetUp::level(slot)];
+      return die[Dice::id] == all[SetUp::kind(slot)] && die[Dice::diceClass] == all[SetUp::level(slot)];
     };
     const auto die = std::ranges::find_if(account.dice.rows, isThis);
     if (die == account.dice.rows.end()) throw std::runtime_error("a die that the player doesn't own");

@@ -72,7 +72,7 @@ DeckPage deckPage(Account& account, int64_t page) { return DeckPage(&account.num
 bool holdsKind(const Account& account, DeckPage page, std::string_view kind) {
   return std::ranges::any_of(page, [&](int64_t key) {
     const Row* die = account.dice.find(std::to_string(key));
-    return die && (*die)[0] == kind;
+    return die && (*die)[Dice::id] == kind;
   });
 }
 
@@ -86,7 +86,7 @@ std::vector<Row> currentDeck(const Account& account) {
 
 int64_t criticalDamage(const Account& account) {
   int64_t critical = 100;
-  for (const Row& die : account.dice.rows) critical += parseInt(die[4]);
+  for (const Row& die : account.dice.rows) critical += parseInt(die[Dice::criticalDamage]);
   return critical;
 }
 
@@ -98,9 +98,9 @@ int64_t skinPower(const Account& account, const Content& content) {
   constexpr const char* table = "SkinDiceEnhanceTemplate";
   int64_t power = 0;
   for (const Row& skin : account.skins.rows) {
-    const std::string& grade = content.cell("SkinDiceTemplate", parseInt(skin[0]), "SkinGrade");
+    const std::string& grade = content.cell("SkinDiceTemplate", parseInt(skin[Skins::ID]), "SkinGrade");
     const int row = content.rowWhere(table, [&](int row) {
-      return content.cell(table, row, "Grade") == grade && content.cell(table, row, "Level") == skin[2];
+      return content.cell(table, row, "Grade") == grade && content.cell(table, row, "Level") == skin[Skins::SKIN_LEVEL];
     });
     power += content.number(table, row, "CombatPower");
   }
@@ -110,9 +110,9 @@ int64_t skinPower(const Account& account, const Content& content) {
 int64_t combatPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& die : currentDeck(account)) {
-    const std::string& grade = content.cell("DiceTemplate", parseInt(die[0]), "grade");
+    const std::string& grade = content.cell("DiceTemplate", parseInt(die[Dice::id]), "grade");
     if (!grade.empty())
-      power += parseInt(die[2]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+      power += parseInt(die[Dice::diceClass]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
   }
   power += criticalDamage(account) * tunable(content, Tunable::CombatPower_Critical, "value1");
   power += (account[Number::castleLv] + account[Number::greatHallLv]) *

@@ -22,9 +22,9 @@ void arm(Account& account, const Content& content, int number, int level) {
   for (size_t i = 0; i < account.dice.rows.size() && kinds.size() >= 5; ++i) {
     const auto place = kinds.begin() + int(size_t(number * 7) + i * 11) % int(kinds.size());
     Row& die = account.dice.rows[i];
-    die[0] = std::to_string(*place);
-    die[2] = std::to_string(std::max<int64_t>(firstClass(content, die[0]), level));
-    die[4] = std::to_string(2 * level);
+    die[Dice::id] = std::to_string(*place);
+    die[Dice::diceClass] = std::to_string(std::max<int64_t>(firstClass(content, die[Dice::id]), level));
+    die[Dice::criticalDamage] = std::to_string(2 * level);
     kinds.erase(place);
   }
 }

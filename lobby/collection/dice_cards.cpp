@@ -48,7 +48,7 @@ int gradeOf(int kind) { return readInt(cell(diceTemplate_::grade, kind)).value_o
 int keyOf(int kind) {
   for (const auto& [key, die] : playerinfo::inventory_Dice) {
     const int origin = readInt(die[ST_Inventory_Dice::awake]).value_or(0);
-    if ((origin > 0 ? origin : parseInt(die[ST_Inventory_Dice::id])) == kind && !isRented(die)) return key;
+    if ((origin > 0 ? origin : parseInt(die[ST_Inventory_Dice::id])) == kind && !playerinfo::isRented(die)) return key;
   }
   return 0;
 }
@@ -105,7 +105,7 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
   showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
   showProgress(card, progressOf(die));
-  if (!isRented(die)) return card;
+  if (!playerinfo::isRented(die)) return card;
   for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"})
     card.show(part, false);
   card.show("PeriodHero");

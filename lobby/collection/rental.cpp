@@ -49,8 +49,9 @@ void count() {
   using namespace ProcessButton;
   if (BattleSelectPopup || Matchingobj || FriendMatchingObj || SocietyInvitePoPUpObj) return;
   drawClocks();
-  const bool ended = std::ranges::any_of(playerinfo::inventory_Dice,
-                                         [](const auto& die) { return isRented(die.second) && timeLeft(die.first) == 0; });
+  const bool ended = std::ranges::any_of(playerinfo::inventory_Dice, [](const auto& die) {
+    return playerinfo::isRented(die.second) && timeLeft(die.first) == 0;
+  });
   if (!ended) return;
   sendInBackground(Totalpacket_type::checkPeriodDice);
   constexpr float patience = 10;  // until its answer has come

@@ -74,13 +74,13 @@ void changeDiceBuff(Request& request) {
   const DeckPage deck = deckPage(account, account[currentSelectDeckPage]);
   bool isChanged = false;
   for (const Row& die : account.dice.rows) {
-    if (!listed(die) || holdsKind(account, deck, die[0])) continue;
+    if (!listed(die) || holdsKind(account, deck, die[Dice::id])) continue;
     const auto other = std::ranges::find_if(deck, [&](int64_t held) {
       const Row* inDeck = account.dice.find(std::to_string(held));
       return !inDeck || !listed(*inDeck);
     });
     if (other == deck.end()) break;
-    *other = parseLong(die[1]);
+    *other = parseLong(die[Dice::index]);
     isChanged = true;
   }
   if (!isChanged) refuse("SVR_TEXT_NODICEOFTHEWEEK");

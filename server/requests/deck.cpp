@@ -20,8 +20,8 @@ void showDeck(Request& request) {
 // The first die whose kind the page doesn't have, if there is one.
 void fillPlace(const Account& account, DeckPage page, int64_t& place) {
   const auto other =
-      std::ranges::find_if(account.dice.rows, [&](const Row& die) { return !holdsKind(account, page, die[0]); });
-  if (other != account.dice.rows.end()) place = parseInt((*other)[1]);
+      std::ranges::find_if(account.dice.rows, [&](const Row& die) { return !holdsKind(account, page, die[Dice::id]); });
+  if (other != account.dice.rows.end()) place = parseInt((*other)[Dice::index]);
 }
 
 // A die trades places with another one of its kind, which may be rented, or with itself.
@@ -35,8 +35,8 @@ void put(Request& request, int slot, int key) {
   const Row* before = account.dice.find(std::to_string(replaced));
   for (int64_t& other : page) {
     const Row* twin = account.dice.find(std::to_string(other));
-    if (&other == &place || !twin || (*twin)[0] != (*die)[0]) continue;
-    if (before && !holdsKind(account, page, (*before)[0])) other = replaced;
+    if (&other == &place || !twin || (*twin)[Dice::id] != (*die)[Dice::id]) continue;
+    if (before && !holdsKind(account, page, (*before)[Dice::id])) other = replaced;
     else fillPlace(account, page, other);
   }
   showDeck(request);
@@ -72,7 +72,8 @@ void DiceUpgrade(Request& request) {
   const Content& content = request.world.content;
   Row* die = request.account.dice.find(request.text(0));
   if (!die) refuse("SVR_TEXT_LACKMETARIAL");
-  const int kind = parseInt((*die)[0]), level = parseInt((*die)[2]), cards = parseInt((*die)[3]);
+  const int kind = parseInt((*die)[Dice::id]), level = parseInt((*die)[Dice::diceClass]),
+            cards = parseInt((*die)[Dice::exp]);
   const int row = request.number(1, 1, content.rows(costs));
   const std::string& price = content.cell(costs, row, "UpgradeDiceCost");
   if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") ||
@@ -82,29 +83,28 @@ void DiceUpgrade(Request& request) {
   if (cards < parseInt(price)) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType::gold, content.number(costs, row, "UpgradeGoldCost"));
   const int64_t critical = content.number("CriDmg_by_UpgradeTemplate", level, "Increase_criDmg");
-  (*die)[2] = std::to_string(level + 1);
-  (*die)[3] = std::to_string(cards - parseInt(price));
-  (*die)[4] = std::to_string(parseInt(die->at(4)) + critical);
+  (*die)[Dice::diceClass] = std::to_string(level + 1);
+  (*die)[Dice::exp] = std::to_string(cards - parseInt(price));
+  (*die)[Dice::criticalDamage] = std::to_string(parseInt((*die)[Dice::criticalDamage]) + critical);
   count(request, Quest::heroLevelUp);
   if (critical > 0) {
     count(request, Quest::critical, critical);
     request.show(BT_::updateusercridamage, "", std::to_string(critical));
   }
-  request.react(ReactionType::diceclassup, (*die)[0] + "#" + (*die)[2]);
+  request.react(ReactionType::diceclassup, (*die)[Dice::id] + "#" + (*die)[Dice::diceClass]);
 }
 
 // Rented dice go when their time is over, and others take their places in the deck.
 void checkPeriodDice(Request& request) {
-  constexpr size_t rentedUntil = 10;
   Account& account = request.account;
   std::vector<Row>& dice = account.dice.rows;
   std::string kinds;
   const auto isOver = [&](const Row& die) {
-    const auto end = readDate(die[rentedUntil]);
+    const auto end = readDate(die[Dice::period]);
     return end && *end <= request.now + 2 * secondMs;  // the game's clock may be a little ahead
   };
   for (const Row& die : dice)
-    if (isOver(die)) addItem(kinds, '#', die[0]);
+    if (isOver(die)) addItem(kinds, '#', die[Dice::id]);
   if (kinds.empty()) return;
   std::erase_if(dice, isOver);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {

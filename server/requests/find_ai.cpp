@@ -22,7 +22,7 @@ struct Die {
 int64_t averageLevel(const Account& account) {
   const auto deck = currentDeck(account);
   int64_t sum = 0;
-  for (const Row& die : deck) sum += parseInt(die[2]);
+  for (const Row& die : deck) sum += parseInt(die[Dice::diceClass]);
   return deck.empty() ? 1 : sum / int64_t(deck.size());
 }
 
@@ -38,7 +38,7 @@ int64_t mercy(const Request& request) {
 int64_t rarestGrade(const Account& account, const Content& content) {
   int64_t rarest = 1;
   for (const Row& die : currentDeck(account))
-    rarest = std::max(rarest, content.number("DiceTemplate", parseInt(die[0]), "grade"));
+    rarest = std::max(rarest, content.number("DiceTemplate", parseInt(die[Dice::id]), "grade"));
   return std::min<int64_t>(rarest, 4);
 }
 

@@ -6,8 +6,9 @@ namespace server {
 namespace {
 
 constexpr const char* steps = "GuardianEnchant";
-// Fields of an owned guardian; of its three pieces of equipment the first one's.
-constexpr size_t evolution = 1, equipEvolution = 2, equipType = 5, equipLevel = 8;
+// Of its three pieces of equipment the first one's fields.
+constexpr auto evolution = size_t(Guardians::EVOLUTION), equipEvolution = size_t(Guardians::EQUIP_EVOLUTION1),
+               equipType = size_t(Guardians::EQUIP_TYPE1), equipLevel = size_t(Guardians::EQUIP_LEVEL1);
 
 void buy(Request& request, const std::string& id) {
   const Content& content = request.world.content;
@@ -21,7 +22,7 @@ void buy(Request& request, const std::string& id) {
 // The step that a piece of equipment stands on; 0: there is none.
 int stepOf(const Content& content, const Row& guardian, size_t piece) {
   return content.rowWhere(steps, [&](int row) {
-    return content.cell(steps, row, "guardianIndex") == guardian[0] &&
+    return content.cell(steps, row, "guardianIndex") == guardian[Guardians::ID] &&
            content.cell(steps, row, "evolution") == guardian[evolution] &&
            content.cell(steps, row, "equipType") == guardian[equipType + piece];
   });

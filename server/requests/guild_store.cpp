@@ -74,10 +74,10 @@ const Answers answers{{Totalpacket_type::buyGuildStore, buyGuildStore},
 
 void showOwnRecord(Request& request) {
   Row record(size_t(wire::ST_Guildmember::max), "0");
-  record[size_t(wire::ST_Guildmember::id)] = request.account.id;
-  record[size_t(wire::ST_Guildmember::guildindex)] = to_string(request.account[Number::guildindex]);
-  record[size_t(wire::ST_Guildmember::joindatetime)] = request.account.note(joinedOn);
-  record[size_t(wire::ST_Guildmember::myguildpoint)] = to_string(pointsOf(request.account));
+  record[wire::ST_Guildmember::id] = request.account.id;
+  record[wire::ST_Guildmember::guildindex] = to_string(request.account[Number::guildindex]);
+  record[wire::ST_Guildmember::joindatetime] = request.account.note(joinedOn);
+  record[wire::ST_Guildmember::myguildpoint] = to_string(pointsOf(request.account));
   show(request, GuildNews::ownRecord, join(record, '#'));
 }
 

@@ -22,7 +22,7 @@ std::string person(const Account& account) { return account[Text::nickname] + "#
 
 std::string deckOf(const Account& account) {
   std::string deck;
-  for (const Row& die : currentDeck(account)) deck += die[0] + "&" + (die[9].empty() ? "0" : die[9]) + "*";
+  for (const Row& die : currentDeck(account)) deck += die[Dice::id] + "&" + die[Dice::equipSkinId] + "*";
   return deck;
 }
 

@@ -13,7 +13,7 @@ bool isReady(const Request& request, int condition, const std::string& material)
   const std::string& kind = content.cell(conditions, condition, "materialHero" + material + "Id");
   const int64_t level = content.number(conditions, condition, "materialHero" + material + "Lv");
   return kind.empty() || std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-           return isOfKind(die, kind) && parseInt(die[2]) >= level;
+           return isOfKind(die, kind) && parseInt(die[Dice::diceClass]) >= level;
          });
 }
 
@@ -27,8 +27,8 @@ void WakeHiddenHero(Request& request) {
     if (!isReady(request, condition, material)) refuse("PB_HIDDENHEROWAKE_NON_CONFORMITY");
   const std::string kind = content.cell(conditions, condition, "hiddenHero");
   give(request, {goodsType::dice, parseInt(kind)});
-  const auto hero = std::ranges::find(request.account.dice.rows, kind, [](const Row& die) { return die[0]; });
-  (*hero)[8] = std::to_string(condition);
+  const auto hero = std::ranges::find(request.account.dice.rows, kind, [](const Row& die) { return die[Dice::id]; });
+  (*hero)[Dice::hiddenConditionIndex] = std::to_string(condition);
   setItem(woken, size_t(condition), "1");
   setItem(request.account[Text::availableCountHiddenHero], size_t(condition),
           content.cell(conditions, condition, "basecontract"));

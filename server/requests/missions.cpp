@@ -67,7 +67,7 @@ bool canGo(const Request& request, const std::string& kind, int row, size_t plac
   const Content& content = request.world.content;
   const auto asked = [&](const char* column) { return parseInt(item(content.cell(table, row, column), place)); };
   return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-    return die[0] == kind && !isLent(die) && parseInt(die[2]) >= asked("Tribe_level") &&
+    return die[Dice::id] == kind && !isLent(die) && parseInt(die[Dice::diceClass]) >= asked("Tribe_level") &&
            content.number("DiceTemplate", parseInt(kind), "grade") >= asked("Tribe_Grade") &&
            content.number("DiceTemplate", parseInt(kind), "tribe") == asked("Tribe_type");
   });

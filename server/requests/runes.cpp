@@ -15,11 +15,11 @@ void equip(Request& request, const RunePlace& at, std::string_view rune) {
   const bool isBig = at.place == 0;
   const Row* owned = isBig ? account.bigRunes.find(rune) : account.runes.find(rune);
   if (!owned) refuse("SVR_TEXT_LACKMETARIAL");
-  const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[BigRunes::kind]), "Type")
+  const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[BigRunes::id]), "Type")
                                : content.number("RuneTemplate", parseInt(rune), "Type1");
   if (colour != at.colour) throw std::runtime_error("a rune in a place of another colour");
   putRune(account, at, "0");
-  if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[SmallRunes::copies]))
+  if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[Runes::count]))
     refuse("SVR_TEXT_LACKMETARIAL");
   putRune(account, at, rune);
 }
@@ -40,7 +40,7 @@ void markBigRunes(Account& account) {
   std::set<std::string> used;
   for (int page = 0; page < runePages; ++page)
     for (int colour = 0; colour < runeColours; ++colour) used.insert(runeAt(account, {page, colour, 0}));
-  for (Row& rune : account.bigRunes.rows) rune[BigRunes::isEquipped] = used.contains(rune[BigRunes::key]) ? "1" : "0";
+  for (Row& rune : account.bigRunes.rows) rune[BigRunes::equip] = used.contains(rune[BigRunes::index]) ? "1" : "0";
 }
 
 void equipAll(Request& request) {
@@ -57,10 +57,11 @@ void equipAll(Request& request) {
 }
 
 // Locked runes are safe from being used up. As long as one of that kind is open, all of them are locked.
-std::string turnLock(Inventory& inventory, size_t field, size_t lock, std::string_view value) {
+template <class Field>
+std::string turnLock(Inventory& inventory, Field kind, Field lock, std::string_view value) {
   std::vector<Row*> runes;
   for (Row& rune : inventory.rows)
-    if (rune[field] == value) runes.push_back(&rune);
+    if (rune[kind] == value) runes.push_back(&rune);
   if (runes.empty()) refuse("SVR_TEXT_LACKMETARIAL");
   const std::string now = std::ranges::any_of(runes, [=](const Row* rune) { return (*rune)[lock] != "1"; }) ? "1" : "0";
   for (Row* rune : runes) (*rune)[lock] = now;
@@ -90,8 +91,8 @@ void ProcessRune(Request& request) {
     case fuseMany: return fuseAll(request);
     case rankUpMany: return rankUpAll(request);
     case breakThemDown: return breakDown(request);
-    case lockSmall: request.reply(turnLock(account.runes, SmallRunes::kind, SmallRunes::isLocked, request.text(1))); return;
-    case lockBig: request.reply(turnLock(account.bigRunes, BigRunes::kind, BigRunes::isLocked, request.text(1))); return;
+    case lockSmall: request.reply(turnLock(account.runes, Runes::id, Runes::Lock, request.text(1))); return;
+    case lockBig: request.reply(turnLock(account.bigRunes, BigRunes::id, BigRunes::Lock, request.text(1))); return;
     case equipBest: equipAll(request); break;
     case setOrder: account[Text::runeAutoSetting] = request.text(1); return;
     default: throw std::runtime_error("runes can't do that yet: " + std::to_string(int(act)));

@@ -16,18 +16,17 @@ bool holds(std::string_view list, std::string_view item) { return std::ranges::c
 
 // A die wears one of its kind's skins, or none (0). The skin knows whether it is worn.
 void ChangeSkinDice(Request& request) {
-  constexpr size_t wornSkin = 9, isWorn = 4;
   Row& die = owned(request.account.dice, request.text(0));
   const std::string skin(request.text(1));
   if (skin != "0") {
-    if (!holds(request.world.content.cell("DiceTemplate", parseInt(die[0]), "SkinIndex"), skin))
+    if (!holds(request.world.content.cell("DiceTemplate", parseInt(die[Dice::id]), "SkinIndex"), skin))
       throw std::runtime_error("a skin of another die");
-    owned(request.account.skins, skin)[isWorn] = "1";
+    owned(request.account.skins, skin)[Skins::EQUIP] = "1";
   }
-  const std::string before = std::exchange(die[wornSkin], skin);
+  const std::string before = std::exchange(die[Dice::equipSkinId], skin);
   const bool stillWorn =
-      std::ranges::any_of(request.account.dice.rows, [&](const Row& other) { return other[wornSkin] == before; });
-  if (Row* old = request.account.skins.find(before); old && !stillWorn) (*old)[isWorn] = "0";
+      std::ranges::any_of(request.account.dice.rows, [&](const Row& other) { return other[Dice::equipSkinId] == before; });
+  if (Row* old = request.account.skins.find(before); old && !stillWorn) (*old)[Skins::EQUIP] = "0";
   request.show(BT_::updatedeckinfo);
 }
 
@@ -36,8 +35,8 @@ void SkinDiceUpgrade(Request& request) {
   constexpr const char* costs = "SkinDiceEnhanceTemplate";
   const Content& content = request.world.content;
   Row& skin = owned(request.account.skins, request.text(0));
-  const int row = request.number(1, 1, content.rows(costs)), id = parseInt(skin[0]), level = parseInt(skin[2]),
-            pieces = parseInt(skin[3]);
+  const int row = request.number(1, 1, content.rows(costs)), id = parseInt(skin[Skins::ID]),
+            level = parseInt(skin[Skins::SKIN_LEVEL]), pieces = parseInt(skin[Skins::EXP]);
   if (content.cell(costs, row, "Grade") != content.cell("SkinDiceTemplate", id, "SkinGrade") ||
       content.number(costs, row, "Level") != level)
     throw std::runtime_error("the price of another skin");
@@ -45,24 +44,25 @@ void SkinDiceUpgrade(Request& request) {
   if (needed == 0 || level >= tunable(content, Tunable::ActMax, "value3")) refuse("SVR_TEXT_CANTBUY");
   if (pieces < needed) refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(costs, row, "CostType")), content.number(costs, row, "CostValue"));
-  skin[2] = std::to_string(level + 1);
-  skin[3] = std::to_string(pieces - needed);
-  request.reply(skin[0]);
-  request.react(ReactionType::SkinLevelUpgrade, "0#" + skin[0]);
+  skin[Skins::SKIN_LEVEL] = std::to_string(level + 1);
+  skin[Skins::EXP] = std::to_string(pieces - needed);
+  request.reply(skin[Skins::ID]);
+  request.react(ReactionType::SkinLevelUpgrade, "0#" + skin[Skins::ID]);
 }
 
 // The die becomes another kind and remembers which it was.
 void AwakeDice(Request& request) {
   constexpr const char* awakenings = "AwakeHeroTemplate";
-  constexpr size_t origin = 7;
   const Content& content = request.world.content;
   Row& die = owned(request.account.dice, request.text(0));
   const int row = request.number(1, 1, content.rows(awakenings));
-  if (content.cell(awakenings, row, "OriginIndex") != die[0]) throw std::runtime_error("the awakening of another die");
-  if (parseInt(die[2]) < tunable(content, Tunable::possibleAwakenLv, "value1")) refuse("SVR_TEXT_LACKMETARIAL");
+  if (content.cell(awakenings, row, "OriginIndex") != die[Dice::id])
+    throw std::runtime_error("the awakening of another die");
+  if (parseInt(die[Dice::diceClass]) < tunable(content, Tunable::possibleAwakenLv, "value1"))
+    refuse("SVR_TEXT_LACKMETARIAL");
   pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
-  die[origin] = std::exchange(die[0], content.cell(awakenings, row, "TargetIndex"));
-  request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[2]);
+  die[Dice::awake] = std::exchange(die[Dice::id], content.cell(awakenings, row, "TargetIndex"));
+  request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[Dice::diceClass]);
   recountPower(request);
 }
 

@@ -27,7 +27,7 @@ void GetTrophyReward(Request& request) {
   ++request.account[Number::tutorialindex];
   if (request.account.dice.find(keyOfTheLesson)) return;
   give(request, {goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
-                   const auto owned = [&](const Row& die) { return die[0] == std::to_string(kind); };
+                   const auto owned = [&](const Row& die) { return die[Dice::id] == std::to_string(kind); };
                    return request.world.content.cell("DiceTemplate", kind, "use") == "1" &&
                           std::ranges::none_of(request.account.dice.rows, owned);
                  })});

@@ -50,7 +50,7 @@ TEST_F(Player, MeetsOpponentsOfTheDecksLevelAndEasierOnesAfterDefeats) {
   using Levels = std::set<std::string>;
   const auto raise = [&](const std::string& level) {
     game.change([&](server::Account& account) {
-      for (server::Row& die : account.dice.rows) die[2] = level;
+      for (server::Row& die : account.dice.rows) die[server::Dice::diceClass] = level;
     });
   };
   raise("9");

@@ -6,10 +6,11 @@
 
 #include "engine/date.h"
 #include "net/central_manager.h"
+#include "server/goods.h"
 #include "server/rankings.h"
 #include "tools/visitor.h"
 
-using server::Account, server::Number, server::Row, server::Text;
+using server::Account, server::Dice, server::Number, server::Row, server::Text;
 
 namespace {
 
@@ -17,11 +18,11 @@ constexpr int perLife = 10'000;  // so many matches have a life's numbers
 
 // The deck of who goes by one thing alone.
 void chooseDeck(Account& account, const server::Content& content, Decks decks) {
-  const auto gradeOf = [&](const Row& die) { return content.number("DiceTemplate", parseInt(die[0]), "grade"); };
+  const auto gradeOf = [&](const Row& die) { return content.number("DiceTemplate", parseInt(die[Dice::id]), "grade"); };
   std::vector<Row> dice = account.dice.rows;
-  std::erase_if(dice, [&](const Row& die) { return die[10] != "0" || gradeOf(die) == 6; });
+  std::erase_if(dice, [&](const Row& die) { return isLent(die) || gradeOf(die) == 6; });
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) {
-    const int level = parseInt(die[2]);
+    const int level = parseInt(die[Dice::diceClass]);
     return decks == Decks::highest ? level : gradeOf(die) == 4 ? 100 - level : level;
   });
   for (size_t place = 0; place < 5; ++place)

@@ -53,7 +53,8 @@ void add(Line& line, const Player& player) {
                            &Week::duels, &Week::wins, &Week::winsWithBox})
     line.week.*count += week.*count;
   line.grade += double(player.account()[Number::grade]);
-  for (const Row& die : player.deck()) line.level += parseInt(die[2]) / 5.0, line.strength += player.strengthOf(die) / 5.0;
+  for (const Row& die : player.deck())
+    line.level += parseInt(die[Dice::diceClass]) / 5.0, line.strength += player.strengthOf(die) / 5.0;
   line.waiting += player.waitingForGold();
   for (const auto& [number, name] : stocksShown) line.stocks[number] += double(player.account()[number]);
 }

@@ -1,5 +1,6 @@
 #include "player.h"
 
+#include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
 #include "wire/goods.h"
@@ -12,8 +13,7 @@ namespace {
 
 Purse purseOf(const Account& account) { return {account[Number::money], account[Number::crystal], account[Number::card]}; }
 
-bool isLent(const Row& die) { return die[10] != "0"; }
-int levelOf(const Row& die) { return parseInt(die[2]); }
+int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 
 // How often a careful player wins, as build/balance --accounts has measured it.
 int chanceToWin(int64_t grade) { return grade < 2 ? 96 : grade < 5 ? 93 : grade < 7 ? 75 : 59; }
@@ -140,13 +140,13 @@ void Player::sendDice(size_t place) {
   for (size_t i = 0; i < split(game.world.content.cell(table, row, "Tribe_type"), '#').size(); ++i) {
     const auto asked = [&](const char* column) { return parseInt(item(game.world.content.cell(table, row, column), i)); };
     const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
-      const auto own = [&](const char* column) { return cell("DiceTemplate", parseInt(die[0]), column); };
-      return !isLent(die) && !busy.contains(die[0]) && levelOf(die) >= asked("Tribe_level") &&
+      const auto own = [&](const char* column) { return cell("DiceTemplate", parseInt(die[Dice::id]), column); };
+      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= asked("Tribe_level") &&
              own("grade") >= asked("Tribe_Grade") && own("tribe") == asked("Tribe_type");
     });
     if (die == me.dice.rows.end()) return;
-    busy.insert((*die)[0]);
-    addItem(chosen, '*', (*die)[0]);
+    busy.insert((*die)[Dice::id]);
+    addItem(chosen, '*', (*die)[Dice::id]);
   }
   ask("missions", T::missionInfo, formatText("{0},{1}", chosen, place));
 }
@@ -248,7 +248,7 @@ std::vector<Row> Player::deck() const { return currentDeck(me); }
 
 // Against a deck of common dice, a legendary one three levels below them wins as often as they do.
 double Player::strengthOf(const Row& die) const {
-  return levelOf(die) + std::min<int64_t>(cell("DiceTemplate", parseInt(die[0]), "grade"), 4) - 1;
+  return levelOf(die) + std::min<int64_t>(cell("DiceTemplate", parseInt(die[Dice::id]), "grade"), 4) - 1;
 }
 
 int Player::waitingForGold() const {
@@ -256,7 +256,9 @@ int Player::waitingForGold() const {
 }
 
 void Player::growRareDice() {
-  const auto isLegend = [&](const Row& die) { return cell("DiceTemplate", parseInt(die[0]), "grade") == 4 && !isLent(die); };
+  const auto isLegend = [&](const Row& die) {
+    return cell("DiceTemplate", parseInt(die[Dice::id]), "grade") == 4 && !isLent(die);
+  };
   if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
   for (int hero = 1; hero <= 4; ++hero)
     if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(shops, T::WakeHiddenHero, std::to_string(hero)) &&
@@ -267,15 +269,15 @@ void Player::growRareDice() {
     while (ask(shops, T::buySpecial, std::to_string(shelf))) continue;
   for (const Row& die : deck())
     for (int row = 1; row <= game.world.content.rows(awakenings); ++row)
-      if (die[0] == game.world.content.cell(awakenings, row, "OriginIndex"))
-        ask(shops, T::AwakeDice, formatText("{0},{1}", die[1], row));
+      if (die[Dice::id] == game.world.content.cell(awakenings, row, "OriginIndex"))
+        ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
 }
 
 // Three dice that deal damage and two others, the strongest of each.
 void Player::chooseDeck() {
   constexpr int mainDealer = 3, hidden = 6;
   std::vector<Row> dice = me.dice.rows, wanted;
-  const auto own = [&](const Row& die, const char* column) { return cell("DiceTemplate", parseInt(die[0]), column); };
+  const auto own = [&](const Row& die, const char* column) { return cell("DiceTemplate", parseInt(die[Dice::id]), column); };
   std::erase_if(dice, [&](const Row& die) { return isLent(die) || own(die, "grade") == hidden; });  // those soon need a rest
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) { return strengthOf(die); });
   for (const bool deals : {true, false}) {
@@ -284,29 +286,29 @@ void Player::chooseDeck() {
       if ((own(die, "AiType") == mainDealer) == deals && wanted.size() < places) wanted.push_back(die);
   }
   const auto isIn = [](const std::vector<Row>& dice, std::string_view key) {
-    return std::ranges::any_of(dice, [&](const Row& die) { return die[1] == key; });
+    return std::ranges::any_of(dice, [&](const Row& die) { return die[Dice::index] == key; });
   };
   for (const Row& die : wanted) {
     const auto now = deck();
-    if (isIn(now, die[1])) continue;
-    const auto out = std::ranges::find_if(now, [&](const Row& old) { return !isIn(wanted, old[1]); });
-    ask("quests", T::changedicedeck, formatText("{0},{1}", out - now.begin(), die[1]));
+    if (isIn(now, die[Dice::index])) continue;
+    const auto out = std::ranges::find_if(now, [&](const Row& old) { return !isIn(wanted, old[Dice::index]); });
+    ask("quests", T::changedicedeck, formatText("{0},{1}", out - now.begin(), die[Dice::index]));
   }
 }
 
 Player::Price Player::priceOf(const Row& die) const {
-  const int row = int(20 * (cell("DiceTemplate", parseInt(die[0]), "grade") - 1)) + levelOf(die);
+  const int row = int(20 * (cell("DiceTemplate", parseInt(die[Dice::id]), "grade") - 1)) + levelOf(die);
   return {row, cell("UpgradeCostTemplate", row, "UpgradeGoldCost"), cell("UpgradeCostTemplate", row, "UpgradeDiceCost")};
 }
 bool Player::hasCards(const Row& die) const {
   const Price price = priceOf(die);
-  return price.gold > 0 && parseLong(die[3]) >= price.cards;
+  return price.gold > 0 && parseLong(die[Dice::exp]) >= price.cards;
 }
 
 bool Player::upgrade(const Row& die) {
   const Price price = priceOf(die);
   return hasCards(die) && me[Number::money] >= price.gold &&
-         ask(shops, T::DiceUpgrade, formatText("{0},{1}", die[1], price.row));
+         ask(shops, T::DiceUpgrade, formatText("{0},{1}", die[Dice::index], price.row));
 }
 
 // The deck first. What it waits for is saved; others grow for a tenth of that.
