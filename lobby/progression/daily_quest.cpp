@@ -71,7 +71,7 @@ void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickD
 // The request names the quest as well as its place: meanwhile a new day may have brought another one there.
 void reset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
 const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), [](const auto& quest) {
-                                                    sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "",
+                                                    sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "", "",
                                                                     quest.at(1));
                                                   }}}};
 

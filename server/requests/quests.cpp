@@ -99,7 +99,7 @@ void ResetQuest(Request& request) {
   std::string& list = account[Text::dailyQuestInfo];
   const int place = request.number(0, 1, 99);  // the attendance stays
   const ListedQuest old = ListedQuest::read(item(list, size_t(place)));
-  if (const auto shown = readInt(request.text(2)); shown && shown != old.row) return request.show(BT_::UpdateQuest);
+  if (request.sawAnother(toText(old.row))) return;
   if (account[Number::dailyQuestResetAbleCount] < 1) refuse("SVR_TEXT_CANTBUY");
   if (old.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
