@@ -50,6 +50,7 @@ struct World {
   struct Session {
     std::string key;         // signs what the player's game sends; never stored
     std::string replaced{};  // the one that this game had from an earlier server
+    int capsulePrizes = 0;   // of which the player has heard
   };
   std::unordered_map<std::string, Session> sessions{};  // of the players who have loaded their account
   Connections connections{};
@@ -58,7 +59,7 @@ struct World {
   Friends friends{};
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   int64_t nextPeriod = 0;                              // when events end and begin
-  std::set<std::string> unawareOfCapsules{};           // who hears of a great prize with their next answer
+  int capsulePrizes = 0;                               // great ones so far
   Minute newcomers{}, requests{};                      // by addresses; requests also by players
 
   // Whoever shows no key signs in anew and gets one. False: that has happened since this one was given, on another device.

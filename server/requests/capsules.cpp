@@ -50,7 +50,7 @@ void tell(Request& request, const std::string& prize) {
                 prize);
   if (all.size() > most) all.erase(all.begin());
   request.world.accounts.setNote(news, join(all, '#'));
-  for (const auto& [player, session] : request.world.sessions) request.world.unawareOfCapsules.insert(player);
+  ++request.world.capsulePrizes;
 }
 
 void processGacha(Request& request) {
@@ -94,13 +94,13 @@ const Answers answers{{Totalpacket_type::processGacha, processGacha}};
 }  // namespace
 
 void showCapsuleNews(Request& request) {
-  request.world.unawareOfCapsules.erase(request.account.id);
+  request.world.sessions[request.account.id].capsulePrizes = request.world.capsulePrizes;
   const std::string all = request.world.accounts.note(news);
   if (!all.empty()) request.show(BT_::UpdateGachaInfoData, all);
 }
 
 void showFreshCapsuleNews(Request& request) {
-  if (request.world.unawareOfCapsules.contains(request.account.id)) showCapsuleNews(request);
+  if (request.world.sessions[request.account.id].capsulePrizes < request.world.capsulePrizes) showCapsuleNews(request);
 }
 
 }  // namespace server
