@@ -4,6 +4,7 @@
 #include "guilds.h"
 #include "message.h"
 #include "requests/guild.h"
+#include "standing.h"
 #include "wire/chat.h"
 
 namespace server {
@@ -14,6 +15,17 @@ const std::string serverRoom = "1", whispers = "0";
 
 using Field = wire::ChatLine::Field;
 bool isOffer(std::string_view line) { return item(line, Field::kind) == toText(wire::LineKind::invitation); }
+
+// One line that no game can draw would hide those behind it.
+bool isReadable(const Content& content, std::string_view kind, const std::string& said) {
+  switch (wire::LineKind(readInt(kind).value_or(-1))) {
+    case wire::LineKind::text: return true;
+    case wire::LineKind::deck:
+    case wire::LineKind::invitation: return isDeck(content, said);
+    case wire::LineKind::emoticon: return !content.cell("EmoticonTemplate", readInt(said).value_or(0), "icon").empty();
+  }
+  return false;
+}
 
 // The player's account, when the room is open to them.
 std::optional<Account> visitor(Message& message, std::string_view room) {
@@ -89,7 +101,7 @@ void pt_SendChat(Message& message) {
   if (!pace.allows(world.steady())) return;
   const auto account = visitor(message, name);
   if (!account) return;
-  std::string line = signedLine(*account, message.values.at(1));
+  std::string line = signedLine(world.content, *account, message.values.at(1));
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
     if (world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line))) {
@@ -150,10 +162,11 @@ const Answers answers{{Totalpacket_type::EnterChatRoom, EnterChatRoom},
 
 std::string guildRoom(int64_t guild) { return std::to_string(-100 * guild); }
 
-std::string signedLine(const Account& account, std::string_view line) {
+std::string signedLine(const Content& content, const Account& account, std::string_view line) {
   std::string text = account.id + "#" + std::string(line);
   const bool whole = split(std::string_view(text), '#').size() > Field::time;
-  if (!whole || line.size() > longestLine || line.find_first_of(",$*") != line.npos)
+  if (!whole || !isReadable(content, item(text, Field::kind), item(text, Field::content)) || line.size() > longestLine ||
+      line.find_first_of(",$*") != line.npos)
     throw std::runtime_error("no line of a chat");
   setItem(text, Field::grade, std::to_string(account[Number::grade]));
   setItem(text, Field::name, account[Text::nickname]);

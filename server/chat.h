@@ -20,12 +20,13 @@ struct Chat {
 };
 
 struct Account;
+class Content;
 struct World;
 
 std::string guildRoom(int64_t guild);
 
 // Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
-std::string signedLine(const Account& account, std::string_view line);
+std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
 void passLines(World& world);  // to whom they are due
 

@@ -65,7 +65,8 @@ void handOn(Message& message, BT_battle type, BT_battle absent, std::string_view
 void pt_SendFriendChat(Message& message) {
   const auto account = message.world.accounts.load(message.player);
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
-  const std::string line = signedLine(account.value(), said.substr(said.find('#') + 1));  // without whom it says it is from
+  const std::string line = signedLine(message.world.content, account.value(),
+                                      said.substr(said.find('#') + 1));  // without whom it says it is from
   handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
 }
 

@@ -76,6 +76,17 @@ bool holdsKind(const Account& account, DeckPage page, std::string_view kind) {
   });
 }
 
+bool isDeck(const Content& content, std::string_view deck) {
+  const auto exists = [&](const char* table, const char* column, std::string_view row) {
+    return !content.cell(table, readInt(row).value_or(0), column).empty();
+  };
+  return std::ranges::all_of(split(deck, '&'), [&](std::string_view die) {
+    const std::string skin = item(die, 1, '*');
+    return die.empty() || (exists("DiceTemplate", "grade", item(die, 0, '*')) &&
+                           (skin.empty() || skin == "0" || exists("SkinDiceTemplate", "SkinGrade", skin)));
+  });
+}
+
 std::vector<Row> currentDeck(const Account& account) {
   std::vector<Row> deck;
   const size_t first = size_t(5 * account[Number::currentSelectDeckPage] + 5);

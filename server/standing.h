@@ -19,9 +19,10 @@ void recountPower(Request& request);  // the game asks for the combat power, and
 using DeckPage = std::span<int64_t, 5>;  // keys of dice. It holds each kind once: battles find dice by their kind
 DeckPage deckPage(Account& account, int64_t page);
 bool holdsKind(const Account& account, DeckPage page, std::string_view kind);
-std::vector<Row> currentDeck(const Account& account);  // its five dice
-int64_t criticalDamage(const Account& account);        // percent, from all dice that it owns
-std::string firstCritical(const Content& content);     // what a new die adds to it
+bool isDeck(const Content& content, std::string_view deck);  // "1&2*7&": all games can draw these kinds and their skins
+std::vector<Row> currentDeck(const Account& account);        // its five dice
+int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
+std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);
 int64_t tunable(const Content& content, Tunable row, const char* column);
 

@@ -2,6 +2,7 @@
 
 #include "engine/format.h"
 #include "server/standing.h"
+#include "wire/nickname.h"
 
 namespace server {
 namespace {
@@ -23,7 +24,8 @@ const Answers answers{{Totalpacket_type::GetBattleRecord, GetBattleRecord}};
 std::string remember(Request& request, const char* kind, bool lost, std::string_view other, int64_t pointsOrWave) {
   constexpr size_t most = 20;
   const auto fields = split(other, '#');
-  if (fields.size() < 4 || other.size() > 200 || other.find_first_of(";=^") != other.npos)
+  if (fields.size() < 4 || other.find_first_of(";=^") != other.npos || wire::nameWidth(fields[0]) > wire::widestName ||
+      !isDeck(request.world.content, fields[3]))
     return "";  // it isn't worth a refusal
   const std::string grade = std::to_string(classAt(request.world.content, readLong(fields[1]).value_or(0)));
   std::string& battles = request.account.notes[note];

@@ -139,7 +139,7 @@ void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 // They have no words for a whisper, but a friendly face.
 void answerWhisper(Request& request, const Account& person) {
   const std::string hello = "3#0#0#100#1#" + formatDate(request.now);
-  show(request, News::whispers, person.id + "`" + signedLine(person, hello));
+  show(request, News::whispers, person.id + "`" + signedLine(request.world.content, person, hello));
 }
 
 // id`line*line@id`line: as the friend's game reads it.
@@ -149,7 +149,7 @@ void keepWhisper(Request& request) {
   if (isTownsfolk(to.id)) return answerWhisper(request, to);
   const std::string_view said = request.text(2);
   if (!has(to, friends, request.account.id) || said.find_first_of("@*") != said.npos) return;
-  const std::string line = signedLine(request.account, said.substr(said.find('#') + 1));
+  const std::string line = signedLine(request.world.content, request.account, said.substr(said.find('#') + 1));
   std::string& kept = to.notes[whispers];
   addItem(kept, '@', request.account.id + "`" + line);
   while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest

@@ -80,6 +80,12 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   wait(1);
   const std::string once = "101,1," + signedLine + "$";
   EXPECT_EQ(b->hear(), "0*" + once + once + once + "101,1,$") << "lobbies hear nothing in another's name";
+  for (const char* unreadable :
+       {"1#1##100#a&b", "1#1##100#999", "2#1##100#1*99", "3#1##100#-5", "7#1##100#hi", "x#1##100#hi"}) {
+    a->say("101,1|" + std::string(unreadable) + "#2026-01-01 12:00:00#1#4321#0", Channel::chat);
+    wait(1);
+    EXPECT_EQ(b->hear(), "") << unreadable << " would hide the lines behind it";
+  }
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
   a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
   b->hear();

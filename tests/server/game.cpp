@@ -92,6 +92,7 @@ void writeTables(const std::filesystem::path& content) {
         "id,MonsterGroup,Spawn_Interval_Second,NextSpawnDecreaseTime,MaxNextSpawnDecreaseTime,Default_DropSP,"
         "SP_Interval_Wave,Wave_Increase_SP\n"
         "1,1,2000,50,1000,100,1,300\n2,2,1000,0,1000,100,5,20\n3,3,2000,500,1000,100,1,300\n");
+  table("EmoticonTemplate", "id,icon\n1,Hello\n");
   table("WaveBalance", "index,MonsterSpawnDelayTime\n1,1000\n");
   table("PunitiveWarReward", "index,Stage,rt1,rv1,rt2,rv2,rt3,rv3\n1,1,1,500,2,10,,\n2,2,1,650,,,,\n");
   table("RewardBoardTemplate",
