@@ -320,7 +320,7 @@ Outlasts::Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requ
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   Exchange exchange{.type = type, .data = data, .awaited = bShowIndicator};
-  if (askedAlready(exchange)) return;
+  if (popup || askedAlready(exchange)) return;  // behind that box the game doesn't go on
   if ((exchange.awaited || mustArrive(exchange)) && changesAccount(exchange)) {
     exchange.once = markOf(exchange);
     if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way

@@ -109,6 +109,9 @@ TEST_F(Requests, ABannedPlayerAndAnOldGameAreToldSo) {
     post(PACKETTYPE::PT_checktime, "1");
     EXPECT_EQ(popup().textOf("ResultMessage"), c.title);
     if (c.text) EXPECT_EQ(popup().textOf("Message2"), c.text);
+    const size_t asked = recorded->bodies().size();
+    post(PACKETTYPE::PT_checktime, "2");
+    EXPECT_EQ(recorded->bodies().size(), asked) << "this game is over";
     destroy(popup());
   }
 }
