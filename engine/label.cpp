@@ -160,6 +160,11 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     from = next;
     last = word = breath = {next};
   };
+  const auto best = [&] {
+    for (const Chance& better : {breath, word})
+      if (better.next > from && better.width >= wellFilled * width) return better;
+    return last;
+  };
   for (size_t i = 0; i < written_.size(); ++i) {
     const char32_t code = written_[i].code;
     if (code == '\n') {
@@ -168,16 +173,9 @@ Label::Lines Label::breakLines(float fontSize, float width) const {
     }
     const float right = x + advance(i) * fontSize;
     if (right > width + 0.01f && code != ' ' && i > from) {
-      for (const Chance& better : {breath, word})
-        if (better.next > from && better.width >= wellFilled * width) {
-          last = better;
-          break;
-        }
-      if (last.next == from) {
-        result.brokeWord = true;
-        last = {i, wordsEnd};
-      }
-      end(last.next, last.width, last.next);
+      result.brokeWord |= last.next == from;
+      const Chance place = last.next == from ? Chance{i, wordsEnd} : best();
+      end(place.next, place.width, place.next);
       i = from - 1;
       continue;
     }
@@ -205,44 +203,49 @@ void Label::fillLastLine(Lines& lines) const {
   }
 }
 
-void Label::arrange() {
-  arranging_ = true;
-  pictureChanged = true;
-  const bool bounded = fit_ == Fit::shrink || fit_ == Fit::cut;
+Label::Lines Label::fitLines() {
   const float width = fit_ == Fit::grow ? std::numeric_limits<float>::max() : size().x;
   shownSize_ = fontSize_;
   Lines lines = breakLines(shownSize_, width);
-  if (fit_ == Fit::shrink) {
-    const auto fits = [&] {
-      const size_t count = lines.lines.size();  // a single one may be higher than its box: letters aren't
-      return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
-    };
-    while (!fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
-  }
+  const auto fits = [&] {
+    const size_t count = lines.lines.size();  // a single one may be higher than its box: letters aren't
+    return !lines.brokeWord && (count == 1 || heightOf(count, shownSize_) <= size().y);
+  };
+  while (fit_ == Fit::shrink && !fits() && shownSize_ > smallest) lines = breakLines(--shownSize_, width);
   if (fit_ != Fit::cut) fillLastLine(lines);
-  const float height = heightOf(lines.lines.size(), shownSize_);
-  if (!bounded) resize({fit_ == Fit::grow ? lines.width : size().x, height});
-  const size_t most =
-      fit_ == Fit::cut ? size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f)) : lines.lines.size();
+  return lines;
+}
 
-  const float across = align_ ? float(*align_) / 2 : pivot().x;
-  float y = -(size().y - heightOf(std::min(most, lines.lines.size()), shownSize_)) * (1 - pivot().y);
+void Label::arrange() {
+  arranging_ = true;
+  pictureChanged = true;
+  auto [lines, width, brokeWord] = fitLines();
+  if (fit_ == Fit::grow || fit_ == Fit::wrap)
+    resize({fit_ == Fit::grow ? width : size().x, heightOf(lines.size(), shownSize_)});
+  const size_t most = size_t(std::max(1.f, size().y / heightOf(1, shownSize_) + 0.1f));
+  const bool isCut = fit_ == Fit::cut && lines.size() > most;
+  if (isCut) lines.resize(most);
+
+  float y = -(size().y - heightOf(lines.size(), shownSize_)) * (1 - pivot().y);
   y -= (lineHeight_ + Letters::capitals) / 2 * shownSize_;  // capitals stand in the middle of their line
   shown_.clear();
-  for (size_t n = 0; n < std::min(most, lines.lines.size()); ++n) {
-    Line line = lines.lines[n];
-    const bool cut = n + 1 == most && lines.lines.size() > most;
-    const float dot = Letters::advance(font_, ellipsis[0], 0) * shownSize_, dots = cut ? 3 * dot : 0;
-    while (cut && line.to > line.from && line.width + dots > size().x) line.width -= advance(--line.to) * shownSize_;
-    float x = (size().x - line.width - dots) * across;
-    for (size_t i = line.from; i < line.to; ++i) {
-      shown_.push_back({written_[i].code, written_[i].color, {x, y}});
-      x += advance(i) * shownSize_;
-    }
-    for (size_t i = 0; cut && i < ellipsis.size(); ++i) shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
+  for (const Line& line : lines) {
+    showLine(line, y, isCut && &line == &lines.back());
     y -= heightOf(1, shownSize_);
   }
   arranging_ = false;
+}
+
+// Dots stand for what is cut off.
+void Label::showLine(Line line, float y, bool isCut) {
+  const float dot = Letters::advance(font_, ellipsis[0], 0) * shownSize_, dots = isCut ? 3 * dot : 0;
+  while (isCut && line.to > line.from && line.width + dots > size().x) line.width -= advance(--line.to) * shownSize_;
+  float x = (size().x - line.width - dots) * (align_ ? float(*align_) / 2 : pivot().x);
+  for (size_t i = line.from; i < line.to; ++i) {
+    shown_.push_back({written_[i].code, written_[i].color, {x, y}});
+    x += advance(i) * shownSize_;
+  }
+  for (size_t i = 0; isCut && i < ellipsis.size(); ++i) shown_.push_back({ellipsis[i], {}, {x + float(i) * dot, y}});
 }
 
 // Drawing

@@ -56,8 +56,10 @@ class Label : public Widget {
   };
   void write(std::string_view text);
   void arrange();
+  Lines fitLines();
   Lines breakLines(float fontSize, float width) const;
   void fillLastLine(Lines& lines) const;
+  void showLine(Line line, float y, bool isCut);
   float advance(size_t letter) const;
   float heightOf(size_t lines, float fontSize) const;
   void drawLetters(Canvas& canvas, Color color, bool tagged, float outline, float drop) const;
