@@ -13,3 +13,10 @@ template <class Enum, int count>
 inline constexpr auto enumNames = []<int... value>(std::integer_sequence<int, value...>) {
   return std::array<std::string_view, size_t(count)>{enumName<Enum(value)>()...};
 }(std::make_integer_sequence<int, count>());
+
+template <class Enum, int count>
+std::optional<Enum> enumNamed(std::string_view name) {
+  const auto& names = enumNames<Enum, count>;
+  const auto found = std::ranges::find(names, name);
+  return found == names.end() ? std::nullopt : std::optional(Enum(found - names.begin()));
+}

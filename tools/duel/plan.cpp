@@ -7,10 +7,8 @@
 
 namespace {
 
-constexpr auto& kinds = enumNames<Step::What, 6>;
-
 bool isMoment(std::string_view name) {
-  return std::ranges::count(enumNames<wire::stage_type, 13>, name) > 0 || name == "cleared" || name == "lastLife";
+  return enumNamed<wire::stage_type, 13>(name) || name == "cleared" || name == "lastLife";
 }
 
 std::array<int, 2> both(std::string_view text) {
@@ -24,9 +22,9 @@ Step::Step(std::string_view text) : text(text) {
   const auto words = split(text, ' ');
   if (words.size() < 3) throw std::runtime_error("a step says who, what and when: " + this->text);
   player = parseInt(words[0]) - 1;
-  const auto kind = std::ranges::find(kinds, words[1]);
-  if (player < 0 || player > 1 || kind == kinds.end()) throw std::runtime_error("nobody can do this: " + this->text);
-  what = What(kind - kinds.begin());
+  const auto kind = enumNamed<What, 6>(words[1]);
+  if (player < 0 || player > 1 || !kind) throw std::runtime_error("nobody can do this: " + this->text);
+  what = *kind;
   const auto when = split(words[2], '+');
   if (const auto second = readFloat(when[0])) after = *second;
   else if (isMoment(when[0].substr(0, when[0].find(':')))) moment = when[0];

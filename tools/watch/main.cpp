@@ -38,39 +38,26 @@
 #include <poll.h>
 
 #include <iostream>
-#include <thread>
+#include <random>
 
-#include "core/plain_content.h"
-#include "core/playerinfo.h"
-#include "core/resources.h"
+#include "account.h"
 #include "core/text_manager.h"
-#include "core/util.h"
+#include "engine/clock.h"
 #include "engine/date.h"
 #include "engine/display.h"
 #include "engine/enum_names.h"
-#include "engine/files.h"
 #include "engine/format.h"
-#include "engine/http.h"
-#include "engine/label.h"
-#include "engine/loop.h"
 #include "engine/network.h"
-#include "engine/preferences.h"
-#include "engine/random.h"
 #include "engine/text_input.h"
+#include "engine/touch.h"
+#include "engine/tree.h"
+#include "game.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
-#include "net/country.h"
 #include "net/messages.h"
-#include "net/network_manager.h"
+#include "screen.h"
 #include "server/accounts.h"
-#include "server/new_account.h"
-#include "server/server.h"
-#include "startup/title.h"
-#include "startup/who_are_you.h"
-#include "tools/text_faults.h"
 #include "ui/back_key.h"
-#include "ui/loaders.h"
-#include "ui/requests.h"
 #include "ui/screens.h"
 #include "wire/http_text.h"
 
@@ -78,189 +65,15 @@ namespace {
 
 using Text = std::string_view;
 
-template <class Enum, int count>
-std::optional<Enum> named(Text name) {
-  const auto& names = enumNames<Enum, count>;
-  const auto found = std::ranges::find(names, name);
-  return found == names.end() ? std::nullopt : std::optional(Enum(found - names.begin()));
-}
+Game* game;
 
-// The game
-
-struct Folder {
-  const files::Path path = std::filesystem::temp_directory_path() / ("watch" + std::to_string(getpid()));
-  ~Folder() { std::filesystem::remove_all(path); }
-};
-
-server::Account experiencedPlayer() {
-  using enum server::Text;
-  auto player = server::newAccount("watcher", server::Content(files::shippedFolder() / "data"), Clock::system());
-  player[server::Number::tutorialindex] = 20;
-  player[nickname] = "Wick";
-  std::ranges::replace(player[TutorialProcessData], '0', '1');
-  return player;
-}
-
-struct Game {
-  Folder data;
-  server::Account player = experiencedPlayer();
-  std::string language = "english";
-  Vec2 size{720, 1280};
-  std::string host;                             // empty: a server of its own
-  files::Path accounts = data.path / "server";  // that server's folder
-  std::optional<server::Server> server;
-  bool begun = false;
-  bool atTitle = false, isNewDevice = false;
-  int64_t ahead = 0;   // of the real date
-  int64_t before = 0;  // how far the games before this one have turned the steady clock
-
-  void start() {
-    begun = true;
-    files::setDataFolder(data.path);
-    SDL_setenv("XDG_DATA_HOME", data.path.c_str(), 1);  // what all games of this user share
-    if (!host.empty()) player.id += player[server::Text::nickname];
-    server::Accounts(accounts / "accounts.db").save(player);
-    if (host.empty()) startServer();
-    Display::open("watch", int(size.x), int(size.y));
-    if (!isNewDevice) preferences::set("guest_id", player.id);
-    preferences::save();
-    NetworkManager::koreaServer = host;
-    ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
-    open();
-  }
-
-  void startServer() {
-    server.emplace(server::Options{.data = accounts,
-                                   .content = files::shippedFolder(),
-                                   .standInShop = true,
-                                   .now = [this] { return Clock::system() + ahead; },
-                                   .steady = [this] { return Clock::steady() + before; },
-                                   .seed = 1});
-    host = server->url();
-  }
-
-  void open() {
-    if (atTitle) return openTitle();
-    PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
-    looks = Random(1);
-    BackKeyManager::Init();
-    ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
-    if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
-    run(1);
-  }
-
-  void openTitle() {
-    ResourceLoader::openBuiltIn();
-    TextManager::SelectLanguage(language);
-    TextManager::InitLangauge();
-    NetworkManager::findCountry({{host + "/country", "countryCode"}});
-    BackKeyManager::Init();
-    identity::dialogue = askWhoYouAre;
-    TitleManager::open({.server = host});
-    run(1);
-  }
-
-  void restart() {
-    const int64_t now = Clock::steady();
-    Loop::reset();
-    before += now - Clock::steady();
-    FileManager::id.clear();
-    preferences::forget();
-    open();
-  }
-
-  // Between two ticks all that was asked is answered, or as much as other servers answer in this time.
-  bool runUntil(const std::function<bool()>& test, float seconds) {
-    for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
-      Loop::tick();
-      const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / Clock::ticksPerSecond);
-      while (server ? !server->idle() || http::running() : std::chrono::steady_clock::now() < next) {
-        http::pump();
-        std::this_thread::sleep_for(std::chrono::microseconds(server ? 20 : 1000));
-      }
-    }
-    return test();
-  }
-  void run(float seconds) {
-    runUntil([] { return false; }, seconds);
-  }
-};
-
-// What is on the screen
-
-Text plainName(Node node) {
-  const Text name = node.name();
-  return name.substr(0, name.find("(Clone)"));
-}
-
-bool isCalled(Node node, Text path) {
-  const size_t slash = path.rfind('/');
-  return plainName(node) == path.substr(slash + 1) && (slash == path.npos || isCalled(node.parent(), path.substr(0, slash)));
-}
-
-Vec2 middleOf(Node node) {
-  const auto area = node.get<TouchArea>();
-  const auto widget = node.get<Widget>();
-  const Rect box = area ? area->box() : widget ? widget->box() : Rect{};
-  return node.transform()({box.x + box.w / 2, box.y + box.h / 2});
-}
-
-void forEachSeen(Node node, const std::function<void(Node)>& step) {
-  if (!node.shown()) return;
-  if (Display::area().contains(middleOf(node))) step(node);
-  for (const Node child : node.children()) forEachSeen(child, step);
-}
-
-std::vector<Node> seen(Text place) {
-  std::vector<Node> found;
-  forEachSeen(root(), [&](Node node) {
-    const auto label = node.get<Label>();
-    if (isCalled(node, place) || (label && label->text().find(place) != std::string::npos)) found.push_back(node);
-  });
-  return found;
-}
+// Fingers
 
 std::optional<Vec2> point(Text place) {
   const auto parts = split(place, ',');
   const auto x = readFloat(parts[0]), y = readFloat(parts.back());
   return parts.size() == 2 && x && y ? std::optional(Vec2{*x, *y}) : std::nullopt;
 }
-
-// Would a finger there get to it?
-bool isOnTop(Node node) {
-  const auto area = Touch::at(middleOf(node));
-  if (!area) return false;
-  for (Node above = node; above; above = above.parent())
-    if (above == area.node()) return true;
-  for (Node above = area.node(); above; above = above.parent())
-    if (above == node) return true;
-  return false;
-}
-
-bool canBeTapped(Node node) { return node.get<TouchArea>() && isOnTop(node); }
-
-std::string pathOf(Node node) {
-  std::string path(plainName(node));
-  Node above = node.parent();
-  for (int names = 0; names < 2 && above.parent(); ++names, above = above.parent())
-    path = std::string(plainName(above)) + "/" + path;
-  return path;
-}
-
-void printTexts() {
-  forEachSeen(root(), [](Node node) {
-    const auto label = node.get<Label>();
-    const bool taps = canBeTapped(node);
-    if (!taps && (!label || label->text().empty())) return;
-    std::cout << pathOf(node) << (taps ? " [tap]" : "") << (label ? ": " + label->text() : "");
-    if (const std::string fault = label ? textFaults::of(*label) : ""; !fault.empty()) std::cout << "   <- " << fault;
-    std::cout << '\n';
-  });
-}
-
-// The steps
-
-Game* game;
 
 Vec2 find(Text place) {
   if (const auto at = point(place)) return *at;
@@ -302,7 +115,7 @@ void tap(Text place) {
 }
 
 void openScreen(Text name) {
-  const auto screen = named<ProcessButton::UI_STATE, 64>(name);
+  const auto screen = enumNamed<ProcessButton::UI_STATE, 64>(name);
   if (!screen) throw std::runtime_error("there is no such screen");
   ProcessButton::ChangeUI(*screen);
   game->run(1.f / Clock::ticksPerSecond);
@@ -364,47 +177,6 @@ void until(Text place) {
   if (!game->runUntil([=] { return !seen(place).empty(); }, 300)) throw std::runtime_error("it did not come");
 }
 
-// The account, as the server keeps it and as the game knows it
-
-using Facts = std::map<std::string, std::string>;
-
-Facts factsOf(const auto& numbers, const auto& texts) {
-  Facts facts;
-  for (int i = 0; i < 500; ++i) facts[std::string(enumNames<server::Number, 500>[size_t(i)])] = std::to_string(numbers[i]);
-  for (int i = 0; i < 100; ++i) facts[std::string(enumNames<server::Text, 100>[size_t(i)])] = texts[i];
-  return facts;
-}
-
-void addRow(Facts& facts, const char* inventory, int key, const auto& fields) {
-  facts[inventory + std::string(" ") + std::to_string(key)] = join(fields, '#');
-}
-
-void printChanges(Text) {
-  using namespace playerinfo;
-  const auto account = server::Accounts(game->accounts / "accounts.db").load(game->player.id).value();
-  Facts now = factsOf(account.numbers, account.texts), known = factsOf(Data_int, Data_string);
-  const auto compare = [&](const char* name, const server::Inventory& rows, const auto& shown) {
-    for (const server::Row& row : rows.rows) addRow(now, name, parseInt(row[rows.key]), row);
-    for (const auto& [key, row] : shown) addRow(known, name, key, row);
-  };
-  compare("die", account.dice, inventory_Dice);
-  compare("big rune", account.bigRunes, inventory_BigRune);
-  compare("rune", account.runes, inventory_Rune);
-  compare("guardian", account.guardians, inventory_Guardian);
-  compare("skin", account.skins, inventory_SkinDice);
-
-  static Facts before = now;
-  Facts all = before;
-  all.insert(now.begin(), now.end());
-  all.insert(known.begin(), known.end());
-  for (const auto& [name, _] : all) {
-    if (before[name] != now[name]) std::cout << "  " << name << ": " << before[name] << " > " << now[name] << '\n';
-    if (known[name] != now[name])
-      std::cout << "  " << name << " is " << now[name] << ", but the game says " << known[name] << '\n';
-  }
-  before = now;
-}
-
 // The network
 
 int toLose = 0;
@@ -434,37 +206,23 @@ void leaveNetwork(Text) {
   }
 }
 
-void setAccount(Text change) {
-  using server::Account, server::Inventory;
-  static const std::map<Text, Inventory Account::*> inventories{{"dice", &Account::dice},
-                                                                {"bigRunes", &Account::bigRunes},
-                                                                {"runes", &Account::runes},
-                                                                {"guardians", &Account::guardians},
-                                                                {"skins", &Account::skins}};
-  const Text name = change.substr(0, change.find(' ')), value = change.substr(std::min(name.size() + 1, change.size()));
-  if (const auto inventory = inventories.find(name); inventory != inventories.end()) {
-    const auto fields = split(value, ' ');
-    Inventory& rows = game->player.*inventory->second;
-    std::erase_if(rows.rows, [&](const server::Row& row) { return row[rows.key] == fields.at(rows.key); });
-    rows.add({fields.begin(), fields.end()});
-  } else if (const auto number = named<server::Number, 500>(name)) {
-    game->player[*number] = parseLong(value);
-  } else if (const auto text = named<server::Text, 100>(name)) {
-    game->player[*text] = value;
-  } else if (name == "note") {
-    const size_t end = std::min(value.find('='), value.size() - 1);
-    game->player.notes[std::string(value.substr(0, end))] = value.substr(end + 1);
-  } else {
-    throw std::runtime_error("an account has no " + std::string(name));
-  }
+// The account, as the server keeps it
+
+server::Account load(server::Accounts& accounts) { return accounts.load(game->player.id).value(); }
+
+void playElsewhere(Text field) {
+  server::Accounts accounts(game->accounts / "accounts.db");
+  server::Account player = load(accounts);
+  change(player, field);
+  accounts.save(player);
 }
 
-void playElsewhere(Text change) {
+void showChanges(Text) {
   server::Accounts accounts(game->accounts / "accounts.db");
-  game->player = accounts.load(game->player.id).value();
-  setAccount(change);
-  accounts.save(game->player);
+  printChanges(load(accounts));
 }
+
+// How it begins
 
 void visit(Text place) {
   const auto parts = split(place, ' ');
@@ -482,7 +240,7 @@ void setSize(Text size) {
   game->size = {parseFloat(sides.at(0)), parseFloat(sides.at(1))};
 }
 
-const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
+const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { change(game->player, field); }},
                                                   {"language", setLanguage},
                                                   {"size", setSize},
                                                   {"guest", visit},
@@ -515,7 +273,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", setAccount},
              text.find('*') < text.find(',') ? GameManager::ParsePacket(text) : GameManager::ReceiveDataST(text);
            }},
           {"elsewhere", playElsewhere},
-          {"changes", printChanges},
+          {"changes", showChanges},
           {"shot", [](Text file) { Display::screenshot(file); }},
           {"text", [](Text) { printTexts(); }}};
 

@@ -1,0 +1,104 @@
+#include "game.h"
+
+#include <SDL_stdinc.h>
+
+#include <iostream>
+#include <thread>
+
+#include "account.h"
+#include "core/plain_content.h"
+#include "core/resources.h"
+#include "core/text_manager.h"
+#include "core/util.h"
+#include "engine/clock.h"
+#include "engine/display.h"
+#include "engine/http.h"
+#include "engine/loop.h"
+#include "engine/preferences.h"
+#include "engine/random.h"
+#include "net/central_manager.h"
+#include "net/country.h"
+#include "net/network_manager.h"
+#include "server/accounts.h"
+#include "startup/title.h"
+#include "startup/who_are_you.h"
+#include "ui/back_key.h"
+#include "ui/loaders.h"
+#include "ui/requests.h"
+
+Game::Game() : player(experiencedPlayer()) {}
+Game::~Game() {
+  server.reset();
+  std::filesystem::remove_all(data);
+}
+
+void Game::start() {
+  begun = true;
+  files::setDataFolder(data);
+  SDL_setenv("XDG_DATA_HOME", data.c_str(), 1);  // what all games of this user share
+  if (!host.empty()) player.id += player[server::Text::nickname];
+  server::Accounts(accounts / "accounts.db").save(player);
+  if (host.empty()) startServer();
+  Display::open("watch", int(size.x), int(size.y));
+  if (!isNewDevice) preferences::set("guest_id", player.id);
+  preferences::save();
+  NetworkManager::koreaServer = host;
+  ProcessButton::connections.SetupLogout = [] { std::cout << "(the title would open)" << std::endl; };
+  open();
+}
+
+void Game::startServer() {
+  server.emplace(server::Options{.data = accounts,
+                                 .content = files::shippedFolder(),
+                                 .standInShop = true,
+                                 .now = [this] { return Clock::system() + ahead; },
+                                 .steady = [this] { return Clock::steady() + before; },
+                                 .seed = 1});
+  host = server->url();
+}
+
+void Game::open() {
+  if (atTitle) return openTitle();
+  PlainContent::open(int(std::ranges::find(TextManager::languages, language) - TextManager::languages.begin()));
+  looks = Random(1);
+  BackKeyManager::Init();
+  ProcessButton::uiRoot().get<UIManager>()->start(GameManager::Connect());
+  if (!runUntil([] { return *GameManager::isGameStarted; }, 10)) throw std::runtime_error("the lobby does not open");
+  run(1);
+}
+
+void Game::openTitle() {
+  ResourceLoader::openBuiltIn();
+  TextManager::SelectLanguage(language);
+  TextManager::InitLangauge();
+  NetworkManager::findCountry({{host + "/country", "countryCode"}});
+  BackKeyManager::Init();
+  identity::dialogue = askWhoYouAre;
+  TitleManager::open({.server = host});
+  run(1);
+}
+
+void Game::restart() {
+  const int64_t now = Clock::steady();
+  Loop::reset();
+  before += now - Clock::steady();
+  FileManager::id.clear();
+  preferences::forget();
+  open();
+}
+
+// Between two ticks all that was asked is answered, or as much as other servers answer in this time.
+bool Game::runUntil(const std::function<bool()>& test, float seconds) {
+  for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
+    Loop::tick();
+    const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / Clock::ticksPerSecond);
+    while (server ? !server->idle() || http::running() : std::chrono::steady_clock::now() < next) {
+      http::pump();
+      std::this_thread::sleep_for(std::chrono::microseconds(server ? 20 : 1000));
+    }
+  }
+  return test();
+}
+void Game::run(float seconds) {
+  runUntil([] { return false; }, seconds);
+}

@@ -1,0 +1,34 @@
+// The game that is watched: without a window, and with a server and a new account of its own.
+#pragma once
+#include "engine/files.h"
+#include "engine/geometry.h"
+#include "server/account.h"
+#include "server/server.h"
+
+struct Game {
+  Game();
+  ~Game();
+
+  void start();    // with all that was prepared
+  void restart();  // as if it had been closed at once
+  void run(float seconds);
+  bool runUntil(const std::function<bool()>& test, float seconds);
+
+  const files::Path data = std::filesystem::temp_directory_path() / ("watch" + std::to_string(getpid()));
+  server::Account player;
+  std::string language = "english";
+  Vec2 size{720, 1280};
+  std::string host;                        // empty: a server of its own
+  files::Path accounts = data / "server";  // that server's folder
+  std::optional<server::Server> server;
+  bool begun = false;
+  bool atTitle = false, isNewDevice = false;
+  int64_t ahead = 0;  // of the real date
+
+ private:
+  void startServer();
+  void open();
+  void openTitle();
+
+  int64_t before = 0;  // how far the games before this one have turned the steady clock
+};
