@@ -90,10 +90,8 @@ void checkPay(server::Accounts& accounts, int mode, const std::array<Story, 2>& 
       faults.push_back(formatText("{0} reads that they have {1}, and gets {2} trophies", players[i],
                                   *stories[i].won ? "won" : "lost", paid[i]));
   }
-  const bool open = stories[0].end.empty() && stories[1].end.empty();  // nobody knew any more how it stood
-  const bool fair = mode == 2 ? paid[0] == paid[1] && paid[0] > 0
-                    : open    ? paid[0] == paid[1]
-                              : (paid[0] > 0) != (paid[1] > 0);
+  const bool brokeOff = stories[0].end.empty() && stories[1].end.empty() && paid[0] == paid[1];  // nobody knew how it stood
+  const bool fair = mode == 1 ? (paid[0] > 0) != (paid[1] > 0) || brokeOff : paid[0] == paid[1] && paid[0] > 0;
   if (!fair) faults.push_back(formatText("they are paid {0} and {1}", paid[0], paid[1]));
 }
 
