@@ -56,6 +56,8 @@ void BattleRoom::syncMonsters(Seat& seat, const Message& message) {
 
 // Tells for how many pings each of them has been silent.
 void BattleRoom::ping(Seat& seat, const Message&) {
+  if (running() && seat.presence == Presence::gone)  // its connection was another one: it must ask for the way back
+    return world.connections.hangUp(Channel::battle, seat.player);
   tempo.ask(placeOf(seat));
   const auto missing = [&](const Seat& player) { return (world.steady() - player.heard) / pingEvery; };
   tell(seat, Batch()

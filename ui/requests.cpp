@@ -58,7 +58,8 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
     SendServerTCP(type, values, isChat);
     co_return;
   }
-  connections.reopen(isChat);
+  constexpr int battle = 0;  // which has its own way back, and may be on it by now
+  if (isChat != battle) connections.reopen(isChat);
   using enum Totalpacket_type_battle;
   if (type != pt_SetUserState && type != pt_FriendMatchCancel) {  // for which the player doesn't wait
     onUnsent.run();

@@ -61,8 +61,7 @@ Routine Battle_coop::StartWavePrevAction() {
 
 void Battle_coop::sendStageReport() const {
   const bool boss = isBossStage(monstergenerate::instance->WaveCount);
-  if (stagetype == stage_type::startwave)
-    ProcessButton::DelaySendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "", 0, 0);
+  if (stagetype == stage_type::startwave) ProcessButton::SendServerTCP(boss ? pt_PrepareBossSpawn : pt_PrepareWaveStart, "");
 }
 
 void Battle_coop::bossEntered(bool) {  // the first of both: on either machine at the same time

@@ -44,8 +44,8 @@ void Battle_pvp::enter(stage_type type) {
     case stage_type::bossspawn_prevReaction:
       sendSpirits();
       SoundManager::Play(SoundType::Battle_Boss_Respawn);
-      reported = true;
-      return ProcessButton::DelaySendServerTCP(pt_PrepareBossSpawn, "", 0, 2.1f);
+      start(prepareBosses());
+      return;
     case stage_type::bossspawn:
       std::tie(monsterHpSum, monsterHpSum_Enemy) = monsters->ClearFieldMonster_for_BossSpawn();
       screen().show("BossSelectFX", false);
@@ -58,6 +58,11 @@ Routine Battle_pvp::StartWave() {
   co_await prepareWave();
   bosstimecheck = true;
   report();
+}
+
+Routine Battle_pvp::prepareBosses() {
+  co_await RealSeconds(2.1f);
+  if (stagetype == stage_type::bossspawn_prevReaction) report();
 }
 
 void Battle_pvp::sendStageReport() const {

@@ -28,4 +28,5 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
 
  private:
   Routine StartWave();
+  Routine prepareBosses();  // the spirits of the fallen fly to them
 };

@@ -199,6 +199,9 @@ TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
   EXPECT_FALSE(a->connected(Channel::battle)) << "it asked for a picture and fell silent";
   a->disconnect(Channel::battle);
   EXPECT_TRUE(b->hear().ends_with("0*23,B,$56,,$"));
+  a->connect(Channel::battle);
+  a->say("51,");
+  EXPECT_FALSE(a->connected(Channel::battle)) << "it goes on as if nothing had been";
 }
 
 // Else whoever gives up first would have lost.
