@@ -104,9 +104,13 @@ void pt_SendChat(Message& message) {
   std::string line = signedLine(world.content, *account, message.values.at(1));
   const std::string invited(message.values.size() > 2 ? message.values[2] : "");
   if (!invited.empty()) {
-    if (world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line))) {
+    constexpr int64_t pause = 10'000;  // whoever says no has some peace
+    const auto last = world.chat.lastInvited.find(invited);
+    const bool atPeace = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
+    if (!atPeace && world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line))) {
       world.chat.invited[message.player][invited] = line;
-    } else {  // they have left
+      world.chat.lastInvited[invited] = world.steady();
+    } else {  // or they have left
       world.match.forget(world, message.player);
       world.connections.tell(Channel::match, message.player, Batch().add(BT_battle::Logout));
     }

@@ -52,14 +52,22 @@ void pt_UpdateFriendList(Message& message) {
   message.reply(BT_battle::setFriendState, ids, states);
 }
 
-// To a friend who is on the chat server; else the game asks the game server to keep it.
-void handOn(Message& message, BT_battle type, BT_battle absent, std::string_view text, std::string_view alert = "") {
+// Those whom the game server has named, each once: their games ask what is new.
+void tellNews(Message& message, const Batch& text) {
+  for (const std::string& player : playersIn(message))
+    if (message.world.friends.news[message.player].erase(player) > 0)
+      message.world.connections.tell(Channel::chat, player, text);
+}
+
+// To a friend who is on the chat server; else the game asks the game server to keep it. False: they aren't friends.
+bool handOn(Message& message, BT_battle type, BT_battle absent, std::string_view text, std::string_view alert = "") {
   const std::string to(message.values[0]);
-  if (!areFriends(message.world, message.player, to)) return;
-  if (message.world.connections.tell(Channel::chat, to, Batch().add(type, message.player, text))) return;
+  if (!areFriends(message.world, message.player, to)) return false;
+  if (message.world.connections.tell(Channel::chat, to, Batch().add(type, message.player, text))) return true;
   Batch batch;
   alert.empty() ? batch.add(absent, to, text) : batch.add(absent, to, text, {alert});
   message.reply(batch);
+  return true;
 }
 
 void pt_SendFriendChat(Message& message) {
@@ -74,7 +82,7 @@ void pt_SendFriendinvite(Message& message) {
   const std::string_view text = message.values.at(1);
   const auto invitation = record::read<wire::RoomInvitation>(text, '#');
   if (invitation.id != message.player) throw std::runtime_error("an invitation in another's name");
-  handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text);
+  if (!handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text)) return;
   message.world.chat.invited[message.player][std::string(message.values[0])] =
       formatText("{0}#2######{1}#{2}#0", message.player, invitation.battle, invitation.room);
 }
@@ -84,14 +92,8 @@ void pt_RejectFriendinvite(Message& message) {
                                  Batch().add(BT_battle::rejectFriendinvite, message.player));
 }
 
-void pt_RefreshFriend(Message& message) {
-  message.world.connections.tell(Channel::chat, std::string(message.values[0]), Batch().add(BT_battle::refreshFriend));
-}
-
-void pt_UpdateLobbyReddot(Message& message) {
-  for (const std::string& player : playersIn(message))
-    message.world.connections.tell(Channel::chat, player, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
-}
+void pt_RefreshFriend(Message& message) { tellNews(message, Batch().add(BT_battle::refreshFriend)); }
+void pt_UpdateLobbyReddot(Message& message) { tellNews(message, Batch().add(BT_battle::refreshFriend, "", "Lobby")); }
 
 using Command = Totalpacket_type_battle;
 const Commands commands{

@@ -10,6 +10,7 @@ struct World;
 struct Friends {
   std::unordered_map<std::string, int> states{};                   // of players on the chat server: what they are doing
   std::unordered_map<std::string, std::set<std::string>> lists{};  // whose states each of them wants to know
+  std::unordered_map<std::string, std::set<std::string>> news{};   // whom each one's game may tell of what has changed
 
   int stateOf(const std::string& player) const;  // -1: not here
 };

@@ -68,6 +68,7 @@ bool World::admits(Channel channel, const std::string& player, size_t bytes) {
 void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     changeState(*this, player, -1);
+    chat.lastInvited.erase(player);
     for (auto& [name, chatRoom] : chat.rooms) chatRoom.members.erase(player);
     std::erase_if(chat.paces, [&](const auto& entry) { return entry.second.free < steady(); });
   }

@@ -53,6 +53,12 @@ void show(Request& request, News what, std::string data = "", std::string extra 
   request.show(BT_::updateSociety, std::to_string(int(what)), std::move(data), std::move(extra));
 }
 
+// Through the player's game: it is connected with theirs.
+void passOn(Request& request, News what, const std::string& player, std::string extra = "") {
+  request.world.friends.news[request.account.id].insert(player);
+  show(request, what, player, std::move(extra));
+}
+
 // The town's own people are friends with everybody: they keep no list.
 bool isFull(const Request& request, const Account& account) {
   const int64_t most = tunable(request.world.content, Tunable::SocietyMax, "value1");
@@ -116,7 +122,7 @@ void answerRequest(Request& request) {
       add(asker, friends, request.account.id);
       remove(asker, asking, request.account.id);  // who may have asked as well
       request.world.accounts.save(asker);
-      show(request, News::listChanged, asker.id);
+      passOn(request, News::listChanged, asker.id);
     }
     load(request);
   }
@@ -128,7 +134,7 @@ void endFriendship(Request& request) {
   remove(former, friends, request.account.id);
   remove(request.account, friends, former.id);
   request.world.accounts.save(former);
-  show(request, News::listChanged, former.id, "del");
+  passOn(request, News::listChanged, former.id, "del");
   load(request);
 }
 
@@ -197,7 +203,7 @@ const Answers answers{{Totalpacket_type::processSociety, processSociety}, {Total
 
 }  // namespace
 
-void sendNews(Request& request, const std::string& player) { show(request, News::somethingNew, player); }
+void sendNews(Request& request, const std::string& player) { passOn(request, News::somethingNew, player); }
 
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }

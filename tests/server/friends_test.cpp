@@ -52,7 +52,12 @@ TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
 TEST_F(Society, FriendsHearOfEachOther) {
   const std::string invitation = "A#Mira#1#1@0&2@0#1234#1";
   EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
+  EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "") << "nothing has changed";
   befriend();
+  for (const char* once : {"0*111,,Lobby$", ""}) {
+    a->say("114,B", Channel::chat);
+    EXPECT_EQ(b->hear(), once);
+  }
   EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B#C,0#-1$");
   b->say("113,1", Channel::chat);
   EXPECT_EQ(a->hear(), "0*112,B,1$");
@@ -107,9 +112,14 @@ TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
   b->hear();
   const std::string joined = b->say("26," + open, Channel::match);
   EXPECT_NE(joined.find("101,1,A#" + offer + open + "#1$"), joined.npos) << "nobody else can come: " << joined;
+  const auto inviteAgain = [&] {
+    return a->say("101,1|" + offer + roomOf(a->say("31,1|B", Channel::match)) + "#0|B", Channel::chat);
+  };
+  EXPECT_EQ(inviteAgain() + b->hear(), "0*48,,$") << "whoever said no has some peace";
+  wait(11);
+  EXPECT_EQ(inviteAgain(), "");
   b->disconnect(Channel::chat);
-  const std::string second = roomOf(a->say("31,1|B", Channel::match));
-  EXPECT_EQ(a->say("101,1|" + offer + second + "#0|B", Channel::chat), "0*48,,$") << "who has left can't come";
+  EXPECT_EQ(inviteAgain(), "0*48,,$") << "who has left can't come";
 }
 
 TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
