@@ -206,9 +206,7 @@ void followGuild(const Record& record) {
   const int64_t guild = parseLong(record.data);
   if (std::exchange(*joined, guild) != guild && guild > 0)
     DelaySendServerTCP(Command::pt_JoinChatRoom, std::to_string(-100 * guild) + "|1", chat, 0);
-  if (guild > 0 || !ChatObj || talks->tab != ChatTab::guild) return;
-  destroy(ChatObj);
-  SimpleMessageBox("SVR_TEXT_NOTINGUILD");
+  if (guild < 1 && ChatObj && talks->tab == ChatTab::guild) destroy(ChatObj);
 }
 
 const GameManager::Records records{{wire::BT_::EnterChatRoom, EnterChatRoom}, {wire::BT_::characterdata_int, followGuild}};

@@ -10,6 +10,7 @@
 #include "engine/grid.h"
 #include "engine/state.h"
 #include "engine/text_input.h"
+#include "guild.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/entry_deck.h"
 #include "lobby/battle_entry/friend_room.h"
@@ -272,6 +273,7 @@ void refreshFriend(const Message& message) {
   if (inBattle()) return;  // the lobby asks when it opens again
   sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
   if (requests) ask(SocietyRequest::whoAsks);
+  refreshGuildCamp();
 }
 
 const GameManager::Messages messages{{wire::BT_battle::setFriendState, setFriendState},

@@ -180,6 +180,15 @@ void finishSearch(const std::string&) {
 const GuildRecords search{
     {GuildNews::searchBegins, openSearch}, {GuildNews::found, addHit}, {GuildNews::searchEnds, finishSearch}};
 
+// Grey: not for this player.
+void drawDoor(Node door, const Guild& guild) {
+  const bool open = guild.door() == GuildDoor::open,
+             shut = guild.door() == GuildDoor::closed || guild.trophies() > Data_int[ST_characterdata_int::trophy];
+  door.show("Open", open);
+  door.show("Close", !open);
+  door.sprite(open ? "Open" : "Close", shut ? "button_grey" : open ? "button_green" : "button_yellow");
+}
+
 void built(Node page) {
   onClick(page.find("GuildTap/TopMenu/Clan"), [] { openTab(false); });
   onClick(page.find("GuildTap/TopMenu/Create"), [] { openTab(true); });
@@ -196,13 +205,9 @@ GuildRecords::GuildRecords(std::initializer_list<std::pair<GuildNews, GuildRecor
   for (const auto& [news, handler] : handlers) guildRecords().add(int(news), handler);
 }
 
-// Grey: not for this player.
-void drawDoor(Node door, const Guild& guild) {
-  const bool open = guild.door() == GuildDoor::open,
-             shut = guild.door() == GuildDoor::closed || guild.trophies() > Data_int[ST_characterdata_int::trophy];
-  door.show("Open", open);
-  door.show("Close", !open);
-  door.sprite(open ? "Open" : "Close", shut ? "button_grey" : open ? "button_green" : "button_yellow");
+void refreshGuildCamp() {
+  const Node page = guildPage();
+  if (page && page.visible() && page.shown("GuildMap") && !GuildInfoPopUp) ask();  // an open window asks when it closes
 }
 
 Node guildPage() { return lobbyPage(UI_STATE::guild); }

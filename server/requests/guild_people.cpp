@@ -79,6 +79,24 @@ void showDetails(Request& request, int64_t number) {
   show(request, GuildNews::members);
 }
 
+// Whoever sits in the camp sees who comes and goes.
+void tellCamp(World& world, const Guild& guild) {
+  const auto room = world.chat.rooms.find(guildRoom(guild.number(ST_Guild::id)));
+  if (room == world.chat.rooms.end()) return;
+  world.connections.tell(Channel::chat, room->second.members, Batch().add(BT_battle::refreshFriend, "", "Lobby"));
+}
+
+void handOver(Request& request, Guild& guild, const std::string& player) {
+  std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
+  master = player;
+  if (deputy == master) deputy.clear();
+  auto account = request.world.accounts.load(master);
+  if (!account) return;
+  tellNews(*account, "SVR_TEXT_GUILDLED", guild);
+  request.world.accounts.save(*account);
+  sendNews(request, master);
+}
+
 // The master's place goes to the deputy, or to whoever has been here longest. An empty guild ends.
 void leave(Request& request, Guild& guild, Account& player) {
   const std::string room = guildRoom(guild.number(ST_Guild::id));
@@ -86,10 +104,11 @@ void leave(Request& request, Guild& guild, Account& player) {
   std::erase(guild.members, player.id);
   if (guild.members.empty()) return void(request.world.chat.rooms.erase(room));
   request.world.chat.rooms[room].members.erase(player.id);
-  std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
+  std::string& deputy = guild[ST_Guild::GuildSubMasterID];
   if (deputy == player.id) deputy.clear();
-  if (master == player.id) master = deputy.empty() ? guild.members[0] : std::exchange(deputy, "");
+  if (guild[ST_Guild::guildmasterid] == player.id) handOver(request, guild, deputy.empty() ? guild.members[0] : deputy);
   follow(request.world, guild);
+  tellCamp(request.world, guild);
 }
 
 // Masters among the townsfolk let everybody in by the next visit.
@@ -188,14 +207,10 @@ void SetguildmembersData(Request& request) {
   const std::string player(request.text(1));
   if (player == request.account.id) refuse("SVR_TEXT_NOPLAYER");
   if (std::ranges::count(guild.members, player) == 0) return showMembers(request, guild);  // they have just left
-  std::string &master = guild[ST_Guild::guildmasterid], &deputy = guild[ST_Guild::GuildSubMasterID];
-  if (action == makeDeputy) deputy = player;
-  if (action == makeMaster) {
-    master = player;
-    if (deputy == player) deputy.clear();
-  }
+  if (action == makeDeputy) guild[ST_Guild::GuildSubMasterID] = player;
+  if (action == makeMaster) handOver(request, guild, player);
   if (action == remove) {
-    if (player == master || player == deputy) refuse("SVR_TEXT_GUILDRIGHTS");
+    if (guild.roleOf(player) != GuildRole::member) refuse("SVR_TEXT_GUILDRIGHTS");
     Account removed = request.world.accounts.load(player).value();
     leave(request, guild, removed);
     tellNews(removed, "SVR_TEXT_GUILDREMOVED", guild);
@@ -251,6 +266,7 @@ void enter(Request& request, Guild& guild, Account& player) {
   std::erase(guild.asking, player.id);
   guild.members.push_back(player.id);
   follow(request.world, guild);
+  tellCamp(request.world, guild);
 }
 
 void withdraw(Request& request) {

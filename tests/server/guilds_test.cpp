@@ -92,7 +92,9 @@ TEST_F(Guilds, AMasterDecidesWhoIsIn) {
   ask(*b, "23,5,,");
   ask(*a, "24,B,1,");
   ask(*a, "25,1,,");
-  EXPECT_TRUE(has(ask(*b, "21,1,,"), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
+  const string own = b->post(13, "21,1,,");
+  EXPECT_TRUE(has(told(own), "6,B#별빛#100#1#1970-01-01 00:16:40#1")) << "the last one leads";
+  EXPECT_NE(own.find("SVR_TEXT_GUILDLED#Day Owls"), string::npos) << "and knows it";
   ask(*b, "25,1,,");
   EXPECT_EQ(ask(*b, "19,5,1,"), std::vector<string>{"SVR_TEXT_NOGUILD"});
 }

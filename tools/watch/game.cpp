@@ -34,10 +34,11 @@ Game::~Game() {
 
 void Game::start() {
   begun = true;
-  files::setDataFolder(data);
-  SDL_setenv("XDG_DATA_HOME", data.c_str(), 1);  // what all games of this user share
   if (!host.empty()) player.id += player[server::Text::nickname];
-  server::Accounts(accounts / "accounts.db").save(player);
+  const files::Path device = host.empty() ? data : accounts / player.id;
+  files::setDataFolder(device);
+  SDL_setenv("XDG_DATA_HOME", device.c_str(), 1);  // what all games of this user share
+  if (server::Accounts stored(accounts / "accounts.db"); !stored.load(player.id)) stored.save(player);
   if (host.empty()) startServer();
   Display::open("watch", int(size.x), int(size.y));
   if (!isNewDevice) preferences::set("guest_id", player.id);

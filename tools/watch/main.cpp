@@ -10,7 +10,8 @@
 //   size 720 1560            of the screen
 //   title, title again       before the sign-in: on a new device, or where this player has been a guest
 //   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
-//                            each with a nickname of its own. Time passes as it does outside, also between the steps
+//                            each with a nickname of its own, under which they come back. Time passes as it does
+//                            outside, also between the steps
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
