@@ -110,25 +110,20 @@ bool signsInAlready(const Exchange& asked) {
          (std::ranges::any_of(s->running, same) || std::ranges::any_of(s->unsent, same));
 }
 
-struct Kinds {
-  std::set<PACKETTYPE> types;
-  std::set<Totalpacket_type> commands;
-
-  bool hold(const Exchange& exchange) const {
-    return types.contains(exchange.type) ||
-           (exchange.type == PACKETTYPE::PT_Totalpacket && commands.contains(Totalpacket_type(subCommand(exchange))));
-  }
-};
-Kinds& arriving() {
-  static Kinds kinds;
-  return kinds;
-}
-Kinds& outlasting() {
-  static Kinds kinds;
-  return kinds;
+using Kind = std::pair<PACKETTYPE, int>;  // with its sub-command, if it has one
+Kind kindOf(const Exchange& exchange) {
+  return {exchange.type, exchange.type == PACKETTYPE::PT_Totalpacket ? subCommand(exchange) : 0};
 }
 
-bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().hold(exchange); }
+std::map<Kind, bool>& arriving() {  // and whether they outlast the game
+  static std::map<Kind, bool> kinds;
+  return kinds;
+}
+bool mustArrive(const Exchange& exchange) { return isOfTheStart(exchange) || arriving().contains(kindOf(exchange)); }
+bool outlasts(const Exchange& exchange) {
+  const auto found = arriving().find(kindOf(exchange));
+  return found != arriving().end() && found->second;
+}
 
 // Another player may have come since: nothing is asked or taken in their name.
 bool isOfThisPlayer(const Exchange& exchange) { return exchange.login || exchange.user == FileManager::id; }
@@ -146,7 +141,7 @@ void keepUnsent() {
   std::string kept;
   for (const auto* exchanges : {&s->running, &s->unsent})
     for (const Exchange& exchange : *exchanges)
-      if (outlasting().hold(exchange) && isOfThisPlayer(exchange))
+      if (outlasts(exchange) && isOfThisPlayer(exchange))
         addItem(kept, '\n', formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
   kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
   preferences::save();
@@ -269,7 +264,7 @@ void receive(Exchange exchange) {
     SendGetUserData();
     return sendLater(std::move(exchange));
   } else {
-    if (outlasting().hold(exchange)) keepUnsent();
+    if (outlasts(exchange)) keepUnsent();
     GameManager::ReceiveSereverData(text);
     catchUp();
   }
@@ -309,13 +304,11 @@ const bool carries = [] {
 // The player's country was looked up at the start; without one it's Korea.
 const std::string& serverOfRegion() { return country() == "SG" || country() == "PH" ? southEastAsiaServer : koreaServer; }
 
-MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests) { arriving().commands.insert(requests); }
-MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests) { arriving().types.insert(requests); }
-Outlasts::Outlasts(std::initializer_list<Totalpacket_type> requests) : MustArrive(requests) {
-  outlasting().commands.insert(requests);
+MustArrive::MustArrive(std::initializer_list<Totalpacket_type> requests, bool outlasts) {
+  for (const auto request : requests) arriving()[{PACKETTYPE::PT_Totalpacket, int(request)}] = outlasts;
 }
-Outlasts::Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests) {
-  outlasting().types.insert(requests);
+MustArrive::MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts) {
+  for (const auto request : requests) arriving()[{request, 0}] = outlasts;
 }
 
 void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {

@@ -33,13 +33,13 @@ void SendTrace(const std::string& step);  // how far a device gets on its way in
 //
 //   const NetworkManager::MustArrive results{Totalpacket_type::BattleReward};
 struct MustArrive {
-  MustArrive(std::initializer_list<wire::Totalpacket_type> requests);
-  MustArrive(std::initializer_list<PACKETTYPE> requests);
+  MustArrive(std::initializer_list<wire::Totalpacket_type> requests, bool outlasts = false);
+  MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts = false);
 };
 // Also at the next start, when the game closes in between.
 struct Outlasts : MustArrive {
-  Outlasts(std::initializer_list<wire::Totalpacket_type> requests);
-  Outlasts(std::initializer_list<PACKETTYPE> requests);
+  Outlasts(std::initializer_list<wire::Totalpacket_type> requests) : MustArrive(requests, true) {}
+  Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests, true) {}
 };
 
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
