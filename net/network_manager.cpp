@@ -5,7 +5,6 @@
 #include "central_manager.h"
 #include "core/client_version.h"
 #include "core/game_data.h"
-#include "core/text_manager.h"
 #include "core/util.h"
 #include "country.h"
 #include "engine/clock.h"
@@ -18,6 +17,7 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/tree.h"
+#include "notices.h"
 #include "sign_in.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -223,16 +223,8 @@ bool refusesKey(std::string_view text) {
 bool CheckBan(std::string_view text) {
   if (readInt(Util::GetDataExist(text, 0)) != int(PACKETTYPE::PT_BAN)) return true;
   if (popup) return false;
-  const auto record = wire::readAnswer(text).records.at(0);
-  const auto message = GameManager::parts(record.data, '#', 4);
-  std::string title = record.key, body(message[3]);
-  if (record.type == int(wire::BT_::messagebox_TextKey)) {
-    const auto values = split(message.size() > 4 ? message[4] : "", '*');
-    const std::vector<TextValue> filling(values.begin(), values.end());
-    title = TextManager::GetString(title);
-    body = formatText(TextManager::GetString(body), std::span(filling));
-  }
-  popup = CommonFunction::ShowMessagePopup(title, body, Display::close);
+  const auto [title, reason] = GameManager::noticeIn(wire::readAnswer(text).records.at(0));
+  popup = CommonFunction::ShowMessagePopup(title, reason, Display::close);
   return false;
 }
 

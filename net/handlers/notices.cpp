@@ -1,7 +1,8 @@
 // Records with which the server speaks to the player: boxes, questions, and another screen.
+#include "net/notices.h"
+
 #include "core/text_manager.h"
 #include "engine/format.h"
-#include "net/answers.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"
@@ -19,18 +20,12 @@ void changeui(const Record& record) {
   else ProcessButton::ChangeUI(screen);
 }
 
-void messagebox(const Record& record) {
-  const auto values = parts(record.data, '#', 4);
-  ProcessButton::MessageBox(parseBool(values[0]), record.key, values[3]);
-}
-
 using Filling = std::vector<std::string>;
 
-void showBox(std::string_view success, std::string_view titleKey, std::string_view textKey, const Filling& filling) {
+std::string filled(std::string_view textKey, const Filling& filling) {
   const std::vector<TextValue> values(filling.begin(), filling.end());
   const std::string text = GetString(textKey);
-  ProcessButton::MessageBox(parseInt(success) != 0, GetString(titleKey),
-                            values.empty() ? text : formatText(text, std::span(values)));
+  return values.empty() ? text : formatText(text, std::span(values));
 }
 
 void fillWithTexts(Filling& filling, std::string_view keys) {
@@ -38,14 +33,9 @@ void fillWithTexts(Filling& filling, std::string_view keys) {
     if (!key.empty()) filling.push_back(GetString(key));
 }
 
-// What fills the text: plain values, and behind them the texts of further keys.
-void messagebox_TextKey(const Record& record) {
-  const auto values = parts(record.data, '#', 5);
-  Filling filling;
-  for (const auto plain : split(values[4], '*'))
-    if (values.size() == 5 || !plain.empty()) filling.emplace_back(plain);
-  if (values.size() > 5) fillWithTexts(filling, values[5]);
-  showBox(parseBool(values[0]) ? "1" : "0", record.key, values[3], filling);
+void showNotice(const Record& record) {
+  const auto [title, text] = noticeIn(record);
+  ProcessButton::MessageBox(parseBool(parts(record.data, '#', 1)[0]), title, text);
 }
 
 // The same from the battle servers.
@@ -55,7 +45,7 @@ void messageBox_textKey(const Message& message) {
   for (const auto plain : split(values[5], '*'))
     if (!plain.empty()) filling.emplace_back(plain);
   if (values.size() > 6) fillWithTexts(filling, values[6]);
-  showBox(values[0], values[3], values[4], filling);
+  ProcessButton::MessageBox(parseInt(values[0]) != 0, GetString(values[3]), filled(values[4], filling));
 }
 
 void askpopup(const Record& record) {
@@ -68,12 +58,24 @@ void SimpleTextMessage(const Record& record) {
 }
 
 const Records records{{BT_::changeui, changeui},
-                      {BT_::messagebox, messagebox},
-                      {BT_::messagebox_TextKey, messagebox_TextKey},
+                      {BT_::messagebox, showNotice},
+                      {BT_::messagebox_TextKey, showNotice},
                       {BT_::askpopup, askpopup},
                       {BT_::SimpleTextMessage, SimpleTextMessage}};
 
 const Messages messages{{BT_battle::messageBox_textKey, messageBox_textKey}};
 
 }  // namespace
+
+// What fills the text: plain values, and behind them the texts of further keys.
+Notice noticeIn(const Record& record) {
+  const auto values = parts(record.data, '#', 4);
+  if (record.type != int(BT_::messagebox_TextKey)) return {record.key, std::string(values[3])};
+  Filling filling;
+  for (const auto plain : split(values.size() > 4 ? values[4] : "", '*'))
+    if (values.size() == 5 || !plain.empty()) filling.emplace_back(plain);
+  if (values.size() > 5) fillWithTexts(filling, values[5]);
+  return {GetString(record.key), filled(values[3], filling)};
+}
+
 }  // namespace GameManager
