@@ -14,8 +14,7 @@ void set(std::string_view name, std::string_view value);
 void set(std::string_view name, const char* value);
 void remove(std::string_view name);
 
-void save();    // writes them when they have changed; the main loop does so when the game leaves the screen or
-                // ends
+void save();    // writes them when they have changed; the game does so every second
 void forget();  // drops what isn't saved and reads them again: a test starts afresh
 
 }  // namespace preferences

@@ -35,7 +35,6 @@ void setUnread(const std::string& id, bool on) {
   preferences::set(linesKey(), join(ids, '@', [](const std::string& waiting) {
                      return waiting + "`" + join(talks->lines[waiting], '*');
                    }));
-  preferences::save();  // nobody else keeps them
 }
 
 void whispered(const std::string& friendId, std::string_view line) {

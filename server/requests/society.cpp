@@ -110,10 +110,12 @@ void ask(Request& request) {
   request.show(BT_::SimpleTextMessage, "SVR_TEXT_FRIENDASKED");
 }
 
+void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, asking)); }
+
 void answerRequest(Request& request) {
   Account asker = other(request);
   const bool accepted = request.number(2, 0, 1) == 1;
-  if (!has(request.account, asking, asker.id)) refuse("SVR_TEXT_NOPLAYER");
+  if (!has(request.account, asking, asker.id)) return showRequests(request);  // answered already
   remove(request.account, asking, asker.id);
   if (accepted) {
     if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
@@ -126,7 +128,7 @@ void answerRequest(Request& request) {
     }
     load(request);
   }
-  show(request, News::whoAsks, peopleIn(request, asking));
+  showRequests(request);
 }
 
 void endFriendship(Request& request) {
@@ -139,7 +141,6 @@ void endFriendship(Request& request) {
 }
 
 void showInvitable(Request& request) { show(request, News::whoCanBeInvited, friendsOf(request)); }
-void showRequests(Request& request) { show(request, News::whoAsks, peopleIn(request, asking)); }
 void dropInvitation(Request&) {}  // a battle doesn't wait for who is away
 
 // They have no words for a whisper, but a friendly face.
