@@ -56,8 +56,7 @@ void BattleManager::replay(float until) {
 
 void BattleManager::release() {
   stopRoutines();
-  ResetSpeed();
-  SoundManager::ClearAudioClipPool();
-  SetIndicator(false, "");
   packetlist.clear();
+  goOn();  // also when players still wait for each other: nobody would let time run again
+  SoundManager::ClearAudioClipPool();
 }

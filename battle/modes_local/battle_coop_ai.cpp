@@ -88,7 +88,6 @@ void Battle_coop_ai::changestage(stage_type type) {
     case stage_type::bossspawn: callBoss(); break;
     case stage_type::finish: {
       stopRoutines();
-      BattleManager::instance->isPause = false;
       reportKills();
       if (!isTutorial) unfinished::end(resultOf(*this));
       const auto result =

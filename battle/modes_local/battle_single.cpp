@@ -134,7 +134,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     case stage_type::giveUp: {
       const bool gaveUp = type == stage_type::giveUp;
       stopRoutines();
-      battle->isPause = false;
+      battle->goOn();
       reportKills();
       const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
       const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;

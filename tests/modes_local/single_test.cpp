@@ -4,6 +4,7 @@
 #include "battle/base/object_pool.h"
 #include "battle/modes_local/battle_coop_ai.h"
 #include "battle/modes_local/battle_single.h"
+#include "engine/clock.h"
 #include "engine/preferences.h"
 #include "local_battle_test.h"
 #include "net/answers.h"
@@ -60,6 +61,14 @@ TEST_F(Duel, AnOpponentWhoComesLateChangesNothing) {
   GameManager::ReceiveDataST("201,," + opponent(you) + "$");
   EXPECT_EQ(battle->stagetype, stage::normal);
   EXPECT_EQ(battle->my_player_you->userid, "the first");
+}
+
+TEST_F(Duel, TimeRunsOnForWhoGivesUpWhileGettingReady) {
+  begin(1);
+  BattleManager::instance->onAway(false);
+  ASSERT_EQ(Clock::scale(), 0);
+  BattleMode::current->giveUp();
+  EXPECT_EQ(Clock::scale(), 1);
 }
 
 TEST_F(Duel, StarsCountForTheirQuestsBesideTheDieOfTheDay) {
