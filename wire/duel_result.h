@@ -12,6 +12,9 @@ struct DuelResult {
   int64_t winStreak = 0, loseStreak = 0;  // with this one
   int64_t change = 0;                     // of the trophies, which never fall below 0
 
+  int64_t gold() const { return battle.gold + streak.gold + burning.gold; }
+  int64_t dia() const { return battle.dia + streak.dia + burning.dia; }
+
   auto fields() {
     return std::tie(battle.trophies, battle.gold, battle.dia, streak.trophies, streak.gold, streak.dia, burning.trophies,
                     burning.gold, burning.dia, winStreak, loseStreak, change);

@@ -7,6 +7,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/message_box.h"
+#include "wire/duel_result.h"
 #include "wire/requests.h"
 
 namespace {
@@ -58,10 +59,11 @@ void tell(std::string_view text, std::initializer_list<TextValue> values) {
 
 void duelPaid(const GameManager::Reply& reply) {
   const auto duel = settled(Totalpacket_type::BattleReward);
-  if (!duel || reply.number(3) == 0) return;
-  const auto change = [](int value) { return (value > 0 ? "+" : "") + std::to_string(value); };
-  const int gold = reply.number(4) + reply.number(7) + reply.number(10);  // with those of the streak and the burning time
-  tell(duel->outcome.starts_with("0") ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", {change(reply.number(14)), change(gold)});
+  const auto result = reply.read<wire::DuelResult>(3);
+  if (!duel || result.battle.trophies == 0) return;
+  const auto change = [](int64_t value) { return (value > 0 ? "+" : "") + std::to_string(value); };
+  tell(duel->outcome.starts_with("0") ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST",
+       {change(result.change), change(result.gold())});
 }
 void coopPaid(const GameManager::Reply& reply) {
   const auto coop = settled(Totalpacket_type::BattleRewardCard);

@@ -64,15 +64,13 @@ void BattleReward(const GameManager::Reply& reply) {
   if (won > 0 && result.loseStreak < 1) battle->start(lightHouses(panel.find("Street"), won, true));
   const Node detail = panel.find("Dummy/DetailScore");
   detail.show("RewardName2/Burnnig", result.burning.trophies + result.burning.gold > 0);
-  int64_t gold = 0, gems = 0;
   for (const auto& [row, paid] : {std::pair{1, result.battle}, {2, result.streak}, {3, result.burning}}) {
     const Node line = detail.find("Grid/Result_item" + std::to_string(row));
     line.text("Trophy/Value", std::to_string(paid.trophies));
     line.text("Gold/Value", Util::ToPrice(paid.gold));
     line.text("Dia/Value", Util::ToPrice(paid.dia));
-    gold += paid.gold;
-    gems += paid.dia;
   }
+  const int gold = int(result.gold()), gems = int(result.dia());
   if (gold > 0) addReward(panel, wire::goodsType::gold, gold);
   if (gems > 0) addReward(panel, wire::goodsType::dia, gems);
   const Node rewards = panel.find("ScrollTotal");
@@ -82,7 +80,7 @@ void BattleReward(const GameManager::Reply& reply) {
   ProcessButton::onClick(panel.find("Dummy/TotalScore/Arrow"), [panel] { GameManager::battleResult(panel); });
   detail.show();
   GameManager::isBattleResultOpen = false;
-  battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), int(gold), int(gems)));
+  battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
 const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleReward};

@@ -123,7 +123,7 @@ void finishDuel(Request& request, const End& end) {
   const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);
   result.change = account[trophy] - before;
-  give(request, {goodsType::gold, result.battle.gold + result.streak.gold + result.burning.gold});
+  give(request, {goodsType::gold, result.gold()});
   if (!lost) celebrate(request, streak, learns || account[tutorialindex] == pvpLesson);
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies);
