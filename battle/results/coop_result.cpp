@@ -1,9 +1,9 @@
 #include "battle/results/coop_result.h"
-#include "battle/results/opponent_card.h"
 
 #include "battle/board/character.h"
 #include "battle/frame/battle_chat.h"
 #include "battle/results/damage_meter.h"
+#include "battle/results/opponent_card.h"
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
 #include "core/friends.h"
@@ -49,8 +49,7 @@ void showKinds(Node grid, const player& side) {
     const bool nature = cell(diceTemplate_::tribe, die->id) == "1";
     place.show("IconHuman", !nature);
     place.show("IconUnHuman", nature);
-    place.show("BgBan", std::ranges::any_of(*ProcessButton::buffPickList,
-                                            [&](int kind) { return playerinfo::isOfKind(die->id, kind); }));
+    place.show("BgBan", ProcessButton::isOfTheWeek(die->id));
   }
 }
 
@@ -66,6 +65,10 @@ const GameManager::AccountParts parts{{GameManager::AccountPart::waveCards, take
 const NetworkManager::MustArrive result{Totalpacket_type::BattleRewardCard, Totalpacket_type::BattleRewardCardAddReward};
 
 }  // namespace
+
+bool ProcessButton::isOfTheWeek(int die) {
+  return std::ranges::any_of(*buffPickList, [die](int kind) { return playerinfo::isOfKind(die, kind); });
+}
 
 Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int stages, std::string_view room,
                                  bool isTutorial) {

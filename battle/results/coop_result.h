@@ -30,7 +30,8 @@ class CoopResult : public Component {
 
 namespace ProcessButton {
 inline PerLogin<std::vector<int>> buffPickList;  // the kinds of dice that pay more keys this week
-}
+bool isOfTheWeek(int die);                       // also when it has awakened
+}  // namespace ProcessButton
 
 namespace GameManager {
 inline PerLogin<int> waveFinishCardCount;  // keys won that the lobby has not shown yet

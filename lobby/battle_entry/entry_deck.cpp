@@ -65,14 +65,13 @@ Node chosen;  // in the box, highlighted
 int accountSlot(int page, int i) { return page * deckSize + deckSize + i; }  // as the server counts
 
 struct OwnedDie {
-  int key, kind, origin, level;  // origin: the kind that it was before it awakened, or 0
+  int key, kind, level;
   int grade() const { return number(diceTemplate_::grade, kind); }
-  bool is(int other) const { return kind == other || (origin && origin == other); }
 };
 
 OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice, 15>& row) {
   const auto field = [&](ST_Inventory_Dice name) { return readInt(row[name]).value_or(0); };
-  return {key, field(ST_Inventory_Dice::id), field(ST_Inventory_Dice::awake), field(ST_Inventory_Dice::diceClass)};
+  return {key, field(ST_Inventory_Dice::id), field(ST_Inventory_Dice::diceClass)};
 }
 
 std::vector<OwnedDie> deckOf(int page) {
@@ -83,10 +82,6 @@ std::vector<OwnedDie> deckOf(int page) {
     deck.push_back(row ? dieOf(key, *row) : OwnedDie{key});
   }
   return deck;
-}
-
-bool ofTheWeek(const OwnedDie& die) {
-  return std::ranges::any_of(*buffPickList, [&](int kind) { return die.is(kind); });
 }
 
 void openBox(const Panel& panel, int page = playerinfo::currentDeckPage());
@@ -122,7 +117,7 @@ void markDiceOfTheWeek(int page) {
   int count = 0;
   const auto deck = deckOf(page);
   for (int i = 0; i < deckSize; ++i) {
-    const bool listed = ofTheWeek(deck[size_t(i)]);
+    const bool listed = isOfTheWeek(deck[size_t(i)].kind);
     preparation.slot(i).show("Banned", listed);
     count += listed;
   }
@@ -189,7 +184,7 @@ void addOwned(const Panel& panel, Node list, const OwnedDie& die) {
   item.text("HeroName", GetDiceTemplateData(die.kind, diceTemplate_::name));
   item.show("LegendDiceBorder", die.grade() == GameManager::legendary);
   item.show("BannedBorder", die.grade() == GameManager::hiddenHero);
-  item.show("Banned", !panel.friendly && ofTheWeek(die));
+  item.show("Banned", !panel.friendly && isOfTheWeek(die.kind));
   onClick(item, [&panel, item, key = die.key] { choose(panel, item, key); });
 }
 
@@ -203,7 +198,7 @@ void openBox(const Panel& panel, int page) {
   std::vector<OwnedDie> owned;
   for (const auto& [key, row] : playerinfo::inventory_Dice)
     if (const OwnedDie die = dieOf(key, row);
-        std::ranges::none_of(deck, [&](const OwnedDie& other) { return other.is(die.kind); }))
+        std::ranges::none_of(deck, [&](const OwnedDie& other) { return playerinfo::isOfKind(other.kind, die.kind); }))
       owned.push_back(die);
   std::ranges::sort(owned, {}, [](const OwnedDie& die) { return std::pair(-die.grade(), die.kind); });
   for (const OwnedDie& die : owned) addOwned(panel, list, die);
