@@ -1,14 +1,11 @@
-// The battle as a whole: its clock, its seeded chance, lives, hits and effects. It lives as long as one battle;
-// the mode sets it up and calls release() at the end.
+// The battle as a whole: its clock, its seeded chance, lives and effects. It lives as long as one battle; the mode sets it
+// up, and endField() releases it.
 #pragma once
 #include "battle/base/mode.h"
 #include "battle/base/side.h"
 #include "engine/random.h"
 #include "engine/single.h"
 #include "engine/state.h"
-
-class Monster;
-class Widget;
 
 // The 74 seeded streams. Both players' machines draw from them in the same order, or their battles part.
 // clang-format off
@@ -129,8 +126,7 @@ class BattleManager : public Single<BattleManager> {
   void stand(std::string_view textKey = "");  // until goOn(): the player may read why
   void goOn();
 
-  // player_runes.cpp: field runes
-  bool isRuneSpawnComplete = false;  // nobody may summon before
+  bool isRuneSpawnComplete = false;  // all field runes lie there: nobody may summon before
   int SpawnFieldRunesCallCount = 0;
 
   // battle_manager_looks.cpp

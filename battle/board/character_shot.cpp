@@ -62,33 +62,31 @@ void load(Missile& missile, const Character& die, const Character::Shot& shot, b
 }  // namespace
 
 void Character::fireMissile(Node aim, const Shot& shot) {
-  Character& die = *this;
   const auto target = aim.get<Monster>();
   const bool empty = shot.damage == 0 && std::ranges::count(shot.skills, 0) == std::ssize(shot.skills);
   if (!target || empty) return;
-  const auto battle = BattleManager::instance;
-  const auto pool = ObjectPoolManager::instance;
-  const auto owner = die.side();
   if (isRune(shot.rune) && number(systemDataTemplateID_::FieldRuneSpawnNextExp, 1) == 2)
-    owner->GainTileRuneExp(die.tileindex, 1);
+    side()->GainTileRuneExp(tileindex, 1);
 
-  const bool special = isSpecial(die, *target);
-  const Node object = missilemanager::instance->GetMissilePrefab(die.id, special ? 2 : 1);
+  const bool special = isSpecial(*this, *target);
+  const Node object = missilemanager::instance->GetMissilePrefab(id, special ? 2 : 1);
   const auto missile = object.get<Missile>();
   if (!missile) return;
-  showThrown(object, die.id);
-  pool->GetPrefab(isWindSpirit(die.kind()) && die.transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", die.node(), 1);
-  if (special && die.kind() == dicekind::elf_archer) battle->addfx_notgrid(die.node().parent(), "SArrow_sign_lv01", 5);
+  showThrown(object, id);
+  ObjectPoolManager::instance->GetPrefab(isWindSpirit(kind()) && transformState == 3 ? "Shoot_lv02" : "Shoot_lv01", node(),
+                                         1);
+  if (special && kind() == dicekind::elf_archer)
+    BattleManager::instance->addfx_notgrid(node().parent(), "SArrow_sign_lv01", 5);
 
-  load(*missile, die, shot, special);
-  Vec2 from = die.node().parent().world();
+  load(*missile, *this, shot, special);
+  Vec2 from = node().parent().world();
   if (shot.spread) {  // which decides when it lands: alike on both machines of a live battle
-    const float turn = 2.4f * float(die.TotalAttackCount + shot.spread);
+    const float turn = 2.4f * float(TotalAttackCount + shot.spread);
     const Vec2 beside = Vec2{std::cos(turn), std::sin(turn)} * 0.05f;
-    from += die.isme ? beside : BattleMode::current->mirrored(beside);
+    from += isme ? beside : BattleMode::current->mirrored(beside);
   }
   missile->launch(from, aim);
-  if (die.kind() == dicekind::photo_cannon) {  // light needs no time
+  if (kind() == dicekind::photo_cannon) {  // light needs no time
     object.placeWorld(aim.world());
     for (const char* trail : {"Sprite (1)", "P_sq_electronic_a01 (3)"}) object.findOptional(trail).hide();
   }

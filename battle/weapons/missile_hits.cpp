@@ -221,7 +221,7 @@ Routine SpawnSpecialLightSword(Hit hit) {
   Hit common = hit;
   common.RateDamage = 5000;
   for (const auto& monster : monstergenerate::instance->within(hit.isme, place, reach))
-    monster->Damaged(monster->isBoss() ? hit : common);
+    if (monster) monster->Damaged(monster->isBoss() ? hit : common);
 }
 
 // The more often the same monster was hit, the wider it burns.
