@@ -50,11 +50,11 @@ void setFriendMatch(const GameManager::Message&) {
 const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
 
 // Nobody waits any more for a game that was closed.
-const bool startsAnew = (GameManager::onGameStart.add([] {
+void startAnew() {
   connect(match);
   send(Command::pt_FriendMatchCancel, "0");
-}),
-                         true);
+}
+const bool startsAnew = (GameManager::onGameStart.add(startAnew), true);
 
 }  // namespace
 

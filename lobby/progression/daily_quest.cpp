@@ -68,12 +68,11 @@ std::vector<Quest> quests() {
 }
 
 void claim(int place, Claimed what) { sendtotalpacket(Totalpacket_type::OnClickDailyQuestButton, place, what); }
+
 // The request names the quest as well as its place: meanwhile a new day may have brought another one there.
-void reset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
-const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), [](const auto& quest) {
-                                                    sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "", "",
-                                                                    quest.at(1));
-                                                  }}}};
+void askToReset(const Quest& quest) { askpopup(eAskType::ResetQuest, formatText("{0},{1}", quest.place, quest.row), true); }
+void reset(const Question::Parts& quest) { sendtotalpacket(Totalpacket_type::ResetQuest, quest.at(0), "", "", quest.at(1)); }
+const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), reset}}};
 
 // The part that the attendance shares with the quests of the list.
 void showRewards(Node item, const Quest& quest) {
@@ -102,7 +101,7 @@ void addItem(Node list, const Quest& quest) {
             done ? GetString("PB_TEXT_MAXLEVEL2") : formatText("{0:N0} / {1:N0}", quest.progress, quest.goal()));
   item.text("Reward4th/Label", std::string(cell(DailyQuestRewardTemplate_::dailyPoint, quest.row)));
   item.show("ResetIcon", !quest.taken && playerinfo::Data_int[ST_characterdata_int::dailyQuestResetAbleCount] > 0);
-  onClick(item.find("ResetIcon"), reset, quest);
+  onClick(item.find("ResetIcon"), askToReset, quest);
   item.show("BtnGo", !done);
   onClick(item.find("BtnGo"), leadTo, wire::DailyQuestIndex_(number(DailyQuestRewardTemplate_::playType, quest.row)), die);
 }

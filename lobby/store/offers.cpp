@@ -113,17 +113,17 @@ Offer boxOffer(int box, int shelf) {
               .request = Totalpacket_type::OpenChestBox,
               .index = std::to_string(box),
               .extra = "1"};
-  offer.seen = std::to_string(offer.price.count);
   const int64_t purchases = playerinfo::Data_int[number(saleint, shelf)];
   const int64_t end = readDate(playerinfo::Data_string[number(salestring, shelf)]).value_or(0);
-  if (purchases < 1 || end <= GameManager::GetDatetimeNow()) return offer;
-  const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
   int64_t& price = offer.price.count;
-  offer.fullPrice = price;
-  price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
-                                                     share(boxTemplate_::secondconstantsale) * (purchases - 1));
+  if (purchases > 0 && end > GameManager::GetDatetimeNow()) {
+    const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
+    offer.fullPrice = price;
+    offer.saleEnd = end;
+    price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
+                                                       share(boxTemplate_::secondconstantsale) * (purchases - 1));
+  }
   offer.seen = std::to_string(price);
-  offer.saleEnd = end;
   return offer;
 }
 
