@@ -1,8 +1,9 @@
 // Questions that the player answers with yes or no, mostly before a request is sent. Each is described by the feature that
 // asks it:
 //
-//   const Questions questions{{eAskType::ResetQuest, {"GM_BELL", asks("PB_TEXT_QUESTRESET"), sends(T::ResetQuest)}}};
-//   askpopup(eAskType::ResetQuest, "3", true);
+//   const Questions questions{
+//       {eAskType::castleUpgrade, {"GM_BELL", asks("PB_TEXT_CASTLEEVOLUTION"), sends(Totalpacket_type::UpgradeCastle)}}};
+//   askpopup(eAskType::castleUpgrade, "1");
 #pragma once
 #include "windows.h"
 

@@ -2,7 +2,7 @@
 // whoever has a button or a picture on a page adds steps of its own. These may run in any order.
 //
 //   const LobbyPage dice{UI_STATE::dicesetting, "DiceSetting/DiceSetting", {.built = bindButtons, .opened = showDice}};
-//   const LobbyPage quests{UI_STATE::lobby, {.built = bindQuestButton}};
+//   const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 #pragma once
 #include "engine/component.h"
 #include "ui/screens.h"

@@ -3,10 +3,9 @@
 //
 //   std::vector<LobbyButton> buttons() {
 //     if (!isOnSale()) return {};
-//     return {{.name = "HeroGacha", .icon = "CapsuleSkin3", .text = GetString("UI_Offer_Capsules"), .tap = open, .dot =
-//     free()}};
+//     return {{.name = "FreePackage", .icon = "GiftBox", .text = GetString("UI_Offer_Refund"), .tap = ShowZeroStore}};
 //   }
-//   const LobbyButtons lobbyButtons{{LobbyEdge::right, 30, buttons}};
+//   const LobbyButtons lobbyButtons{{LobbyEdge::right, 40, buttons}};
 //
 // It is asked every second, so buttons come and go, count down and get their red dots without being told.
 #pragma once

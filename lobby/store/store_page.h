@@ -3,7 +3,7 @@
 // Most tabs show a card for each row of StoreTemplate. Others draw themselves, in the .cpp of their feature, whenever the
 // page is drawn anew; so do red dots:
 //
-//   const StoreTabs vip{{.tab = 8, .draw = drawVipPage, .dot = unclaimedGifts}};
+//   const StoreTabs tab{{.tab = vipPage, .draw = ShowVipPopUp, .dot = checkVIPRewardDot}};
 #pragma once
 #include "engine/node.h"
 #include "engine/registry.h"
