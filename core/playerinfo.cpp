@@ -117,14 +117,10 @@ int GetUseMasteryPoint() {
   return points;
 }
 
-std::string GetMasteryPointLineData(int line) {
-  const auto lines = masteryLines();
-  return line >= 0 && size_t(line) < lines.size() ? std::string(lines[size_t(line)]) : "";
-}
-
 int GetMasteryPointUseCount(int line, int node) {
-  const std::string points = GetMasteryPointLineData(line);
-  return int(std::ranges::count(split(points, '&'), std::string_view(std::to_string(node))));
+  const auto lines = masteryLines();
+  if (line < 0 || size_t(line) >= lines.size()) return 0;
+  return int(std::ranges::count(split(lines[size_t(line)], '&'), std::string_view(std::to_string(node))));
 }
 
 }  // namespace playerinfo

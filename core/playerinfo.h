@@ -78,7 +78,6 @@ int64_t GetUserGoodsInfo(int goodsId);   // how much of these goods the player h
 
 // The mastery points spent: lines by #, in each the number of a node for every point, by &.
 int GetUseMasteryPoint();
-std::string GetMasteryPointLineData(int line);
 int GetMasteryPointUseCount(int line, int node);
 
 void reset();  // nobody is signed in

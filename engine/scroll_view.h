@@ -21,8 +21,6 @@ class ScrollView : public Component {
   void jumpTo(float share);
   void follow(Ref<Slider> bar);  // they move each other
   bool dragged() const { return dragged_; }
-  bool springing() const { return target_.has_value(); }
-  bool moving() const { return springing() || speed_.length() > 1; }
   Vec2 room();                                   // how far the content can move
   void restrict(bool atOnce = false);            // back within its content
   void contentChanged() { isOutdated_ = true; }  // back within it once all is laid out
