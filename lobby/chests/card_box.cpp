@@ -66,7 +66,7 @@ void OnClickLobbyChestBox() {
   const int box = boxOfClass(), price = number(Tunable::cardBox, 2), many = number(Tunable::MulticardBox, 1);
   showBoxContents(DiceChestObj, {goodsType::box, box});
   for (const auto& [button, count] : {std::pair{"One", 1}, {"Ten", many}}) {
-    DiceChestObj.find(button).text("Label", std::to_string(keys()) + "/" + std::to_string(price * count));
+    DiceChestObj.find(button).text("Label", formatText("{0:N0}/{1}", keys(), price * count));
     onClick(DiceChestObj.find(button).find("Btn"), buy, box, count);
   }
   DiceChestObj.text("Ten/Count", "x" + std::to_string(many));

@@ -79,7 +79,8 @@ void addBonus(Node row, const MasteryData& data, int place) {
   for (const char* part : {"Sprite", "Cover"}) onClick(bonus.find(part), choose, self, isOpen);
   bonus.show("Chosen", self == *chosen);
   if (self != *chosen) return;
-  masteryPopup.text("InfoWindow/Label", describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key));
+  const std::string gain = describe(data.MasteryType, data.MasteryValue, data.MasteryDesc_Key);
+  masteryPopup.text("InfoWindow/Label", data.MaxPoint > 1 ? formatText(GetString("UI_Mastery_EachPoint"), gain) : gain);
   masteryPopup.show("InfoWindow/BtnTake", canGrow);
 }
 

@@ -78,8 +78,9 @@ void ShowPeriodDiceEnd() {
 }
 
 void UpdatePeriodDiceEnd(const Record& record) {
+  const auto isOwned = [](int kind) { return !playerinfo::GetInventoryDiceByid(kind, ST_Inventory_Dice::id).empty(); };
   for (const auto kind : split(record.data, '#'))
-    if (!kind.empty()) leaving->push_back(parseInt(kind));
+    if (!kind.empty() && !isOwned(parseInt(kind))) leaving->push_back(parseInt(kind));
   using namespace ProcessButton;
   if (_collectDiceIndex > 0 && !playerinfo::inventory_Dice.contains(_collectDiceIndex)) destroy(diceMonsterInfo);
   ShowPeriodDiceEnd();

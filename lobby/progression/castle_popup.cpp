@@ -69,6 +69,7 @@ void draw() {
   button.text("Label", GetString(step.isLast        ? "PB_TEXT_MAXLEVEL2"
                                  : step.isEvolution ? "PB_TEXT_EVOLUTION"
                                                     : "UI_CastleHallPopUp_Btn_Reinforce"));
+  button.sprite(step.isLast ? "button_grey" : "button_green");
   onClick(button, grow);
   window.show("CloseCollider", false);
   SelectCastle();
