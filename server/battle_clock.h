@@ -17,13 +17,16 @@ class BattleClock {
     if (!stopped) stopped = steady();
   }
   bool runs() const { return !stopped; }
+  int64_t ran() const { return (stopped ? *stopped : steady()) - stood; }  // ms, whatever was set
   void run() {
-    if (stopped) zero += steady() - *std::exchange(stopped, std::nullopt);
+    const int64_t pause = stopped ? steady() - *std::exchange(stopped, std::nullopt) : 0;
+    zero += pause;
+    stood += pause;
   }
 
  private:
   const std::function<int64_t()>& steady;
-  int64_t zero = 0;
+  int64_t zero = 0, stood = 0;
   std::optional<int64_t> stopped;
 };
 

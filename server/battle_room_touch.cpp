@@ -269,6 +269,7 @@ void BattleRoom::show(Seat& back) {
   const auto items = split(state, '|');
   const double time = parseFloat(split(items.at(4), '#').at(mode == pvp ? 18 : 19));
   clock.set(time);
+  lastAction = 0;
   seeds = newSeeds();  // chance goes on alike for both
   const auto paint = [&](Batch& text) -> Batch& {
     constexpr const char* projectiles = "1";

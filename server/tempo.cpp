@@ -8,8 +8,11 @@ constexpr int64_t longestWay = 1000;  // ms; what comes so soon was told before 
 
 void Tempo::enter(double start) {
   stageStart = start;
-  entered = steady();
-  for (Machine& machine : machines) machine.lag.reset();
+  entered = clock.ran();
+  for (Machine& machine : machines) {
+    machine.lag.reset();
+    machine.waited = 0;
+  }
 }
 
 void Tempo::goOn() { wentOn = steady(); }
@@ -27,19 +30,23 @@ double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
   constexpr double tolerance = 0.4;  // seconds between the players
   constexpr double hiccup = 0.1;     // seconds that a report may be late by itself
   constexpr double longestWait = 3;  // at once
+  constexpr double mostWaits = 15;   // in a stage: one that hardly moves can't hold up the other
   Machine& self = machines.at(size_t(machine));
   const int64_t now = steady(), since = now - std::exchange(self.reported, now);
   self.lag.reset();
   if (since < 250 || since > 800 || !clock.runs() || now < wentOn + longestWay || !self.way) return 0;
 
   const double late = clock.seconds() - stageStart - told;
-  if (!(told < double(now - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
+  if (!(told >= -1 && told < double(clock.ran() - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
   self.lag = late - *self.way;
   const Machine& peer = alone ? self : machines[size_t(!machine)];
   if (!peer.lag) return 0;
-  const double ahead = std::min(*peer.lag - *self.lag, longestWait);
+  const double ahead = std::min({*peer.lag - *self.lag, longestWait, mostWaits - self.waited});
   const bool waits = ahead > tolerance && now > self.waitsUntil;
-  if (waits) self.waitsUntil = now + int64_t(ahead * 1000) + 600;
+  if (waits) {
+    self.waitsUntil = now + int64_t(ahead * 1000) + 600;
+    self.waited += ahead;
+  }
   const double faster = std::min(*self.lag, *peer.lag);
   if (leadsClock && (faster < 0 || faster >= hiccup)) {
     clock.set(clock.seconds() - faster);

@@ -27,6 +27,7 @@ class Tempo {
     std::optional<double> way{};  // seconds there and back
     std::optional<double> lag{};  // seconds behind the clock, in this stage
     int64_t waitsUntil = 0;       // was told to let the other one catch up
+    double waited = 0;            // seconds, in this stage
   };
 
   const std::function<int64_t()>& steady;

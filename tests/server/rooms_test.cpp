@@ -164,6 +164,9 @@ TEST_F(Rooms, WhoIsAwayMissesNothing) {
 TEST_F(Rooms, APlayerWhoComesBack) {
   const std::string boards = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$";
   begin(1);
+  wait(2);
+  b->say("7,2");
+  a->hear();
   a->disconnect(Channel::battle);
   EXPECT_EQ(b->hear(), "0*66,1,1$");
   wait(9);  // it doesn't say that its count is over
@@ -172,9 +175,9 @@ TEST_F(Rooms, APlayerWhoComesBack) {
   const std::string painted = "16,1,4$30,,1$26,B,boards$27,B,monsters,1$28,B,$58,B,mines$57,B,$";
   play({{'A', "16," + setUp, boards, "0*24,,$22,,$"},
         {'A', "12,0", "", ""},
-        {'B', "3,4", "", "4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
+        {'B', "3,4", "", "6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$"},  // it is too late for the picture
         {'B', picture, "0*51,,?|A|1|B|2|0$" + painted + "55,B,1|4|10|100|0" + stageClock + "$", "0*" + painted},
-        {'A', "15,", "0*16,1,4$ 4.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
+        {'A', "15,", "0*16,1,4$ 6.05*3,B,1|20|1$3,B,2|90|1$7,B,1$2,B,4|?|1|?$ 0*23,A,$ 0*42,,1|1$23,A,$",
          "0*51,,?|A|1|B|2|0$ 0*16,1,4$ 0*23,B,$"},
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
@@ -235,6 +238,31 @@ TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
   wait(2);
   a->say("4,501|10|0|1|1");
   EXPECT_TRUE(b->hear().ends_with("9,B,$"));
+}
+
+// Else the actions of the other one would wait for its time, or their machine for this one.
+TEST_F(Rooms, NobodyBendsTheTimeOfABattle) {
+  begin(1);
+  for (int times = 0; times < 3; ++times) {
+    a->say("48,2");
+    wait(7);
+    a->say("46,");
+  }
+  for (const char* command : {"51,", "52,"}) a->say(command);
+  double waited = 0, seconds = 0;
+  const auto report = [&](double told) {  // B tells the truth
+    wait(0.5);
+    seconds += 0.5;
+    a->say(formatText("42,3*{0}*0", told));
+    const std::string heard = b->say(formatText("42,3*{0}*0", seconds - waited));
+    if (const size_t ahead = heard.find("63,,"); ahead != heard.npos)
+      waited += parseFloat(heard.substr(ahead + 4, heard.find('$') - ahead - 4));
+  };
+  for (int i = 0; i < 10; ++i) report(seconds + 21);
+  const std::string action = b->say("7,2");
+  EXPECT_NEAR(parseFloat(action.substr(0, action.find('*'))), 3 + seconds, 1.5);
+  for (int i = 0; i < 120; ++i) report(-1e6);
+  EXPECT_LT(waited, 16);
 }
 
 TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
