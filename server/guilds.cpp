@@ -179,8 +179,7 @@ void showMembership(Request& request) {
     request.showBox("PB_TEXT_CREATEGUILD", item(news.mapped(), 0), {item(news.mapped(), 1)});
   for (const Number slot : {Number::guildindex, Number::waitingguildindex})
     request.show(BT_::characterdata_int, toText(slot), std::to_string(request.account[slot]));
-  const size_t waiting = applicants(request);
-  request.show(BT_::UpdateReddot, "23", waiting ? "1" : "0", std::to_string(waiting));
+  request.showDot(wire::RedDot::guildRequest, applicants(request));
 }
 
 void tellNews(Account& player, const char* textKey, const Guild& guild) {

@@ -199,6 +199,10 @@ void Request::react(ReactionType reaction, std::string data) {
   show(BT_::showReaction, std::to_string(int(reaction)), std::move(data));
 }
 
+void Request::showDot(wire::RedDot which, size_t count) {
+  show(BT_::UpdateReddot, toText(which), count ? "1" : "0", std::to_string(count));
+}
+
 void Request::showBox(std::string titleKey, const std::string& textKey, const std::vector<std::string>& values) {
   show(BT_::messagebox_TextKey, std::move(titleKey), "False#0#0#" + textKey + "#" + join(values, '*'));
 }

@@ -10,6 +10,7 @@
 // throws, other accounts and notes that it has stored are as before, too.
 #pragma once
 
+#include "wire/red_dot.h"
 #include "wire/requests.h"
 #include "world.h"
 
@@ -47,6 +48,7 @@ class Request {
   void reply(auto... values) { (header.push_back(asText(values)), ...); }
   void show(BT_ type, std::string key = "", std::string data = "", std::string extra = "", std::string extra2 = "");
   void react(ReactionType reaction, std::string data = "");
+  void showDot(wire::RedDot which, size_t count);
   // A box for the player. The values fill the text's places {0}, {1} ...
   void showBox(std::string titleKey, const std::string& textKey, const std::vector<std::string>& values = {});
   std::string whole;  // before the sign-in: takes the place of both

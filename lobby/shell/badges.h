@@ -1,26 +1,13 @@
-// The red dots on the lobby's buttons: how much is new or can be claimed behind each. Numbers are shared with the server.
-// Small buttons and the menu's entries say theirs themselves (lobby_buttons.h).
+// The red dots on the lobby's buttons: how much is new or can be claimed behind each. Small buttons and the menu's entries
+// say theirs themselves (lobby_buttons.h).
 #pragma once
 #include "engine/node.h"
 #include "engine/registry.h"
+#include "wire/red_dot.h"
 
 namespace ProcessButton {
 
-enum class RedDot {
-  store,
-  dice,
-  event = 4,
-  quest = 6,
-  inventory = 8,
-  worldMap,
-  notice,
-  post = 13,
-  castle = 15,
-  rune,
-  friendInvitation = 20,
-  friendRequest = 22,
-  guildRequest,
-};
+using wire::RedDot;
 
 // Where a count is seen; "Label" in it shows the number.
 //

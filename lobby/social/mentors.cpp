@@ -66,7 +66,11 @@ void sendCode() {
 void OpenFriendInviteCouponPopup() {
   openWindow(FriendInviteCouponPopup, "PopUp/CouponPopUp");
   FriendInviteCouponPopup.text("TitleText", GetString("UI_FriendInvite_Popup_Title"));
-  FriendInviteCouponPopup.find("Input").get<TextInput>()->set(invitation().mentor);
+  const auto input = FriendInviteCouponPopup.find("Input").get<TextInput>();
+  input->set(invitation().mentor);
+  onClick(input.node(), [input] {  // to type another one
+    if (input->value() == invitation().mentor) input->set("");
+  });
   onClick(FriendInviteCouponPopup.find("BtnDiaOk"), sendCode);
 }
 

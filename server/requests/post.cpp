@@ -9,14 +9,13 @@
 namespace server {
 namespace {
 
+using wire::RedDot;
+
 std::string boxOf(const std::string& player) { return "letters to " + player; }  // a note, with a letter in each line
 
 Row letters(Request& request) { return items(request.world.accounts.note(boxOf(request.account.id)), '\n'); }
 
-void showDot(Request& request, const char* dot, size_t news) {
-  request.show(BT_::UpdateReddot, dot, news ? "1" : "0", std::to_string(news));
-}
-void showLetters(Request& request) { showDot(request, "13", letters(request).size()); }
+void showLetters(Request& request) { request.showDot(RedDot::post, letters(request).size()); }
 
 bool canFly(goodsType type) {  // to its counter in the lobby
   using enum goodsType;
@@ -55,8 +54,8 @@ void CheckNoticeMessage(Request&) {}  // the game itself keeps what was read
 void countNews(Request& request) {
   showLetters(request);
   request.show(BT_::NoticeDot, "", "1#1");
-  showDot(request, "22", size_t(friendRequests(request.account)));
-  showDot(request, "20", size_t(mentorRewards(request)));
+  request.showDot(RedDot::friendRequest, size_t(friendRequests(request.account)));
+  request.showDot(RedDot::friendInvitation, size_t(mentorRewards(request)));
   showMembership(request);
 }
 

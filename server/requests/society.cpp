@@ -96,9 +96,26 @@ void addRequest(Account& asked, const std::string& player) {
   setList(asked, asking, players);
 }
 
+void befriend(Request& request, Account& asker) {
+  if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
+  remove(request.account, asking, asker.id);
+  add(request.account, friends, asker.id);
+  if (!isTownsfolk(asker.id)) {
+    add(asker, friends, request.account.id);
+    remove(asker, asking, request.account.id);  // who may have asked as well
+    request.world.accounts.save(asker);
+    passOn(request, News::listChanged, asker.id);
+  }
+  load(request);
+}
+
 void ask(Request& request) {
   Account asked = other(request);
   if (has(request.account, friends, asked.id)) refuse("SVR_TEXT_ALREADYFRIENDS");
+  if (has(request.account, asking, asked.id)) {
+    befriend(request, asked);
+    return request.showDot(wire::RedDot::friendRequest, size_t(friendRequests(request.account)));
+  }
   if (isFull(request, request.account) || isFull(request, asked)) refuse("SVR_TEXT_FRIENDSFULL");
   if (isTownsfolk(asked.id)) {
     add(request.account, askedTownsfolk, asked.id);
@@ -116,18 +133,7 @@ void answerRequest(Request& request) {
   Account asker = other(request);
   const bool accepted = request.number(2, 0, 1) == 1;
   if (!has(request.account, asking, asker.id)) return showRequests(request);  // answered already
-  remove(request.account, asking, asker.id);
-  if (accepted) {
-    if (isFull(request, request.account) || isFull(request, asker)) refuse("SVR_TEXT_FRIENDSFULL");
-    add(request.account, friends, asker.id);
-    if (!isTownsfolk(asker.id)) {
-      add(asker, friends, request.account.id);
-      remove(asker, asking, request.account.id);  // who may have asked as well
-      request.world.accounts.save(asker);
-      passOn(request, News::listChanged, asker.id);
-    }
-    load(request);
-  }
+  accepted ? befriend(request, asker) : remove(request.account, asking, asker.id);
   showRequests(request);
 }
 
