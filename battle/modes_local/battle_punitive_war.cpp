@@ -58,12 +58,9 @@ Monster::Kind kindOf(int id) {
 // What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile gets it like other presents.
 void PunitiveWarReward(const GameManager::Record& record) {
   const auto battle = Battle_PunitiveWar::instance;
-  if (!battle || !battle->resultobj) {
-    std::string list = record.data;
-    for (char& separator : list) separator = separator == '*' ? '&' : separator == '#' ? '*' : separator;
-    return GameManager::react(wire::ReactionType::buystore, list);
-  }
-  listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
+  const auto prizes = wire::readGoods(record.data, '*', '#');
+  if (battle && battle->resultobj) return listPrizes(battle->resultobj.find("RewardScrollView/Grid"), prizes);
+  GameManager::react(wire::ReactionType::buystore, join(prizes, '&', &wire::Goods::text));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
 const NetworkManager::Outlasts result{wire::PACKETTYPE::PT_PUNITIVE};

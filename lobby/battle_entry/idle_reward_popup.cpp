@@ -2,6 +2,7 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "lobby/progression/castle_popup.h"
@@ -69,7 +70,7 @@ void showGathered(int64_t gathered, int64_t gold, int64_t since) {
   const auto [own, vip] = rate();
   const Node reward = idleRewardPopup.find("AutoBattleReward");
   reward.text("GetGold/GetGold",
-              std::to_string(gold + int64_t(float(std::max<int64_t>(time - gathered, 0)) / minuteMs * (own + vip))));
+              Util::ToPrice(gold + int64_t(float(std::max<int64_t>(time - gathered, 0)) / minuteMs * (own + vip))));
   reward.text("Time/AutoTime",
               formatText(TextManager::GetString("UI_Battle_Idle_RewardTime"), time < most ? "[FFFFFF]" : "[DD7968]",
                          time / hourMs, time % hourMs / minuteMs, time % minuteMs / secondMs));

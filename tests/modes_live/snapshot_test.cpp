@@ -155,7 +155,6 @@ TEST_F(Snapshot, LeadsBothMachinesOnAlike) {
   }
 }
 
-// Else it would strike on the machine alone that describes the battle.
 TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   sit("ann");
   hear("4,,1|1$");
@@ -173,6 +172,7 @@ TEST_F(Snapshot, WaitsForNobodyWhoIsStillComing) {
   EXPECT_EQ(bosses(), 2);
 }
 
+// Else it would strike on the machine alone that describes the battle.
 TEST_F(Snapshot, ASpecialSkillStrikesBeforeIt) {
   fill(0);
   const auto target = monstergenerate::instance->findTopObject(true).get<Monster>();
