@@ -1,11 +1,10 @@
 #include "dice_details.h"
 
 #include "awakening.h"
-#include "battle/base/battle_manager.h"
+#include "battle/board/character.h"
 #include "core/dice_texts.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
-#include "core/sound_manager.h"
 #include "core/text_lookups.h"
 #include "deck_panel.h"
 #include "dice_cards.h"
@@ -148,7 +147,7 @@ void openAwakening(int kind, int key) {
 }
 
 void open(int kind) {
-  speak(kind);
+  playDiceVoice(kind);
   openWindow(diceMonsterInfo, "DiceSetting/DiceMonsterInfo", OnClickDiceUpgradeEffect);
   onClick(diceMonsterInfo.find("Dps/Info"), explainDps);
   for (const char* help : {"BtnUgrade/Notice", "Buff/Btn"})
@@ -221,11 +220,6 @@ void openSkins(int kind) {
 const bool rewards = onRewardTap(wire::goodsType::dice, clickgetabledice);
 
 }  // namespace
-
-void speak(int kind) {
-  const int voice = BattleManager::GetDiceVoice(kind);
-  if ((voice > 300 && voice <= 350) || (voice >= 373 && voice <= 400)) SoundManager::Play(voice);
-}
 
 void diceinfo_collect_usedice(int key, Node parentobj) {
   const auto* row = playerinfo::inventory_Dice.find(key);

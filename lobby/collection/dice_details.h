@@ -12,6 +12,5 @@ inline PerLogin<int> _collectDiceIndex;      // the die's key; 0: none
 void diceinfo_collect_usedice(int key, Node parentobj);  // one that the player has
 void clickgetabledice(int kind);                         // one that can be found
 void DiceInfoPopupUpdate(int key);                       // after an upgrade, if it is open
-void speak(int kind);                                    // the die's voice
 
 }  // namespace ProcessButton

@@ -1,5 +1,6 @@
 #include "hidden_cave.h"
 
+#include "battle/board/character.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
@@ -96,7 +97,7 @@ void drawWake() {
 void OpenHiddenHeroWake(int condition) {
   const int hero = kindOf(condition);
   shown = condition;
-  speak(hero);
+  playDiceVoice(hero);
   openWindow(hiddenHeroWakeObj, "DiceWorldMap/BannedHeroWake");
   const Node popup = hiddenHeroWakeObj;
   popup.text("Title", formatText(GetString("PB_HIDDENHEROWAKE_TITLE"), nameOf(hero)));
