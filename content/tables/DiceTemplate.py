@@ -154,7 +154,7 @@ KINDS = {
             special=WIDE),
     31: die("potion", 80, 1100, time(5000, 450, GENTLE), pause(9000, 500), Value(3000, GENTLE, shown=5), job=TRAP,
             ai=ONE, effect="SlowField_lv01"),
-    32: die("card", 162, 1100, job=SUPPORT),
+    32: die("card", 185, 1100, job=SUPPORT),
     33: die("blade", 56, 1000, share(120), share(200), job=MAGIC, ai=MAIN, special=SHARP),
     34: die("dusk", 84, 1200, share(15, "full"), job=SUPPORT, effect="Directkill_Up_lv01"),
     35: die("chain", 140, 1100, time(1500, 150, GENTLE), pause(10000, 600), FIXED(0, shown=0), job=TRAP, ai=ONE,
@@ -180,7 +180,7 @@ KINDS = {
             effect="Balrog_Super_lv01", special=WIDE),
     75: die("dusk", 78, 1100, share(20, "full"), job=SUPPORT, effect="Directkill_HigherUp_lv01"),
     76: die("light", 80, 900, share(3500), ai=MAIN, effect="Rete_lv01", special=SHARP),
-    77: die("cat", 90, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
+    77: die("cat", 106, 1000, share(400), share(2000), share(1500), share(500), job=SUPPORT, ai=MAIN),
 }
 
 AWAKENED = {**{origin: origin + 22 for origin in range(29, 51)}, 77: 78}

@@ -93,6 +93,22 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
   EXPECT_EQ(game.number(Number::FreeGacha), 1);
 }
 
+TEST_F(Boxes, OfLegendaryPacksAreWorthTheDiamondsThatTheSameMoneyBuys) {
+  const server::Content tables(game.content / "data");
+  const auto product = [&](int row, const char* column) { return tables.number("billingTemplate", row, column); };
+  constexpr int64_t goldForADiamond = 100, goldForAHero = 1000, goldForALegend = 50'000;
+  for (int pack = 34; pack <= 38; ++pack) {
+    int diamonds = 1;
+    while (diamonds < 6 && product(diamonds + 1, "price") <= product(pack, "price")) ++diamonds;
+    const auto cards = [&](const char* rarity) {
+      return tables.number("boxTemplate", int(product(pack, "rewardValue")), rarity);
+    };
+    EXPECT_GE(goldForAHero * cards("uniqueValue") + goldForALegend * cards("legendValue"),
+              goldForADiamond * product(diamonds, "rewardValue") * product(pack, "price") / product(diamonds, "price"))
+        << pack;
+  }
+}
+
 TEST_F(Boxes, TheirChancesCanBeRead) {
   const std::string page = server::chancesPage(server::Content(game.content / "data"), 1);
   for (const char* line : {"Legendary<td>x1 (30%)", "Skyrocket<td>4.35%", "Red attack rune★★<td>5.56%",
