@@ -166,7 +166,7 @@ void BattleRoom::cancel() {
   stage = Stage::tolobby;
   const Batch text = friends ? Batch()  // who wanted a friend is told that there is none
                                    .add(BT_battle::Logout)
-                                   .add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|GM_TEXT_REJECT|")
+                                   .explain("GM_TEXT_REJECT")
                              : Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
   for (const Seat& seat : seats)
     if (seat.presence != Presence::gone) world.connections.tell(Channel::match, seat.player, text);
@@ -219,7 +219,7 @@ void BattleRoom::bringBack(Seat& seat) {
 Batch BattleRoom::refusal(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
   Batch text = Batch().add(BT_battle::changeUI, "", lobby);
-  if (!world.outcomeOf(player)) text.add(BT_battle::messageBox_textKey, "", "0|main||GM_BELL|SVR_TEXT_BATTLEOVER|");
+  if (!world.outcomeOf(player)) text.explain("SVR_TEXT_BATTLEOVER");
   return text;
 }
 

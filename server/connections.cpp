@@ -19,6 +19,10 @@ Batch& Batch::add(BT_battle type, std::string_view user, std::string_view data,
   return *this;
 }
 
+Batch& Batch::explain(std::string_view textKey) {
+  return add(BT_battle::messageBox_textKey, "", formatText("0|main||GM_BELL|{0}|", textKey));
+}
+
 std::string Batch::frame() const { return wire::answerFrame(toText(time, "0.###") + "*" + messages); }
 
 void Connections::open(Channel channel, const std::string& player, Outlet& outlet) {

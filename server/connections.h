@@ -16,6 +16,7 @@ class Batch {
   // Throws when a field holds what separates fields.
   Batch& add(BT_battle type, std::string_view user = "", std::string_view data = "",
              std::initializer_list<std::string_view> more = {});
+  Batch& explain(std::string_view textKey);  // in a small box
   bool empty() const { return messages.empty(); }
   std::string frame() const;
 

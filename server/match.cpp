@@ -18,8 +18,7 @@ void lookFor(Message& message, int mode) {
   message.world.match.search(message.world, message.player, mode);
 }
 void explain(World& world, const std::string& player, const char* text) {
-  world.connections.tell(Channel::match, player,
-                         Batch().add(BT_battle::messageBox_textKey, "", formatText("0|main||GM_BELL|{0}|", text)));
+  world.connections.tell(Channel::match, player, Batch().explain(text));
 }
 
 void MatchReq(Message& message) { lookFor(message, pvp); }
