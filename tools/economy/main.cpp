@@ -104,7 +104,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   int64_t now = start;
   const auto clock = [&] { return now; };
   std::filesystem::create_directories(folder);
-  World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, ""};
+  World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, "", true};
   std::vector<Line> lines(size_t(options.weeks));
   std::string firsts;
   int64_t paidWon = 0;
