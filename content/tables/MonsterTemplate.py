@@ -45,7 +45,7 @@ TOTAL_WAR = [(0, 700, SP_NORMAL, (2000, 50, 1000)),
 # Battle, its monsters, life added by each monster of a wave, waves of the five bosses.
 BATTLES = [(2, CO_OP, "7", (10, 20, 30, 40, 50)),
            (1, DUEL, life(2.5), (0,) * 5),
-           (3, TOTAL_WAR, life(1.3, 15), (1, 2, 5, 3, 4)),
+           (3, TOTAL_WAR, life(1.3, 15), (5, 2, 1, 3, 4)),
            (4, DUEL, life(2.5), (0,) * 5)]
 
 COLUMNS = """id MonsterID MonsterGroup icon type name name_key HPRatio speed IceSlowMax TotalSlowMax HumanDamageMin
