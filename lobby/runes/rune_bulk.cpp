@@ -193,15 +193,17 @@ void drawResult(Node row, const Goods& made) {
   row.text("Name", rune ? rune.name() : GetString("UI_DiceRune_Failed"));
   if (rune) {
     drawRune(row.find("Rune"), rune);
+    row.text("Rune/Label", formatText("x{0:N0}", made.count));
+    row.show("Rune/Label", made.count > 1);
     return row.text("RuneInfo", rune.effect());
   }
   GameManager::SetSpriteAndNameForReactionReward(made, {.Obj = row.find("faild/ByProducts/Essence")});
   row.text("faild/ByProducts/GetByProduct", formatText(GetString("PB_TEXT_GETITEM"), getGoodsName(made), made.count));
 }
 
-// Successes first.
+// Successes first, equal ones in one row.
 void showFused(std::string_view results) {
-  auto all = wire::readGoods(results, '&', '#');
+  auto all = wire::addedUp(wire::readGoods(results, '&', '#'));
   std::ranges::stable_partition(all, [](const Goods& made) { return !made.isPlain(); });
   openWindow(AllFusionResultPopUpObj, "RunePopUp/AllFusionResultPopUp");
   SoundManager::Play(SoundType::SE_RewardAllItem);
