@@ -161,15 +161,15 @@ void BattleRoom::breakOff() {
   }
 }
 
-// The battle never began: who still wants one gets the computer.
+// The battle never began: who still wants one gets the computer, and who wanted a friend is told that there is none.
 void BattleRoom::cancel() {
+  const Batch nobody = Batch().add(BT_battle::Logout).explain("GM_TEXT_REJECT");
   stage = Stage::tolobby;
-  const Batch text = friends ? Batch()  // who wanted a friend is told that there is none
-                                   .add(BT_battle::Logout)
-                                   .explain("GM_TEXT_REJECT")
-                             : Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
-  for (const Seat& seat : seats)
-    if (seat.presence != Presence::gone) world.connections.tell(Channel::match, seat.player, text);
+  for (const Seat& seat : seats) {
+    if (seat.presence == Presence::gone) world.match.stayAway(seat.player, world.steady());
+    else if (friends) world.connections.tell(Channel::match, seat.player, nobody);
+    else playWithComputer(world, seat.player, mode);
+  }
 }
 
 void BattleRoom::tick() {

@@ -72,8 +72,15 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 
 }  // namespace
 
+bool playWithComputer(World& world, const std::string& player, int mode) {
+  const Batch text = Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
+  return world.connections.tell(Channel::match, player, text);
+}
+
 void Match::search(World& world, const std::string& player, int mode) {
+  constexpr int mostAbsences = 3;
   forget(world, player);
+  if (absences.holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto other = std::ranges::find_if(
       searches, [&](const Wait& wait) { return wait.mode == mode && world.connections.has(Channel::match, wait.player); });
   if (other == searches.end()) return searches.push_back({player, mode, world.steady(), world.steady()});
@@ -93,16 +100,12 @@ int Match::openRoom(World& world, const std::string& player, int mode, std::stri
 
 void Match::joinRoom(World& world, const std::string& player, int number) {
   constexpr int mostGuesses = 5;
-  constexpr int64_t pause = 60'000;
   const int64_t now = world.steady();
-  std::erase_if(guesses, [&](const auto& guess) { return now >= guess.second.until; });
-  if (const auto guess = guesses.find(player); guess != guesses.end() && guess->second.wrong >= mostGuesses)
-    return explain(world, player, "SVR_TEXT_ROOMPAUSE");
+  if (wrongNumbers.holds(mostGuesses, player, now)) return explain(world, player, "SVR_TEXT_ROOMPAUSE");
   const auto room = rooms.find(number);
   if (room == rooms.end() || room->second.player == player) {
     if (const auto found = world.roomOf(player); found && found->awaitsPlayers()) return;  // asked twice: it begins
-    Guesses& guess = guesses[player];
-    guess = {guess.wrong + 1, now + pause};
+    wrongNumbers.count(player, now);
     return explain(world, player, "SVR_TEXT_NOROOM");
   }
   const auto account = world.accounts.load(player);
@@ -156,8 +159,7 @@ void Match::tick(World& world) {
     return now > wait.seen + absence;
   };
   std::erase_if(searches, [&](Wait& wait) {
-    const Batch alone = Batch().add(wait.mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
-    return gone(wait) || (wait.since + patience <= now && world.connections.tell(Channel::match, wait.player, alone));
+    return gone(wait) || (wait.since + patience <= now && playWithComputer(world, wait.player, wait.mode));
   });
   std::vector<std::pair<int, Wait>> over, complete;  // the owner is back, and the guest waits
   for (auto& [number, room] : rooms) {

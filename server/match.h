@@ -1,5 +1,6 @@
 // Players who look for an opponent or a partner, and the rooms in which friends wait for each other.
 #pragma once
+#include "minute.h"
 
 namespace server {
 
@@ -12,7 +13,8 @@ class Match {
   int openRoom(World& world, const std::string& player, int mode, std::string_view invited = "");
   void joinRoom(World& world, const std::string& player, int number);
   void refuseRoom(World& world, const std::string& player, int number);
-  void forget(World& world, const std::string& player);  // no longer waits for anybody
+  void forget(World& world, const std::string& player);                                   // no longer waits for anybody
+  void stayAway(const std::string& player, int64_t now) { absences.count(player, now); }  // from a battle that was found
   void tick(World& world);
 
  private:
@@ -23,17 +25,15 @@ class Match {
     std::string invited{};
     std::string guest{};  // who has come into their room while they weren't
   };
-  struct Guesses {  // numbers that no room has
-    int wrong = 0;
-    int64_t until = 0;
-  };
   void meet(World& world, const Wait& host, const std::string& guest, int number);
   void pair(World& world, const std::string& first, const std::string& second, int mode, bool friends);
 
   std::vector<Wait> searches;
   std::map<int, Wait> rooms;
-  std::map<std::string, Guesses> guesses;  // of the last minute
+  Minute wrongNumbers, absences;
   int lastBattle = 0;
 };
+
+bool playWithComputer(World& world, const std::string& player, int mode);  // false: they aren't there
 
 }  // namespace server

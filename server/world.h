@@ -10,6 +10,7 @@
 #include "content.h"
 #include "friends.h"
 #include "match.h"
+#include "minute.h"
 
 namespace server {
 
@@ -20,22 +21,6 @@ struct Outcome {                                    // of a battle between playe
   int wave;
   std::string partner;  // or opponent
   int64_t day;          // on which it began
-};
-
-class Minute {  // how often each of many has done something in it
- public:
-  int count(std::string_view who, int64_t now) {
-    constexpr int64_t length = 60'000;
-    if (now - began > length) {
-      began = now;
-      times.clear();
-    }
-    return ++times[std::string(who)];
-  }
-
- private:
-  int64_t began = 0;
-  std::unordered_map<std::string, int> times;
 };
 
 struct World {

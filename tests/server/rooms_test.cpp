@@ -389,6 +389,13 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   a->hear(), b->hear();
   a->say("8,", Channel::match);  // cancels at the last moment
   EXPECT_EQ(b->hear(), "0*104,,$") << "on the way to the battle";
+  a->say("1,5|1500|1200|0", Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);
+  a->say("8,", Channel::match);
+  b->say("1,5|1500|1200|0", Channel::match);
+  b->hear();
+  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "has let others down too often";
+  EXPECT_EQ(b->hear(), "");
 }
 
 TEST_F(Rooms, FriendsMeetByNumber) {

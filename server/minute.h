@@ -1,0 +1,25 @@
+// How often each of many has done something within a minute.
+#pragma once
+
+namespace server {
+
+class Minute {
+ public:
+  int count(std::string_view who, int64_t now) { return ++timesOf(who, now); }  // once more
+  bool holds(int times, std::string_view who, int64_t now) { return timesOf(who, now) >= times; }
+
+ private:
+  int& timesOf(std::string_view who, int64_t now) {
+    constexpr int64_t length = 60'000;
+    if (now - began > length) {
+      began = now;
+      times.clear();
+    }
+    return times[std::string(who)];
+  }
+
+  int64_t began = 0;
+  std::unordered_map<std::string, int> times;
+};
+
+}  // namespace server
