@@ -235,7 +235,7 @@ TEST_F(Server, BeginsADayAlsoWithWhatItRefuses) {
   game.signIn("u1");
   game.change([](server::Account& account) { account[Number::coop_enter] = 0; });
   game.now += dayMs;
-  const wire::Answer answer = game.ask("16,1,,");  // a reward that the player hasn't reached
+  const wire::Answer answer = game.ask("17,1,,");  // a reward of the pass, which the player lacks
   EXPECT_TRUE(answer.header.starts_with("13,False")) << answer.header;
   EXPECT_EQ(game.number(Number::coop_enter), 3);
   const auto tells = [](const wire::Record& record) {
