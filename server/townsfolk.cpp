@@ -24,26 +24,27 @@ void arm(Account& account, const Content& content, int number, int level) {
     Row& die = account.dice.rows[i];
     die[Dice::id] = std::to_string(*place);
     die[Dice::diceClass] = std::to_string(std::max<int64_t>(firstClass(content, die[Dice::id]), level));
-    die[Dice::criticalDamage] = std::to_string(2 * level);
+    die[Dice::criticalDamage] = std::to_string(10 * level);
     kinds.erase(place);
   }
 }
 
+// The strongest stand where somebody does who has played for hours each day of a season.
 Account create(World& world, int number) {
   Account account = newAccount(townsperson(number), world.content, world.now());
   const int64_t strength = townsfolk - number;
   using enum wire::ST_characterdata_int;
-  account[trophy] = account[highTrophy] = 60 + 5 * strength * strength + number * 3 % 17;
+  account[trophy] = account[highTrophy] = 60 + 11 * strength * strength + number * 3 % 17;
   account[grade] = classAt(world.content, account[trophy]);
   account[wincount] = strength * 23 + number % 5;
   account[losecount] = strength * 17;
-  account[highWave] = 8 + strength * 3;
-  account[money] = strength * strength * 2100;
+  account[highWave] = 8 + strength * 3 / 2;
+  account[money] = strength * strength * 300;
   account[crystal] = strength * 130;
   account[vip] = strength / 6;
-  account[castleLv] = account[greatHallLv] = 1 + strength / 4;
+  account[castleLv] = account[greatHallLv] = 1 + strength * 4 / 3;
   account[Text::nickname] = names[size_t(number)];
-  arm(account, world.content, number, 1 + int(strength) / 3);
+  arm(account, world.content, number, 1 + int(strength) / 2);
   account[Text::CombatPower] = std::to_string(combatPower(account, world.content));
   return account;
 }
