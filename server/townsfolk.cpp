@@ -14,17 +14,21 @@ constexpr std::array<const char*, townsfolk> names{
     "ゆきの",  "Copper",   "Saffron", "등대섬", "つむぎ",   "Barley", "Pepper",   "새벽길",    "こだま",
     "Clover",  "Nutmeg",   "조약돌",  "ひばり", "Hazel",    "Acorn",  "아랫마을", "みなも",    "Button"};
 
-// Five kinds that differ from neighbour to neighbour.
+// The higher their level, the more dice they have. The first five, their deck, differ from neighbour to neighbour.
 void arm(Account& account, const Content& content, int number, int level) {
   std::vector<int> kinds;
   for (int kind = 1; kind <= content.rows("DiceTemplate"); ++kind)
     if (content.cell("DiceTemplate", kind, "use") == "1") kinds.push_back(kind);
-  for (size_t i = 0; i < account.dice.rows.size() && kinds.size() >= 5; ++i) {
+  std::vector<Row>& dice = account.dice.rows;
+  if (kinds.size() < dice.size()) return;
+  dice.resize(std::min(kinds.size(), dice.size() + size_t(level) * 3 / 2), dice.front());
+  for (size_t i = 0; i < dice.size(); ++i) {
     const auto place = kinds.begin() + int(size_t(number * 7) + i * 11) % int(kinds.size());
-    Row& die = account.dice.rows[i];
+    Row& die = dice[i];
     die[Dice::id] = std::to_string(*place);
+    die[Dice::index] = std::to_string(i + 1);
     die[Dice::diceClass] = std::to_string(std::max<int64_t>(firstClass(content, die[Dice::id]), level));
-    die[Dice::criticalDamage] = std::to_string(10 * level);
+    die[Dice::criticalDamage] = std::to_string(level * 3 / 2);
     kinds.erase(place);
   }
 }

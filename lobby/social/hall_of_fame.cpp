@@ -25,6 +25,7 @@
 using namespace GameDataManager;
 using GameManager::Record;
 using playerinfo::Data_string, playerinfo::ST_characterdata_string;
+using Die = playerinfo::ST_Inventory_Dice;
 using TextManager::GetString;
 
 namespace ProcessButton {
@@ -43,15 +44,26 @@ bool isClaimed(std::string_view milestone) {
   return std::ranges::count(split(Data_string[ST_characterdata_string::HallofFameRewardIndex], '#'), milestone) > 0;
 }
 
-// On the boards that the rankings show: how far the player is.
 int64_t ownValue(HallofFameType board) {
+  using enum HallofFameType;
+  using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+  int64_t levels = 0;
   switch (board) {
-    case HallofFameType::trophy: return playerinfo::Data_int[playerinfo::ST_characterdata_int::trophy];
-    case HallofFameType::coop: return playerinfo::Data_int[playerinfo::ST_characterdata_int::highWave];
-    case HallofFameType::power: return playerinfo::combatPower();
+    case pvp: return Data_int[ST_characterdata_int::wincount];
+    case coop: return Data_int[ST_characterdata_int::highWave];
+    case charLv:
+      for (const auto& [key, die] : playerinfo::inventory_Dice) levels += parseInt(die[Die::diceClass]);
+      return levels;
+    case trophy: return Data_int[ST_characterdata_int::trophy];
+    case gold: return Data_int[ST_characterdata_int::money];
+    case dia: return Data_int[ST_characterdata_int::crystal];
+    case vip: return Data_int[ST_characterdata_int::vip];
+    case power: return playerinfo::combatPower();
     default: return 0;
   }
 }
+constexpr std::array icons{"",         "icon_battle", "IconCoop", "IconDiceCard", "IconTrophy2",
+                           "IconGold", "Dia",         "IconPass", "icon_power"};  // by board
 
 int claimable(HallofFameType board) {
   const int64_t value = ownValue(board);
@@ -108,8 +120,7 @@ void drawPerson(Node person, const char* name, const char* grid, std::span<const
 void drawRow(Node item, const std::string& row, bool isOwn) {
   const auto fields = GameManager::parts(row, '#', 5);  // rank, score, name, class, deck
   item.text("UserInfo/ScoreText", Util::ToPrice(parseLong(fields[1])));
-  if (s->board == HallofFameType::power) item.sprite("UserInfo/IconTrophy", "icon_power");
-  if (s->board == HallofFameType::trophy) item.sprite("UserInfo/IconTrophy", "IconTrophy2");
+  item.sprite("UserInfo/IconTrophy", icons.at(size_t(s->board)));
   item.text("UserInfo/MyID", fields[2]);
   item.sprite("UserInfo/IconClass", Util::medalOf(fields[3]));
   CreateHallofFrame_Dice(item.find("MyDiceGrid"), fields[4]);
