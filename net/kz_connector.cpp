@@ -8,6 +8,7 @@
 #include "engine/state.h"
 #include "envelope_generated.h"
 #include "network_manager.h"
+#include "ui/screens.h"
 
 namespace KzNetworkHelper {
 namespace {
@@ -32,11 +33,13 @@ namespace {
 
 using ProtocolCS::MessageType;
 
-void showError(const std::string& payload) {
+// True: the server doesn't know the player.
+bool readError(const std::string& payload) {
   flatbuffers::Verifier verifier(reinterpret_cast<const uint8_t*>(payload.data()), payload.size());
-  if (!verifier.VerifyBuffer<ProtocolCS::ErrorMsg>(nullptr)) return;
+  if (!verifier.VerifyBuffer<ProtocolCS::ErrorMsg>(nullptr)) return false;
   const auto error = flatbuffers::GetRoot<ProtocolCS::ErrorMsg>(payload.data())->Result();
   logs::warning(std::string("ErrorResult:") + ProtocolCS::EnumNameE_ErrorResult(error));
+  return error == ProtocolCS::E_ErrorResult::INVAILD_USERID;
 }
 
 std::string hex(std::string_view bytes) {
@@ -72,9 +75,14 @@ void KzConnector::lost(const std::error_code& error) {
 void KzConnector::receive(std::string_view bytes) {
   const size_t skipped = frames_.skipped();
   frames_.add(bytes);
+  bool isStranger = false;
   while (const auto frame = frames_.next()) {
-    if (frame->command == uint16_t(MessageType::ErrorMsg)) showError(frame->payload);
+    if (frame->command == uint16_t(MessageType::ErrorMsg)) isStranger |= readError(frame->payload);
     for (std::string& text : texts_.read(*frame)) GameManager::packetqueue->push_back(std::move(text));
+  }
+  if (isStranger && channel_ != KzNetworkHelper::battle) {  // the server has started anew: the account brings its new key
+    DisConnect();
+    ProcessButton::inBattle() ? NetworkManager::doubtAccount() : NetworkManager::SendGetUserData();
   }
   constexpr size_t mostWaiting = 10'000;  // no honest server says so much at once
   if (GameManager::packetqueue->size() > mostWaiting) {

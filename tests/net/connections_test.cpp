@@ -1,8 +1,11 @@
 // The connections to the battle, chat and match servers, and the texts that come over them.
 #include "battle/base/battle_manager.h"
+#include "lobby/social/chat_lines.h"
 #include "net/messages.h"
 #include "net/server_address.h"
 #include "online.h"
+#include "ui/requests.h"
+#include "wire/battle_messages.h"
 #include "wire/envelope.h"
 
 using namespace GameManager;
@@ -70,6 +73,9 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   restartServer();
   EXPECT_TRUE(runUntil([&] { return !connected(); }));
   EXPECT_TRUE(runUntil(connected, 20));
+  run(1);
+  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_SendChat, "1|0#1#Me#100#hello#2026-01-01 12:00:00", chat);
+  EXPECT_TRUE(runUntil([] { return !ProcessButton::talks->lines["1"].empty(); })) << "it is in its room again";
   faults.clear();
 }
 
