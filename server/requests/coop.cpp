@@ -139,7 +139,9 @@ Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t da
   const bool hasPaid = day < request.now / dayMs;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
-  else if (!hasPaid) wave = 0;  // nobody enters without a ticket
+  else if (!hasPaid) wave = 0;   // nobody enters without a ticket
+  constexpr int farthest = 150;  // the strongest dice get some sixty stages far: beyond this, a program has waited
+  wave = std::min(wave, farthest);
   if (wave < 1) return {};
   const int64_t listed = diceOfTheWeekInDeck(request, day * dayMs), keys = coopKeys(request.world.content, wave),
                 bonus = keys * bonusOf(request.world.content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);

@@ -108,6 +108,10 @@ TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   EXPECT_TRUE(record(game.ask("44,100000,1"), BT_::showReaction, "19").starts_with("1*700&")) << "the fifth wave at most";
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
+  game.ask("59,2,,");
+  game.now += 10 * hourMs;
+  game.ask("35,10000,False##ai2,");
+  EXPECT_EQ(game.number(Number::highWave), 150) << "no dice get that far";
 }
 
 TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
