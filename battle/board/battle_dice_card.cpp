@@ -84,10 +84,7 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
   const size_t first = size_t(tribe == "0" ? ProcessButton::SkinDiceBuffType::CASTLE_ATTACK
                                            : ProcessButton::SkinDiceBuffType::GREATHALL_ATTACK);
   bonus.speed += float(skins[first + 1]) / 100;
-  if (inBattle) {
-    bonus.attack += float(die.homeBonus()) / 100;
-    return;
-  }
+  if (inBattle) return;  // the die counts them itself
   bonus.attack += float(skins[first]) / 100;
   const int castle = int(playerinfo::Data_int[ST_characterdata_int::selectedCastleType]);
   if (tribe == std::to_string(castle))
@@ -97,12 +94,6 @@ void addHome(Bonus& bonus, const Character& die, Ref<player> side) {
 }
 
 void addMastery(Bonus& bonus, const Character& die, const player& side) {
-  int attack = side.MasteryData_Normal[size_t(MasteryNormalType_::Atk)];
-  for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
-    const auto& row = side.MasteryData_Special[size_t(special)];
-    if (row[0] <= die.stargrade && die.stargrade <= row[1]) attack += row[2];
-  }
-  bonus.attack += float(attack) / 100;
   bonus.speed += float(side.MasteryData_Normal[size_t(MasteryNormalType_::AtkSpd)]) / 100;
   bonus.critical += float(side.MasteryData_Normal[size_t(MasteryNormalType_::CriRate)]) / 100;
   if (const int step = number(systemDataTemplateID_::AwakeSiro_Data, 1); die.kind() == dicekind::awake_siro && step > 0)
@@ -119,15 +110,13 @@ void writeStats(Node card, const Character& die) {
   Bonus bonus;
   constexpr std::array onPaper{"[1D7C45]", "[BE2144]", "[1770CF]", "[A8640A]"};  // without a rune, and by its colour
   const std::string colour = onPaper[size_t(writeRune(card, die, bonus))];
-  bonus.attack += float(die.buff_attackdamage + die.buff_siroAtk) / 100;
+  bonus.attack = float(die.damageBonus()) / 100;
   bonus.speed += float(die.buff_attackspeed + die.buff_siroAtkSpd + die.skin.speedPer) / 100 + superSpeed(die);
   bonus.critical += float(die.buff_criticalrate + die.buff_siroCriRate) / 100;
-  const auto skinType = die.skin.index > 0 ? cell(SkinDiceTemplate_::AttackType, die.skin.index) : "";
-  if (skinType == "2") bonus.attack += float(die.skin.attackPer) / 100;
   if (side) addMastery(bonus, die, *side);
   addHome(bonus, die, side);
 
-  const float damage = float(die.GetValue(Character::DiceValueType::damage) + (skinType == "1" ? die.skin.attack : 0));
+  const float damage = float(die.GetValue(Character::DiceValueType::damage) + die.skinDamage());
   const float cats = side && isSiro(die.kind())
                          ? float(die.GetValue(Character::DiceValueType::skill1)) / 10000 * float(side->Siro_ComboCount) + 1
                          : 1;

@@ -87,7 +87,8 @@ class Character : public Component {
   virtual int64_t getdamage(Node target, int64_t basedamage, bool isCri);
   float CalculrateCriticalDamage(float damage) const;
   int64_t GetStackDamage(Ref<Monster> monster);
-  int homeBonus() const;    // to its attack in duels, from castle and skins: in hundredths of a percent
+  int skinDamage() const;   // added to that of each shot
+  int damageBonus() const;  // from all that makes it stronger, in hundredths of a percent
   int subInterval() const;  // ms between two acts of its second skill; 0: never
 
   // character_abilities.cpp
@@ -188,7 +189,7 @@ class Character : public Component {
   int64_t stackOn(Ref<Monster> monster);
   float factorOn(Ref<Monster> monster) const;
   int64_t baseDamage(Node target, int64_t base) const;
-  int damageBonus() const;
+  int homeBonus() const;
 
   void mainShot();
   void fireFurther(Node target, bool isCri, std::array<int, 4> skills);

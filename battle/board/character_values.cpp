@@ -26,6 +26,11 @@ Columns columnsOf(Character::DiceValueType type) {
           C::skill1_stargradeUpValue1 + group};
 }
 
+// "1": damage, "2": a share of it.
+std::string_view skinGives(const Character& die) {
+  return die.skin.index == 0 ? "" : cell(SkinDiceTemplate_::AttackType, die.skin.index);
+}
+
 }  // namespace
 
 int Character::classValue(DiceValueType type) const { return number(columnsOf(type).first + (diceClass - 1), id); }
@@ -134,9 +139,12 @@ int64_t Character::baseDamage(Node target, int64_t base) const {
   return base;
 }
 
+int Character::skinDamage() const { return skinGives(*this) == "1" ? skin.attack : 0; }
+
+// From castle and skins, in duels.
 int Character::homeBonus() const {
   const auto owner = side();
-  if (!owner || !BattleManager::instance->isDuel()) return 0;
+  if (!BattleManager::instance->isDuel()) return 0;
   const auto tribe = cell(diceTemplate_::tribe, id);
   const int skins =
       owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
@@ -145,15 +153,18 @@ int Character::homeBonus() const {
          saturate<int>(owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
 }
 
-// From castle, skins, masteries and neighbours, in hundredths of a percent.
 int Character::damageBonus() const {
+  int bonus = buff_attackdamage + rune_attackBonus;
+  if (skinGives(*this) == "2") bonus += skin.attackPer;
+  if (isSiro(kind())) bonus += buff_siroAtk;
   const auto owner = side();
-  int bonus = buff_attackdamage + owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)] + homeBonus();
+  if (!owner) return bonus;
+  bonus += owner->MasteryData_Normal[size_t(MasteryNormalType_::Atk)] + homeBonus();
   for (const auto special : {MasterySpecialType_::StargradeAddDmg_1_To_4, MasterySpecialType_::StargradeAddDmg_5_To_7}) {
     const auto& [lowest, highest, added, unused] = owner->MasteryData_Special[size_t(special)];
     if (lowest <= stargrade && stargrade <= highest) bonus += added;
   }
-  return isSiro(kind()) ? bonus + buff_siroAtk : bonus;
+  return bonus;
 }
 
 int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
@@ -161,17 +172,12 @@ int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
   if (!owner) return 0;
   const auto monster = target.get<Monster>();
   const int64_t stack = stackOn(monster);
-  base = baseDamage(target, base);
-  const auto skinGives = skin.index == 0 ? std::string_view() : cell(SkinDiceTemplate_::AttackType, skin.index);
-  if (skinGives == "1") base += skin.attack;
+  base = baseDamage(target, base) + skinDamage();
 
   const float raw = factorOn(monster) * float(base + stack);
-  int percent = damageBonus();
-  if (skinGives == "2") percent += skin.attackPer;
-  if (raw != 0) percent += rune_attackBonus;
   float cats = 1;
   if (isSiro(kind())) cats += GetValue(DiceValueType::skill1) / 10000.f * float(owner->Siro_ComboCount);
-  float damage = raw * cats * (float(percent) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
+  float damage = raw * cats * (float(damageBonus()) / 10000 + 1) * (1 - owner->fAI_PaneltyTotalDamage);
   if (isCri) damage = CalculrateCriticalDamage(damage);
   return saturate<int64_t>(std::ceil(damage));
 }
