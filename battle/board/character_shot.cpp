@@ -2,10 +2,8 @@
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/enemies/monstergenerate.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
-#include "core/playerinfo.h"
 #include "engine/format.h"
 
 using namespace GameDataManager;
@@ -25,17 +23,14 @@ bool isSpecial(const Character& die, const Monster& target) {
   }
 }
 
-// Between players a castle strengthens its own dice.
-float castleBonus(const player& owner, int dice) {
-  if (BattleManager::instance->battle_type != battletype::pvp || owner.castle != cell(diceTemplate_::tribe, dice)) return 0;
-  return (owner.getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount) +
-          float(number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner.castle) + 1))) /
-         10000;
+// Between players a castle strengthens its own dice once more.
+float castleBonus(const Character& die) {
+  return BattleManager::instance->battle_type == battletype::pvp ? float(die.side()->castleAttack(die.id)) / 10000 : 0;
 }
 
 // What it carries, and from whom.
 void load(Missile& missile, const Character& die, const Character::Shot& shot, bool special) {
-  const auto raised = [bonus = castleBonus(*die.side(), die.id)](auto value) {
+  const auto raised = [bonus = castleBonus(die)](auto value) {
     return value + saturate<decltype(value)>(bonus * float(value));
   };
   missile.hit = {.isme = die.isme,

@@ -2,7 +2,7 @@
 #include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/board/character.h"
-#include "battle/enemies/monstergenerate.h"
+#include "battle/enemies/monster.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
@@ -143,14 +143,11 @@ int Character::skinDamage() const { return skinGives(*this) == "1" ? skin.attack
 
 // From castle and skins, in duels.
 int Character::homeBonus() const {
-  const auto owner = side();
   if (!BattleManager::instance->isDuel()) return 0;
-  const auto tribe = cell(diceTemplate_::tribe, id);
-  const int skins =
-      owner->SkinStatValue[size_t(tribe == "0" ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK)];
-  if (owner->castle != tribe) return skins;
-  return skins + number(systemDataTemplateID_::caslteAttackDefault, parseInt(owner->castle) + 1) +
-         saturate<int>(owner->getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+  const auto owner = side();
+  const bool castle = cell(diceTemplate_::tribe, id) == "0";
+  const auto skins = castle ? SkinDiceBuffType::CASTLE_ATTACK : SkinDiceBuffType::GREATHALL_ATTACK;
+  return owner->SkinStatValue[size_t(skins)] + owner->castleAttack(id);
 }
 
 int Character::damageBonus() const {

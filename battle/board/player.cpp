@@ -359,6 +359,12 @@ float player::getCastleBuff(int bufftype, int wave) const {
   return sum;
 }
 
+int player::castleAttack(int dice) const {
+  if (castle != cell(diceTemplate_::tribe, dice)) return 0;
+  return number(systemDataTemplateID_::caslteAttackDefault, parseInt(castle) + 1) +
+         saturate<int>(getCastleBuff(int(playerinfo::castleBuff::buff_attack), monstergenerate::instance->WaveCount));
+}
+
 void player::DPSData::FireCount(int64_t damage) {
   ++iCharacter_CheckAttackCount;
   iCharacter_StackDmg += damage;

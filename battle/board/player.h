@@ -81,6 +81,7 @@ class player : public Side {
   void init(bool isME);
   void initcastleBuff();  // castles strengthen their dice in duels alone
   float getCastleBuff(int bufftype, int wave) const;
+  int castleAttack(int dice) const;  // what its castle adds to dice of its own tribe, in hundredths of a percent
   void GainSP(int addValue, bool isAbsorb);
   void InitStartSP();
   int get_empty_tileindex(bool isSummonerPosition);  // -1: none
