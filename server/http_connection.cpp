@@ -39,6 +39,7 @@ class HttpConnection : public Connection {
     const auto reply = [&](std::string_view type, std::string_view body) {
       send(httpAnswer(200, "OK", type, body, request.keepAlive));
     };
+    const std::string from = address.empty() ? request.forwardedFor : address;
     if (request.path == "/Server.aspx") {
       if (request.method != "POST") throw HttpError(405, "Method Not Allowed");
       wire::Form form;
@@ -47,11 +48,11 @@ class HttpConnection : public Connection {
       } catch (const std::runtime_error&) {
         throw HttpError(400, "Bad Request");
       }
-      const std::string from = address.empty() ? request.forwardedFor : address;
-      if (!from.empty() && asksTooMuch(form, from)) throw HttpError(429, "Too Many Requests");
+      refuseTooMany(from, form["User"], form["authkey"]);
       return reply("text/plain; charset=utf-8", answer(world, form, from));
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
+    refuseTooMany(from);
     if (request.path == "/country") return reply("application/json", "{\"countryCode\": \"" + countryOfMachine() + "\"}");
     if (const auto page = webPage(world.content, request.path)) return reply("text/html; charset=utf-8", *page);
     constexpr std::string_view patchFiles = "/patch/";
@@ -63,13 +64,14 @@ class HttpConnection : public Connection {
     send(httpAnswer(404, "Not Found", "text/plain", "Not Found", request.keepAlive));
   }
 
-  // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may sign in
-  // from one address.
-  bool asksTooMuch(wire::Form& form, const std::string& from) {
+  // A game that is played with both hands asks a few times in a second, and seldom so for long. Many players may come from
+  // one address. On this machine nobody is counted.
+  void refuseTooMany(const std::string& from, const std::string& player = "", const std::string& key = "") {
     constexpr int mostOfPlayer = 600, mostFromAddress = 6000;
-    const std::string& player = form["User"];
-    const bool known = world.isKey(player, form["authkey"]);
-    return world.requests.count(known ? player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress);
+    const bool known = world.isKey(player, key);
+    if (!from.empty() &&
+        world.requests.count(known ? player : from, world.steady()) > (known ? mostOfPlayer : mostFromAddress))
+      throw HttpError(429, "Too Many Requests");
   }
 
   World& world;
