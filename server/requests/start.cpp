@@ -17,7 +17,8 @@ namespace {
 
 bool isPlayerId(std::string_view id) {
   const auto plain = [](char c) { return std::isalnum(uint8_t(c)) || c == '-' || c == '_' || c == '.'; };
-  return !id.empty() && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
+  constexpr std::string_view nobody = "0";
+  return !id.empty() && id != nobody && id.size() <= 64 && std::ranges::all_of(id, plain) && !isTownsfolk(id);
 }
 
 // More than this many new players at once come from no house.

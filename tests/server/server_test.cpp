@@ -283,8 +283,10 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
     EXPECT_EQ(game.ask("99," + std::string(line)).header, "13,False,99") << "everybody would read it";
   EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
-  game.player = "u1#0";
-  EXPECT_TRUE(game.post(1).starts_with("4,True|"));
+  for (const char* id : {"u1#0", "0"}) {
+    game.player = id;
+    EXPECT_TRUE(game.post(1).starts_with("4,True|")) << id;
+  }
   EXPECT_FALSE(log.holds(key));
 }
 
