@@ -102,7 +102,7 @@ class Game {
 
   void play() {
     const auto search = plan.mode == 1 ? Totalpacket_type_battle::MatchReq : Totalpacket_type_battle::MatchMultiReq;
-    bool fought = GameManager::hasBattleToResume();
+    bool fought = std::filesystem::exists(folder / ready);  // and died
     if (!fought) {
       std::ofstream(folder / ready);
       tickUntil([&] { return std::filesystem::exists(folder.parent_path() / (player ? "A" : "B") / ready); });
