@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "net/account_load.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
 
@@ -11,6 +12,7 @@ namespace ProcessButton {
 
 const GameManager::AccountParts parts{
     {GameManager::AccountPart::bossEvent, [](std::string_view text) { BossEventInfo = std::string(text); }}};
+const NetworkManager::Outlasts kills{Totalpacket_type::addBossMonster};
 
 std::optional<BossEvent> bossEvent() {
   enum Field { start = 1, end, picture = 5, monsters, goals, count = 13 };
