@@ -76,6 +76,14 @@ int frameRate() {
   return tier == "0" ? 30 : tier == "1" ? 45 : 60;
 }
 
+// In the lobby, and in windows that may be open.
+void showAccount() {
+  using enum wire::BT_;
+  for (const auto part :
+       {updateuserinfo, updatedeckinfo, UpdateStore, UpdateQuest, UpdateRewardList, UpdateFreePackage, UpdateGacha})
+    ReceiveDataST(std::to_string(int(part)) + ",,$");
+}
+
 }  // namespace
 
 Routine Connect() {
@@ -124,7 +132,7 @@ bool ReceiveUserData(std::string_view text) {
   for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
       instance->reconnect(lasting[i]);
-  if (isGameStarted) ReceiveDataST("10,,$12,,$181,,$");  // what the lobby shows of it: status bar, deck, store
+  if (isGameStarted) showAccount();
   return true;
 }
 

@@ -257,6 +257,8 @@ void receive(Exchange exchange) {
     return sendLater(std::move(exchange));
   } else {
     if (outlasts(exchange)) keepUnsent();
+    if (exchange.awaited && Util::GetDataExist(text, 1).starts_with("False"))
+      accountUnsure = true;  // it was offered here, so something may have changed elsewhere
     GameManager::ReceiveSereverData(text);
     catchUp();
   }

@@ -172,7 +172,7 @@ void UseInventory(const std::vector<std::string_view>& values) {
 }
 
 const GameManager::Reactions reactions{{wire::ReactionType::UseInventory, UseInventory}};
-const GameManager::OnSuccess successes{{PACKETTYPE::PT_UseInventoryItem, [](const GameManager::Reply&) { draw(); }}};
+const GameManager::Records records{{wire::BT_::updateuserinfo, [](const GameManager::Record&) { draw(); }}};
 
 std::vector<LobbyButton> menuEntry() {
   return {{.name = "BtnInventory",

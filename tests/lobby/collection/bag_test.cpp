@@ -45,7 +45,7 @@ TEST_F(Bag, UsesOneOrAllThatThereIs) {
   item(1).get<TouchArea>()->click();
   tap(window(), "Chosen/BtnUseAll");
   EXPECT_EQ(newlySent(), std::vector<std::string>{"30:55,2"}) << "ten pieces for each";
-  GameManager::ReceiveSereverData("30,True|0,159,5$");
+  GameManager::ReceiveSereverData("30,True|0,159,5$10,,$");
   EXPECT_EQ(item(1).textOf("Count"), "5");
   tap(window(), "Chosen/BtnUse");
   EXPECT_TRUE(newlySent().empty()) << "too few";
