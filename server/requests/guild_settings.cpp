@@ -74,6 +74,7 @@ void changeGuildInfo(Request& request) {
     case terms: {
       const auto fields = split(value, '#');
       setTerms(guild, fields.at(0), fields.at(1), fields.at(2));
+      request.show(BT_::SimpleTextMessage, "SVR_TEXT_GUILDSAVED");
       break;
     }
     case name:
