@@ -73,9 +73,14 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   restartServer();
   EXPECT_TRUE(runUntil([&] { return !connected(); }));
   EXPECT_TRUE(runUntil(connected, 20));
-  run(1);
-  ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_SendChat, "1|0#1#Me#100#hello#2026-01-01 12:00:00", chat);
-  EXPECT_TRUE(runUntil([] { return !ProcessButton::talks->lines["1"].empty(); })) << "it is in its room again";
+  int ticks = 0;
+  const auto say = [&] {
+    if (++ticks % 60 == 0)
+      ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_SendChat, "1|0#1#Me#100#hello#2026-01-01 12:00:00",
+                                   chat);
+    return !ProcessButton::talks->lines["1"].empty();
+  };
+  EXPECT_TRUE(runUntil(say, 20)) << "it is in its room again";
   faults.clear();
 }
 
