@@ -7,7 +7,6 @@
 #include "engine/date.h"
 #include "engine/loop.h"
 #include "engine/state.h"
-#include "engine/tween.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "wire/requests.h"

@@ -3,7 +3,6 @@
 #include <SDL.h>
 
 #include <nlohmann/json.hpp>
-#include <random>
 
 #include "files.h"
 #include "format.h"

@@ -5,7 +5,6 @@
 #include <fstream>
 
 #include "engine/files.h"
-#include "engine/format.h"
 #include "engine/hash.h"
 #include "rankings.h"
 

@@ -5,7 +5,6 @@
 #include "message.h"
 #include "pace.h"
 #include "set_up.h"
-#include "standing.h"
 
 namespace server {
 

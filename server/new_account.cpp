@@ -1,7 +1,6 @@
 #include "new_account.h"
 
 #include "engine/date.h"
-#include "engine/format.h"
 #include "engine/random.h"
 #include "standing.h"
 

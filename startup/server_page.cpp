@@ -1,11 +1,9 @@
 #include "server_page.h"
 
 #include "core/text_manager.h"
-#include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "net/answers.h"
 #include "net/network_manager.h"

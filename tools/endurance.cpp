@@ -3,8 +3,6 @@
 #include <iostream>
 
 #include "arguments.h"
-#include "battle/modes_local/battle_coop_ai.h"
-#include "battle/modes_local/battle_total_war.h"
 #include "engine/format.h"
 #include "tests/modes_local/local_battles.h"
 

@@ -1,7 +1,6 @@
 #include "close_button.h"
 
 #include "core/sound_manager.h"
-#include "engine/tween.h"
 #include "ui/animations.h"
 #include "ui/back_key.h"
 

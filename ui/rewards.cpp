@@ -1,6 +1,5 @@
 #include "rewards.h"
 
-#include "animations.h"
 #include "click_binding.h"
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
@@ -9,7 +8,6 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
-#include "loaders.h"
 #include "windows.h"
 
 using namespace GameDataManager;

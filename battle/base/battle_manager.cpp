@@ -2,7 +2,6 @@
 
 #include "core/sound_manager.h"
 #include "engine/clock.h"
-#include "engine/format.h"
 #include "engine/touch.h"
 #include "net/central_manager.h"
 

@@ -1,9 +1,6 @@
 // Effects and labels on the field, and places beside its path.
 #include "battle/base/battle_manager.h"
 #include "battle/base/object_pool.h"
-#include "core/game_data.h"
-#include "engine/format.h"
-#include "engine/sprite.h"
 #include "engine/tween.h"
 #include "ui/loaders.h"
 

@@ -1,8 +1,6 @@
 // The battle stands still: while players wait for each other, or while the game is away.
 #include "battle/base/battle_manager.h"
 #include "engine/clock.h"
-#include "ui/message_box.h"
-#include "ui/requests.h"
 #include "wire/battle_messages.h"
 
 void BattleManager::pause(bool on, std::string_view textKey) {

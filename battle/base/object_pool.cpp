@@ -1,8 +1,6 @@
 #include "battle/base/object_pool.h"
 
 #include "battle/base/battle_manager.h"
-#include "core/game_data.h"
-#include "engine/format.h"
 #include "engine/particles.h"
 #include "engine/tween.h"
 #include "ui/loaders.h"

@@ -10,7 +10,6 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/line.h"
-#include "engine/tween.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"
 

@@ -3,7 +3,6 @@
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "core/sound_manager.h"
-#include "ui/requests.h"
 
 namespace {
 

@@ -3,7 +3,6 @@
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"
-#include "battle/enemies/monstergenerate.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"

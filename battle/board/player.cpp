@@ -1,6 +1,5 @@
 #include "battle/board/player.h"
 
-#include "battle/base/explain.h"
 #include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
 #include "battle/board/character.h"

@@ -1,5 +1,4 @@
 // Field runes: three coloured tiles a side make their die stronger; they grow and spread.
-#include "battle/base/object_pool.h"
 #include "battle/board/character.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"

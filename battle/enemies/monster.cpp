@@ -1,7 +1,6 @@
 #include "battle/enemies/monster.h"
 
 #include "battle/base/kinds.h"
-#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"
 #include "engine/clock.h"

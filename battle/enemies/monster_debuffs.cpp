@@ -11,7 +11,6 @@
 #include "engine/tween.h"
 #include "engine/widget.h"
 #include "ui/loaders.h"
-#include "ui/requests.h"
 
 using bufftype = BattleManager::bufftype;
 

@@ -1,5 +1,4 @@
 // Monsters follow the corners of their side's path.
-#include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/util.h"

@@ -1,6 +1,5 @@
 #include "battle/enemies/monstergenerate.h"
 
-#include "battle/base/object_pool.h"
 #include "core/game_data.h"
 #include "engine/format.h"
 

@@ -1,5 +1,4 @@
 // The waves of bosses: what was left on the field gives them strength.
-#include "battle/base/object_pool.h"
 #include "battle/enemies/boss_entrance.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/game_data.h"

@@ -6,7 +6,6 @@
 #include "battle/frame/battle_frame.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
-#include "engine/button.h"
 #include "engine/random.h"
 #include "engine/tween.h"
 

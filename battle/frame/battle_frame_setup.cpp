@@ -1,13 +1,11 @@
 // Two players come to a battle: the account's owner, and whom the server describes.
 #include "battle/base/explain.h"
-#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/frame/board_profile.h"
 #include "battle/frame/emoticons.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/random.h"
 #include "net/answers.h"

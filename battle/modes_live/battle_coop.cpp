@@ -1,6 +1,5 @@
 #include "battle/modes_live/battle_coop.h"
 
-#include "battle/base/object_pool.h"
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/results/coop_result.h"

@@ -5,8 +5,6 @@
 #include "battle/results/result.h"
 #include "core/sound_manager.h"
 #include "core/util.h"
-#include "engine/format.h"
-#include "net/central_manager.h"
 #include "ui/requests.h"
 
 using ProcessButton::SendServerTCP;

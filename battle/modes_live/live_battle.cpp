@@ -12,7 +12,6 @@
 #include "engine/format.h"
 #include "net/central_manager.h"
 #include "ui/loaders.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
 

@@ -1,7 +1,6 @@
 // When their room opens, both players tell the battle server what they bring; it hands that on to both machines.
 #include "battle/frame/board_profile.h"
 #include "battle/modes_live/live_battle.h"
-#include "core/util.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
 #include "ui/requests.h"

@@ -5,9 +5,7 @@
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/reconnect.h"
 #include "core/util.h"
-#include "engine/clock.h"
 #include "net/message_values.h"
-#include "ui/message_box.h"
 #include "ui/requests.h"
 
 using GameManager::BT_battle, GameManager::Message;

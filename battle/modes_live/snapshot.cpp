@@ -5,7 +5,6 @@
 #include "battle/modes_live/live_battle.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
-#include "engine/format.h"
 #include "net/messages.h"
 #include "ui/requests.h"
 

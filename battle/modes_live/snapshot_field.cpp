@@ -1,13 +1,11 @@
 // What is on the field, for a player who comes back: monsters, projectiles, and what dice have laid on the path. What is
 // told of each is said once, in the records below; times are milliseconds from the moment of writing.
-#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/state.h"
 #include "net/messages.h"

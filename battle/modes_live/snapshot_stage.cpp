@@ -1,11 +1,9 @@
 // Clocks, stages and counters of a live battle: as the server sets them, and as a player who comes back takes them over.
 #include "battle/enemies/monstergenerate.h"
-#include "battle/modes_live/battle_coop.h"
 #include "battle/modes_live/battle_pvp.h"
 #include "battle/modes_live/snapshot.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "net/messages.h"

@@ -3,7 +3,6 @@
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
-#include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"

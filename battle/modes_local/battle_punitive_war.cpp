@@ -1,6 +1,5 @@
 #include "battle/modes_local/battle_punitive_war.h"
 
-#include "battle/base/object_pool.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/results/result_panel.h"

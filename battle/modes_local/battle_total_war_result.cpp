@@ -7,7 +7,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/touch.h"
 #include "net/answers.h"
 #include "net/network_manager.h"
 #include "net/reactions.h"

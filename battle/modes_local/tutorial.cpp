@@ -1,6 +1,5 @@
 #include "battle/modes_local/tutorial.h"
 
-#include "battle/base/object_pool.h"
 #include "battle/board/special_skill.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_local/battle_single.h"
@@ -12,7 +11,6 @@
 #include "engine/preferences.h"
 #include "engine/random.h"
 #include "engine/state.h"
-#include "engine/tween.h"
 #include "net/central_manager.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"

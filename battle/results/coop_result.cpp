@@ -15,13 +15,11 @@
 #include "engine/format.h"
 #include "net/account_load.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
-#include "wire/coop_keys.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;

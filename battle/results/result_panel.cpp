@@ -1,7 +1,6 @@
 #include "battle/results/result_panel.h"
 
 #include "battle/base/battle_manager.h"
-#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"

@@ -1,11 +1,8 @@
 #include "battle/weapons/missile.h"
 
-#include "battle/base/kinds.h"
 #include "battle/base/object_pool.h"
-#include "battle/enemies/monstergenerate.h"
 #include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
-#include "core/playerinfo.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "ui/loaders.h"

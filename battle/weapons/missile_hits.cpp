@@ -6,8 +6,6 @@
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
-#include "engine/clock.h"
-#include "engine/format.h"
 #include "engine/line.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"

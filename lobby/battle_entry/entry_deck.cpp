@@ -5,7 +5,6 @@
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/text_lookups.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"

@@ -1,12 +1,10 @@
 #include "punitive_deck.h"
 
 #include "battle/base/kinds.h"
-#include "battle/board/character.h"
 #include "battle/results/coop_result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_lookups.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"

@@ -7,7 +7,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "lobby/shell/badges.h"
-#include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"

@@ -4,7 +4,6 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/tween.h"

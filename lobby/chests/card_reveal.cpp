@@ -4,8 +4,6 @@
 #include "core/text_manager.h"
 #include "engine/button.h"
 #include "engine/clock.h"
-#include "engine/format.h"
-#include "engine/sprite.h"
 #include "engine/tween.h"
 #include "lobby/collection/skins.h"
 #include "lobby/runes/runes.h"

@@ -4,7 +4,6 @@
 #include "card_reveal.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/state.h"
 #include "engine/tween.h"

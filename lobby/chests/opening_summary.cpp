@@ -9,7 +9,6 @@
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "engine/tween.h"
-#include "engine/widget.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/shortage.h"
 #include "lobby/store/offer_card.h"

@@ -8,7 +8,6 @@
 #include "core/text_lookups.h"
 #include "deck_panel.h"
 #include "dice_cards.h"
-#include "dice_page.h"
 #include "dice_upgrade.h"
 #include "engine/button.h"
 #include "engine/format.h"

@@ -14,7 +14,6 @@
 #include "engine/format.h"
 #include "engine/random.h"
 #include "engine/state.h"
-#include "engine/touch.h"
 #include "engine/tween.h"
 #include "lobby/progression/combat_power.h"
 #include "lobby/shell/busy.h"

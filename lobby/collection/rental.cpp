@@ -13,7 +13,6 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"

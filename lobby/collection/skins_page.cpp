@@ -1,7 +1,6 @@
 // All looks of a die: the plain one and its skins, with what they add.
 #include "core/game_data_lookups.h"
 #include "core/skin_data.h"
-#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "dice_details.h"
 #include "engine/format.h"

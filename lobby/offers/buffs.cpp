@@ -1,8 +1,6 @@
 // What helps in the next battles, counted beside the lobby's trophies; none is no place. A tap leads to where they are sold.
-#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/grid.h"
-#include "engine/tree.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/store/store_page.h"
 #include "net/answers.h"

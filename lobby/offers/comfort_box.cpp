@@ -6,7 +6,6 @@
 #include "lobby/shell/popup_queue.h"
 #include "net/answers.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/windows.h"
 #include "videos.h"
 

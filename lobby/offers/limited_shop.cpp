@@ -2,7 +2,6 @@
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "engine/date.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"

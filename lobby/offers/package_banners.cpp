@@ -2,7 +2,6 @@
 #include "core/game_data.h"
 #include "core/text_manager.h"
 #include "daily_popups.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/random.h"
 #include "lobby/store/package_contents.h"

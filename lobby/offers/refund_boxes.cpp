@@ -1,5 +1,4 @@
 // Boxes for diamonds whose price comes back a day later.
-#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"

@@ -1,7 +1,6 @@
 // In place of a network's own screen: who stays until it has ended has earned the reward.
 #include "engine/component.h"
 #include "engine/platform.h"
-#include "ui/loaders.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {

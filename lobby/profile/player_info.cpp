@@ -14,7 +14,6 @@
 #include "lobby/shell/notices.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/shortage.h"
-#include "lobby/shell/status_bar.h"
 #include "net/answers.h"
 #include "nickname.h"
 #include "settings.h"

@@ -1,7 +1,6 @@
 #include "castle_popup.h"
 
 #include "castle_choice.h"
-#include "combat_power.h"
 #include "core/castle.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
@@ -13,7 +12,6 @@
 #include "engine/grid.h"
 #include "engine/random.h"
 #include "engine/state.h"
-#include "engine/touch.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
 #include "ui/ask_popup.h"

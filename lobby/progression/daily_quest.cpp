@@ -3,7 +3,6 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/state.h"

@@ -1,6 +1,5 @@
 #include "power_rewards.h"
 
-#include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"

@@ -4,7 +4,6 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
-#include "engine/button.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/sprite.h"

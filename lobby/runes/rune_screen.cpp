@@ -15,7 +15,6 @@
 #include "figure.h"
 #include "lobby/collection/dice_page.h"
 #include "lobby/progression/combat_power.h"
-#include "lobby/shell/lobby.h"
 #include "lobby/store/store_page.h"
 #include "lobby/tutorial/further_lessons.h"
 #include "net/handlers/inventory.h"

@@ -1,9 +1,7 @@
 #include "rune_stats.h"
 
-#include "core/game_data.h"
 #include "core/rune_bonus.h"
 #include "engine/format.h"
-#include "ui/loaders.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {

@@ -1,6 +1,5 @@
 #include "badges.h"
 
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
 #include "engine/state.h"

@@ -5,7 +5,6 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "net/central_manager.h"
-#include "ui/loaders.h"
 #include "ui/rewards.h"
 
 namespace ProcessButton {

@@ -12,7 +12,6 @@
 #include "lobby.h"
 #include "lobby/chests/opening_summary.h"
 #include "lobby/tutorial/lobby_tutorial.h"
-#include "net/central_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
 #include "purse.h"

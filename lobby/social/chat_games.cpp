@@ -1,7 +1,6 @@
 #include "chat_games.h"
 
 #include "chat_lines.h"
-#include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
@@ -9,7 +8,6 @@
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
-#include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"

@@ -9,7 +9,6 @@
 #include "friends.h"
 #include "guild.h"
 #include "lobby/shell/countdown.h"
-#include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/rewards.h"
 #include "ui/scroll_list.h"

@@ -13,8 +13,6 @@
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
-#include "ui/requests.h"
-#include "wire/requests.h"
 
 using GameManager::Guild;
 using wire::ST_Guild;

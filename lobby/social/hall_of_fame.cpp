@@ -14,11 +14,9 @@
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
-#include "ui/rewards.h"
 #include "ui/scroll_list.h"
 #include "ui/windows.h"
 

@@ -1,6 +1,5 @@
 // Ranking events: who leads, what each rank will get, and, among groups, how much time is left.
 #include "core/game_data_lookups.h"
-#include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/date.h"

@@ -1,9 +1,7 @@
 #include "banners.h"
 
 #include "core/game_data.h"
-#include "core/text_manager.h"
 #include "engine/clock.h"
-#include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
 #include "package_contents.h"

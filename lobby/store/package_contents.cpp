@@ -1,6 +1,5 @@
 #include "package_contents.h"
 
-#include "core/game_data.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/grid.h"

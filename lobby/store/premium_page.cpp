@@ -9,7 +9,6 @@
 #include "lobby/chests/box_contents.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
-#include "net/central_manager.h"
 #include "package_contents.h"
 #include "product.h"
 #include "store_page.h"

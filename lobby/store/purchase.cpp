@@ -1,6 +1,5 @@
 #include "purchase.h"
 
-#include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/platform.h"
@@ -8,7 +7,6 @@
 #include "net/answers.h"
 #include "product.h"
 #include "ui/click_binding.h"
-#include "ui/loaders.h"
 #include "ui/message_box.h"
 #include "ui/requests.h"
 

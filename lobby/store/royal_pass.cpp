@@ -5,7 +5,6 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/scroll_view.h"
-#include "engine/state.h"
 #include "lobby/offers/daily_popups.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"

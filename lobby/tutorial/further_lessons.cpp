@@ -11,7 +11,6 @@
 #include "net/answers.h"
 #include "pointer.h"
 #include "talk_box.h"
-#include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 

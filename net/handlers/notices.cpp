@@ -6,7 +6,6 @@
 #include "net/messages.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"
-#include "ui/requests.h"
 #include "ui/screens.h"
 
 namespace GameManager {

@@ -1,5 +1,4 @@
 // The castle and the great hall grow with essences.
-#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"

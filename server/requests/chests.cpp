@@ -1,6 +1,5 @@
 // Card boxes, paid with the keys that co-op brings, and the reward box that they fill.
 #include "engine/date.h"
-#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"

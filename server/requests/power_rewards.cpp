@@ -1,5 +1,4 @@
 // The milestones of combat power: each pays once.
-#include "engine/format.h"
 #include "server/goods.h"
 #include "server/quests.h"
 

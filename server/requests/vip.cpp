@@ -1,5 +1,4 @@
 // Each VIP level has a gift and a cheap offer, both once.
-#include "engine/format.h"
 #include "server/goods.h"
 
 namespace server {

@@ -20,7 +20,6 @@
 #include <csignal>
 #include <iostream>
 
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/files.h"
 #include "engine/format.h"

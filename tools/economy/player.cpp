@@ -3,7 +3,6 @@
 #include "server/goods.h"
 #include "server/quests.h"
 #include "server/standing.h"
-#include "wire/goods.h"
 #include "wire/runes.h"
 
 using namespace server;
