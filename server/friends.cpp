@@ -52,11 +52,13 @@ void pt_UpdateFriendList(Message& message) {
   message.reply(BT_battle::setFriendState, ids, states);
 }
 
-// Those whom the game server has named, each once: their games ask what is new.
+// Those whom the game server has named, each once: their games ask what is new, though not all the time.
 void tellNews(Message& message, const Batch& text) {
+  constexpr int most = 30;
+  World& world = message.world;
   for (const std::string& player : playersIn(message))
-    if (message.world.friends.news[message.player].erase(player) > 0)
-      message.world.connections.tell(Channel::chat, player, text);
+    if (world.friends.news[message.player].erase(player) > 0 && world.friends.told.count(player, world.steady()) <= most)
+      world.connections.tell(Channel::chat, player, text);
 }
 
 // To a friend who is on the chat server; else the game asks the game server to keep it. False: they aren't friends.

@@ -1,6 +1,7 @@
 // Who plays with whom, and what friends are doing now.
 #pragma once
 #include "account.h"
+#include "minute.h"
 
 namespace server {
 
@@ -11,6 +12,7 @@ struct Friends {
   std::unordered_map<std::string, int> states{};                   // of players on the chat server: what they are doing
   std::unordered_map<std::string, std::set<std::string>> lists{};  // whose states each of them wants to know
   std::unordered_map<std::string, std::set<std::string>> news{};   // whom each one's game may tell of what has changed
+  Minute told{};                                                   // who was told so
 
   int stateOf(const std::string& player) const;  // -1: not here
 };

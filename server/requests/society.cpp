@@ -139,10 +139,12 @@ void answerRequest(Request& request) {
 
 void endFriendship(Request& request) {
   Account former = other(request);
-  remove(former, friends, request.account.id);
   remove(request.account, friends, former.id);
-  request.world.accounts.save(former);
-  passOn(request, News::listChanged, former.id, "del");
+  if (has(former, friends, request.account.id)) {
+    remove(former, friends, request.account.id);
+    request.world.accounts.save(former);
+    passOn(request, News::listChanged, former.id, "del");
+  }
   load(request);
 }
 

@@ -37,6 +37,7 @@ TEST_F(Society, FriendsFindEachOther) {
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,B$");
   EXPECT_TRUE(body(a->post(13, "103,0,,")).starts_with("230,0,$230,1,B#1#별빛#"));
   EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,9,B,del$"));
+  EXPECT_TRUE(body(a->post(13, "103,4,B,")).starts_with("230,0,$")) << "nothing that the other one needs to hear";
   EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,$");
   a->post(13, "103,2,B,");
   EXPECT_TRUE(body(b->post(13, "103,2,A,")).starts_with("230,9,A$230,0,$230,1,A#")) << "who has asked as well";
