@@ -11,11 +11,12 @@ products = []
 
 
 def sell(text, won, *rewards, kind=PLAIN, limit=0, period=EVER, worth=200, background="", bonus=(0, 0)):
-    # worth: in percent of the diamonds that the same money buys, by the store's own prices
+    # worth: in percent of the diamonds that the same money buys, by the store's own prices; so much it would cost without
+    # the offer
     types, values = ("#".join(map(str, column)) for column in zip(*rewards))
     row, cents = len(products) + 1, CENTS[won]
     products.append((row, kind, "", f"BILLING_NAME{row}", won, cents, types, values,
-                     won * 3 // 2 or 1, cents * 3 // 2 or 1, "", row, "", worth, background, limit,
+                     won * worth // 100 or 1, cents * worth // 100 or 1, "", row, "", worth, background, limit,
                      "BILLING_DESC_" + text, *bonus, won // 110, period))
 
 

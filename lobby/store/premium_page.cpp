@@ -126,9 +126,10 @@ void drawLimited(Node place) {
   card.text("Price/Label", product.price());
   card.text("Discount", formatText("{0}%↓", product.discount()));
   onClick(card, ShowPackageDetailpopUp, product.row);
-  if (limited(2) != "1") return;
+  const bool isBought = limited(2) == "1";
+  for (const char* price : {"Before", "Discount"}) card.show(price, !isBought && product.discount() > 0);
+  if (!isBought) return;
   cover(card, GetString("PB_TEXT_ENDBUY"));
-  for (const char* price : {"Before", "Discount"}) card.find(price).hide();
   onClick(card, SimpleMessageBox, "SVR_TEXT_ALREADYBUY");
 }
 

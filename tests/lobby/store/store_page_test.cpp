@@ -169,11 +169,11 @@ TEST_F(ForMoney, IsPaidForAndArrivesOnce) {
 TEST_F(ForMoney, HasThePriceOfThePlayersCountry) {
   enter(diamonds, [](server::Account&) {});
   const std::string country = preferences::getText("deviceSelectedCountry");
-  const Product pack{5};
-  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "$49.99, not $74.98");
+  const Product pack{18};
+  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "$9.99, not $17.98");
   preferences::set("deviceSelectedCountry", "KR");
-  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "₩55,000, not ₩82,500");
-  EXPECT_EQ(pack.discount(), 34);
+  EXPECT_EQ(pack.price() + ", not " + pack.originalPrice(), "₩11,000, not ₩19,800");
+  EXPECT_EQ(pack.discount(), 45);
   preferences::set("deviceSelectedCountry", country);
 }
 
