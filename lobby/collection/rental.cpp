@@ -10,6 +10,7 @@
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/shell/lobby.h"
+#include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "ui/click_binding.h"
@@ -82,7 +83,7 @@ void UpdatePeriodDiceEnd(const Record& record) {
     if (!kind.empty() && !isOwned(parseInt(kind))) leaving->push_back(parseInt(kind));
   using namespace ProcessButton;
   if (_collectDiceIndex > 0 && !playerinfo::inventory_Dice.contains(_collectDiceIndex)) destroy(diceMonsterInfo);
-  ShowPeriodDiceEnd();
+  whenFree(ShowPeriodDiceEnd);
 }
 
 const Records records{{BT_::UpdatePeriodDiceEnd, UpdatePeriodDiceEnd}};
