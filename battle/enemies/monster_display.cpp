@@ -168,8 +168,10 @@ void Monster::DamagedFontDraw(const Hit& hit) {
   numbers_ = now - std::exchange(numbered_, now) < hail ? numbers_ + 1 : 0;
   const std::string text = std::to_string(hit.damage);
   const Vec2 way = headed(), rank = inRank(numbers_, text.size(), way), place = way * (0.5f * float(iSpriteWidth)) + rank;
-  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", node().world() + place / unitsPerWorld,
-                                                             hit.DrawForce ? 0 : most);
+  Vec2 at = node().world() + place / unitsPerWorld;
+  const float edge = (360 - 9 * float(text.size())) / unitsPerWorld;  // all its digits are on the screen
+  at.x = std::clamp(at.x, -edge, edge);
+  const Node effect = ObjectPoolManager::instance->GetPrefab("Damage_NumberUp", at, hit.DrawForce ? 0 : most);
   const Node label = effect.find("Label");
   if (const auto drift = label.get<TweenPosition>()) drift->to = rank * 0.25f + Vec2{0, 9};  // ever further apart
   label.scaleTo(hit.isCri ? 1.2f : 1.f);

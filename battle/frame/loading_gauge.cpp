@@ -51,6 +51,7 @@ Routine fill(Ref<BattleFrame> battle) {
   if (!battle->comesBack()) {
     LoadingObj.sprite("gagebox (1)/gagebar", "bar_fill_gold");
     co_await RealSeconds(1);
+    if (!LoadingObj) co_return;  // the player has left
     LoadingObj.find("Sprite").get<Tween>()->restart();
     co_await RealSeconds(0.5f);
   }

@@ -314,6 +314,7 @@ bool nextLine(std::string& line) {
 int main(int argc, char** argv) {
   std::ios::sync_with_stdio(false);  // so that it is known which lines have been read ahead
   SDL_setenv("SDL_VIDEODRIVER", "offscreen", 1);
+  SDL_setenv("SDL_NO_SIGNAL_HANDLERS", "1", 1);  // else it couldn't be ended
   logs::setSink([](logs::Level level, Text text) {
     if (level != logs::Level::info) std::cerr << text << '\n';
   });
