@@ -5,6 +5,7 @@
 #include "board_account.h"
 #include "connections.h"
 #include "tempo.h"
+#include "wire/chat.h"
 
 namespace server {
 
@@ -52,7 +53,8 @@ class BattleRoom {
     bool shown = false;                // it was told how the battle stands
     std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
     BoardAccount board{};
-    bool reported = false;  // what the stage waits for
+    bool reported = false;                          // what the stage waits for
+    wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like
     FieldHealth health{};
     int64_t bossHealth = 0;       // what the field's monsters leave to the boss
     std::vector<Batch> missed{};  // what it wasn't told, and will have to know when it is back

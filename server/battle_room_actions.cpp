@@ -150,12 +150,13 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
     tellBoth(soon().add(BT_battle::CopySpawnRune, (forAbsent ? other(seat) : seat).player, formatText("{0}|0", tile)));
 }
 
-// Things that dice lay on the field get numbers, so that both players mean the same one.
+// Things that dice lay on the field get numbers, so that both players mean the same one. Both games tell when one is gone:
+// whoever laid more than dice can would make the other one send too much.
 void BattleRoom::install(Seat& seat, const Message& message) {
   constexpr size_t fields = 15;
   const auto parts = split(message.text, '#');
   if (parts.size() != 2 || split(parts[1], '`').size() < fields) throw std::runtime_error("nothing to lay down");
-  if (!acts(seat)) return;
+  if (!acts(seat) || !seat.laying.allows(world.steady())) return;
   lying.insert(++installed);
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));
 }

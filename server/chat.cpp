@@ -97,7 +97,7 @@ void pass(World& world, const std::string& name, ChatRoom& room) {
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
-  auto& pace = world.chat.paces.try_emplace(message.player, wire::ChatPace{.atOnce = 8}).first->second;
+  auto& pace = world.chat.paces.try_emplace(message.player, wire::Pace{.atOnce = 8}).first->second;
   if (!pace.allows(world.steady())) return;
   const auto account = visitor(message, name);
   if (!account) return;

@@ -14,7 +14,7 @@ struct ChatRoom {
 
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::ChatPace> paces{};              // of each player
+  std::unordered_map<std::string, wire::Pace> paces{};                  // of each player
   std::map<std::string, std::map<std::string, std::string>> invited{};  // by who has a room for them: their invitations
   std::unordered_map<std::string, int64_t> lastInvited{};               // when somebody has invited each player
   std::string lobby{};  // the one or two lines that lobbies show, joined by &

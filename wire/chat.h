@@ -10,11 +10,11 @@ struct ChatLine {  // the places in it; only an offered battle has what stands b
 };
 
 // A line a second; a few may come at once. The server allows some more than the game, for what the network has held up.
-struct ChatPace {
+struct Pace {
   int atOnce = 5;
-  int64_t free = 0;  // when there is no line to wait for any more
+  int64_t pause = 1000;
+  int64_t free = 0;  // when there is nothing to wait for any more
   bool allows(int64_t now) {
-    constexpr int64_t pause = 1000;
     if (free > now + (atOnce - 1) * pause) return false;
     free = std::max(free, now) + pause;
     return true;

@@ -75,7 +75,7 @@ void say(LineKind kind, const std::string& content) {
 
 // Only whispers are never too many.
 bool isInPace() {
-  static PerLogin<wire::ChatPace> pace;
+  static PerLogin<wire::Pace> pace;
   const bool allowed = talks->tab == ChatTab::friends || pace->allows(Clock::steady());
   if (!allowed) SimpleMessageBox("PB_TEXT_CHATCOOL");
   return allowed;

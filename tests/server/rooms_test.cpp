@@ -359,11 +359,18 @@ TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {
     return messages == 0;
   };
   EXPECT_TRUE(allows(500, 100)) << "a hole in the network held them up";
-  wait(60);
+  for (int second = 0; second < 60; ++second, wait(1)) ASSERT_TRUE(allows(50, 70)) << "a board full of mines";
   EXPECT_TRUE(allows(20, 5000));
   EXPECT_EQ(b->hear(), "");
   EXPECT_FALSE(allows(20, 5000));
   EXPECT_TRUE(b->hear().ends_with("43,A,$"));
+}
+
+TEST_F(Rooms, NobodyBuriesTheFieldUnderMines) {
+  begin(1);
+  for (int mine = 0; mine < 2000; ++mine) a->say("40,Mine_lv01#True`12`False`5`1`0`0`9`500`0`0`0`0`0`None`");
+  const std::string heard = b->hear();
+  EXPECT_TRUE(heard.ends_with("None`,500$")) << heard.substr(heard.size() - 20);
 }
 
 TEST_F(Rooms, NobodyWaitsForLong) {
