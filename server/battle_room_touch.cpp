@@ -13,6 +13,15 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
 constexpr int64_t leastPatience = 4000;    // the players' games count to five
 constexpr int64_t longestFight = 180'000;  // until the other machine has seen its end as well
 
+// The battle's clock, as a game has described it. None: that is no description.
+std::optional<float> timeIn(std::string_view picture, bool duel) {
+  constexpr float longest = 1e5;
+  const auto pieces = split(picture, '@');
+  if (pieces.size() < 5 || picture.find_first_of(",$*") != picture.npos) return {};
+  const auto time = readFloat(item(item(pieces[3], 4, '^'), duel ? 18 : 19));
+  return time && std::abs(*time) < longest ? time : std::nullopt;
+}
+
 }  // namespace
 
 using enum Totalpacket_type_battle;
@@ -152,11 +161,13 @@ void BattleRoom::goOnWith(Seat& seat) {
   else if (!alone) waitFor(peer);
 }
 
-// Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won.
+// Nobody can say any more how the battle stood. Both keep what they had reached, and who was left alone has won, unless the
+// other one wanted to come back.
 void BattleRoom::breakOff() {
+  const bool isOpen = !alone || other(*alone).presence == Presence::returning;
   stage = Stage::tolobby;
   for (Seat& seat : seats) {
-    keepOutcome(seat, !alone ? Ending::open : &seat == alone ? Ending::won : Ending::lost);
+    keepOutcome(seat, isOpen ? Ending::open : &seat == alone ? Ending::won : Ending::lost);
     tell(seat, refusal(world, seat.player));
   }
 }
@@ -247,12 +258,9 @@ void BattleRoom::requestPicture(Seat& from) {
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   if (back.presence != Presence::returning) return;
+  if (!timeIn(message.text, mode == pvp)) return breakOff();
   seat.due = 0;
   back.due = world.steady() + longSilence;
-  if (split(message.text, '@').size() < 5) {  // the battle is decided there
-    refuse(back);
-    return playAlone(seat);
-  }
   back.picture = message.text;
   countDoubted(back);
   if (running() && back.asks) show(back);
@@ -266,8 +274,7 @@ void BattleRoom::show(Seat& back) {
   back.shown = true;
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
-  const auto items = split(state, '|');
-  const double time = parseFloat(split(items.at(4), '#').at(mode == pvp ? 18 : 19));
+  const double time = timeIn(text, mode == pvp).value();
   clock.set(time);
   lastAction = 0;
   seeds = newSeeds();  // chance goes on alike for both

@@ -182,19 +182,24 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
 
-TEST_F(Rooms, NobodyStandsStillForAGameThatIsDead) {
-  const auto comeBack = [&] {
+struct ComingBack : Rooms {
+  void SetUp() override {
+    begin(1);
     a->disconnect(Channel::battle);
     wait(9);
     a->connect(Channel::battle);
     a->say("16," + setUp);
     a->say("12,0");
     b->hear();
-  };
-  begin(1);
-  comeBack();
-  play({{'B', "13,", "0*33,,3$47,,0|main||GM_BELL|SVR_TEXT_BATTLEOVER|$", "0*23,B,$56,,$"}});
-  comeBack();
+  }
+};
+
+TEST_F(ComingBack, NobodyWinsByKeepingTheOtherOneOut) {
+  play({{'B', "13,a@b@c@d@e", "0*33,,3$", "="}});
+  EXPECT_EQ(world->outcomeOf("B")->ending, server::Ending::open);
+}
+
+TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
   wait(14);
   EXPECT_TRUE(a->connected(Channel::battle));
   b->say("51,");
