@@ -99,7 +99,9 @@ void setClock(int mode, const Message& message) {
   const auto live = LiveBattle::running(mode);
   const float late = sinceSent();
   if (!live) return;
-  live->TotalTime = BattleManager::instance->TotalTime = parseFloat(message.data) + (message.user == "0" ? late : 0);
+  const float time = parseFloat(message.data) + (message.user == "0" ? late : 0);
+  constexpr float ticks = Clock::ticksPerSecond;  // both machines' ticks fall on the same instants of the battle
+  live->TotalTime = BattleManager::instance->TotalTime = std::round(time * ticks) / ticks;
 }
 
 void initwavedata(const Message&) {
