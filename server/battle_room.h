@@ -5,7 +5,7 @@
 #include "board_account.h"
 #include "connections.h"
 #include "tempo.h"
-#include "wire/chat.h"
+#include "wire/pace.h"
 
 namespace server {
 

@@ -97,6 +97,7 @@ void pass(World& world, const std::string& name, ChatRoom& room) {
 void pt_SendChat(Message& message) {
   World& world = message.world;
   const std::string name(message.values[0]);
+  // Some more than the game allows, for what the network has held up.
   auto& pace = world.chat.paces.try_emplace(message.player, wire::Pace{.atOnce = 8}).first->second;
   if (!pace.allows(world.steady())) return;
   const auto account = visitor(message, name);

@@ -1,6 +1,6 @@
 // Chat rooms: "1" is the server's, that of guild n is "-100n". Each keeps its last lines.
 #pragma once
-#include "wire/chat.h"
+#include "wire/pace.h"
 
 namespace server {
 

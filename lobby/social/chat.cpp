@@ -28,6 +28,7 @@
 #include "ui/requests.h"
 #include "ui/windows.h"
 #include "whispers.h"
+#include "wire/pace.h"
 
 using GameManager::Message, GameManager::Record;
 using playerinfo::Data_int, playerinfo::Data_string;
