@@ -19,9 +19,9 @@
 #include "engine/loop.h"
 #include "engine/preferences.h"
 #include "engine/tcp.h"
-#include "link.h"
 #include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "tools/network/phone_network.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
@@ -71,7 +71,7 @@ class Game {
         folder(folder),
         player(player),
         steps(plan.stepsOf(player)),
-        link(server, {plan.late[size_t(player)], plan.loss[size_t(player)]}, plan.speed) {
+        network(server, {.delay = plan.late[size_t(player)], .loss = plan.loss[size_t(player)]}, plan.speed) {
     std::ifstream before(folder / "battle.txt");
     for (std::string line; std::getline(before, line);)
       std::erase_if(steps, [&](const Step& step) { return line == "  " + step.text; });
@@ -83,7 +83,7 @@ class Game {
     preferences::set("guest_id", folder.filename().string());
     PlainContent::open();
     looks = Random(uint64_t(player));
-    NetworkManager::koreaServer = link.url();
+    NetworkManager::koreaServer = network.url();
     ProcessButton::uiRoot();
     UIManager::instance->start(GameManager::Connect());
     tickUntil([] { return *GameManager::isGameStarted && ProcessButton::isConnected(KzNetworkHelper::match); });
@@ -166,8 +166,8 @@ class Game {
       case Step::What::dies: _exit(killed);
       case Step::What::givesup: return battle.giveUp();
       case Step::What::rests: rests = true; return;
-      case Step::What::cut: link.cut(length); break;
-      case Step::What::silence: link.silence(length); break;
+      case Step::What::cut: network.cut(length); break;
+      case Step::What::silence: network.silence(length); break;
       case Step::What::away:
         Loop::away(true);
         std::this_thread::sleep_for(std::chrono::milliseconds(length / plan.speed));
@@ -233,7 +233,7 @@ class Game {
   const int player;
   std::vector<Step> steps;                 // to come
   std::map<std::string, int64_t> reached;  // which moments, and when
-  Link link;
+  PhoneNetwork network;
   std::ofstream log;
   std::chrono::steady_clock::time_point next{};  // tick
   int64_t networkIsBack = 0;

@@ -40,6 +40,7 @@ void Game::start() {
   SDL_setenv("XDG_DATA_HOME", device.c_str(), 1);  // what all games of this user share
   if (server::Accounts stored(accounts / "accounts.db"); !stored.load(player.id)) stored.save(player);
   if (host.empty()) startServer();
+  if (weather) host = network.emplace(host, *weather, speed).url();
   Display::open("watch", int(size.x), int(size.y));
   if (!isNewDevice) preferences::set("guest_id", player.id);
   preferences::save();
@@ -88,14 +89,15 @@ void Game::restart() {
   open();
 }
 
-// Between two ticks all that was asked is answered, or as much as other servers answer in this time.
+// Between two ticks all that was asked is answered, or as much as is in this time.
 bool Game::runUntil(const std::function<bool()>& test, float seconds) {
+  const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * speed));
   for (int left = int(std::lround(seconds * Clock::ticksPerSecond)); left > 0 && !test(); --left) {
     Loop::tick();
-    const auto next = std::chrono::steady_clock::now() + std::chrono::microseconds(1'000'000 / Clock::ticksPerSecond);
-    while (server ? !server->idle() || http::running() : std::chrono::steady_clock::now() < next) {
+    next = std::max(next + tick, std::chrono::steady_clock::now() - 15 * tick);  // a long stop isn't made up for
+    while (isTimed() ? std::chrono::steady_clock::now() < next : !server->idle() || http::running()) {
       http::pump();
-      std::this_thread::sleep_for(std::chrono::microseconds(server ? 20 : 1000));
+      std::this_thread::sleep_for(std::chrono::microseconds(isTimed() ? 1000 / speed : 20));
     }
   }
   return test();

@@ -12,6 +12,9 @@
 //   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
 //                            each with a nickname of its own, under which they come back. Time passes as it does
 //                            outside, also between the steps
+//   network 20 150           a phone's: each way takes 20 to 150 ms, so that answers overtake each other, and now and then
+//                            nothing gets through for a while. Time passes as it does outside, and with a third number
+//                            so many times as fast: for long battles
 // What happens. A PLACE is the name of an object (BtnClose, DiceQuest/BtnClose), a text that is to be read, or x,y from
 // the middle of the screen. What isn't there yet is waited for.
 //   tap PLACE, double PLACE    double: twice, as fast as fingers do
@@ -29,6 +32,9 @@
 //   lose 2                   the next answers get lost: the server has done what it was asked. 0: no more
 //   late SECONDS             each answer takes so long; 0: no longer
 //   away, online             the connection goes and comes back
+//   move                     behind "network": the phone goes into another one. Requests and connections that stand are
+//                            dead, and neither side hears of it
+//   stall SECONDS            behind "network": they stand, and nothing gets through until then
 //   restart                  the game is closed at once, with whatever it waits for, and started again
 //   elsewhere crystal 5000   as "account": the player has played on another device meanwhile
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
@@ -205,6 +211,11 @@ void leaveNetwork(Text) {
   }
 }
 
+PhoneNetwork& phoneNetwork() {
+  if (!game->network) throw std::runtime_error("it must begin with a network");
+  return *game->network;
+}
+
 // The account, as the server keeps it
 
 server::Account load(server::Accounts& accounts) { return accounts.load(game->player.id).value(); }
@@ -229,6 +240,13 @@ void visit(Text place) {
   game->accounts = parts.at(1);
 }
 
+void setNetwork(Text numbers) {
+  const auto parts = split(numbers, ' ');
+  const int least = parseInt(parts.at(0)), most = parseInt(parts.at(1));
+  game->weather = {.delay = least, .jitter = most - least, .stalls = true};
+  if (parts.size() > 2) game->speed = parseInt(parts[2]);
+}
+
 void setLanguage(Text language) {
   if (!std::ranges::count(TextManager::languages, language)) throw std::runtime_error("korean, english or japanese?");
   game->language = language;
@@ -243,6 +261,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
                                                   {"language", setLanguage},
                                                   {"size", setSize},
                                                   {"guest", visit},
+                                                  {"network", setNetwork},
                                                   {"title",
                                                    [](Text again) {
                                                      game->atTitle = true;
@@ -264,6 +283,8 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"late", [](Text seconds) { lateness = parseFloat(seconds); }},
           {"away", leaveNetwork},
           {"online", [](Text) { network::away = false; }},
+          {"move", [](Text) { phoneNetwork().move(); }},
+          {"stall", [](Text seconds) { phoneNetwork().silence(int(parseFloat(seconds) * 1000)); }},
           {"restart", [](Text) { game->restart(); }},
           {"sleep", [](Text days) { game->ahead += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
@@ -304,7 +325,7 @@ bool tryTo(const std::string& line) {
 // Others go on playing while nobody types.
 bool nextLine(std::string& line) {
   pollfd input{.fd = STDIN_FILENO, .events = POLLIN, .revents = 0};
-  while (game->begun && !game->server && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
+  while (game->begun && game->isTimed() && !std::cin.rdbuf()->in_avail() && poll(&input, 1, 0) == 0)
     game->run(1.f / Clock::ticksPerSecond);
   return bool(std::getline(std::cin, line));
 }
