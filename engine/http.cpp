@@ -8,6 +8,8 @@
 
 namespace http {
 
+constexpr long silence = 8;  // seconds until a request's connection counts as lost
+
 struct Request::Transfer {
   static constexpr size_t longest = 64 << 20;
   CURL* curl = nullptr;
@@ -32,6 +34,7 @@ struct Request::Transfer {
 struct Transfers {
   CURLM* multi;
   int running = 0;
+  int64_t lost = 0;  // when a connection last failed
 
   Transfers() {
     curl_global_init(CURL_GLOBAL_DEFAULT);
@@ -62,6 +65,12 @@ struct Transfers {
     curl_easy_setopt(curl, CURLOPT_BUFFERSIZE, 64 * 1024L);
     curl_easy_setopt(curl, CURLOPT_ACCEPT_ENCODING, "");
     curl_easy_setopt(curl, CURLOPT_NOSIGNAL, 1L);
+    curl_easy_setopt(curl, CURLOPT_QUICK_EXIT, 1L);  // ending it doesn't wait for a name server
+    // Whoever has changed their network still holds connections that are dead and don't say so: none is used again, nor
+    // shared with requests that still wait for them to speak.
+    const long sinceLoss = long(Clock::steady() - lost) / 1000;
+    curl_easy_setopt(curl, CURLOPT_FRESH_CONNECT, long(sinceLoss < silence));
+    curl_easy_setopt(curl, CURLOPT_MAXLIFETIME_CONN, std::max(sinceLoss, 1L));
     if (address.starts_with("http://127.")) curl_easy_setopt(curl, CURLOPT_PROXY, "");
     curl_easy_setopt(curl, CURLOPT_PRIVATE, &transfer);
     curl_easy_setopt(curl, CURLOPT_WRITEDATA, &transfer);
@@ -123,7 +132,10 @@ void Request::Transfer::finish(CURLcode result) {
   if (delivery.late) arrives = Clock::steady() + delivery.late;
   if (result != CURLE_OK) {
     noConnection = error.empty();
-    if (noConnection) error = curl_easy_strerror(result);
+    if (noConnection) {
+      error = curl_easy_strerror(result);
+      Transfers::all().lost = Clock::steady();
+    }
   } else if (status < 200 || status > 299) {
     error = "status " + std::to_string(status);
   } else if (hash && hasher.finish() != *hash) {
@@ -171,7 +183,8 @@ Request get(const std::string& address) { return Transfers::all().start(address)
 Request post(const std::string& address, const std::string& form) {
   Request request = Transfers::all().start(address, form);
   CURL* curl = request.transfer->curl;
-  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);  // it's for this server alone
+  curl_easy_setopt(curl, CURLOPT_FOLLOWLOCATION, 0L);           // it's for this server alone
+  curl_easy_setopt(curl, CURLOPT_LOW_SPEED_TIME, silence - 5);  // of which the speed is the mean
   curl_easy_setopt(curl, CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(form.size()));
   curl_easy_setopt(curl, CURLOPT_COPYPOSTFIELDS, form.data());
   return request;

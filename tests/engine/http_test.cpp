@@ -1,5 +1,6 @@
 #include "engine/http.h"
 
+#include <dlfcn.h>
 #include <gtest/gtest.h>
 
 #include <asio.hpp>
@@ -9,6 +10,16 @@
 #include "engine/bundles.h"
 
 using asio::ip::tcp;
+
+// A name server that doesn't answer.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** found) {
+  if (name == std::string_view("unanswered.test")) {
+    std::this_thread::sleep_for(std::chrono::seconds(2));
+    return EAI_AGAIN;
+  }
+  static const auto real = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  return real(name, service, hints, found);
+}
 
 namespace {
 
@@ -145,6 +156,14 @@ TEST(Http, ADroppedRequestIsCancelled) {
   request = {};
   EXPECT_EQ(http::running(), 0);
   EXPECT_TRUE(request.done() && !request.ok());
+}
+
+TEST(Http, NobodyWaitsForANameServer) {
+  http::Request request = http::get("http://unanswered.test");
+  http::pump();
+  const auto before = std::chrono::steady_clock::now();
+  request = {};
+  EXPECT_LT(std::chrono::steady_clock::now() - before, std::chrono::seconds(1));
 }
 
 TEST(Bundles, AreDownloadedWholeOrNotAtAll) {
