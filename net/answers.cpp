@@ -37,6 +37,28 @@ void call(const std::vector<OnReply>& handlers, const Reply& reply) {
     if (reply.success || !onlySuccess) guarded("the reply to", reply.text(2), [&] { handle(reply); });
 }
 
+void receiveRecords(const wire::Answer& answer) {
+  for (const Record& record : answer.records) {
+    const auto handlers = records().find(record.type);
+    if (handlers == records().end()) continue;
+    try {
+      for (const OnRecord handle : handlers->second) handle(record);
+    } catch (const std::exception& error) {
+      return logs::error("record " + std::to_string(record.type) + "/" + record.key + " ended its answer: " + error.what());
+    }
+  }
+  if (!answer.fault.empty()) logs::error("a record without a type ended its answer: " + answer.fault);
+}
+
+void receiveReply(const Reply& reply) {
+  const int type = reply.number(0);
+  const bool total = type == int(PACKETTYPE::PT_Totalpacket);
+  if (total && reply.text(2).empty()) return;
+  const auto& all = total ? totalReplies() : replies();
+  if (const auto found = all.find(total ? reply.number(2) : type); found != all.end()) call(found->second, reply);
+  if (total) call(everyTotalReply(), reply);
+}
+
 }  // namespace
 
 Records::Records(std::initializer_list<std::pair<BT_, OnRecord>> handlers) {
@@ -57,35 +79,17 @@ Reply::Reply(std::string_view header) {
 
 int Reply::number(size_t place) const { return parseInt(text(place)); }
 
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply) {
+  receiveRecords(answer);
+  receiveReply(reply);
+}
 void ReceiveSereverData(std::string_view text) {
-  const auto halves = split(text, '|');
-  if (halves.size() > 1) ReceiveDataST(halves[1]);
-  ReceiveDataHeader(halves[0]);
+  const wire::Answer answer = wire::readAnswer(text);
+  ReceiveSereverData(answer, Reply(answer.header));
 }
-
-void ReceiveDataST(std::string_view body) {
-  const wire::Answer answer = wire::readAnswer("|" + std::string(body));
-  for (const Record& record : answer.records) {
-    const auto handlers = records().find(record.type);
-    if (handlers == records().end()) continue;
-    try {
-      for (const OnRecord handle : handlers->second) handle(record);
-    } catch (const std::exception& error) {
-      return logs::error("record " + std::to_string(record.type) + "/" + record.key + " ended its answer: " + error.what());
-    }
-  }
-  if (!answer.fault.empty()) logs::error("a record without a type ended its answer: " + answer.fault);
-}
-
+void ReceiveDataST(std::string_view body) { receiveRecords(wire::readAnswer("|" + std::string(body))); }
 void ReceiveDataHeader(std::string_view header) {
-  if (header.empty()) return;
-  const Reply reply(header);
-  const int type = reply.number(0);
-  const bool total = type == int(PACKETTYPE::PT_Totalpacket);
-  if (total && reply.text(2).empty()) return;
-  const auto& all = total ? totalReplies() : replies();
-  if (const auto found = all.find(total ? reply.number(2) : type); found != all.end()) call(found->second, reply);
-  if (total) call(everyTotalReply(), reply);
+  if (!header.empty()) receiveReply(Reply(header));
 }
 
 std::vector<std::string_view> parts(std::string_view text, char separator, size_t atLeast) {

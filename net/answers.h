@@ -53,7 +53,8 @@ struct OnSuccess : Replies {
   OnSuccess(Handlers<Totalpacket_type> handlers) : Replies(handlers, true) {}
 };
 
-void ReceiveSereverData(std::string_view text);  // header|record$record$
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply);  // that is its header
+void ReceiveSereverData(std::string_view text);                           // header|record$record$
 void ReceiveDataST(std::string_view body);
 void ReceiveDataHeader(std::string_view header);
 

@@ -47,6 +47,8 @@ struct Exchange {
 struct State {
   std::vector<Exchange> running, unsent;  // in the order in which they were asked
   std::vector<Exchange> givenUp;          // until the server can be reached again
+  bool reachable = false;                 // the last request was answered
+  int64_t newest = 0, newestCame = 0;     // the answer with the highest number
   int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
@@ -91,7 +93,7 @@ void send(Exchange exchange) {
 }
 
 bool changesAccount(const Exchange& exchange) {
-  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog && exchange.type != PACKETTYPE::PT_checktime;
+  return !isOfTheStart(exchange) && exchange.type != PACKETTYPE::PT_ServerLog;
 }
 
 // A double tap: the same was asked a moment ago. What is reported may well have happened twice.
@@ -171,6 +173,7 @@ void GoToStore() { platform::openWeb(ClientVersion::storePage); }  // the box st
 
 // Whoever waits for the answer learns that there is none.
 void failed(Exchange exchange, const std::string& why) {
+  s->reachable = false;
   const std::string type = std::to_string(int(exchange.type));
   const std::string sub = exchange.type == PACKETTYPE::PT_Totalpacket ? "," + std::to_string(subCommand(exchange)) : "";
   logs::warning("request " + type + sub + " failed: " + why);
@@ -192,7 +195,7 @@ void failed(Exchange exchange, const std::string& why) {
 // The server can be reached again: what it did without the game hearing of it still shows itself, such as a box that was
 // paid for.
 void catchUp() {
-  if (ProcessButton::inBattle()) return;
+  if (!s->reachable || ProcessButton::inBattle()) return;
   for (Exchange& exchange : std::exchange(s->givenUp, {}))
     if (isOfThisPlayer(exchange)) send(std::move(exchange));
   if (std::exchange(*accountUnsure, false)) SendGetUserData();
@@ -213,18 +216,24 @@ std::string markOf(const Exchange& asked) {
 }
 
 // A server that has started anew asks the game to load its account, which brings a new key.
-bool refusesKey(std::string_view text) {
-  const wire::Answer answer = wire::readAnswer(text);
-  return !answer.header.empty() && !GameManager::Reply(answer.header).success &&
-         std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
+bool refusesKey(const wire::Answer& answer, const GameManager::Reply& reply) {
+  return !reply.success && std::ranges::count(answer.records, int(wire::BT_::updateuserdata), &wire::Record::type);
 }
 
-// Whether the player may go on. The ban's only button ends the game.
-bool CheckBan(std::string_view text) {
-  if (readInt(Util::GetDataExist(text, 0)) != int(PACKETTYPE::PT_BAN)) return true;
-  if (popup) return false;
-  const auto [title, reason] = GameManager::noticeIn(wire::readAnswer(text).records.at(0));
+// The ban's only button ends the game.
+void showBan(const wire::Answer& answer) {
+  if (popup) return;
+  const auto [title, reason] = GameManager::noticeIn(answer.records.at(0));
   popup = CommonFunction::ShowMessagePopup(title, reason, Display::close);
+}
+
+// It tells the account as it stood before another answer that has overtaken it. A server that has started anew counts anew:
+// what was asked behind the newest answer can't be older.
+bool isOutdated(const Exchange& exchange) {
+  const int64_t number = wire::numberOf(exchange.request.text());
+  if (number < s->newest && exchange.sent < s->newestCame) return true;
+  s->newest = number;
+  s->newestCame = Clock::steady();
   return false;
 }
 
@@ -233,34 +242,41 @@ void receive(Exchange exchange) {
   if (!isOfThisPlayer(exchange)) return;
   if (const std::string why = exchange.request.error(); !exchange.request.ok()) {
     if (exchange.once.empty() || std::exchange(exchange.repeated, true)) return failed(std::move(exchange), why);
+    s->reachable = false;
     accountUnsure = true;  // a new day may have begun with the answer that got lost
     return send(std::move(exchange));
   }
-  const std::string text = exchange.request.text().substr(0, exchange.request.text().find('\r'));
+  const std::string_view text = split(exchange.request.text(), '\r')[0];
   if (text == "versionerror") {
     destroy(popup);
     popup = CommonFunction::ShowMessagePopup_TextKey("TITLE_VERSION_ERROR_TITLE", "TITLE_VERSION_ERROR_DESC", GoToStore);
     return;
   }
-  if (!readInt(Util::GetDataExist(text, 0))) return failed(std::move(exchange), "no answer of a game server");
-  if (!CheckBan(text)) return;
   const PACKETTYPE type = exchange.type;
+  const auto answered = readInt(text.substr(0, text.find_first_of(",|")));
+  if (!answered) return failed(std::move(exchange), "no answer of a game server");
+  if (*answered == int(PACKETTYPE::PT_BAN)) return showBan(wire::readAnswer(text));
   if (type == PACKETTYPE::PT_GET_GAMEDATA) {
-    if (!GameDataManager::LoadGameData(text)) return failed(std::move(exchange), "damaged game data");
+    if (!GameDataManager::LoadGameData(std::string(text))) return failed(std::move(exchange), "damaged game data");
   } else if (type == PACKETTYPE::PT_GET_USERDATA) {
+    if (isOutdated(exchange)) return SendGetUserData();
     if (!GameManager::ReceiveUserData(text)) return failed(std::move(exchange), "a damaged account");
     GameManager::StartGame();
     if (Clock::steady() - std::exchange(s->keyCame, Clock::steady()) > pause) sendAgain();  // what the old one kept back
-  } else if ((mustArrive(exchange) || !exchange.refused) && refusesKey(text)) {
-    exchange.refused = true;
-    SendGetUserData();
-    return sendLater(std::move(exchange));
   } else {
+    const wire::Answer answer = wire::readAnswer(text);
+    const GameManager::Reply reply(answer.header);
+    if ((mustArrive(exchange) || !exchange.refused) && refusesKey(answer, reply)) {
+      exchange.refused = true;
+      SendGetUserData();
+      return sendLater(std::move(exchange));
+    }
     if (outlasts(exchange)) keepUnsent();
-    if (exchange.awaited && Util::GetDataExist(text, 1).starts_with("False"))
+    if (exchange.awaited && !reply.success)
       accountUnsure = true;  // it was offered here, so something may have changed elsewhere
-    GameManager::ReceiveSereverData(text);
-    catchUp();
+    if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
+    GameManager::ReceiveSereverData(answer, reply);
+    s->reachable = true;
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
 }
@@ -275,8 +291,10 @@ void pump() {
     } else {
       ++at;
     }
+  std::ranges::stable_sort(answered, {}, [](const Exchange& each) { return wire::numberOf(each.request.text()); });
   for (Exchange& exchange : answered)
     guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
+  catchUp();
   if (s->sendAgain && !popup && Clock::steady() >= s->sendAgain) sendAgain();
 }
 

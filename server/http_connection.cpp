@@ -49,7 +49,7 @@ class HttpConnection : public Connection {
         throw HttpError(400, "Bad Request");
       }
       refuseTooMany(from, form["User"], form["authkey"]);
-      return reply("text/plain; charset=utf-8", answer(world, form, from));
+      return reply("text/plain; charset=utf-8", wire::numbered(answer(world, form, from), ++world.answers));
     }
     if (request.method != "GET") throw HttpError(405, "Method Not Allowed");
     refuseTooMany(from);

@@ -45,6 +45,7 @@ struct World {
   std::map<int, std::shared_ptr<BattleRoom>> rooms{};  // by their number
   int64_t nextPeriod = 0;                              // when events end and begin
   int capsulePrizes = 0;                               // great ones so far
+  int64_t answers = 0;                                 // to requests, of all players
   Minute newcomers{}, requests{};                      // by addresses; requests also by players
 
   // Whoever shows no key signs in anew and gets one. False: that has happened since this one was given, on another device.

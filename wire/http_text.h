@@ -18,8 +18,11 @@ struct Answer {
   std::string fault;            // why reading stopped at a malformed record; empty: it didn't
 };
 
-// A text ends at its first carriage return.
+// A text ends at its first carriage return. Behind it stands the answer's number: the server counts them, since they may
+// overtake each other on their way.
 Answer readAnswer(std::string_view text);
+std::string numbered(std::string text, int64_t number);
+int64_t numberOf(std::string_view text);        // 0: it has none
 std::string writeAnswer(const Answer& answer);  // throws when a field holds what separates fields
 
 }  // namespace wire

@@ -1,12 +1,14 @@
 // What is posted, and what the game makes of answers, byte for byte.
 #include "ui/requests.h"
 #include "engine/clock.h"
+#include "engine/network.h"
 #include "engine/preferences.h"
 #include "engine/state.h"
 #include "net/answers.h"
 #include "online.h"
 #include "recorded_server.h"
 #include "ui/message_box.h"
+#include "ui/screens.h"
 
 using wire::PACKETTYPE;
 
@@ -206,6 +208,50 @@ TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
   for (int i = 0; i < 2; ++i) post(PACKETTYPE::PT_Totalpacket, "11,41,1,");
   const auto sent = recorded->bodies();
   EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "the next box is another one";
+}
+
+// Each tells the account as it stood at its time, and they overtake each other.
+TEST_F(Requests, TheNewestAnswerHolds) {
+  std::atomic<int> count = 0;
+  answer = [&](const wire::Form& form) -> std::string {
+    if (form.at("data").starts_with("103,")) return "13,True,103";  // behind each account
+    const std::string now = std::to_string(++count);
+    return wire::numbered(form.at("type") == "1" ? "1,True|" + now + std::string(16, '|') : "13,True,0|0,0," + now + "$",
+                          count);
+  };
+  network::deliver = [](const std::string&, const std::string& form) {
+    return network::Delivery{.late = form.find("late") == form.npos ? 0 : 500};
+  };
+  GameManager::isGameStarted = true;
+  const auto ask = [](const char* data) { NetworkManager::SendPacket(PACKETTYPE::PT_Totalpacket, data, true); };
+  const auto gold = [] { return playerinfo::Data_int[0]; };
+
+  ask("0,late");
+  run(0.1f);
+  ask("0,1");
+  run(0.1f);
+  EXPECT_EQ(gold(), 2);
+  ProcessButton::curUIState = ProcessButton::UI_STATE::battle_single;
+  run(1);
+  EXPECT_EQ(gold(), 1);
+  ProcessButton::curUIState = ProcessButton::UI_STATE::lobby;
+  run(0.1f);
+  EXPECT_EQ(gold(), 3) << "the account, loaded anew behind the battle";
+
+  NetworkManager::SendPacket(PACKETTYPE::PT_GET_USERDATA, "late", false);
+  run(0.1f);
+  ask("0,2");
+  run(0.1f);
+  EXPECT_EQ(gold(), 5);
+  runUntil([&] { return gold() != 5; }, 1);
+  EXPECT_EQ(gold(), 6) << "the older account never showed";
+
+  count = 0;
+  ask("0,3");
+  run(1);
+  EXPECT_EQ(gold(), 1) << "a server that has started anew";
+  EXPECT_EQ(count, 1);
+  network::deliver = nullptr;
 }
 
 // A server that has started anew knows no old keys: the player notices nothing of it.

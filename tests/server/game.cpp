@@ -163,8 +163,9 @@ std::string Game::post(int type, const std::string& data) {
                                             {"authkey", key},
                                             {"once", once},
                                             {"deviceKey", deviceKey}});
-  return http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
-              std::to_string(body.size()) + "\r\n\r\n" + body);
+  const std::string text = http("POST /Server.aspx HTTP/1.1\r\nHost: game\r\nConnection: close\r\nContent-Length: " +
+                                std::to_string(body.size()) + "\r\n\r\n" + body);
+  return text.substr(0, text.find('\r'));  // without its number
 }
 
 wire::Answer Game::ask(const std::string& data) { return wire::readAnswer(post(13, data)); }

@@ -293,7 +293,7 @@ TEST_F(Server, RefusesWhatNoGameSends) {
 TEST_F(Server, TellsAnOldGameToUpdate) {
   const std::string body = "type=5&version=9&data=";
   EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body),
-            "versionerror");
+            "versionerror\r1");
 }
 
 TEST_F(Server, NobodyAsksForMoreThanAGameDoes) {
