@@ -176,6 +176,22 @@ TEST_F(Requests, WhatTheGameSendsByItselfFailsWithoutABox) {
   EXPECT_EQ(std::ranges::count(sent, sent[0]), 3) << "until it arrives";
 }
 
+// The first request after midnight brings the new day's quests and goods, and it's a time check as a rule.
+TEST_F(Requests, ALostTimeCheckLoadsTheAccountAnew) {
+  std::atomic<bool> broken = true;
+  answer = [&](const wire::Form& form) {
+    return broken ? "" : form.at("type") + ",True" + (form.at("type") == "1" ? "|7" + std::string(16, '|') : "");
+  };
+  GameManager::isGameStarted = true;
+  NetworkManager::SendPacket(PACKETTYPE::PT_checktime, "1", false);
+  run(0.1f);
+  faults.clear();
+  broken = false;
+  ProcessButton::sendInBackground(wire::Totalpacket_type::noticemessage);
+  run(0.1f);
+  EXPECT_EQ(playerinfo::Data_int[0], 7);
+}
+
 TEST_F(Requests, WhatWasEarnedIsSentAtTheNextStart) {
   std::atomic<bool> broken = true;
   answer = [&](const wire::Form& form) { return broken ? std::string() : form.at("type") + ",True"; };
