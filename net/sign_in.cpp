@@ -66,8 +66,12 @@ Routine enterAsGuest() {
 // The company asks the player; then the identity service says who they are.
 Routine enterWithCompany(SignInMethod method, bool link) {
   const auto token = std::make_shared<Answer<std::string>>();
-  methods.at(method).kit->signIn(into(token));
-  co_await Until{[token, end = Clock::steady() + companyPatience] { return token->result || Clock::steady() > end; }};
+  {
+    companyAsks = true;
+    const Hold asks([] { companyAsks = false; });
+    methods.at(method).kit->signIn(into(token));
+    co_await Until{[token, end = Clock::steady() + companyPatience] { return token->result || Clock::steady() > end; }};
+  }
   firebaseAuthResult = token->result.value_or(FCLoginResult::failed);
   if (firebaseAuthResult != FCLoginResult::success) co_return;
   const auto player = std::make_shared<Answer<identity::Player>>();

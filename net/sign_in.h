@@ -18,6 +18,7 @@ bool hasGuest();            // somebody has played here as a guest, and can go o
 Routine SignIn(SignInMethod method);
 Routine Link(SignInMethod method);  // the guest's account goes with the company's from now on
 inline PerRun<FCLoginResult> firebaseAuthResult;
+inline PerRun<bool> companyAsks;  // the player, in a window of its own
 
 void SignOut();  // a guest who signs in here again finds the same account
 

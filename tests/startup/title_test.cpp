@@ -139,8 +139,9 @@ TEST_F(Title, SaysWhyNobodyIsSignedInAndAsksAgain) {
     EXPECT_EQ(FirebaseAuthManager::lastMethod(), SignInMethod::None);
   }
   identity::dialogue = [](const identity::Kit&, identity::Kit::Done) {};
-  tap("LoginPopUp", "LoginType/LoginFaceBook");
-  run(0.1f);
+  tap("LoginPopUp", "LoginType/LoginGoogle");
+  run(10);
+  EXPECT_FALSE(window("Title").shown("Indicator")) << "the player types, and nothing is slow";
   EXPECT_TRUE(runUntil([] { return bool(window("LoginPopUp")); }, 301)) << "the company never answered";
 }
 
