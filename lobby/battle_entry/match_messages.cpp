@@ -31,8 +31,11 @@ void close(int channel) {
 template <UI_STATE screen>
 void startBattle(const Message&) {
   endReconnect();
-  if (const auto lost = LiveBattle::running()) lost->closeForReturn();
+  const auto lost = LiveBattle::running();
+  const bool isAuto = lost && lost->comesBack() && lost->isAuto;
+  if (lost) lost->closeForReturn();
   ChangeUI(screen);
+  if (isAuto) LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
   destroy(Matchingobj);
 }
 

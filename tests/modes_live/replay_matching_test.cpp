@@ -1,4 +1,5 @@
 // From the search into a battle and out of it, as the servers lead the player.
+#include "battle/modes_live/live_battle.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/matchmaking.h"
 #include "tests/modes_local/local_battle_test.h"
@@ -48,6 +49,17 @@ TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
   EXPECT_EQ(sent, (std::vector<std::string>{"0 12,3", "0 12,0"}));
   hear("1,,0$");
   EXPECT_EQ(ProcessButton::curUIState, ProcessButton::UI_STATE::battle_pvp);
+}
+
+TEST_F(Matching, AutoStaysOnForWhoComesBackIntoTheirBattle) {
+  for (const bool returns : {false, true}) {
+    hear("1,,0$");
+    LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
+    GameManager::isReturning = returns;
+    hear("1,,0$");
+    EXPECT_EQ(LiveBattle::running()->isAuto, returns);
+    EXPECT_EQ(BattleManager::instance->battleObj.shown("Auto/OnLight"), returns);
+  }
 }
 
 }  // namespace
