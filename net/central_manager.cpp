@@ -58,6 +58,11 @@ void enterChat() {
   watchFriends();
 }
 
+void ping(int channel) {
+  using enum Totalpacket_type_battle;
+  ProcessButton::SendServerTCP(channel == chat ? pt_PingCheckChat : pt_PingCheckMatch, "", channel);
+}
+
 void pongChat(const Message&) { (*pingcount)[chat] = 0; }
 void setDateTimeDiff(const Record& record) {
   const int64_t local = Clock::device() / secondMs;
@@ -74,6 +79,7 @@ void CentralManager::awake() {
   instance = this;
   for (int channel : {battle, chat, match}) connectors_->at(size_t(channel)) = std::make_unique<KzConnector>(channel);
   connector(chat).onConnected = enterChat;
+  connector(match).onConnected = [] { ping(match); };  // the server may have something to repeat
 }
 
 void CentralManager::onDestroy() {
@@ -132,9 +138,7 @@ void CentralManager::watch(int channel) {
   const bool connected = connector(channel).isConnected();
   if (connected && open < mostOpenPings) {
     ++open;
-    const auto ping =
-        channel == chat ? Totalpacket_type_battle::pt_PingCheckChat : Totalpacket_type_battle::pt_PingCheckMatch;
-    return ProcessButton::SendServerTCP(ping, "", channel);
+    return ping(channel);
   }
   if (channel == chat)
     NetworkManager::SendServerlog((connected ? "client_Chat {0} PingOver," : "client_Chat {0} isNotConnected,") +

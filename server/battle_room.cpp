@@ -63,6 +63,17 @@ void BattleRoom::tellBoth(const Batch& text) {
   }
 }
 
+bool BattleRoom::awaits(const std::string& player) const {
+  return awaitsPlayers() && seats[seats[0].player != player].presence == Presence::expected;
+}
+
+Batch BattleRoom::call() const {
+  Batch text;
+  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
+  return text.add(BT_battle::goBattleServer, std::to_string(number),
+                  formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
+}
+
 void BattleRoom::arrive(Seat& seat, const Message& message) {
   if (!awaitsPlayers() || message.number(0, pvp, coop) != mode || parseInt(message.values.at(1)) != number) return;
   seat.presence = Presence::playing;
@@ -204,7 +215,7 @@ void BattleRoom::surrender(const std::string& player) {
 
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
-  if (!running()) return "";
+  if (!running()) return awaitsPlayers() ? "0" : "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

@@ -26,8 +26,10 @@ class BattleRoom {
   void leave(const std::string& player);  // without a word, or with the connection; they may come back
   void surrender(const std::string& player);
   void tick();
-  std::string record(const std::string& player) const;  // with which they can come back; empty: it is over
+  std::string record(const std::string& player) const;  // with which they can come back; "0": not yet, empty: it is over
   bool awaitsPlayers() const { return stage == Stage::none; }
+  bool awaits(const std::string& player) const;
+  Batch call() const;  // to come here
   bool running() const { return stage != Stage::none && stage != Stage::finish && stage != Stage::tolobby; }
   bool closed() const { return stage == Stage::tolobby; }
 

@@ -79,6 +79,7 @@ bool playWithComputer(World& world, const std::string& player, int mode) {
 
 void Match::search(World& world, const std::string& player, int mode) {
   constexpr int mostAbsences = 3;
+  if (call(world, player)) return;
   forget(world, player);
   if (absences.holds(mostAbsences, player, world.steady())) return void(playWithComputer(world, player, mode));
   const auto other = std::ranges::find_if(
@@ -146,10 +147,12 @@ void Match::pair(World& world, const std::string& first, const std::string& seco
   for (const auto& player : {first, second})
     if (const auto before = world.roomOf(player)) before->leave(player);
   world.rooms[number] = std::make_shared<BattleRoom>(world, number, mode, first, second, friends);
-  Batch text;
-  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
-  text.add(BT_battle::goBattleServer, std::to_string(number), formatText("1|{0}|{1}|{2}", first, mode, second));
-  for (const auto& player : {first, second}) world.connections.tell(Channel::match, player, text);
+  for (const auto& player : {first, second}) call(world, player);
+}
+
+bool Match::call(World& world, const std::string& player) {
+  const auto room = world.roomOf(player);
+  return room && room->awaits(player) && world.connections.tell(Channel::match, player, room->call());
 }
 
 void Match::tick(World& world) {

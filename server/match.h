@@ -13,6 +13,9 @@ class Match {
   int openRoom(World& world, const std::string& player, int mode, std::string_view invited = "");
   void joinRoom(World& world, const std::string& player, int number);
   void refuseRoom(World& world, const std::string& player, int number);
+  // To the battle that awaits them, also once more: the first call may have gone into a dead connection. False: there is
+  // none.
+  bool call(World& world, const std::string& player);
   void forget(World& world, const std::string& player);                                   // no longer waits for anybody
   void stayAway(const std::string& player, int64_t now) { absences.count(player, now); }  // from a battle that was found
   void tick(World& world);

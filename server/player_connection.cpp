@@ -27,7 +27,7 @@ class PlayerConnection : public Connection, private Outlet {
   void obey(const wire::Command& command) {
     const bool known = world.isKey(command.user, command.authKey) && (player.empty() || player == command.user);
     if (!known) return Connection::send(wire::errorFrame(unknownUser));
-    if (player.empty()) world.connections.open(channel, player = command.user, *this);
+    if (player.empty()) world.connected(channel, player = command.user, *this);
     if (!world.admits(channel, player, command.text.size())) {
       logs::errorOnce("too much comes from " + player);
       return close();

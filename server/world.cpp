@@ -65,6 +65,11 @@ bool World::admits(Channel channel, const std::string& player, size_t bytes) {
   return false;
 }
 
+void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
+  connections.open(channel, player, outlet);
+  if (channel == Channel::match) match.call(*this, player);
+}
+
 void World::lost(Channel channel, const std::string& player) {
   if (channel == Channel::chat) {
     changeState(*this, player, -1);

@@ -59,8 +59,9 @@ struct World {
   std::optional<Outcome> takeOutcome(const std::string& player, int mode);
 
   bool admits(Channel channel, const std::string& player, size_t bytes);  // false: they send too much, and lose their duel
-  void lost(Channel channel, const std::string& player);                  // their connection has ended
-  void tick();                                                            // several times a second: what only time decides
+  void connected(Channel channel, const std::string& player, Outlet& outlet);
+  void lost(Channel channel, const std::string& player);  // their connection has ended
+  void tick();                                            // several times a second: what only time decides
 };
 
 }  // namespace server

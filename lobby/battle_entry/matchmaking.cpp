@@ -46,6 +46,7 @@ const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMat
 
 // A battle was found but did not begin: the game server knows whether there is one.
 void checkReconnect(const GameManager::Reply& reply) {
+  if (reply.text(3) == "0") return;  // the other player is still on their way
   for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
   if (!reply.success) return MessageBox_TextKey(false, "GM_BELL", "TCP_TEXT_NOCONNECT");
   GameManager::tempBattleInfo = reply.text(3);
@@ -55,6 +56,12 @@ const GameManager::Replies replies{{Totalpacket_type::checkReconnect, checkRecon
 
 const bool closes = (onUnsent.add([] { destroy(Matchingobj); }), true);
 
+std::string standing() {
+  using enum playerinfo::ST_characterdata_int;
+  return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy],
+                    Data_int[PVP_WinStreak]);
+}
+
 // The window of a search. What happens in it ends with it.
 class Search : public Component {
  public:
@@ -62,6 +69,7 @@ class Search : public Component {
   bool found = false;
 
   void begin(int entryType);
+  void ask();  // the match server
   void expect(int seconds);
 
  private:
@@ -75,6 +83,7 @@ class Search : public Component {
   static int tips() { return number(systemDataTemplateID_::dailyFAQCount, 2); }
 
   int expected_ = 20, elapsed_ = 0;  // seconds
+  bool asked_ = false;
   int tip_ = 1;
 };
 
@@ -87,27 +96,33 @@ void Search::begin(int entryType) {
   start(count());
 }
 
+void Search::ask() {
+  asked_ = true;
+  DelaySendServerTCP(type == duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
+}
+
 void Search::expect(int seconds) {
   expected_ = seconds;
   showClocks();
 }
 
 Routine Search::count() {
-  constexpr int patience = 11;  // seconds until a battle that was found must have begun
+  constexpr int patience = 12;  // seconds without news, until the servers are asked what has become of it
   for (int waited = 0;;) {
     showClocks();
     co_await RealSeconds(1);
-    if (found && waited++ == patience) {
-      sendtotalpacket(Totalpacket_type::checkReconnect);
-      co_return;
+    if (found) {
+      if (++waited % patience == 0) sendtotalpacket(Totalpacket_type::checkReconnect);
+      continue;
     }
-    if (found) continue;
     if (serverIsGone()) {
       connections.reopen(match);
       enterAIBattle(type);
       co_return;
     }
-    ++elapsed_;
+    if (++elapsed_ % patience != 0 || !asked_ || !isConnected(match)) continue;
+    connections.reopen(match);  // the answer may have gone into a dead one
+    ask();
   }
 }
 
@@ -171,12 +186,6 @@ bool meetsComputer() {
   return (every > 0 && (Data_int[PvPCount] + 1) % every != 0) || (losses > 0 && Data_int[PVP_LoseStreak] >= losses);
 }
 
-std::string standing() {
-  using enum playerinfo::ST_characterdata_int;
-  return formatText("{0}|{1}|{2}|{3}", Data_int[grade], Data_int[highCombatPower], Data_int[highTrophy],
-                    Data_int[PVP_WinStreak]);
-}
-
 }  // namespace
 
 void onclickWithFriendMatching(int type) {
@@ -185,7 +194,7 @@ void onclickWithFriendMatching(int type) {
     search->expect(5);
     return search->after("computer", 3, [] { enterAIBattle(duel); });
   }
-  DelaySendServerTCP(type == duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
+  search->ask();
 }
 
 void onclickWithFriendMatching_Ack(int type, std::string_view time) {

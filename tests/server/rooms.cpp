@@ -49,7 +49,7 @@ Rooms::Player::~Player() = default;
 
 void Rooms::Player::connect(Channel channel) {
   auto ear = std::make_unique<Ear>(heard);
-  world.connections.open(channel, id, *ear);
+  world.connected(channel, id, *ear);
   ears[channel] = std::move(ear);
 }
 void Rooms::Player::disconnect(Channel channel) {

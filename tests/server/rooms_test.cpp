@@ -410,6 +410,20 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   EXPECT_EQ(b->hear(), "");
 }
 
+// A phone that moves to another network leaves a connection behind that only seems to stand.
+TEST_F(Rooms, WhoHasNotHeardThatABattleAwaitsThemIsCalledAgain) {
+  const std::string search = "1,5|1500|1200|0", call = "0*52,1,1|A|1|B$";
+  a->say(search, Channel::match);
+  b->say(search, Channel::match);
+  EXPECT_EQ(a->hear(), call);
+  a->connect(Channel::match);
+  EXPECT_EQ(a->hear(), call);
+  EXPECT_EQ(a->say(search, Channel::match), "0*54,,1,5000$ " + call);
+  a->say("37,1|1|B");
+  a->connect(Channel::match);
+  EXPECT_EQ(a->hear(), "") << "is there already";
+}
+
 TEST_F(Rooms, FriendsMeetByNumber) {
   const std::string answer = a->say("24,1", Channel::match), number = answer.substr(6, 4);
   EXPECT_EQ(answer, "0*45,," + number + "$");
@@ -425,6 +439,8 @@ TEST_F(Rooms, FriendsMeetByNumber) {
   EXPECT_EQ(a->hear(), "0*49,2,," + other + "$ 0*52,2,1|A|2|B$");
   EXPECT_EQ(b->hear(), "0*52,2,1|A|2|B$");
 
+  wait(21);  // nobody has come to that battle
+  a->hear(), b->hear();
   const std::string late = a->say("24,2", Channel::match).substr(6, 4);
   a->disconnect(Channel::match);
   b->say("26," + late, Channel::match);

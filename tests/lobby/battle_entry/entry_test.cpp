@@ -7,6 +7,7 @@
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"
 #include "lobby/shell/shortage.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 
@@ -141,15 +142,36 @@ TEST_F(Entry, ASearchGoesOnAsLongAsTheServerAnswers) {
   EXPECT_EQ(curUIState, UI_STATE::battle_coop_ai);
 }
 
+TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
+  const auto asks = [&] {
+    return std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 18,"); });
+  };
+  onclickWithFriendMatching(cooperation);
+  run(11.5f);
+  EXPECT_EQ(asks(), 1);
+  run(1);
+  EXPECT_EQ(asks(), 2);
+  matchFound(cooperation);
+  run(10);
+  EXPECT_EQ(asks(), 2);
+}
+
 TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   onclickpvpenter(true);
   matchFound(duel);
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_FALSE(Matchingobj.shown("Cancle"));
-  run(11.5f);
-  EXPECT_FALSE(has("13:105,,,"));
-  run(1);
-  EXPECT_TRUE(has("13:105,,,"));
+  for (int times = 0; times < 2; ++times) {
+    sent.clear();
+    run(11.5f);
+    EXPECT_FALSE(has("13:105,,,"));
+    run(0.6f);
+    EXPECT_TRUE(has("13:105,,,"));
+    GameManager::ReceiveDataHeader("13,True,105,0");
+    EXPECT_TRUE(Matchingobj) << "the other player is still on their way";
+  }
+  GameManager::ReceiveDataHeader("13,False,105");
+  EXPECT_FALSE(Matchingobj);
 }
 
 TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
