@@ -161,12 +161,13 @@ class Game {
   }
 
   void follow(const Step& step, LiveBattle& battle) {
-    const int length = int(step.length * 1000);
+    const int length = step.what == Step::What::moves ? 0 : int(step.length * 1000);
     switch (step.what) {
       case Step::What::dies: _exit(killed);
       case Step::What::givesup: return battle.giveUp();
       case Step::What::rests: rests = true; return;
       case Step::What::cut: network.cut(length); break;
+      case Step::What::moves: network.move(); break;
       case Step::What::silence: network.silence(length); break;
       case Step::What::away:
         Loop::away(true);

@@ -8,6 +8,7 @@
 // A step is PLAYER WHAT WHEN [SECONDS], such as '2 away bossspawn+0.3 5':
 //   away             looks at another app
 //   cut, silence     the network is gone; it seems to be there, but nothing gets through
+//   moves            the phone goes into another network: its connections are dead, and neither side hears of it
 //   dies             the game ends and is started again
 //   givesup, rests   rests: summons and merges no more
 // WHEN is a second of the battle or a moment: a stage as the game names it (readyToStart, startwave, normal,

@@ -22,7 +22,7 @@ Step::Step(std::string_view text) : text(text) {
   const auto words = split(text, ' ');
   if (words.size() < 3) throw std::runtime_error("a step says who, what and when: " + this->text);
   player = parseInt(words[0]) - 1;
-  const auto kind = enumNamed<What, 6>(words[1]);
+  const auto kind = enumNamed<What, 7>(words[1]);
   if (player < 0 || player > 1 || !kind) throw std::runtime_error("nobody can do this: " + this->text);
   what = *kind;
   const auto when = split(words[2], '+');
@@ -68,7 +68,7 @@ std::vector<std::string> randomPlan(Random& random) {
   const auto delay = [&] { return one("0", "0", std::to_string(random.range(20, 500))); };
   words.push_back("--late=" + delay() + "," + delay());
   for (int left = random.range(1, 4); left > 0; --left) {
-    const std::string what = one("away", "away", "away", "cut", "cut", "silence", "dies") + " " + moment() + " " +
+    const std::string what = one("away", "away", "away", "cut", "cut", "silence", "moves", "dies") + " " + moment() + " " +
                              one(tenths(3, 20), tenths(10, 80), tenths(50, 250));
     const int who = random.range(0, 5);
     for (const int player : {1, 2})

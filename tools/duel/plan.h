@@ -4,7 +4,7 @@
 #include "engine/random.h"
 
 struct Step {
-  enum class What { away, cut, silence, dies, givesup, rests };
+  enum class What { away, cut, silence, moves, dies, givesup, rests };
 
   int player = 0;  // 0 or 1
   What what{};
