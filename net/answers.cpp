@@ -27,6 +27,8 @@ ByNumber<OnReply>& totalReplies() {
   return all;
 }
 
+std::string_view question;
+
 std::vector<OnReply>& everyTotalReply() {
   static std::vector<OnReply> all;
   return all;
@@ -79,13 +81,20 @@ Reply::Reply(std::string_view header) {
 
 int Reply::number(size_t place) const { return parseInt(text(place)); }
 
-void ReceiveSereverData(const wire::Answer& answer, const Reply& reply) {
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view asked) {
+  question = asked;
   receiveRecords(answer);
   receiveReply(reply);
+  question = {};
 }
-void ReceiveSereverData(std::string_view text) {
+void ReceiveSereverData(std::string_view text, std::string_view asked) {
   const wire::Answer answer = wire::readAnswer(text);
-  ReceiveSereverData(answer, Reply(answer.header));
+  ReceiveSereverData(answer, Reply(answer.header), asked);
+}
+
+std::string askedFor(size_t place) {
+  const auto values = split(question, ',');
+  return place < values.size() ? std::string(values[place]) : "";
 }
 void ReceiveDataST(std::string_view body) { receiveRecords(wire::readAnswer("|" + std::string(body))); }
 void ReceiveDataHeader(std::string_view header) {

@@ -53,8 +53,10 @@ struct OnSuccess : Replies {
   OnSuccess(Handlers<Totalpacket_type> handlers) : Replies(handlers, true) {}
 };
 
-void ReceiveSereverData(const wire::Answer& answer, const Reply& reply);  // that is its header
-void ReceiveSereverData(std::string_view text);                           // header|record$record$
+// With its header, and with what was asked; or as it was sent: header|record$record$.
+void ReceiveSereverData(const wire::Answer& answer, const Reply& reply, std::string_view asked = {});
+void ReceiveSereverData(std::string_view text, std::string_view asked = {});
+std::string askedFor(size_t place);  // a value of the request whose answer is being handled; 0 is its Totalpacket_type
 void ReceiveDataST(std::string_view body);
 void ReceiveDataHeader(std::string_view header);
 

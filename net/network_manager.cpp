@@ -49,6 +49,7 @@ struct State {
   std::vector<Exchange> givenUp;          // until the server can be reached again
   bool reachable = false;                 // the last request was answered
   int64_t newest = 0, newestCame = 0;     // the answer with the highest number
+  std::optional<Exchange> planned;        // for the next start
   int64_t sendAgain = 0;                  // when the unsent ones go out; 0: there are none
   std::map<PACKETTYPE, std::function<void()>> onReceive;
   int indicatorCount = 0, marks = 0;
@@ -141,10 +142,12 @@ std::string keptName() { return "Unsent" + FileManager::id; }
 // What outlasts the game, each as type|mark|data in a line.
 void keepUnsent() {
   std::string kept;
-  for (const auto* exchanges : {&s->running, &s->unsent})
-    for (const Exchange& exchange : *exchanges)
-      if (outlasts(exchange) && isOfThisPlayer(exchange))
-        addItem(kept, '\n', formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+  const auto keep = [&](const Exchange& exchange) {
+    if (outlasts(exchange) && isOfThisPlayer(exchange))
+      addItem(kept, '\n', formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+  };
+  for (const auto* exchanges : {&s->running, &s->unsent}) std::ranges::for_each(*exchanges, keep);
+  if (s->planned) keep(*s->planned);
   kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
   preferences::save();
 }
@@ -156,6 +159,7 @@ void sendLater(Exchange exchange) {
 }
 
 void sendWhatWasKept() {
+  s->planned.reset();  // it is among them
   const std::string kept = preferences::getText(keptName());
   for (const auto line : record::list(kept, '\n')) {
     const auto fields = GameManager::parts(line, '|', 3);
@@ -203,6 +207,7 @@ void catchUp() {
 
 // Who asks the same once more before that means the same purchase. A payment keeps its mark even when the game was closed.
 std::string markOf(const Exchange& asked) {
+  if (s->planned && s->planned->data == asked.data) return std::exchange(s->planned, {})->once;
   const auto before = std::ranges::find_if(s->givenUp, [&](const Exchange& other) {
     return other.type == asked.type && other.data == asked.data && isOfThisPlayer(other);
   });
@@ -275,7 +280,7 @@ void receive(Exchange exchange) {
     if (exchange.awaited && !reply.success)
       accountUnsure = true;  // it was offered here, so something may have changed elsewhere
     if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
-    GameManager::ReceiveSereverData(answer, reply);
+    GameManager::ReceiveSereverData(answer, reply, exchange.data);
     s->reachable = true;
   }
   if (const auto found = s->onReceive.extract(type)) found.mapped()();
@@ -330,7 +335,25 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
     exchange.once = markOf(exchange);
     if (std::ranges::count(s->running, exchange.once, &Exchange::once)) return;  // a payment that is on its way
   }
+  const bool isKept = outlasts(exchange);
   send(std::move(exchange));
+  if (isKept) keepUnsent();
+}
+
+bool isOnItsWay(Totalpacket_type type) {
+  const Kind kind{PACKETTYPE::PT_Totalpacket, int(type)};
+  return std::ranges::count(s->running, kind, kindOf) + std::ranges::count(s->unsent, kind, kindOf) > 0;
+}
+
+void SendPlanned() {
+  if (s->planned) send(*std::exchange(s->planned, {}));
+}
+
+void Plan(const std::string& data) {
+  Exchange exchange{.type = PACKETTYPE::PT_Totalpacket, .data = data};
+  exchange.once = markOf(exchange);
+  s->planned = std::move(exchange);
+  keepUnsent();
 }
 
 void SendGetGameData() { SendPacket(PACKETTYPE::PT_GET_GAMEDATA, "", false); }

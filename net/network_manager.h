@@ -42,6 +42,12 @@ struct Outlasts : MustArrive {
   Outlasts(std::initializer_list<PACKETTYPE> requests) : MustArrive(requests, true) {}
 };
 
+bool isOnItsWay(wire::Totalpacket_type type);  // asked, and not answered yet
+
+// What will be asked at the next start, should the game end before. Who asks the same earlier means this.
+void Plan(const std::string& data);
+void SendPlanned();
+
 void SetOnReceivePacket(PACKETTYPE type, std::function<void()> call);  // once, behind the next answer of that type
 void SetIndicator(bool show);  // counted: hidden when as many answers came as were awaited
 

@@ -1,6 +1,5 @@
 #include "battle_room.h"
 
-#include "engine/date.h"
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
@@ -13,7 +12,8 @@ using enum Totalpacket_type_battle;
 constexpr double lead = 0.15;  // seconds in which an action reaches both players
 
 BattleRoom::BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends)
-    : world(world),
+    : date(world.now()),
+      world(world),
       number(number),
       mode(mode),
       friends(friends),
@@ -205,8 +205,7 @@ void BattleRoom::tellEnd(Seat& seat) {
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
   if (mode == pvp && friends) return;  // it pays nothing
   const int reached = mode == coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
-  const int64_t day = (world.now() - (world.steady() - began)) / dayMs;
-  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, day});
+  world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 
 void BattleRoom::surrender(const std::string& player) {

@@ -19,6 +19,7 @@ enum class Ending;
 class BattleRoom {
  public:
   static constexpr int pvp = 1, coop = 2;
+  const int64_t date;  // on which it began
 
   BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
 

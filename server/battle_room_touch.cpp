@@ -230,7 +230,7 @@ void BattleRoom::bringBack(Seat& seat) {
 Batch BattleRoom::refusal(World& world, const std::string& player) {
   constexpr const char* lobby = "3";
   Batch text = Batch().add(BT_battle::changeUI, "", lobby);
-  if (!world.outcomeOf(player)) text.explain("SVR_TEXT_BATTLEOVER");
+  if (!world.isOwed(player)) text.explain("SVR_TEXT_BATTLEOVER");
   return text;
 }
 

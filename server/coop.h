@@ -1,11 +1,10 @@
-// Co-op's tickets: a battle takes one of the day on which it began.
+// Co-op's tickets and its dice of the week: a battle takes those of the day on which it began.
 #pragma once
-#include "account.h"
+#include "request.h"
 
 namespace server {
 
-constexpr const char* dayOfBattle = "co-op day";  // the note of the day on which one with the computer began
-
 bool mayFightTogether(const Account& account);  // has a ticket, or needs none in the lesson
+int64_t diceOfTheWeekInDeck(const Request& request, int64_t day);
 
 }  // namespace server

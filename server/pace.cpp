@@ -1,13 +1,12 @@
 #include "pace.h"
 
+#include "account.h"
 #include "engine/format.h"
 
 namespace server {
 namespace {
 
 constexpr const char* kinds = "MonsterTemplate";
-constexpr const char* began = "fight";                         // a note: when, on the steady clock
-constexpr const char* computerFight = "against the computer";  // a note: the kind of one that isn't paid yet
 
 struct Interval {  // between two monsters of a kind, in ms
   int64_t first, faster, fastest;
@@ -37,27 +36,6 @@ struct Waves {
 };
 
 }  // namespace
-
-void beginFight(Request& request) { request.account.notes[began] = std::to_string(request.world.steady()); }
-
-void beginComputerFight(Request& request, Fight fight) {
-  beginFight(request);
-  request.account.notes[computerFight] = toText(fight);
-}
-
-bool endComputerFight(Request& request, Fight fight) {
-  std::string& open = request.account.notes[computerFight];
-  if (open != toText(fight)) return false;
-  open.clear();
-  return true;
-}
-
-int wavesFought(Request& request, Fight fight, int reached) {
-  const int64_t now = request.world.steady(), start = readLong(request.account.note(began)).value_or(0);
-  beginFight(request);
-  // An earlier now: the machine has started anew.
-  return wavesFought(request.world.content, fight, reached, start <= now ? now - start : now);
-}
 
 int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
   const Waves waves(content, fight);

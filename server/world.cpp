@@ -5,11 +5,31 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/random.h"
+#include "wire/record.h"
 
 namespace server {
 namespace {
 
-std::string noteOf(const std::string& player) { return "outcome of " + player; }
+std::string noteOf(const std::string& player) { return "outcomes of " + player; }
+
+std::vector<Outcome> outcomesOf(World& world, const std::string& player) {
+  std::vector<Outcome> outcomes;
+  const std::string kept = world.accounts.note(noteOf(player));
+  for (const auto outcome : record::list(kept, '&')) outcomes.push_back(record::read<Outcome>(outcome, '#'));
+  return outcomes;
+}
+
+void store(World& world, const std::string& player, const std::vector<Outcome>& outcomes) {
+  const auto text = [](const Outcome& outcome) { return record::write(outcome, '#'); };
+  world.accounts.setNote(noteOf(player), join(outcomes, '&', text));
+}
+
+bool isOver(const World& world, const std::string& player, const Outcome& outcome) {
+  return std::ranges::none_of(world.rooms, [&](const auto& entry) {
+    const BattleRoom& room = *entry.second;
+    return room.running() && room.holds(player) && room.date == outcome.began;
+  });
+}
 
 }  // namespace
 
@@ -40,23 +60,29 @@ std::shared_ptr<BattleRoom> World::roomOf(const std::string& player) const {
 }
 
 void World::keepOutcome(const std::string& player, const Outcome& outcome) {
-  accounts.setNote(noteOf(player), formatText("{0}#{1}#{2}#{3}#{4}", outcome.mode, int(outcome.ending), outcome.wave,
-                                              outcome.partner, outcome.day));
+  constexpr size_t most = 50;  // whoever plays on without asking for them
+  auto outcomes = outcomesOf(*this, player);
+  const auto earlier = std::ranges::find(outcomes, outcome.began, &Outcome::began);
+  if (earlier != outcomes.end()) *earlier = outcome;
+  else outcomes.push_back(outcome);
+  if (outcomes.size() > most) outcomes.erase(outcomes.begin());
+  store(*this, player, outcomes);
 }
 
-std::optional<Outcome> World::outcomeOf(const std::string& player) {
-  const auto room = roomOf(player);
-  const std::string kept = room && room->running() ? "" : accounts.note(noteOf(player));
-  if (kept.empty()) return {};
-  return Outcome{parseInt(item(kept, 0)), Ending(parseInt(item(kept, 1))), parseInt(item(kept, 2)), item(kept, 3),
-                 readLong(item(kept, 4)).value_or(now() / dayMs)};
+std::vector<Outcome> World::takeOutcomes(const std::string& player, int mode) {
+  auto outcomes = outcomesOf(*this, player);
+  const auto taken = std::ranges::stable_partition(
+      outcomes, [&](const Outcome& outcome) { return outcome.mode != mode || !isOver(*this, player, outcome); });
+  if (taken.empty()) return {};
+  const std::vector<Outcome> over(taken.begin(), taken.end());
+  outcomes.erase(taken.begin(), taken.end());
+  store(*this, player, outcomes);
+  return over;
 }
 
-std::optional<Outcome> World::takeOutcome(const std::string& player, int mode) {
-  const auto outcome = outcomeOf(player);
-  if (!outcome || outcome->mode != mode) return {};
-  accounts.setNote(noteOf(player), "");
-  return outcome;
+bool World::isOwed(const std::string& player) {
+  return std::ranges::any_of(outcomesOf(*this, player),
+                             [&](const Outcome& outcome) { return isOver(*this, player, outcome); });
 }
 
 bool World::admits(Channel channel, const std::string& player, size_t bytes) {

@@ -16,11 +16,12 @@ namespace server {
 
 enum class Ending { lost = 1, won = 0, open = 2 };  // open: it couldn't go on, or its server has started anew
 struct Outcome {                                    // of a battle between players
-  int mode;
-  Ending ending;
-  int wave;
-  std::string partner;  // or opponent
-  int64_t day;          // on which it began
+  int mode = 0;
+  Ending ending = Ending::open;
+  int wave = 0;
+  std::string partner{};  // or opponent
+  int64_t began = 0;      // the date, which tells a player's battles apart
+  auto fields() { return std::tie(mode, ending, wave, partner, began); }
 };
 
 struct World {
@@ -53,10 +54,10 @@ struct World {
   const std::string& keyOf(const std::string& player);  // makes it when the player has none
   bool isKey(const std::string& player, const std::string& key) const;
   int draw(int below) { return int(random() % uint64_t(below)); }
-  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;  // the latest; none: they fight nobody
-  void keepOutcome(const std::string& player, const Outcome& outcome);  // until it is paid
-  std::optional<Outcome> outcomeOf(const std::string& player);          // none while they still fight
-  std::optional<Outcome> takeOutcome(const std::string& player, int mode);
+  std::shared_ptr<BattleRoom> roomOf(const std::string& player) const;     // the latest; none: they fight nobody
+  void keepOutcome(const std::string& player, const Outcome& outcome);     // until it is paid
+  std::vector<Outcome> takeOutcomes(const std::string& player, int mode);  // of battles that are over, the latest last
+  bool isOwed(const std::string& player);                                  // the outcome of such a one
 
   bool admits(Channel channel, const std::string& player, size_t bytes);  // false: they send too much, and lose their duel
   void connected(Channel channel, const std::string& player, Outlet& outlet);

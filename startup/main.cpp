@@ -4,6 +4,7 @@
 #include <future>
 
 #include "battle/base/explain.h"
+#include "battle/results/fight.h"
 #include "core/resources.h"
 #include "core/text_manager.h"
 #include "engine/audio.h"
@@ -57,7 +58,7 @@ void open() {
 }
 
 // Total war costs a ticket: the answer opens it.
-void payTotalWar(const char* deck) { ProcessButton::sendtotalpacket(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
+void payTotalWar(const char* deck) { fight::open(wire::Totalpacket_type::startRandomTotalWar, "", deck); }
 
 // What the game begins with behind its lobby. None: the lobby itself.
 Further wayTo(const std::string& battle) {

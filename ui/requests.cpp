@@ -29,8 +29,13 @@ std::string typedText(Node input) {
 
 void sendtotalpacket(Totalpacket_type type, const RequestValue& value, const RequestValue& value2,
                      const RequestValue& value3, const RequestValue& value4) {
+  send(PACKETTYPE::PT_Totalpacket, dataOf(type, value, value2, value3, value4), true);
+}
+
+std::string dataOf(Totalpacket_type type, const RequestValue& value, const RequestValue& value2, const RequestValue& value3,
+                   const RequestValue& value4) {
   const std::string fourth = value4.empty() ? "" : "," + value4;
-  send(PACKETTYPE::PT_Totalpacket, std::to_string(int(type)) + "," + value + "," + value2 + "," + value3 + fourth, true);
+  return std::to_string(int(type)) + "," + value + "," + value2 + "," + value3 + fourth;
 }
 
 void sendInBackground(Totalpacket_type type, const RequestValue& value, const RequestValue& value2) {

@@ -35,6 +35,8 @@ std::string typedText(Node input);
 // Until the answer has come, a sign shows that something is under way, and the player can't tap.
 void sendtotalpacket(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {},
                      const RequestValue& value3 = {}, const RequestValue& value4 = {});
+std::string dataOf(Totalpacket_type type, const RequestValue& value, const RequestValue& value2, const RequestValue& value3,
+                   const RequestValue& value4);  // as it is sent
 // The same without the sign: for what the player didn't ask for.
 void sendInBackground(Totalpacket_type type, const RequestValue& value = {}, const RequestValue& value2 = {});
 void sendInBackground(PACKETTYPE type, const std::string& data);

@@ -3,8 +3,8 @@
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
-#include "battle/modes_local/unfinished.h"
 #include "battle/results/coop_result.h"
+#include "battle/results/fight.h"
 #include "battle/results/result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -31,11 +31,7 @@ namespace {
 const Registered<Battle_coop_ai> registered("Battle_coop_ai");
 
 constexpr int lesson = 6, stagesOfLesson = 2;
-
-unfinished::Result resultOf(const Battle_coop_ai& battle) {
-  return {Totalpacket_type::BattleRewardCard, monstergenerate::instance->WaveCount, "False#",
-          summaryOf(*battle.my_player_you)};
-}
+constexpr const char* roomOfComputer = "False#";
 
 bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex] == lesson; }
 
@@ -63,7 +59,7 @@ void Battle_coop_ai::init(Node battleScreen) {
     lessons_.show();
     ProcessButton::AddOnClickEvent(lessons_.find("Back"), ProcessButton::hurry);
   }
-  ProcessButton::sendtotalpacket(Totalpacket_type::FindAI, "2");
+  fight::open(Totalpacket_type::FindAI, "2");
 }
 
 void Battle_coop_ai::opponentReady() {
@@ -89,9 +85,8 @@ void Battle_coop_ai::changestage(stage_type type) {
     case stage_type::finish: {
       stopRoutines();
       reportKills();
-      if (!isTutorial) unfinished::end(resultOf(*this));
       const auto result =
-          CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, "False#", isTutorial);
+          CoopResult::open(*my_player_me, *my_player_you, monstergenerate::instance->WaveCount, roomOfComputer, isTutorial);
       result->onLeave = [this] { onbutton(true, Button::finish1, 0, false, false); };
       resultobj = result.node();
       reportEnd();
@@ -103,7 +98,7 @@ void Battle_coop_ai::changestage(stage_type type) {
 
 Routine Battle_coop_ai::StartWave() {
   const int stage = ++monstergenerate::instance->WaveCount;
-  if (!isTutorial) unfinished::keep(resultOf(*this));
+  if (!isTutorial) fight::reach(CoopResult::reported(*my_player_you, stage, roomOfComputer));
   co_await prepareStage();
   changestage(isBossStage(stage) ? stage_type::bossspawn : stage_type::normal);
 }

@@ -6,7 +6,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/modes_local/tutorial.h"
-#include "battle/modes_local/unfinished.h"
+#include "battle/results/fight.h"
 #include "battle/results/result.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
@@ -32,7 +32,8 @@ const Registered<Battle_single> registered("Battle_single");
 
 const NetworkManager::MustArrive opponent{wire::Totalpacket_type::FindAI};
 
-unfinished::Result resultOf(const Battle_single& battle, bool lost) {
+// Who closes the game has lost.
+fight::Result resultOf(const Battle_single& battle, bool lost) {
   return {wire::Totalpacket_type::BattleReward, formatText("{0}#{1}", lost ? 1 : 0, monstergenerate::instance->WaveCount),
           "", summaryOf(*battle.my_player_you)};
 }
@@ -68,7 +69,7 @@ void Battle_single::init(Node battleScreen) {
     changestage(stage_type::readyToStart);
     updateDeckDiceinfo();
   } else {
-    ProcessButton::sendtotalpacket(wire::Totalpacket_type::FindAI, "1");
+    fight::open(wire::Totalpacket_type::FindAI, "1");
   }
 }
 
@@ -115,7 +116,7 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
     case stage_type::startwave:
       reportKills();
       if (monsters->WaveCount <= 1 && !isTutorialBattle) reportDamage("[WaveInfo - pvpAI]");
-      if (!isTutorialBattle && !isTutorialBattleReal) unfinished::keep(resultOf(*this, true));
+      if (!isTutorialBattle && !isTutorialBattleReal) fight::reach(resultOf(*this, true));
       start(StartWave());
       break;
     case stage_type::bossspawn_prevReaction:
@@ -138,7 +139,6 @@ void Battle_single::changestage(stage_type type, std::string_view userid) {
       reportKills();
       const bool tutorialBattle = isTutorialBattle || isTutorialBattleReal;
       const bool lost = gaveUp ? !tutorialBattle && userid == FileManager::id : my_player_me->hp < 1;
-      if (!tutorialBattle) unfinished::end(resultOf(*this, lost));
       resultobj = openDuelResult(*this, !lost, !gaveUp);
       for (const char* extra : {"Enermyinformation", "DamageMeter"}) resultobj.show(extra, !tutorialBattle);
       if (before != stage_type::none) tutorial::ended(*this);

@@ -6,7 +6,7 @@
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
-#include "battle/modes_local/unfinished.h"
+#include "battle/results/fight.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -32,10 +32,6 @@ const Registered<Battle_RandomTotalWar> registered("Battle_RandomTotalWar");
 
 constexpr int mostLives = 5, randomDeck = 1;
 constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
-
-unfinished::Result resultOf(const Battle_RandomTotalWar& battle) {
-  return {wire::Totalpacket_type::BattleRewardTotalWar, battle.wave, battle.playType};
-}
 
 }  // namespace
 
@@ -110,7 +106,7 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
     monsters->InitSpawnTime();
     monsters->WaveTime = 0;
     monsters->WaveCount = ++wave;
-    unfinished::keep(resultOf(*this));
+    fight::reach(reported());
     start(Boss_Select_MonsterFieldCheck());
   } else if (type == stage_type::normal) {
     isProcessHp = isDamageWave = false;
@@ -118,7 +114,6 @@ void Battle_RandomTotalWar::changestage(stage_type type) {
   } else if (type == stage_type::finish) {
     stopRoutines();
     cancelTimers();
-    unfinished::end(resultOf(*this));
     showResult();
   }
 }

@@ -2,6 +2,7 @@
 // bosses. Lives pass from one to the other. It goes on until a board has none left; the wave that was reached counts.
 #pragma once
 #include "battle/frame/battle_frame.h"
+#include "battle/results/fight.h"
 #include "engine/single.h"
 
 class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> {
@@ -15,8 +16,10 @@ class Battle_RandomTotalWar : public Single<Battle_RandomTotalWar, BattleFrame> 
   bool isReady() const override { return true; }
   void begin() override { changestage(stage_type::bossselect); }
   void changestage(stage_type type);
-  void processHP();          // the upper board gains a life, and gives one away when it has five
-  void processHP_reverse();  // the lower board gives a life for five when the upper one has none
+  fight::Result reported() const;           // battle_total_war_result.cpp, as the next one
+  void showPrizes(std::string_view goods);  // that the server has paid
+  void processHP();                         // the upper board gains a life, and gives one away when it has five
+  void processHP_reverse();                 // the lower board gives a life for five when the upper one has none
 
   std::vector<Node> getcombatdeckobj(bool isme) const override;
   void turnBoards(bool turned) override;

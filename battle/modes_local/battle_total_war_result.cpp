@@ -8,11 +8,8 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "net/answers.h"
-#include "net/network_manager.h"
-#include "net/reactions.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
-#include "ui/requests.h"
 #include "ui/screens.h"
 
 using playerinfo::ST_characterdata_int;
@@ -28,16 +25,16 @@ void EnterRandomTotalWar(const GameManager::Record& record) {
 }
 const GameManager::Records records{{wire::BT_::EnterRandomTotalWar, EnterRandomTotalWar}};
 
-// What was in the box. Who has left the result meanwhile, or closed the game before it, gets it like other presents.
-void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
-  const auto battle = Battle_RandomTotalWar::instance;
-  const auto prizes = wire::addedUp(wire::readGoods(values[0]));
-  if (prizes.empty()) return;
-  if (!battle || !battle->resultobj) return GameManager::react(wire::ReactionType::buystore, values[0]);
-  battle->resultobj.show("Dummy/Box", false);
-  battle->resultobj.show("Dummy/Burst");
+}  // namespace
+
+fight::Result Battle_RandomTotalWar::reported() const { return {Totalpacket_type::BattleRewardTotalWar, wave, playType}; }
+
+void Battle_RandomTotalWar::showPrizes(std::string_view goods) {
+  const auto prizes = wire::addedUp(wire::readGoods(goods));
+  resultobj.show("Dummy/Box", false);
+  resultobj.show("Dummy/Burst");
   SoundManager::PlaySoundStartPoint(SoundType::SE_BoxOpen, 0.7f);
-  const Node rewards = battle->resultobj.find("Dummy/Rewards");
+  const Node rewards = resultobj.find("Dummy/Rewards");
   if (prizes.size() < 3) rewards.scaleTo(1.5f);
   if (const auto grid = rewards.get<Grid>(); prizes.size() > 3) {  // two lines of four have room
     grid->perLine = 4;
@@ -46,10 +43,6 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   }
   listPrizes(rewards, prizes);
 }
-const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
-const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleRewardTotalWar};
-
-}  // namespace
 
 void Battle_RandomTotalWar::showResult() {
   resultobj = makeResult("Dice/RandomResult");
@@ -80,7 +73,7 @@ void Battle_RandomTotalWar::showResult() {
     button.show("Open", false);
     button.show("OK");
     BackKeyManager::SetBackKeyAction(button);
-    ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardTotalWar, wave, playType);
+    fight::pay(reported());
   };
   ProcessButton::onClick(button, [this, button, claim] {  // first the reward, then the way out
     if (button.shown("Open")) claim();

@@ -51,16 +51,27 @@ void showKinds(Node grid, const player& side) {
   }
 }
 
-void BattleRewardCard(const GameManager::Reply& reply) {
-  if (CoopResult::instance) CoopResult::instance->receive(reply.number(3), reply.number(4));
+// Who leaves the result before the server has answered claims behind its answer.
+PerLogin<std::map<std::string, int>> unclaimed;  // how many extra uses, by the battle's mark
+
+void claimKeys(const std::string& stages, int extraUses, const std::string& mark) {
+  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages, extraUses, "", mark);
 }
-const GameManager::Replies replies{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
+
+void BattleRewardCard(const GameManager::Reply& reply) {
+  const int keys = reply.number(3), bonus = reply.number(4);
+  if (CoopResult::instance && fight::isAnswered()) return CoopResult::instance->paid(keys, bonus);
+  const std::string mark = GameManager::askedFor(4);
+  const auto extraUses = unclaimed->extract(mark);
+  if (keys > 0) claimKeys(GameManager::askedFor(1), extraUses ? extraUses.mapped() : 0, mark);
+}
+const GameManager::OnSuccess successes{{Totalpacket_type::BattleRewardCard, BattleRewardCard}};
 
 void takeKeys(std::string_view count) {
   if (const auto keys = readInt(count)) GameManager::waveFinishCardCount = *keys;
 }
 const GameManager::AccountParts parts{{GameManager::AccountPart::waveCards, takeKeys}};
-const NetworkManager::MustArrive result{Totalpacket_type::BattleRewardCard, Totalpacket_type::BattleRewardCardAddReward};
+const NetworkManager::MustArrive claim{Totalpacket_type::BattleRewardCardAddReward};
 
 }  // namespace
 
@@ -98,7 +109,7 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   const auto fort = split(cell(systemDataTemplateID_::worldmapContentsLv, 2), '#');  // its class, and whether it is open
   panel.show("BtnDeckSave",
              !isTutorial && fort.size() > 1 && fort[1] != "0" && account(ST_characterdata_int::grade) >= parseInt(fort[0]));
-  result->receive(int(getCoopCard(stages)), 0);  // until the server's answer comes
+  result->showKeys(int(getCoopCard(stages)), 0);  // until the server's answer comes
   GameManager::waveFinishCardCount = result->keys_;
 
   using namespace ProcessButton;
@@ -116,8 +127,12 @@ Ref<CoopResult> CoopResult::open(const player& me, const player& partner, int st
   panel.show("Button");
   BackKeyManager::SetBackKeyAction(panel.find("Button"));
   CreateEnemyPopup(panel, GetPlayerbyBattle(false), me.hp > 0, true);
-  sendtotalpacket(Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner));
+  fight::pay(reported(partner, stages, room));
   return result;
+}
+
+fight::Result CoopResult::reported(const player& partner, int stages, std::string_view room) {
+  return {Totalpacket_type::BattleRewardCard, stages, std::string(room) + "#" + partner.userid, summaryOf(partner)};
 }
 
 void CoopResult::awake() { instance = this; }
@@ -127,10 +142,16 @@ void CoopResult::onDestroy() {
 }
 
 void CoopResult::claim() {
-  ProcessButton::sendtotalpacket(Totalpacket_type::BattleRewardCardAddReward, stages_, checkCount);
+  if (isPaid_) claimKeys(std::to_string(stages_), checkCount, fight::mark());
+  else (*unclaimed)[fight::mark()] = checkCount;
 }
 
-void CoopResult::receive(int keys, int bonus) {
+void CoopResult::paid(int keys, int bonus) {
+  isPaid_ = true;
+  showKeys(keys, bonus);
+}
+
+void CoopResult::showKeys(int keys, int bonus) {
   keys_ = keys + bonus;
   node().text("GetKey/BgKey/Label", std::to_string(keys));
   node().text("GetKey/BgKey/Label (1)", "+" + std::to_string(bonus));

@@ -2,6 +2,7 @@
 // uses of the same result multiply them.
 #pragma once
 #include "battle/board/player.h"
+#include "battle/results/fight.h"
 #include "engine/state.h"
 
 class CoopResult : public Component {
@@ -11,6 +12,7 @@ class CoopResult : public Component {
 
   // `room` tells the server which battle it was: "False#", or "True#" and the room.
   static Ref<CoopResult> open(const player& me, const player& partner, int stages, std::string_view room, bool isTutorial);
+  static fight::Result reported(const player& partner, int stages, std::string_view room);
   Own<std::function<void()>> onLeave;
   void claim();  // the player goes: the server pays
 
@@ -18,7 +20,8 @@ class CoopResult : public Component {
   void BtnPlus();
   void BtnMinus();
   void UpdateGetKey();
-  void receive(int keys, int bonus);
+  void showKeys(int keys, int bonus);
+  void paid(int keys, int bonus);  // the server has answered
 
   void awake() override;
   void onDestroy() override;
@@ -26,6 +29,7 @@ class CoopResult : public Component {
  private:
   void showMarks();
   int stages_ = 0, keys_ = 0;
+  bool isPaid_ = false;
 };
 
 namespace ProcessButton {

@@ -3,6 +3,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/battle_frame.h"
 #include "battle/results/damage_meter.h"
+#include "battle/results/fight.h"
 #include "battle/results/opponent_card.h"
 #include "battle/results/result.h"
 #include "battle/results/result_panel.h"
@@ -54,7 +55,7 @@ void praise(Node panel, int streak) {
 void BattleReward(const GameManager::Reply& reply) {
   const auto battle = BattleMode::current;
   const Node panel = battle ? battle->resultobj : Node();
-  if (!panel) return;
+  if (!panel || !fight::isAnswered()) return;
   const auto result = reply.read<wire::DuelResult>(3);
   const int won = int(result.winStreak);
   SoundManager::StopBGM();
@@ -83,7 +84,6 @@ void BattleReward(const GameManager::Reply& reply) {
   battle->start(GameManager::UpdateNumIncrease(panel, int(result.change), gold, gems));
 }
 const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
-const NetworkManager::MustArrive result{wire::Totalpacket_type::BattleReward};
 
 Node openPanel(BattleFrame& battle, const char* name, bool won) {
   const Node panel = makeResult(name), both = panel.find("Dummy");
@@ -120,7 +120,7 @@ Node openDuelResult(BattleFrame& battle, bool won, bool countsWave) {
   std::string outcome = won ? "0" : "1";
   if (countsWave) outcome += "#" + std::to_string(monstergenerate::instance->WaveCount);
   const std::string alone = battle.live() ? BattleManager::instance->isSoloPlaying ? "True" : "False" : "";
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you));
+  fight::pay({wire::Totalpacket_type::BattleReward, outcome, alone, summaryOf(*battle.my_player_you)});
   return panel;
 }
 

@@ -1,5 +1,6 @@
 // Further rewards of a battle: lines that the server adds below its result.
 #include "battle/base/mode.h"
+#include "battle/results/fight.h"
 #include "battle/results/result_panel.h"
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
@@ -18,6 +19,7 @@ namespace {
 
 // Kind, goods, amount, amount without bonus, and a second thing: the buff that raised it, or the die that it is for.
 void AddBattleResultGridItem(const GameManager::Record& record) {
+  if (!fight::isAnswered()) return;  // it belongs to an earlier battle
   const auto values = GameManager::parts(record.data, '#', 5);
   const int goods = parseInt(values[1]), total = parseInt(values[2]), second = parseInt(values[4]);
   if (goods == int(wire::goodsType::CoopMark)) {

@@ -1,5 +1,6 @@
 #include "hidden_fort.h"
 
+#include "battle/results/fight.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
@@ -40,7 +41,7 @@ std::string diamondText(const Question::Parts& deck) {
 }
 auto starts(const char* pays, const char* deck) {
   return [=](const Question::Parts& asked) {
-    sendtotalpacket(Totalpacket_type::startRandomTotalWar, pays, *deck ? deck : asked[0]);
+    fight::open(Totalpacket_type::startRandomTotalWar, pays, *deck ? deck : asked[0]);
   };
 }
 const Questions questions{

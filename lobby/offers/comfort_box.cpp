@@ -48,7 +48,7 @@ void watched(const GameManager::Reply&) {
   SetIsEventPopup();
 }
 
-const GameManager::Replies replies{{wire::Totalpacket_type::BattleReward, BattleReward}};
+const GameManager::OnSuccess successes{{wire::Totalpacket_type::BattleReward, BattleReward}};
 const GameManager::Replies videos{{wire::PACKETTYPE::PT_advertising_checkinit, watched}};
 
 }  // namespace

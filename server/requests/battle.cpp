@@ -1,9 +1,9 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
 #include "engine/format.h"
-#include "server/duel.h"
+#include "server/fights.h"
 #include "server/goods.h"
 #include "server/history.h"
-#include "server/pace.h"
+#include "server/outcomes.h"
 #include "server/quests.h"
 #include "server/review.h"
 #include "server/standing.h"
@@ -17,7 +17,6 @@ namespace {
 using enum wire::ST_characterdata_int;
 using wire::DuelResult;
 
-constexpr const char* lastResult = "result";
 constexpr int firstLesson = 0, secondLesson = 1, pvpLesson = 5;
 
 void SetBattleInfo(Request&) {}  // the battle server knows who fights
@@ -37,14 +36,15 @@ struct End {
   bool tooSoon = false;  // to earn anything
 };
 
-// How a battle ended that isn't paid yet. Of one against a player, the battle server knows; what a game says has to fit into
-// the time since its last one.
+// How the battle ended of which the request speaks; nothing: it is paid already. The very first one has no opponent from the
+// server.
 std::optional<End> takeBattle(Request& request) {
-  Account& account = request.account;
-  const bool lost = item(request.text(0), 0) == "1";
-  if (const auto live = request.world.takeOutcome(account.id, BattleRoom::pvp)) return End{live->ending};
-  if (!endComputerFight(request, Fight::duel) && account[tutorialindex] != firstLesson) return {};
-  return End{lost ? Ending::lost : Ending::won, wavesFought(request, Fight::duel) < 1 && !inFirstLessons(account)};
+  const Ending said = item(request.text(0), 0) == "1" ? Ending::lost : Ending::won;
+  if (const auto fight = endFight(request, Fight::duel))
+    return End{said, !inFirstLessons(request.account) && wavesFought(request, *fight) < 1};
+  if (!request.text(3).empty()) return {};
+  if (const auto live = takeLastOutcome(request, BattleRoom::pvp)) return End{live->ending};
+  return request.account[tutorialindex] == firstLesson ? std::optional(End{said}) : std::nullopt;
 }
 
 void followTutorial(Request& request) {
@@ -96,17 +96,17 @@ void celebrate(Request& request, int64_t streak, bool inALesson) {
   giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
 }
 
-void keep(Account& account, DuelResult result) {
+DuelResult withStreaks(const Account& account, DuelResult result) {
   result.winStreak = account[PVP_WinStreak];
   result.loseStreak = account[PVP_LoseStreak];
-  account.notes[lastResult] = record::write(result, '#');
+  return result;
 }
 
-void finishDuel(Request& request, const End& end) {
+DuelResult finishDuel(Request& request, const End& end) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const bool lost = end.ending == Ending::lost, learns = inFirstLessons(account);
-  if (end.tooSoon && !lost) return keep(account, {});  // who gives up at once has lost
+  if (end.tooSoon && !lost) return withStreaks(account, {});  // who gives up at once has lost
 
   const int64_t gold = end.tooSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
   DuelResult result;
@@ -127,9 +127,9 @@ void finishDuel(Request& request, const End& end) {
   if (!lost) celebrate(request, streak, learns || account[tutorialindex] == pvpLesson);
   followTutorial(request);
   remember(request, "PVP", lost, request.text(2), trophies);
-  keep(account, result);
   if (result.battle.trophies > 0)
     request.react(ReactionType::rewardGainEffect, formatText("{0}#{1}", goodsType::trophy, trophies));
+  return withStreaks(account, result);
 }
 
 // A duel takes some five minutes: only a program that waits, or friends who give up at once, win more in a day.
@@ -144,22 +144,19 @@ bool isOneTooMany(Account& account) {
 const NewDay day([](Request& request) { request.account.notes.erase(victories); });
 
 // Nobody wins or loses what couldn't go on. It pays what a lost duel does.
-void finish(Request& request, const End& end) {
-  if (end.ending == Ending::won && isOneTooMany(request.account)) return keep(request.account, {});
+DuelResult finish(Request& request, const End& end) {
+  if (end.ending == Ending::won && isOneTooMany(request.account)) return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);
   const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
   give(request, {goodsType::gold, gold});
-  keep(request.account, {.battle = {.gold = gold}});
+  return withStreaks(request.account, {.battle = {.gold = gold}});
 }
 
-// The result screen needs all values, also when the battle is paid already: the answer may have been lost.
 void BattleReward(Request& request) {
   const auto end = takeBattle(request);
-  if (end) finish(request, *end);
-  std::string last = request.account.note(lastResult);
-  if (last.empty()) last = record::write(DuelResult(), '#');
-  for (const auto value : split(last, '#')) request.reply(std::string(value));
   if (!end) refuse();
+  const std::string result = record::write(finish(request, *end), ',');
+  for (const auto value : split(result, ',')) request.reply(std::string(value));
 }
 
 const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
@@ -168,12 +165,12 @@ const Answers answers{{Totalpacket_type::SetBattleInfo, SetBattleInfo},
 
 }  // namespace
 
-void payMissedDuel(Request& request, Ending ending) {
+void payMissedDuel(Request& request, const Outcome& duel) {
   const Account before = request.account;
-  finish(request, {ending});
-  const char* const text = ending == Ending::won    ? "SVR_TEXT_DUELWON"
-                           : ending == Ending::lost ? "SVR_TEXT_DUELLOST"
-                                                    : "SVR_TEXT_DUELOPEN";
+  finish(request, {duel.ending});
+  const char* const text = duel.ending == Ending::won    ? "SVR_TEXT_DUELWON"
+                           : duel.ending == Ending::lost ? "SVR_TEXT_DUELLOST"
+                                                         : "SVR_TEXT_DUELOPEN";
   const auto change = [&](Number number) {
     const int64_t more = request.account[number] - before[number];
     return (more > 0 ? "+" : "") + std::to_string(more);

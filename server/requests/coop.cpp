@@ -2,14 +2,15 @@
 #include "server/coop.h"
 #include "engine/format.h"
 #include "server/calendar.h"
-#include "server/duel.h"
+#include "server/fights.h"
 #include "server/goods.h"
 #include "server/history.h"
 #include "server/mentors.h"
-#include "server/pace.h"
+#include "server/outcomes.h"
 #include "server/quests.h"
 #include "server/standing.h"
 #include "wire/coop_keys.h"
+#include "wire/record.h"
 
 namespace server {
 namespace {
@@ -46,12 +47,6 @@ std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
 
 bool isListed(const std::vector<std::string>& kinds, const Row& die) {
   return std::ranges::any_of(kinds, [&](const std::string& kind) { return isOfKind(die, kind); });
-}
-
-int64_t diceOfTheWeekInDeck(Request& request, int64_t date) {
-  const auto kinds = diceOfTheWeek(request.world.content, date);
-  const auto deck = currentDeck(request.account);
-  return std::ranges::count_if(deck, [&](const Row& die) { return isListed(kinds, die); });
 }
 
 int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
@@ -131,11 +126,36 @@ void giveBricks(Request& request, int64_t count) {
 struct Keys {
   int64_t stages = 0, bonus = 0;
 };
-constexpr const char* lastKeys = "coop result";
+struct Owed {
+  std::string mark;  // of the battle, when it was against the computer
+  int64_t keys = 0, marks = 0;
+  auto fields() { return std::tie(mark, keys, marks); }
+};
+constexpr const char* owedKeys = "coopKeys";
 
-// Over midnight a battle keeps the ticket of the day on which it began, and the dice of its week.
-Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t day) {
+void payKeys(Request& request, int64_t extraUses) {
+  const std::string note = std::exchange(request.account.notes[owedKeys], "");
+  if (note.empty()) return;
+  const Owed owed = record::read<Owed>(note, '#');
+  // With the co-op pass, uses beyond it pay half.
+  int64_t& pass = request.account[premiumPlus];
+  const int64_t halves = pass > 0 ? std::max(extraUses - pass, int64_t(0)) : 0;
+  give(request, {goodsType::card, owed.keys * (extraUses - halves + 1) + owed.keys * halves / 2});
+  pass = std::max(pass - 1 - extraUses, int64_t(0));
+  giveMarks(request, owed.marks, extraUses);
+}
+
+struct Battle {  // that is over
+  int wave;
+  std::string partner;
+  int64_t day;     // Over midnight it keeps the ticket of the day on which it began, and the dice of its week.
+  int64_t listed;  // of these, how many have fought
+};
+
+Keys earnKeys(Request& request, Battle battle) {
+  auto& [wave, partner, day, listed] = battle;
   Account& account = request.account;
+  payKeys(request, 0);  // of an earlier one, whose result the player never left
   const bool hasPaid = day < request.now / dayMs;
   if (account[tutorialindex] == coopLesson) ++account[tutorialindex];
   else if (!hasPaid && account[coop_enter] > 0) --account[coop_enter];
@@ -143,20 +163,18 @@ Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t da
   constexpr int farthest = 150;  // the strongest dice get some sixty stages far: beyond this, a program has waited
   wave = std::min(wave, farthest);
   if (wave < 1) return {};
-  const int64_t listed = diceOfTheWeekInDeck(request, day * dayMs), keys = coopKeys(request.world.content, wave),
+  const int64_t keys = coopKeys(request.world.content, wave),
                 bonus = keys * bonusOf(request.world.content, listed) / 10000 + (account[premiumPlus] > 0 ? keys : 0);
-  account.notes["coopKeys"] = std::to_string(keys + bonus);
-  account.notes[lastKeys] = formatText("{0}#{1}", keys, bonus);
-  const std::string battle = remember(request, "COOP", false, request.text(2), wave);
+  const std::string entry = remember(request, "COOP", false, request.text(2), wave);
   if (wave > account[highWave]) {
     account[highWave] = wave;
-    account.notes[farthestBattle] = battle;
+    account.notes[farthestBattle] = entry;
   }
   count(request, Quest::wave, wave);
   countTogether(request, partner, wave);
   const int64_t base = 1 + wave / 10;
   const Marks marks = giveMarks(request, base, 1);
-  account.notes["coopMarks"] = std::to_string(base);
+  account.notes[owedKeys] = record::write(Owed{std::string(request.text(3)), keys + bonus, base}, '#');
   request.show(BT_::AddBattleResultGridItem, "",
                formatText("{0}#{1}#{2}#{3}#{4}", marks.buff == goodsType::none ? 2 : 1, goodsType::CoopMark, marks.total,
                           base, marks.buff));
@@ -164,55 +182,40 @@ Keys earnKeys(Request& request, int wave, const std::string& partner, int64_t da
   return {keys, bonus};
 }
 
-void BattleRewardCard(Request& request) {
-  const int wave = request.number(0, 0, 10000);
-  if (wave == 0) return;  // the lobby has shown the last keys
-  Account& account = request.account;
-  const auto live = request.world.takeOutcome(account.id, BattleRoom::coop);
-  if (!live && !endComputerFight(request, Fight::coop)) {  // it is paid already, but the answer may have been lost
-    const std::string last = account.note(lastKeys);
-    for (const size_t part : {0, 1}) request.reply(readLong(item(last, part)).value_or(0));
-    refuse();
-  }
-  const Keys keys = live ? earnKeys(request, live->wave, live->partner, live->day)
-                         : earnKeys(request, wavesFought(request, Fight::coop, wave), "",
-                                    readLong(account.note(dayOfBattle)).value_or(request.now / dayMs));
-  request.reply(keys.stages, keys.bonus);
+Keys earnKeys(Request& request, const Outcome& live) {
+  const int64_t day = live.began / dayMs;
+  return earnKeys(request, {live.wave, live.partner, day, diceOfTheWeekInDeck(request, day)});
 }
 
-void payKeys(Request& request, int64_t extraUses) {
-  const std::string owed = std::exchange(request.account.notes["coopKeys"], "");
-  int64_t& pass = request.account[premiumPlus];
-  if (owed.empty()) return;
-  // With the co-op pass, uses beyond it pay half.
-  const int64_t keys = parseLong(owed), halves = pass > 0 ? std::max(extraUses - pass, int64_t(0)) : 0;
-  give(request, {goodsType::card, keys * (extraUses - halves + 1) + keys * halves / 2});
-  pass = std::max(pass - 1 - extraUses, int64_t(0));
+// The battle of which the request speaks.
+Keys keysOfBattle(Request& request, int wave) {
+  if (const auto fight = endFight(request, Fight::coop))
+    return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
+  const auto live = request.text(3).empty() ? takeLastOutcome(request, BattleRoom::coop) : std::nullopt;
+  if (!live) refuse();  // it is paid already
+  return earnKeys(request, *live);
+}
+
+void BattleRewardCard(Request& request) {
+  const int wave = request.number(0, 0, 10000);
+  const Keys keys = wave == 0 ? Keys() : keysOfBattle(request, wave);  // 0: the lobby has shown the last ones
+  request.reply(keys.stages, keys.bonus);
 }
 
 void BattleRewardCardAddReward(Request& request) {
   Account& account = request.account;
-  if (account.note("coopKeys").empty()) return;  // asked twice
+  if (const std::string owed = account.note(owedKeys); owed.empty() || item(owed, 0) != request.text(3))
+    return;  // asked twice
   const int64_t allowed =
       std::min(account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
   const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
-  if (const std::string base = std::exchange(account.notes["coopMarks"], ""); !base.empty())
-    giveMarks(request, parseLong(base), extraUses);
 }
 
-// Back in the lobby: what a battle came to whose end the player hasn't seen.
+// Back in the lobby: what battles came to whose end the player hasn't seen.
 void getTempBattleReward(Request& request) {
-  if (const auto duel = request.world.takeOutcome(request.account.id, BattleRoom::pvp)) payMissedDuel(request, duel->ending);
-  if (const auto coop = request.world.takeOutcome(request.account.id, BattleRoom::coop)) {
-    if (coop->wave > 0) {
-      const Keys keys = earnKeys(request, coop->wave, coop->partner, coop->day);
-      request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(coop->wave), toText(keys.stages + keys.bonus)});
-    } else {  // it broke off before, and costs no ticket
-      request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");
-    }
-  }
+  for (const int mode : {BattleRoom::pvp, BattleRoom::coop}) payMissedOutcomes(request, mode);
   payKeys(request, 0);
 }
 
@@ -234,6 +237,18 @@ const Answers answers{{Totalpacket_type::getBuffList, getBuffList},
                       {Totalpacket_type::getTempBattleReward, getTempBattleReward}};
 
 }  // namespace
+
+void payMissedCoop(Request& request, const Outcome& battle) {
+  if (battle.wave < 1) return request.showBox("GM_BELL", "SVR_TEXT_BATTLEOVER");  // it broke off before, and costs no ticket
+  const Keys keys = earnKeys(request, battle);
+  request.showBox("GM_BELL", "SVR_TEXT_COOPOVER", {toText(battle.wave), toText(keys.stages + keys.bonus)});
+}
+
+int64_t diceOfTheWeekInDeck(const Request& request, int64_t day) {
+  const auto kinds = diceOfTheWeek(request.world.content, day * dayMs);
+  const auto deck = currentDeck(request.account);
+  return std::ranges::count_if(deck, [&](const Row& die) { return isListed(kinds, die); });
+}
 
 bool mayFightTogether(const Account& account) { return account[coop_enter] > 0 || account[tutorialindex] == coopLesson; }
 

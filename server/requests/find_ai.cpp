@@ -3,8 +3,8 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/coop.h"
+#include "server/fights.h"
 #include "server/goods.h"
-#include "server/pace.h"
 #include "server/runes.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
@@ -124,8 +124,8 @@ std::string profile(Request& request, const Account& person) {
 }
 
 void FindAI(Request& request) {
-  beginComputerFight(request, isPartner(request) ? Fight::coop : Fight::duel);
-  request.account.notes[dayOfBattle] = std::to_string(request.now / dayMs);
+  if (isPartner(request)) openFight(request, Fight::coop, diceOfTheWeekInDeck(request, request.now / dayMs));
+  else openFight(request, Fight::duel);
   settle(request.world);
   const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
   request.show(BT_::EnterPVP_AI, "", profile(request, person.value()));

@@ -1,14 +1,12 @@
 // The total war, with the own deck or a random one: entry and reward.
 #include "engine/format.h"
+#include "server/fights.h"
 #include "server/goods.h"
-#include "server/pace.h"
 #include "server/quests.h"
 #include "server/standing.h"
 
 namespace server {
 namespace {
-
-constexpr const char* entered = "totalWar";  // a note, until the war is paid: with random dice, 1, or not, 0
 
 void payEntry(Request& request, bool random) {
   if (request.text(0) == "1")
@@ -18,32 +16,28 @@ void payEntry(Request& request, bool random) {
   count(request, Quest::HideFort);
 }
 
-// An entry is good for a war that is fought: the game may have been closed before it opened.
+// An entry is good for a war that is fought: the game may have been closed before it opened. Unless the result of the last
+// one is still on its way.
 void startRandomTotalWar(Request& request) {
-  const bool random = request.number(1, 1, 2) == 2;
-  if (request.account.note(entered).empty()) payEntry(request, random);
-  beginFight(request);
-  request.account.notes[entered] = random ? "1" : "0";
+  const bool random = request.number(1, 1, 2) == 2, isOwed = request.text(2) == "1";
+  if (!endFight(request, Fight::totalWar) && (isOwed || !endAnyFight(request, Fight::totalWar))) payEntry(request, random);
+  openFight(request, Fight::totalWar, random);
   request.show(BT_::EnterRandomTotalWar, random ? "2" : "1");
 }
 
-constexpr const char* lastBox = "totalWar box";
-
-// The highest row whose wave was reached pays. When it is paid already, the answer may have been lost.
+// The highest row whose wave was reached pays.
 void BattleRewardTotalWar(Request& request) {
   const Content& content = request.world.content;
-  const int reached = request.number(0, 1, 100000), type = request.number(1, 0, 1);
-  if (std::exchange(request.account.notes[entered], "") != std::to_string(type))
-    refuse(
-        {{int(BT_::showReaction), std::to_string(int(ReactionType::openRuneBoxInTotalWar)), request.account.note(lastBox)}});
-  const int wave = wavesFought(request, Fight::totalWar, reached);
-  const std::string table = type == 1 ? "randomtotalwarReward" : "totalwarReward";
+  const int reached = request.number(0, 1, 100000);
+  const auto war = endFight(request, Fight::totalWar);
+  if (!war) refuse();  // it is paid already
+  const int wave = wavesFought(request, *war, reached);
+  const std::string table = war->deck == 1 ? "randomtotalwarReward" : "totalwarReward";
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
     if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && parseInt(needed) <= wave)
       row = next;
-  std::string& box = request.account.notes[lastBox] = giveAll(request, goodsIn(content, table, row, 6));
-  request.react(ReactionType::openRuneBoxInTotalWar, box);
+  request.react(ReactionType::openRuneBoxInTotalWar, giveAll(request, goodsIn(content, table, row, 6)));
 }
 
 const Answers answers{{Totalpacket_type::startRandomTotalWar, startRandomTotalWar},

@@ -5,6 +5,7 @@
 #include "battle/results/coop_result.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
+#include "net/answers.h"
 #include "tests/modes_local/local_battle_test.h"
 #include "ui/back_key.h"
 
@@ -96,6 +97,7 @@ TEST_F(LiveCoop, TheServerLeadsFromStageToStageUntilAMonsterGetsThrough) {
   const auto rewards = sent(Totalpacket_type::BattleRewardCard);
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35,56,True#77#u2,Mira#1200#")) << rewards[0];
+  GameManager::ReceiveSereverData("13,True,35,12,0", rewards[0]);
   EXPECT_TRUE(battle->onbutton(true, BattleMode::Button::finish1, 0, false, false));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_EQ(count(pt_Logout), 1u);

@@ -33,6 +33,7 @@ TEST_F(Coop, TwoBeginnersGetFarAndAreRewardedOnce) {
   ASSERT_EQ(rewards.size(), 1u);
   EXPECT_TRUE(rewards[0].starts_with("35," + std::to_string(wave()) + ",False##ai1,Ember#100#")) << rewards[0];
   EXPECT_FALSE(press(Button::attack));
+  GameManager::ReceiveSereverData("13,True,35,12,0", rewards[0]);
   EXPECT_TRUE(press(Button::finish1));
   EXPECT_EQ(sent(Totalpacket_type::BattleRewardCardAddReward).size(), 1u);
   EXPECT_FALSE(ProcessButton::inBattle());
@@ -79,7 +80,7 @@ TEST_F(Coop, ExtraUsesMultiplyTheKeysWithinTheirLimit) {
   const auto result = CoopResult::instance;
   const auto total = [&] { return result->node().textOf("GetKey/TotalGetKey/TotalKeyNumber"); };
   const auto set = [](ST_characterdata_int field, int value) { playerinfo::Data_int[field] = value; };
-  result->receive(10, 5);
+  result->paid(10, 5);
   result->BtnPlus();
   EXPECT_EQ(total(), "15");  // without VIP there are none
   set(ST_characterdata_int::vip, 10);

@@ -17,9 +17,9 @@ class Player : public testing::Test {
   ~Player() override { logs::setSink(before); }
 
   wire::Answer win() {
-    game.ask("59,1,,");
+    game.ask("59,1,,,m");
     game.now += minuteMs;
-    return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1");
+    return game.ask("5,0#7,,Ember#420#1500#1*0&2*0&3*0&4*0&5*0&#ai1,m");
   }
 
   logs::Sink before = logs::setSink([](logs::Level, std::string_view) {});
@@ -29,7 +29,7 @@ class Player : public testing::Test {
 }  // namespace
 
 TEST_F(Player, MeetsAComputerOpponentWithADeckOfItsOwn) {
-  for (const char* mode : {"59,1,,", "59,2,,"}) {
+  for (const char* mode : {"59,1,,,m", "59,2,,,m"}) {
     const std::string profile = record(game.ask(mode), BT_::EnterPVP_AI);
     const auto fields = split(profile, '^');
     ASSERT_EQ(fields.size(), 54u);
@@ -54,29 +54,52 @@ TEST_F(Player, MeetsOpponentsOfTheDecksLevelAndEasierOnesAfterDefeats) {
     });
   };
   raise("9");
-  EXPECT_EQ(levels("59,1,,"), Levels{"9"});
+  EXPECT_EQ(levels("59,1,,,m"), Levels{"9"});
   game.set(Number::PVP_LoseStreak, 2);
-  EXPECT_EQ(levels("59,1,,"), Levels{"9"});
+  EXPECT_EQ(levels("59,1,,,m"), Levels{"9"});
   game.set(Number::PVP_LoseStreak, 5);
-  EXPECT_EQ(levels("59,1,,"), Levels{"6"});
-  EXPECT_EQ(levels("59,2,,"), Levels{"9"}) << "a partner stays as strong";
+  EXPECT_EQ(levels("59,1,,,m"), Levels{"6"});
+  EXPECT_EQ(levels("59,2,,,m"), Levels{"9"}) << "a partner stays as strong";
   raise("2");
-  EXPECT_EQ(levels("59,1,,"), Levels{"1"});
+  EXPECT_EQ(levels("59,1,,,m"), Levels{"1"});
 }
 
 TEST_F(Player, IsPaidOnceForABattle) {
   game.set(Number::tutorialindex, 9);
   EXPECT_EQ(win().header, "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
-  EXPECT_EQ(game.ask("5,0#7,,").header, "13,False,5,30,100,0,0,0,0,0,0,0,1,0,30") << "its answer may have been lost";
+  EXPECT_EQ(game.ask("5,0#7,,,m").header, "13,False,5");
   EXPECT_EQ(win().header, "13,True,5,30,100,0,1,10,0,0,0,0,2,0,31");
-  game.ask("59,1,,");
+  game.ask("59,1,,,m");
   game.now += minuteMs;
-  EXPECT_EQ(game.ask("5,1#2,,").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
+  EXPECT_EQ(game.ask("5,1#2,,,m").header, "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(game.number(Number::money), 230);
   EXPECT_EQ(game.number(Number::highTrophy), 61);
   game.set(Number::trophy, 90);
   EXPECT_EQ(record(win(), BT_::showReaction, "12"), "1#1#2");
   EXPECT_EQ(game.number(Number::grade), 2);
+}
+
+TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
+  game.set(Number::tutorialindex, 9);
+  game.ask("59,1,,,first");
+  game.now += minuteMs;
+  game.ask("59,1,,,second");
+  game.now += 20 * secondMs;
+  EXPECT_TRUE(game.ask("5,0#7,,,first").header.starts_with("13,True,5,30,"));
+  game.now += minuteMs;
+  EXPECT_TRUE(game.ask("5,0#7,,,second").header.starts_with("13,True,5,30,"));
+  EXPECT_EQ(game.ask("5,0#7,,,second").header, "13,False,5");
+
+  game.set(Number::fortressTicket, 3);
+  game.ask("32,,2,,closed");  // before it opened
+  game.ask("32,,2,,third");
+  EXPECT_EQ(game.number(Number::fortressTicket), 2) << "its entry is good for this one";
+  game.now += minuteMs;
+  game.ask("32,,1,1,fourth");
+  EXPECT_EQ(game.number(Number::fortressTicket), 1) << "the last one's result is still on its way";
+  game.now += minuteMs;
+  for (const char* war : {"44,5,0,,fourth", "44,5,1,,third"})
+    EXPECT_NE(record(game.ask(war), BT_::showReaction, "19"), "none") << war;
 }
 
 TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
@@ -93,24 +116,24 @@ TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
 
 TEST_F(Player, IsPaidForNoMoreThanFitsIntoTheTime) {
   game.set(Number::tutorialindex, 9);
-  game.ask("59,1,,");
+  game.ask("59,1,,,m");
   game.now += 20 * secondMs;
-  EXPECT_EQ(game.ask("5,0#7,,").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0") << "a duel shorter than its first wave";
+  EXPECT_EQ(game.ask("5,0#7,,,m").header, "13,True,5,0,0,0,0,0,0,0,0,0,0,0,0") << "a duel shorter than its first wave";
   game.set(Number::trophy, 40);
-  game.ask("59,1,,");
-  EXPECT_EQ(game.ask("5,1#1,,").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15") << "giving up at once is a defeat";
-  game.ask("59,2,,");
+  game.ask("59,1,,,m");
+  EXPECT_EQ(game.ask("5,1#1,,,m").header, "13,True,5,-15,0,0,0,0,0,0,0,0,0,1,-15") << "giving up at once is a defeat";
+  game.ask("59,2,,,m");
   game.now += minuteMs;
-  game.ask("35,10000,False##ai2,");
+  game.ask("35,10000,False##ai2,,m");
   EXPECT_EQ(game.number(Number::highWave), 7);
-  game.ask("32,,2,");
+  game.ask("32,,2,,m");
   game.now += minuteMs;
-  EXPECT_TRUE(record(game.ask("44,100000,1"), BT_::showReaction, "19").starts_with("1*700&")) << "the fifth wave at most";
+  EXPECT_TRUE(record(game.ask("44,100000,1,,m"), BT_::showReaction, "19").starts_with("1*700&")) << "the fifth wave at most";
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,1")).header, "27,True");
   EXPECT_EQ(wire::readAnswer(game.post(27, "3,2")).header, "27,False");
-  game.ask("59,2,,");
+  game.ask("59,2,,,m");
   game.now += 10 * hourMs;
-  game.ask("35,10000,False##ai2,");
+  game.ask("35,10000,False##ai2,,m");
   EXPECT_EQ(game.number(Number::highWave), 150) << "no dice get that far";
 }
 
@@ -119,13 +142,13 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
   game.set(Number::coop_enter, 2);
   game.set(Number::premiumPlus, 1);
   const auto play = [&] {
-    game.ask("59,2,,");
+    game.ask("59,2,,,m");
     game.now += minuteMs;
-    return game.ask("35,3,False##ai2,").header;
+    return game.ask("35,3,False##ai2,,m").header;
   };
   EXPECT_EQ(play(), "13,True,35,3,3") << "the pass doubles the keys of a battle a day";
-  EXPECT_EQ(game.ask("35,3,False##ai2,").header, "13,False,35,3,3") << "its answer may have been lost";
-  for (int i = 0; i < 2; ++i) game.ask("79,3,0");
+  EXPECT_EQ(game.ask("35,3,False##ai2,,m").header, "13,False,35");
+  for (int i = 0; i < 2; ++i) game.ask("79,3,0,,m");
   EXPECT_EQ(game.number(Number::card), 6);
   EXPECT_EQ(game.number(Number::coop_enter), 1);
   EXPECT_EQ(play(), "13,True,35,3,0");
@@ -147,11 +170,11 @@ TEST_F(Player, LearnsTheGameStepByStep) {
   EXPECT_EQ(game.number(Number::tutorialindex), 5);
   EXPECT_EQ(game.number(Number::PvPCount), 0) << "practice brings no stronger opponent nearer";
   win();
-  game.ask("59,2,,");
+  game.ask("59,2,,,m");
   game.now += 5 * minuteMs;
-  EXPECT_EQ(game.ask("35,15,False##ai2,Ember#420#1500#1*2*#ai2").header, "13,True,35,20,0");
-  EXPECT_EQ(game.ask("79,15,0").header, "13,True,79");
-  EXPECT_EQ(game.ask("79,15,0").header, "13,True,79") << "nothing is owed any more";
+  EXPECT_EQ(game.ask("35,15,False##ai2,Ember#420#1500#1*2*#ai2,m").header, "13,True,35,20,0");
+  EXPECT_EQ(game.ask("79,15,0,,m").header, "13,True,79");
+  EXPECT_EQ(game.ask("79,15,0,,m").header, "13,True,79") << "nothing is owed any more";
   EXPECT_EQ(game.number(Number::card), 20);
   EXPECT_EQ(game.number(Number::CoopMark), 2);
   EXPECT_GT(game.number(Number::PenaltyMaterial), 0) << "bricks for the dice of the week, which five of eight kinds are";
@@ -254,7 +277,7 @@ TEST_F(Player, FightsTheTotalWarForATicketOrDia) {
     EXPECT_EQ(game.number(Number::fortressTicket), tickets - 1);
     game.ask("44,1,0");
   }
-  EXPECT_EQ(record(game.ask("32,,2,"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
+  EXPECT_EQ(record(game.ask("32,,2,,m"), BT_::SimpleTextMessage, "SVR_TEXT_LACKMETARIAL"), "");
   EXPECT_EQ(record(game.ask("32,1,2,"), BT_::showReaction, "21"), "") << "not enough dia";
   game.set(Number::crystal, 60);
   EXPECT_EQ(record(game.ask("32,1,2,"), BT_::EnterRandomTotalWar, "2"), "");

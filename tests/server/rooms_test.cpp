@@ -196,7 +196,7 @@ struct ComingBack : Rooms {
 
 TEST_F(ComingBack, NobodyWinsByKeepingTheOtherOneOut) {
   play({{'B', "13,a@b@c@d@e", "0*33,,3$", "="}});
-  EXPECT_EQ(world->outcomeOf("B")->ending, server::Ending::open);
+  EXPECT_EQ(world->takeOutcomes("B", server::BattleRoom::pvp).at(0).ending, server::Ending::open);
 }
 
 TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
@@ -274,7 +274,7 @@ TEST_F(Rooms, NobodyWinsBecauseTheOtherOneLooksAwayForAMoment) {
   begin(1);
   play({{'B', "48,2", "0*66,1,1$", ""}, {'A', "47,", "", ""}, {'-', "5", "", ""}, {'A', "47,", "0*23,A,$56,,$", ""}});
   a->say("39,2");
-  EXPECT_FALSE(world->outcomeOf("A")) << "they still fight";
+  EXPECT_FALSE(world->isOwed("A")) << "they still fight";
 }
 
 // A game that still shows the battle says so (46) before it asks for the way back (16).
@@ -333,7 +333,6 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
     auto account = world->accounts.load(player->id).value();
     account[server::Number::tutorialindex] = 9;
     account[server::Number::trophy] = 50;
-    account.notes["fight"] = std::to_string(time);  // their last battles have just been paid
     world->accounts.save(account);
   }
   begin(1);
@@ -346,7 +345,7 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   const auto header = [](const std::string& answer) { return answer.substr(0, answer.find('|')); };
   EXPECT_EQ(header(a->post(game, claim)), "13,True,5,-15,20,0,0,0,0,0,0,0,0,1,-15");
   EXPECT_EQ(header(b->post(game, claim)), "13,True,5,30,100,0,0,0,0,0,0,0,1,0,30");
-  EXPECT_EQ(header(b->post(game, claim)), "13,False,5,30,100,0,0,0,0,0,0,0,1,0,30");
+  EXPECT_EQ(header(b->post(game, claim)), "13,False,5");
 
   begin(2);
   a->disconnect(Channel::battle);
@@ -355,6 +354,19 @@ TEST_F(Rooms, TheServerKnowsWhoWonAndPaysOnce) {
   EXPECT_EQ(header(b->post(game, "35,9,True#2#A,")), "13,True,35,1,0");
   a->post(game, "70,,,");  // back in the lobby
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::card], 1);
+}
+
+TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
+  auto account = world->accounts.load("A").value();
+  account[server::Number::tutorialindex] = 9;
+  account[server::Number::trophy] = 500;
+  world->accounts.save(account);
+  using enum server::Ending;
+  int64_t began = 0;
+  for (const auto ending : {lost, lost, lost, won})
+    world->keepOutcome("A", {server::BattleRoom::pvp, ending, 3, "B", ++began});
+  a->post(13, "5,0#3,False,");
+  EXPECT_EQ(world->accounts.load("A").value()[server::Number::trophy], 500 - 3 * 15 + 30);
 }
 
 TEST_F(Rooms, WhoSendsTooMuchHasGivenUp) {

@@ -150,8 +150,10 @@ void Player::sendDice(size_t place) {
   ask("missions", T::missionInfo, formatText("{0},{1}", chosen, place));
 }
 
+const std::string mark = ",,,1";  // of the one battle that is fought
+
 void Player::beginFight(int kind, Quest quest, int64_t length) {
-  ask("quests", T::FindAI, std::to_string(kind));
+  ask("quests", T::FindAI, std::to_string(kind) + mark);
   now += length;
   const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
   ask("quests", T::questClear,
@@ -168,7 +170,7 @@ void Player::beginFight(int kind, Quest quest, int64_t length) {
 void Player::playDuel() {
   beginFight(1, Quest::battlePlay, 5 * minuteMs);
   const bool wins = game.world.draw(100) < chanceToWin(me[Number::grade]);
-  ask("duels", T::BattleReward, wins ? "0" : "1");
+  ask("duels", T::BattleReward, (wins ? "0" : "1") + mark);
   ++week.duels;
   week.wins += wins;
   week.winsWithBox += wins && me[Number::card] >= 10;
@@ -176,8 +178,8 @@ void Player::playDuel() {
 
 void Player::playCoop() {
   beginFight(2, Quest::cooperatePlay, 15 * minuteMs / 2);
-  ask("co-op", T::BattleRewardCard, std::to_string(20 + game.world.draw(9)));
-  ask("co-op", T::BattleRewardCardAddReward, "0,0");
+  ask("co-op", T::BattleRewardCard, std::to_string(20 + game.world.draw(9)) + mark);
+  ask("co-op", T::BattleRewardCardAddReward, "0" + mark);
 }
 
 // What is reached

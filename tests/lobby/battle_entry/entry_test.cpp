@@ -1,6 +1,7 @@
 // From the lobby to a battle with another player: the entry, the search, a friend's room, an invitation.
 #include "lobby/battle_entry/entry.h"
 
+#include "battle/results/fight.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
@@ -113,7 +114,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
   EXPECT_FALSE(Matchingobj);
   EXPECT_TRUE(has("chat 113,1"));
-  EXPECT_TRUE(has("13:59,1,,"));
+  EXPECT_TRUE(has("13:59,1,,," + fight::mark()));
 }
 
 TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {

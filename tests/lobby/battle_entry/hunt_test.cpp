@@ -1,4 +1,5 @@
 // The hidden fort, the camp of the monster hunt, and its guardians.
+#include "battle/results/fight.h"
 #include "engine/button.h"
 #include "lobby/battle_entry/guardian_calculator.h"
 #include "lobby/battle_entry/guardian_setting.h"
@@ -54,7 +55,9 @@ TEST_F(Hunt, TheFortAsksForClassAndTicket) {
   Data_int[ST_characterdata_int::fortressTicket] = 1;
   EXPECT_TRUE(enter("PopUpBg/Total/Entry"));
   EXPECT_TRUE(enter("PopUpBg/TotalWar/Entry"));
-  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1,", "13:32,,1,", "13:32,,2,"}));  // diamonds for the first one
+  const string mark = "," + fight::mark();  // one for all: none has begun
+  EXPECT_EQ(newlySent(), (std::vector<string>{"13:32,1,1," + mark, "13:32,,1," + mark, "13:32,,2," + mark}))
+      << "diamonds for the first one";
   Data_int[ST_characterdata_int::currentPunitiveDeck] = -1;
   EXPECT_FALSE(enter("PopUpBg/SuppressWar/Entry/Bg"));
   Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;

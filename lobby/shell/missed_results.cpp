@@ -1,0 +1,60 @@
+// Battles whose result the player doesn't see any more: the server has heard of them late, or the game was closed in them.
+// The lobby tells what they have paid.
+#include "battle/modes_local/battle_total_war.h"
+#include "battle/results/fight.h"
+#include "core/text_manager.h"
+#include "engine/format.h"
+#include "net/answers.h"
+#include "net/reactions.h"
+#include "popup_queue.h"
+#include "ui/message_box.h"
+#include "wire/duel_result.h"
+
+namespace ProcessButton {
+namespace {
+
+void tell(const std::string& text, bool first = false) {
+  const auto show = [text] {
+    MessageBox(false, TextManager::GetString("GM_BELL"), text);
+    SetIsEventPopup();  // the next one
+  };
+  AddListPopupInLobby(show, first);
+  SetIsEventPopup();
+}
+std::string words(std::string_view key, const auto&... values) { return formatText(TextManager::GetString(key), values...); }
+
+void duelPaid(const GameManager::Reply& reply) {
+  const auto result = reply.read<wire::DuelResult>(3);
+  if (fight::isAnswered() || result.battle.trophies == 0) return;
+  const auto change = [](int64_t value) { return (value > 0 ? "+" : "") + std::to_string(value); };
+  const bool won = GameManager::askedFor(1).starts_with("0");
+  tell(words(won ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change), change(result.gold())));
+}
+
+void coopPaid(const GameManager::Reply& reply) {
+  const int keys = reply.number(3) + reply.number(4);
+  if (!fight::isAnswered() && keys > 0) tell(words("SVR_TEXT_COOPOVER", GameManager::askedFor(1), keys));
+}
+
+void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
+  const std::string prizes(values[0]);
+  if (prizes.empty()) return;
+  if (fight::isAnswered()) return Battle_RandomTotalWar::instance->showPrizes(prizes);
+  AddListPopupInLobby([prizes] {
+    GameManager::react(wire::ReactionType::buystore, prizes);
+    SetIsEventPopup();
+  });
+}
+void warPaid(const GameManager::Reply&) {
+  if (fight::isAnswered()) return;
+  const char* name = GameManager::askedFor(2) == "1" ? "PB_TOTALWAR_JOIN_TITLE" : "PB_TOTAL_JOIN_TITLE";  // with random dice
+  tell(words("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
+}
+
+const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
+const GameManager::OnSuccess paid{{wire::Totalpacket_type::BattleReward, duelPaid},
+                                  {wire::Totalpacket_type::BattleRewardCard, coopPaid},
+                                  {wire::Totalpacket_type::BattleRewardTotalWar, warPaid}};
+
+}  // namespace
+}  // namespace ProcessButton

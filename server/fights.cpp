@@ -1,0 +1,68 @@
+#include "fights.h"
+
+#include "engine/date.h"
+#include "wire/record.h"
+
+namespace server {
+namespace {
+
+constexpr const char* note = "fights";
+
+std::vector<OpenFight> fightsOf(const Account& account) {
+  std::vector<OpenFight> fights;
+  const std::string kept = account.note(note);
+  for (const auto fight : record::list(kept, '&')) fights.push_back(record::read<OpenFight>(fight, '#'));
+  return fights;
+}
+
+void keep(Account& account, const std::vector<OpenFight>& fights) {
+  account.notes[note] = join(fights, '&', [](const OpenFight& fight) { return record::write(fight, '#'); });
+}
+
+std::optional<OpenFight> endFirst(Account& account, const std::function<bool(const OpenFight&)>& fits) {
+  auto fights = fightsOf(account);
+  const auto found = std::ranges::find_if(fights, fits);
+  if (found == fights.end()) return {};
+  const OpenFight ended = *found;
+  fights.erase(found);
+  keep(account, fights);
+  return ended;
+}
+
+std::string_view markIn(const Request& request) { return request.text(3); }
+
+}  // namespace
+
+void openFight(Request& request, Fight kind, int64_t deck) {
+  constexpr size_t most = 4, longestMark = 40;
+  const std::string mark(markIn(request));
+  if (mark.size() > longestMark || mark.find_first_of("#&") != mark.npos) throw std::runtime_error("no mark of a fight");
+  endFight(request, kind);  // it was asked for before, and never began
+  auto fights = fightsOf(request.account);
+  const int64_t now = request.world.steady();
+  for (OpenFight& fight : fights)
+    if (fight.nextOne == 0) fight.nextOne = now;
+  fights.push_back({mark, kind, deck, request.now / dayMs, now});
+  if (fights.size() > most) {  // the entry of a total war is paid, and good for another one
+    const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
+    fights.erase(oldest == fights.end() ? fights.begin() : oldest);
+  }
+  keep(request.account, fights);
+}
+
+std::optional<OpenFight> endFight(Request& request, Fight kind) {
+  return endFirst(request.account,
+                  [&](const OpenFight& fight) { return fight.kind == kind && fight.mark == markIn(request); });
+}
+
+std::optional<OpenFight> endAnyFight(Request& request, Fight kind) {
+  return endFirst(request.account, [&](const OpenFight& fight) { return fight.kind == kind; });
+}
+
+int wavesFought(const Request& request, const OpenFight& fight, int reached) {
+  const int64_t end = fight.nextOne ? fight.nextOne : request.world.steady();
+  // An earlier end: the machine has started anew.
+  return wavesFought(request.world.content, fight.kind, reached, fight.began <= end ? end - fight.began : end);
+}
+
+}  // namespace server

@@ -1,0 +1,25 @@
+#include "outcomes.h"
+
+namespace server {
+namespace {
+
+void pay(Request& request, const std::vector<Outcome>& missed) {
+  const auto asked = std::exchange(request.values, {});  // which tell of another battle
+  for (const Outcome& battle : missed) (battle.mode == BattleRoom::pvp ? payMissedDuel : payMissedCoop)(request, battle);
+  request.values = asked;
+}
+
+}  // namespace
+
+std::optional<Outcome> takeLastOutcome(Request& request, int mode) {
+  auto outcomes = request.world.takeOutcomes(request.account.id, mode);
+  if (outcomes.empty()) return {};
+  const Outcome last = outcomes.back();
+  outcomes.pop_back();
+  pay(request, outcomes);
+  return last;
+}
+
+void payMissedOutcomes(Request& request, int mode) { pay(request, request.world.takeOutcomes(request.account.id, mode)); }
+
+}  // namespace server

@@ -1,0 +1,62 @@
+// The game is closed in a battle, or before the server has paid it.
+#include "battle/enemies/monstergenerate.h"
+#include "battle/modes_local/battle_coop_ai.h"
+#include "battle/modes_local/battle_total_war.h"
+#include "engine/preferences.h"
+#include "tests/net/online.h"
+#include "ui/message_box.h"
+#include "ui/requests.h"
+#include "ui/screens.h"
+#include "wire/requests.h"
+
+using namespace ProcessButton;
+
+namespace {
+
+struct ClosedGame : Online {
+  void startAgain() {
+    Loop::reset();
+    FileManager::id.clear();
+    preferences::forget();
+    PlainContent::open();
+    ASSERT_TRUE(signIn());
+  }
+  bool isTold(std::string_view words) {
+    return runUntil([&] { return messageBoxpopup.textOf("DescText").find(words) != std::string::npos; });
+  }
+};
+
+TEST_F(ClosedGame, IsPaidOnceForWhatItHadReached) {
+  const int64_t& keys = playerinfo::Data_int[playerinfo::ST_characterdata_int::card];
+  ASSERT_TRUE(signIn());
+  ChangeUI(UI_STATE::battle_coop_ai);
+  ASSERT_TRUE(runUntil([] { return inBattle() && monstergenerate::instance->WaveCount == 1; }, 10));
+  later += 2 * 60 * 1000;
+  startAgain();
+  EXPECT_TRUE(isTold("stage 1"));
+  EXPECT_TRUE(runUntil([&] { return keys > 0; }));
+  const int64_t paid = keys;
+  startAgain();
+  run(3);
+  EXPECT_FALSE(messageBoxpopup);
+  EXPECT_EQ(keys, paid);
+}
+
+TEST_F(ClosedGame, FightsTheTotalWarForWhichItHasPaid) {
+  const int64_t& tickets = playerinfo::Data_int[playerinfo::ST_characterdata_int::fortressTicket];
+  const auto enter = [] { fight::open(Totalpacket_type::startRandomTotalWar, "", "1"); };
+  ASSERT_TRUE(signIn());
+  const int64_t before = tickets;
+  enter();
+  while (http::running()) http::pump();  // the answer has come, but the game doesn't live to open the battle
+  startAgain();
+  EXPECT_EQ(tickets, before - 1);
+  enter();
+  ASSERT_TRUE(runUntil([] { return inBattle() && Battle_RandomTotalWar::instance->wave == 1; }));
+  EXPECT_EQ(tickets, before - 1);
+  later += 2 * 60 * 1000;
+  startAgain();
+  EXPECT_TRUE(isTold("wave 1"));
+}
+
+}  // namespace
