@@ -19,20 +19,14 @@ struct Owner {
   std::string id, name, trophy;
   std::array<int, 6> skins{};
   int toldSp = 0, freeSkills = 0;
-  auto fields() {
-    return std::tuple_cat(std::tie(price, sp, lives, id, name, trophy),
-                          std::apply([](auto&... of) { return std::tie(of...); }, skins), std::tie(toldSp, freeSkills));
-  }
+  auto fields() { return std::tie(price, sp, lives, id, name, trophy, skins, toldSp, freeSkills); }
 };
 
 struct DeckDie {
   int kind = 0, diceClass = 1, level = 1;
   DiceSkin skin;
   std::array<int64_t, Character::damageSources> damage{};
-  auto fields() {
-    return std::tuple_cat(std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer),
-                          std::apply([](auto&... of) { return std::tie(of...); }, damage));
-  }
+  auto fields() { return std::tie(kind, diceClass, level, skin.index, skin.attack, skin.attackPer, skin.speedPer, damage); }
 };
 
 // Times are milliseconds from the moment of writing.
@@ -43,8 +37,7 @@ struct TileDie {
   DiceSkin skin;
   int target = -1;
   auto fields() {
-    return std::tie(kind, diceClass, level, tile, stars, nextShot, nextSubShot, form, hitsOnTarget, shots, skin.index,
-                    skin.level, skin.attack, skin.attackPer, skin.speedPer, target);
+    return std::tie(kind, diceClass, level, tile, stars, nextShot, nextSubShot, form, hitsOnTarget, shots, skin, target);
   }
 };
 

@@ -62,13 +62,10 @@ struct More {
   auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft); }
 };
 
-template <class Record>
-constexpr size_t sizeOf = std::tuple_size_v<decltype(Record().fields())>;
-
 // Takes the fields of a record from the front.
 template <class Record>
 Record take(std::span<const std::string_view>& fields) {
-  const size_t count = std::min(sizeOf<Record>, fields.size());
+  const size_t count = std::min(record::sizeOf(Record()), fields.size());
   const auto record = record::read<Record>(fields.first(count));
   fields = fields.subspan(count);
   return record;
