@@ -97,20 +97,16 @@ SkinStats GetSkinDiceAllStatInBattle() {
   return stats;
 }
 
-std::string GetUserSkinDiceData() {
-  std::string text;
-  for (int i = 0; i < 5; ++i) {
-    const int key = playerinfo::deckDie(i);
+wire::DeckSkins GetUserSkinDiceData() {
+  wire::DeckSkins skins;
+  for (int slot = 0; slot < int(skins.size()); ++slot) {
+    const int key = playerinfo::deckDie(slot);
     const int skin = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
-    if (i) text += '#';
-    if (!playerinfo::inventory_SkinDice.contains(skin)) {
-      text += "0_1_0_0_0";
-      continue;
-    }
+    if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
     const auto stats = GetSkinDiceBattleStat(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
-    text += formatText("{0}_{1}_{2}_{3}_{4}", skin, skinLevel(skin), stats[0], stats[1], stats[2]);
+    skins[size_t(slot)] = {skin, skinLevel(skin), stats[0], stats[1], stats[2]};
   }
-  return text;
+  return skins;
 }
 
 }  // namespace ProcessButton

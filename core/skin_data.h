@@ -2,6 +2,7 @@
 #pragma once
 #include "core/playerinfo.h"
 #include "engine/node.h"
+#include "wire/set_up.h"
 
 namespace ProcessButton {
 
@@ -21,7 +22,7 @@ void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its
 // In battles
 std::array<int, 3> GetSkinDiceBattleStat(int diceIndex);  // attack, attack in percent, speed: of all skins of that kind
 SkinStats GetSkinDiceAllStatInBattle();                   // of all that are owned
-std::string GetUserSkinDiceData();                        // of the five dice of the deck, as the server passes them on
+wire::DeckSkins GetUserSkinDiceData();                    // of the five dice of the deck
 
 int wearerOf(int skin);  // the first kind of dice that it fits
 std::string GetSkinDiceImage(int skinIndex);

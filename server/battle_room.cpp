@@ -85,9 +85,11 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
   if (!awaitsPlayers()) return;
   const auto account = world.accounts.load(seat.player);
   if (!account) return;
-  seat.setUp = setUpOf(*account, world.content, message.values);
-  seat.board = BoardAccount(world.content, seat.setUp);
-  if (other(seat).setUp.empty()) return;
+  wire::SetUp told;
+  if (!record::readWhole(message.values, told)) throw std::runtime_error("no player's set-up");
+  seat.setUp = std::make_shared<wire::SetUp>(setUpOf(*account, world.content, told));
+  seat.board = BoardAccount(world.content, *seat.setUp);
+  if (!other(seat).setUp) return;
   stage = Stage::readyToStart;
   changed = world.steady();
   tellBoth(opening(stage));
@@ -99,12 +101,9 @@ Batch BattleRoom::opening(Stage first) {
   text.add(mode == pvp ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
   if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // who comes back may have started anew
   for (const Seat& seat : seats) {
-    const auto& fields = seat.setUp;
-    std::string list = fields[23] + "|" + fields[10];
-    for (const auto [from, to] : {std::pair(0, 10), {11, 20}, {25, 35}})
-      for (int i = from; i < to; ++i) list += "|" + fields[size_t(i)];
-    text.add(mode == pvp ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player, fields[20],
-             {fields[21], fields[24], list});
+    wire::SetUp setUp = *seat.setUp;
+    text.add(mode == pvp ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player, setUp.nickname,
+             {setUp.trophy, setUp.castle, record::write(setUp.peerFields(), '|')});
   }
   text.add(mode == pvp ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
            formatText("{0}#{0}#{1}", number, mode));

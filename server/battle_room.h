@@ -49,12 +49,12 @@ class BattleRoom {
     int64_t heard = 0;  // the last sign of life
     int64_t due = 0;    // when the other one has waited for it long enough; 0: nobody waits
     int absences = 0;
-    bool knows = true;                 // its machine shows the battle as it stands
-    bool kept = false;                 // so it says after a lost connection
-    bool asks = false;                 // its boards stand: it can take over how the battle stands
-    std::string picture{};             // which the other one's game has described
-    bool shown = false;                // it was told how the battle stands
-    std::vector<std::string> setUp{};  // as the player sent it: the dice, runes and skills of this battle
+    bool knows = true;                           // its machine shows the battle as it stands
+    bool kept = false;                           // so it says after a lost connection
+    bool asks = false;                           // its boards stand: it can take over how the battle stands
+    std::string picture{};                       // which the other one's game has described
+    bool shown = false;                          // it was told how the battle stands
+    std::shared_ptr<const wire::SetUp> setUp{};  // the dice, runes and skills of this battle
     BoardAccount board{};
     bool reported = false;                          // what the stage waits for
     wire::Pace laying{.atOnce = 500, .pause = 20};  // mines and the like

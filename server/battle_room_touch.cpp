@@ -2,7 +2,7 @@
 #include "battle_room.h"
 #include "engine/format.h"
 #include "message.h"
-#include "set_up.h"
+#include "wire/set_up.h"
 
 namespace server {
 namespace {
@@ -212,7 +212,8 @@ void BattleRoom::tick() {
 // still shows the battle goes on with it.
 
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
-  if (!running() || parseInt(message.values.at(SetUp::room)) != number || seat.setUp.empty()) return refuse(seat);
+  const auto asked = record::read<wire::SetUp>(message.values);
+  if (!running() || parseInt(asked.room) != number || !seat.setUp) return refuse(seat);
   if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
   bringBack(seat);
 }

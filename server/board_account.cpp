@@ -2,7 +2,7 @@
 
 #include "content.h"
 #include "engine/format.h"
-#include "set_up.h"
+#include "wire/set_up.h"
 
 namespace server {
 namespace {
@@ -10,14 +10,13 @@ namespace {
 int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to rise above it
 
 // The SP that the best of these dice pays at once.
-int64_t bestPay(const Content& content, std::span<const std::string> setUp) {
+int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
   constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
   constexpr const char* dice = "DiceTemplate";
   int64_t best = 0;
-  for (size_t slot = 0; slot <= lastSlot; ++slot) {
-    const int kind = parseInt(setUp[SetUp::kind(slot)]);
+  for (const auto& [kind, diceClass] : setUp.dice) {
     if (std::ranges::count(payers, kind) == 0) continue;
-    const int64_t value = content.number(dice, kind, "skill1_value" + setUp[SetUp::level(slot)]),
+    const int64_t value = content.number(dice, kind, "skill1_value" + std::to_string(diceClass)),
                   powered = (highestPower - 1) * content.number(dice, kind, "skill1_powerupvalue"),
                   stars = content.number(dice, kind, "skill1_stargradeUpValue" + std::to_string(highestStar));
     best = std::max(best, value + powered + value * stars / 10'000);
@@ -27,8 +26,7 @@ int64_t bestPay(const Content& content, std::span<const std::string> setUp) {
 
 }  // namespace
 
-BoardAccount::BoardAccount(const Content& content, std::span<const std::string> setUp)
-    : lives(setUp[SetUp::castle] == "0" ? 4 : 3) {
+BoardAccount::BoardAccount(const Content& content, const wire::SetUp& setUp) : lives(setUp.castle == "0" ? 4 : 3) {
   eachSecond += (lastTile + 1) * bestPay(content, setUp);  // a full board of it
 }
 

@@ -1,6 +1,10 @@
 // What a player has in a battle, and what that allows.
 #pragma once
 
+namespace wire {
+struct SetUp;
+}
+
 namespace server {
 
 class Content;
@@ -17,7 +21,7 @@ struct BoardAccount {
   std::map<int, Fall> doubted{};  // that are gone on the other machine alone
 
   BoardAccount() = default;
-  BoardAccount(const Content& content, std::span<const std::string> setUp);
+  BoardAccount(const Content& content, const wire::SetUp& setUp);
   bool summon();                           // false: too dear
   void rise(int slot, int wanted);         // by one level, if it can be paid
   void earn(int amount, int64_t seconds);  // what dice made, if they can have made so much since the battle began

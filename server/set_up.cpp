@@ -46,9 +46,9 @@ class Skin {  // of those that the player owns
 };
 
 // The skin that a die wears, its level, and what all skins of this kind add.
-std::string skinOf(const Row& die, const Account& account, const Content& content) {
+wire::DiceSkin skinOf(const Row& die, const Account& account, const Content& content) {
   const Row* const skin = account.skins.find(die[Dice::equipSkinId]);
-  if (!skin) return "0_1_0_0_0";
+  if (!skin) return {};
   std::array<int64_t, 3> bonus{};  // attack, attack in percent, speed
   for (const auto id : split(content.cell("DiceTemplate", parseInt(die[Dice::id]), "SkinIndex"), '#'))
     if (const Row* const owned = account.skins.find(id)) {
@@ -56,10 +56,10 @@ std::string skinOf(const Row& die, const Account& account, const Content& conten
       if (const int64_t type = other.number("AttackType"); type == 1 || type == 2) bonus[size_t(type - 1)] += other.attack();
       bonus[2] += other.speed();
     }
-  return (*skin)[Skins::ID] + "_" + (*skin)[Skins::SKIN_LEVEL] + "_" + join(bonus, '_');
+  return {parseInt((*skin)[Skins::ID]), parseInt((*skin)[Skins::SKIN_LEVEL]), int(bonus[0]), int(bonus[1]), int(bonus[2])};
 }
 
-std::string skinsOwned(const Account& account, const Content& content) {
+auto skinsOwned(const Account& account, const Content& content) {
   enum { critical, skills, castleAttack, castleSpeed, hallAttack, hallSpeed, attack, speed, kinds };
   std::array<int64_t, kinds> sums{};
   for (const Row& row : account.skins.rows) {
@@ -72,7 +72,7 @@ std::string skinsOwned(const Account& account, const Content& content) {
     sums[attack] += skin.attack();
     sums[speed] += skin.speed();
   }
-  return join(sums, '_');
+  return sums;
 }
 
 std::string winRate(const Account& account) {
@@ -82,40 +82,36 @@ std::string winRate(const Account& account) {
 
 }  // namespace
 
-std::vector<std::string> setUpOf(const Account& account, const Content& content, std::span<const std::string_view> told) {
-  if (told.size() != SetUp::fields) throw std::runtime_error("no player's set-up");
-  std::vector<std::string> all(told.begin(), told.end());
-  std::string skins, bigRunes;
-  for (size_t slot = 0; slot < 5; ++slot) {
-    const auto isThis = [&](const Row& die) {
-      return die[Dice::id] == all[SetUp::kind(slot)] && die[Dice::diceClass] == all[SetUp::level(slot)];
-    };
-    const auto die = std::ranges::find_if(account.dice.rows, isThis);
+wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp setUp) {
+  for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
+    const auto& [kind, diceClass] = setUp.dice[slot];
+    const auto die = std::ranges::find_if(account.dice.rows, [&](const Row& die) {
+      return parseInt(die[Dice::id]) == kind && parseInt(die[Dice::diceClass]) == diceClass;
+    });
     if (die == account.dice.rows.end()) throw std::runtime_error("a die that the player doesn't own");
-    addItem(skins, '#', skinOf(*die, account, content));
+    setUp.skins[slot] = skinOf(*die, account, content);
   }
+  setUp.bigRunes.clear();
   for (int colour = 0; colour < runeColours; ++colour) {
-    const auto bonus = runeBonus(account, content, colour);
-    for (size_t i = 0; i < bonus.size(); ++i) all[SetUp::runes + size_t(3 * colour) + i] = std::to_string(bonus[i]);
-    all[SetUp::skills + size_t(colour)] = toText(float(runesForSkills(account, content, colour, true)) / 100);
+    const auto [attack, critical, speed] = runeBonus(account, content, colour);
+    setUp.runes[size_t(colour)] = {int(attack), int(critical), int(speed)};
+    setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour, true)) / 100;
     const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
-    if (big) addItem(bigRunes, '#', buffsOf(*big, content));
+    if (big) addItem(setUp.bigRunes, '#', buffsOf(*big, content));
   }
   const int64_t castle = account[Number::selectedCastleType];
   const std::string power = item(account[Text::CombatPower], 0);
-  all[SetUp::critical] = std::to_string(criticalDamage(account));
-  all[SetUp::name] = account[Text::nickname];
-  all[SetUp::trophies] = std::to_string(account[Number::trophy]);
-  all[SetUp::grade] = std::to_string(account[Number::grade]);
-  all[SetUp::castle] = std::to_string(castle);
-  all[SetUp::bigRunes] = bigRunes;
-  all[SetUp::skins] = skins;
-  all[SetUp::power] = power.empty() ? "0" : power;
-  all[SetUp::castleLevel] = std::to_string(account[castle == 0 ? Number::castleLv : Number::greatHallLv]);
-  all[SetUp::winRate] = winRate(account);
-  all[SetUp::skinsOwned] = skinsOwned(account, content);
-  all[SetUp::masteries] = account[Text::MasteryData];
-  return all;
+  setUp.criticalDamage = std::to_string(criticalDamage(account));
+  setUp.nickname = account[Text::nickname];
+  setUp.trophy = std::to_string(account[Number::trophy]);
+  setUp.grade = int(account[Number::grade]);
+  setUp.castle = std::to_string(castle);
+  setUp.combatPower = power.empty() ? "0" : power;
+  setUp.castleLevel = std::to_string(account[castle == 0 ? Number::castleLv : Number::greatHallLv]);
+  setUp.winRate = winRate(account);
+  std::ranges::copy(skinsOwned(account, content), setUp.skinTotals.begin());
+  setUp.masteries = account[Text::MasteryData];
+  return setUp;
 }
 
 }  // namespace server

@@ -2,6 +2,7 @@
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "battle/base/kinds.h"
+#include "wire/set_up.h"
 
 class Character;
 
@@ -15,9 +16,7 @@ struct Bay {
 std::vector<Bay> bays(int tile, int count, bool isme);  // count 4 or 8
 }  // namespace board
 
-struct DiceSkin {  // what a die wears, and what it adds
-  int index = 0, level = 1, attack = 0, attackPer = 0, speedPer = 0;
-};
+using wire::DiceSkin;
 
 struct DieSpec {
   int kind = 0, diceClass = 1, powUpLevel = 1, stargrade = 1;

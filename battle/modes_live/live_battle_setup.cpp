@@ -10,7 +10,10 @@ using GameManager::BT_battle, GameManager::Message;
 using wire::Totalpacket_type, wire::Totalpacket_type_battle;
 
 std::string LiveBattle::setUp(std::string_view roomData, std::string_view peer) {
-  return BoardProfile::ofAccount().setUp(roomData, peer);
+  wire::SetUp mine = BoardProfile::ofAccount();
+  mine.room = roomData;
+  if (!peer.empty()) mine.combatPower = peer;  // who comes back names the other player there
+  return record::write(mine, '|');
 }
 
 void LiveBattle::receiveSetUp(const Message& message) {

@@ -8,6 +8,7 @@
 #include "server/runes.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
+#include "wire/set_up.h"
 
 namespace server {
 namespace {
@@ -84,43 +85,31 @@ int drawSkin(Request& request, const Die& die) {
   return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
 }
 
-// 54 fields, as the game reads a player: who it is, five dice of seven fields, runes, skins, record, castle,
-// mastery.
-std::string profile(Request& request, const Account& person) {
+wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
-  std::string text, skins;
-  const auto add = [&](const TextValue& field) { addItem(text, '^', field); };
-  add(person.id);
-  add(person[Text::nickname]);
-  add(account[Number::grade]);
-  add(std::to_string(trophies));
-  add(hall ? "1" : "0");
-  add(std::to_string(criticalDamage(account)));
-  for (const Die& die : drawDeck(request)) {
-    add(die.kind);
-    add(std::to_string(die.level));
-    const int skin = drawSkin(request, die);
-    addItem(skins, '#', formatText("{0}_1_0_0_0", skin));
-    add(skin);
-    for (const char* field : {"1", "0", "0", "0"}) add(field);  // its level, and what it adds
+  wire::ComputerPlayer computer{.id = person.id,
+                                .nickname = person[Text::nickname],
+                                .grade = int(account[Number::grade]),
+                                .trophy = std::to_string(trophies),
+                                .castle = hall ? "1" : "0",
+                                .criticalDamage = std::to_string(criticalDamage(account)),
+                                .runePlanes = runes(account),
+                                .combatPower = std::to_string(combatPower(account, request.world.content)),
+                                .castleLevel = std::to_string(account[hall ? Number::greatHallLv : Number::castleLv]),
+                                .masteries = account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]};
+  const auto deck = drawDeck(request);
+  for (size_t slot = 0; slot < deck.size(); ++slot) {
+    computer.skins[slot].index = drawSkin(request, deck[slot]);
+    computer.dice[slot] = {parseInt(deck[slot].kind), int(deck[slot].level), computer.skins[slot]};
   }
-  const std::string page = runes(account);
-  add(page);
-  add("1");
-  add(skins);
-  add(std::to_string(combatPower(account, request.world.content)));
-  const int battles = 10 + request.world.draw(90), won = battles * (35 + request.world.draw(30)) / 100;
-  add(std::to_string(won));
-  add(std::to_string(battles - won));
-  add("");  // no big runes
+  const int battles = 10 + request.world.draw(90);
+  computer.won = battles * (35 + request.world.draw(30)) / 100;
+  computer.lost = battles - computer.won;
   for (int colour = 0; colour < runeColours; ++colour)
-    add(float(runesForSkills(account, request.world.content, colour, false)) / 100);
-  add(account[hall ? Number::greatHallLv : Number::castleLv]);
-  add(account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]);
-  add("0");
-  return text;
+    computer.skills[size_t(colour)] = float(runesForSkills(account, request.world.content, colour, false)) / 100;
+  return computer;
 }
 
 void FindAI(Request& request) {
@@ -128,7 +117,7 @@ void FindAI(Request& request) {
   else openFight(request, Fight::duel);
   settle(request.world);
   const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
-  request.show(BT_::EnterPVP_AI, "", profile(request, person.value()));
+  request.show(BT_::EnterPVP_AI, "", record::write(profile(request, person.value()), '^'));
 }
 
 const Answers answers{{Totalpacket_type::FindAI, FindAI}};

@@ -181,7 +181,7 @@ TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
                        nothing, joined(account.skins), nothing, nothing},
            '|')));
   const std::string said = LiveBattle::setUp("5");
-  EXPECT_EQ(join(server::setUpOf(account, world.content, split(std::string_view(said), '|')), '|'), said);
+  EXPECT_EQ(record::write(server::setUpOf(account, world.content, record::read<wire::SetUp>(said, '|')), '|'), said);
 }
 
 TEST_F(Duel, ActionsAreRequestsUntilTheServerAnswers) {

@@ -96,7 +96,7 @@ void Rooms::play(const std::vector<Line>& script) {
   }
 }
 
-const std::string setUp = "1|1|2|1|3|1|4|1|5|1|135|9|9|9|9|9|9|9|9|9|name|1200|1|5|0||skins|1500|9|9|9|9|64|0_0|####";
+const std::string setUp = "1|1|2|1|3|1|4|1|5|1|135|9|9|9|9|9|9|9|9|9|name|1200|1|5|0||0_1_0_0_0|1500|9|9|9|9|64|0_0|####";
 
 void Rooms::begin(int mode) {
   for (Player* player : {a.get(), b.get()}) player->say(mode == 1 ? "1,5|1500|1200|0" : "18,5|1500|1200|0", Channel::match);
