@@ -3,6 +3,7 @@
 #include "engine/format.h"
 #include "message.h"
 #include "pace.h"
+#include "wire/laid.h"
 
 namespace server {
 namespace {
@@ -153,9 +154,7 @@ void BattleRoom::copyRune(Seat& seat, const Message& message) {
 // Things that dice lay on the field get numbers, so that both players mean the same one. Both games tell when one is gone:
 // whoever laid more than dice can would make the other one send too much.
 void BattleRoom::install(Seat& seat, const Message& message) {
-  constexpr size_t fields = 15;
-  const auto parts = split(message.text, '#');
-  if (parts.size() != 2 || split(parts[1], '`').size() < fields) throw std::runtime_error("nothing to lay down");
+  wire::Laid::read(message.text);  // throws when it makes no sense
   if (!acts(seat) || !seat.laying.allows(world.steady())) return;
   lying.insert(++installed);
   tellBoth(soon().add(BT_battle::installsubmissile, seat.player, message.text, {std::to_string(installed)}));

@@ -12,6 +12,7 @@
 #include "engine/line.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"
+#include "wire/laid.h"
 
 using namespace GameDataManager;
 
@@ -179,11 +180,22 @@ void Character::lay(std::string_view name, int64_t damage, bool isCri, float dur
                   .RateDamage = rateDamage};
     CollisionObject::lay(name, {hit, from, land, duration, speed, tick, critical});
   } else if (isme) {
-    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_installSubMissile,
-                                 formatText("{0}#True`{1}`{2}`{3}`{4}`{5}`{6}`{7}`{8}`", name, id, isCri, duration, speed,
-                                            land.x, land.y, damage, tick) +
-                                     formatText("{0}`{1}`{2}`{3}`{4}`{5}`", from.x, from.y, rateDamage, attack, critical,
-                                                runes ? std::string_view(rune_SpriteName) : "0"));
+    const wire::Laid laid{.effect = std::string(name),
+                          .die = id,
+                          .isCri = isCri,
+                          .duration = duration,
+                          .speed = speed,
+                          .toX = land.x,
+                          .toY = land.y,
+                          .damage = damage,
+                          .tick = tick,
+                          .fromX = from.x,
+                          .fromY = from.y,
+                          .rateDamage = rateDamage,
+                          .runeAttack = attack,
+                          .runeCritical = critical,
+                          .rune = runes ? rune_SpriteName : "0"};
+    ProcessButton::SendServerTCP(wire::Totalpacket_type_battle::pt_installSubMissile, laid.text());
   }
 }
 

@@ -5,7 +5,8 @@
 #include "battle/modes_live/live_battle.h"
 #include "battle/weapons/collision_object.h"
 #include "core/game_data.h"
-#include "net/message_values.h"
+#include "net/messages.h"
+#include "wire/laid.h"
 
 using namespace GameDataManager;
 using GameManager::BT_battle, GameManager::Message;
@@ -25,29 +26,24 @@ void requireEffect(std::string_view effect, int kind) {
 void install(const Message& message) {
   const auto battle = LiveBattle::running();
   if (!battle) return;
-  const MessageValues parts(message.data, '#'), values(parts.text(1), '`');
-  const auto decimal = [&](size_t index) { return parseFloat(values.text(index)); };
-  const auto place = [&](size_t index) {
-    const Vec2 sent{decimal(index), decimal(index + 1)};
-    return message.own() ? sent : battle->mirrored(sent);
-  };
-  const int kind = values.within(1, 1, int(dicekind::max) - 1);
-  requireEffect(parts.text(0), kind);
-  const std::string_view rune = values.text(14);
+  const auto laid = wire::Laid::read(message.data);
+  const auto place = [&](Vec2 sent) { return message.own() ? sent : battle->mirrored(sent); };
+  requireDie(laid.die, 1, 1);
+  requireEffect(laid.effect, laid.die);
   const CollisionObject::Install install{.hit = {.isme = message.own(),
-                                                 .diceID = kind,
-                                                 .damage = values.longNumber(7) + values.number(12) / 1000,
-                                                 .isCri = values.truth(2),
-                                                 .rune_SpriteName = isRune(rune) ? std::string(rune) : "None",
-                                                 .RateDamage = values.number(11)},
-                                         .from = place(9),
-                                         .to = place(5),
-                                         .duration = decimal(3),
-                                         .speed = std::abs(decimal(4)),
-                                         .tick = values.number(8),
-                                         .runeCritical = values.number(13)};
+                                                 .diceID = laid.die,
+                                                 .damage = laid.damage + laid.runeAttack / 1000,
+                                                 .isCri = laid.isCri,
+                                                 .rune_SpriteName = isRune(laid.rune) ? laid.rune : "None",
+                                                 .RateDamage = laid.rateDamage},
+                                         .from = place({laid.fromX, laid.fromY}),
+                                         .to = place({laid.toX, laid.toY}),
+                                         .duration = laid.duration,
+                                         .speed = std::abs(laid.speed),
+                                         .tick = laid.tick,
+                                         .runeCritical = laid.runeCritical};
   const int number = parseInt(message.extra);
-  if (const auto ground = CollisionObject::lay(parts.text(0), install)) ground->index = number;
+  if (const auto ground = CollisionObject::lay(laid.effect, install)) ground->index = number;
 }
 
 void remove(const Message& message) {

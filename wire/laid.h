@@ -1,0 +1,32 @@
+// What a die lays on the path of a live battle: its owner's game asks for it, and both machines are told.
+#pragma once
+#include "record.h"
+
+namespace wire {
+
+struct Laid {
+  std::string effect;  // its template
+  bool own = true;
+  int die = 0;
+  bool isCri = false;
+  record::Rounded duration, speed, toX, toY;
+  int64_t damage = 0;
+  int tick = 0;
+  record::Rounded fromX, fromY;
+  int rateDamage = 0, runeAttack = 0, runeCritical = 0;
+  std::string rune = "0";
+  auto fields() {
+    return std::tie(own, die, isCri, duration, speed, toX, toY, damage, tick, fromX, fromY, rateDamage, runeAttack,
+                    runeCritical, rune);
+  }
+
+  std::string text() const { return effect + "#" + record::write(*this, '`') + "`"; }
+  static Laid read(std::string_view text) {
+    const auto parts = split(text, '#');
+    Laid laid{.effect = std::string(parts[0])};
+    if (parts.size() != 2 || !record::readWhole(split(parts[1], '`'), laid)) throw std::runtime_error("nothing to lay down");
+    return laid;
+  }
+};
+
+}  // namespace wire
