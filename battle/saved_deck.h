@@ -2,15 +2,12 @@
 // three places for one.
 #pragma once
 #include "battle/board/player.h"
+#include "wire/saved_deck.h"
 
 struct SavedDeck {
   static constexpr int places = 3;
-  struct Die {
-    int kind = 0, diceClass = 1, power = 1;
-  };
-  struct Placed {
-    int kind = 0, stars = 1;  // kind 0: the tile is empty
-  };
+  using Die = wire::SavedDeck::Die;
+  using Placed = wire::SavedDeck::Placed;
   struct Rune {
     int tile;
     BattleManager::RuneImage colour;

@@ -15,8 +15,6 @@ using wire::ST_Inventory_GuardianInfo;
 using wire::ST_Inventory_Rune;
 using wire::ST_Inventory_SkinDice;
 
-enum class ST_Inventory_Punitive { saveDate, deckDiceInfo, summonDiceInfo, runeInfo };
-
 // clang-format off
 enum class CombatPowerType {
   CombatPowerAll, Damage, LevelUp, Critical, RuneGrade, BigRune, RuneAttack, SkinCombatPower,
@@ -42,7 +40,7 @@ inline OrderedMap<int, Row<ST_Inventory_BigRune, 8>> inventory_BigRune;
 inline OrderedMap<int, Row<ST_Inventory_Rune, 3>> inventory_Rune;
 inline OrderedMap<int, Row<ST_Inventory_GuardianInfo, 17>> inventory_Guardian;
 inline OrderedMap<int, Row<ST_Inventory_SkinDice, 8>> inventory_SkinDice;
-inline OrderedMap<int, Row<ST_Inventory_Punitive, 4>> inventory_Punitive;  // by deck slot, 0 to 2
+inline OrderedMap<int, std::string> inventory_Punitive;  // by deck slot, 0 to 2: a wire::SavedDeck
 inline OrderedMap<int, std::string> inventory_Punitive_SpecialAblilty;
 inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;  // as it was before the last answer that changed it
 inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;

@@ -141,9 +141,7 @@ void InitPunitiveDeck() {
   const auto abilities = split(Data_string[ST_characterdata_string::punitiveSpecialAbility], '*');
   for (size_t slot = 0; slot < std::min<size_t>(decks.size(), 3); ++slot) {
     if (decks[slot].empty()) continue;
-    auto& deck = inventory_Punitive[int(slot)];
-    const auto fields = split(decks[slot], '&');
-    for (size_t i = 0; i < std::min(fields.size(), deck.size()); ++i) deck[int(i)] = fields[i];
+    inventory_Punitive[int(slot)] = decks[slot];
     if (slot < abilities.size() && !abilities[slot].empty()) inventory_Punitive_SpecialAblilty[int(slot)] = abilities[slot];
   }
 }

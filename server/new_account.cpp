@@ -3,6 +3,8 @@
 #include "engine/date.h"
 #include "engine/random.h"
 #include "standing.h"
+#include "wire/daily_offer.h"
+#include "wire/saved_deck.h"
 
 namespace server {
 namespace {
@@ -17,11 +19,6 @@ std::string repeated(int times, const std::string& item, const std::string& sepa
 }
 
 std::string zeros(int count) { return repeated(count, "0", "#"); }
-
-std::string noPunitiveDeck() {
-  return "2020-01-01&" + repeated(5, "0#0#0", "*") + "&" + repeated(15, "0#0", "*") + "&" + repeated(3, "-1#0#0#0#0", "*") +
-         "&" + zeros(10);
-}
 
 void addStarters(Account& account, const Content& content) {
   for (int die = 1; die <= 5; ++die) {
@@ -63,10 +60,10 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   account[T::runePlaneData] = repeated(3, repeated(3, zeros(6), "*"), "&");
   account[T::adsCoolTime] = "####";
   account[T::runeAutoSetting] = "0#1#2";
-  account[T::punitiveDeck] = repeated(3, noPunitiveDeck(), "!");
+  account[T::punitiveDeck] = repeated(3, record::write(wire::SavedDeck(), '&'), "!");
   account[T::punitiveSpecialAbility] = repeated(3, zeros(10), "*");
   account[T::punitiveGuardian] = repeated(10, "0", "#") + "#";
-  account[T::dailyStore] = today + "#1*0*1*500*1";
+  account[T::dailyStore] = today + "#" + record::write(wire::DailyOffer{1, 0, wire::goodsType::gold, 500}, '*');
   account[T::DailyTribe] = "0*1#0*2#0*3";
   account[T::Dispatching] = repeated(3, "0*0*0", "#");
   account[T::MissionTime] = repeated(3, today, "#");

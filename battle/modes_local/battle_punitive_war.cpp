@@ -96,7 +96,7 @@ void Battle_PunitiveWar::InitField() {
     const auto [kind, stars] = deck->tiles[size_t(tile)];
     if (kind == 0) continue;
     const auto* known = deck->model(kind);
-    const auto model = known ? *known : SavedDeck::Die{};
+    const auto model = known ? *known : SavedDeck::Die{kind, 1, 1};
     const auto die =
         ProcessButton::GetPrefabsBase("DicePunish/PvpPunishHero_Item", getcombattileobj(true, tile)).get<Character>();
     me.tile_character[size_t(tile)] = die;

@@ -10,6 +10,7 @@
 #include "net/central_manager.h"
 #include "product.h"
 #include "ui/rewards.h"
+#include "wire/daily_offer.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -47,23 +48,21 @@ void describe(Offer& offer) {
                                                : GetGoodsInfoTemplateData(int(goods.type), GoodsInfoTemplate_::descKey);
 }
 
-// row*bought*type*value*count. Of plain goods both value and count are the amount.
 std::optional<Offer> offerOfTheDay(const std::string& place) {
   using enum randomStoreTemplate_;
   const std::string drawn =
       Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::dailyStore], parseInt(place), '#');
-  const auto fields = split(drawn, '*');
-  if (fields.size() < 5) return {};
-  const int row = parseInt(fields[0]);
-  Offer offer{.goods = {goodsType(parseInt(fields[2])), parseLong(fields[3])},
+  if (drawn.empty()) return {};
+  const auto [row, bought, type, value, count] = record::read<wire::DailyOffer>(drawn, '*');
+  Offer offer{.goods = {type, value},
               .price = goodsIn(priceType, row),
               .request = Totalpacket_type::buyDailyStore,
               .index = place,
               .seen = drawn};
-  offer.goods.count = parseLong(fields[4]);
+  offer.goods.count = count;
   if (cell(isMultpleByValue, row) == "1") offer.price.count *= offer.goods.count;
   needClass(offer, cell(needGrade, row));
-  if (fields[1] == "1") sellOut(offer);
+  if (bought) sellOut(offer);
   return offer;
 }
 

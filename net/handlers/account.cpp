@@ -93,10 +93,7 @@ void characterdata_inventory_SkinDice(const Record& record) {
 void characterdata_inventory_Punitive(const Record& record) {
   const auto texts = parts(record.data, '@', 3);
   const int slot = parseInt(texts[0]);
-  if (auto* deck = inventory_Punitive.find(slot)) {
-    const auto fields = parts(texts[1], '&', deck->size());
-    for (size_t i = 0; i < deck->size(); ++i) (*deck)[int(i)] = fields[i];
-  }
+  if (std::string* deck = inventory_Punitive.find(slot)) *deck = texts[1];
   if (std::string* ability = inventory_Punitive_SpecialAblilty.find(slot)) *ability = texts[2];
 }
 

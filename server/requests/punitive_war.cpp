@@ -1,19 +1,17 @@
 // The punitive war: three saved decks, one of them active, and the reward of each stage.
 #include "engine/format.h"
 #include "server/goods.h"
+#include "wire/saved_deck.h"
 
 namespace server {
 namespace {
 
-// A deck is date, dice, tiles, runes and special values.
 void save(Request& request, int slot, bool overwrites) {
   Account& account = request.account;
-  const std::string deck(request.text(2));
-  const auto parts = split(deck, '&');
-  if (parts.size() != 5 || deck.find('!') != deck.npos || split(parts[1], '*').size() != 5 ||
-      split(parts[2], '*').size() != 15)
+  wire::SavedDeck saved;
+  if (!record::readWhole(split(request.text(2), '&'), saved) || saved.date.find('!') != saved.date.npos)
     throw std::runtime_error("a punitive deck with parts missing");
-  const std::string special(parts[4]);
+  const std::string deck = record::write(saved, '&'), special = record::text(saved.abilities);
   setItem(account[Text::punitiveDeck], size_t(slot), deck, '!');
   setItem(account[Text::punitiveSpecialAbility], size_t(slot), special, '*');
   if (account[Number::currentPunitiveDeck] < 0) account[Number::currentPunitiveDeck] = slot;

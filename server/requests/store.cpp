@@ -5,6 +5,7 @@
 #include "server/goods.h"
 #include "server/offers.h"
 #include "server/standing.h"
+#include "wire/daily_offer.h"
 
 namespace server {
 namespace {
@@ -37,9 +38,7 @@ std::string drawOffer(Request& request, int group) {
   if (type == goodsType::rune)
     value =
         drawRow(request, "RuneTemplate", "", [&](int rune) { return content.cell("RuneTemplate", rune, "Grade") == "0"; });
-  std::string offer = std::to_string(row) + "*0";
-  for (int64_t field : {int64_t(type), value, count}) offer += "*" + std::to_string(field);
-  return offer;
+  return record::write(wire::DailyOffer{row, 0, type, value, count}, '*');
 }
 
 void buyDailyStore(Request& request) {
@@ -47,18 +46,16 @@ void buyDailyStore(Request& request) {
   const Content& content = request.world.content;
   std::string& offers = request.account[Text::dailyStore];
   const auto place = size_t(request.number(0, 1, int(split(offers, '#').size()) - 1));
-  std::string offer = item(offers, place);
-  if (request.sawAnother(offer)) return;
-  const auto field = [&](size_t i) { return parseLong(item(offer, i, '*')); };
-  const int row = int(field(0));
-  const auto type = goodsType(field(2));
-  const int64_t value = field(3), count = field(4);
-  if (field(1) == 1) refuse("SVR_TEXT_ALREADYBUY");
+  const std::string drawn = item(offers, place);
+  if (request.sawAnother(drawn)) return;
+  auto offer = record::read<wire::DailyOffer>(drawn, '*');
+  const auto& [row, bought, type, value, count] = offer;
+  if (bought) refuse("SVR_TEXT_ALREADYBUY");
   if (request.account[Number::grade] < content.number(pool, row, "needGrade")) refuse("SVR_TEXT_CANTBUY");
   const int64_t units = content.number(pool, row, "isMultpleByValue") == 1 ? count : 1;
   pay(request, goodsType(content.number(pool, row, "priceType")), content.number(pool, row, "priceValue") * units);
-  setItem(offer, 1, "1", '*');
-  setItem(offers, place, offer);
+  offer.bought = 1;
+  setItem(offers, place, record::write(offer, '*'));
   handOver(request, {type, value, isPlain(type) ? 1 : count});
 }
 

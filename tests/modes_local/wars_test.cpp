@@ -78,15 +78,12 @@ TEST_F(TotalWar, ARandomDeckHasFiveKindsForBothBoards) {
 struct PunitiveWar : LocalBattleTest {
   Ref<Battle_PunitiveWar> battle;
   void begin(int stage, int stars) {
-    using Part = playerinfo::ST_Inventory_Punitive;
     playerinfo::Data_int[ST_characterdata_int::punitiveWarStage] = stage;
-    auto& deck = playerinfo::inventory_Punitive[0];
-    deck[Part::deckDiceInfo] = "1#1#1*2#1#1*3#1#1*4#1#1*5#1#1";
     std::string tiles;
     for (int tile = 0; tile < 15; ++tile)
       tiles += (tile ? "*" : "") + std::to_string(tile % 5 + 1) + "#" + std::to_string(stars);
-    deck[Part::summonDiceInfo] = "0#0" + tiles.substr(3);
-    deck[Part::runeInfo] = "0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
+    playerinfo::inventory_Punitive[0] =
+        "2026-01-01&1#1#1*2#1#1*3#1#1*4#1#1*5#1#1&0#0" + tiles.substr(3) + "&0#0#120#50#30*14#2#80#0#25*-1#0#0#0#0";
     auto& guardian = playerinfo::inventory_Guardian[1];
     for (int field = 0; field < 17; ++field) guardian[field] = "0";
     for (const auto& [field, value] : {std::pair(0, "1"), {5, "1"}, {6, "2"}, {7, "3"}, {8, "1"}, {9, "1"}, {10, "1"}})

@@ -21,13 +21,10 @@ struct Hunt : LobbyTest {
     LobbyTest::SetUp();
     Data_int[ST_characterdata_int::currentPunitiveDeck] = 0;
     Data_int[ST_characterdata_int::punitiveWarStage] = 3;
-    auto& deck = playerinfo::inventory_Punitive[0];
     string tiles = "2#4";
     for (int tile = 1; tile < 15; ++tile) tiles += tile == 14 ? "*5#1" : "*0#0";
-    for (const auto& [part, text] :
-         {std::pair(0, string("2026-01-01")), std::pair(1, string("1#1#0*2#3#1*3#1#0*4#1#0*5#1#0")), std::pair(2, tiles),
-          std::pair(3, string("14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0"))})
-      deck[part] = text;
+    playerinfo::inventory_Punitive[0] =
+        "2026-01-01&1#1#0*2#3#1*3#1#0*4#1#0*5#1#0&" + tiles + "&14#2#0#0#0*-1#0#0#0#0*-1#0#0#0#0";
   }
   static void own(int guardian, const string& level) {
     auto& row = playerinfo::inventory_Guardian[guardian];

@@ -112,9 +112,10 @@ TEST_F(Records, ChangeTheInventories) {
   EXPECT_FALSE(inventory_SkinDice_BeforeExp.contains(6));
   EXPECT_EQ(ProcessButton::newSkins(), std::vector{5});
 
-  inventory_Punitive[1] = {};
+  inventory_Punitive[1] = "";
   ReceiveDataST("214,,1@day&deck&tiles&runes@14#0$214,,2@day&deck&tiles&runes@14#0$");
-  EXPECT_EQ(told(inventory_Punitive), "1:daydecktilesrunes ");
+  EXPECT_EQ(inventory_Punitive[1], "day&deck&tiles&runes");
+  EXPECT_FALSE(inventory_Punitive.contains(2));
 }
 
 TEST_F(Records, SpeakToThePlayer) {
