@@ -2,21 +2,12 @@
 #pragma once
 
 #include "request.h"
+#include "wire/listed_quest.h"
 
 namespace server {
 
 using Quest = wire::DailyQuestIndex_;
-
-// One of the quests that an account lists: "taken*row*progress", and a die when the quest names one.
-struct ListedQuest {
-  std::string taken = "0";
-  int row = 0;
-  int64_t progress = 0;
-  std::string die{};
-
-  static ListedQuest read(std::string_view text);
-  std::string text() const;
-};
+using wire::ListedQuest;
 
 struct Deed {  // what a player has done
   Quest kind;

@@ -14,6 +14,7 @@
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
+#include "wire/listed_quest.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -109,15 +110,10 @@ void BattleFrame::seed() {
 
 namespace {
 
-struct DailyQuest {
-  int row, die;  // of the quests' table; the kind that it asks for, or 0
-};
-
-std::vector<DailyQuest> dailyQuests() {
-  std::vector<DailyQuest> quests;
-  for (const auto entry : split(account(ST_characterdata_string::dailyQuestInfo), '#'))
-    if (const auto fields = split(entry, '*'); fields.size() > 1)
-      quests.push_back({parseInt(fields[1]), fields.size() > 3 ? readInt(fields[3]).value_or(0) : 0});
+std::vector<wire::ListedQuest> dailyQuests() {
+  std::vector<wire::ListedQuest> quests;
+  for (const auto quest : record::list(account(ST_characterdata_string::dailyQuestInfo), '#'))
+    quests.push_back(wire::ListedQuest::read(quest));
   return quests;
 }
 
@@ -127,7 +123,7 @@ std::vector<int> wantedStars() {
   std::vector<int> stars;
   const int guide = int(account(ST_characterdata_int::curguidequestindex));
   if (kindOf(cell(GuideQuest_::questtype, guide)) == Quest::makestar) stars.push_back(number(GuideQuest_::needvalue, guide));
-  for (const DailyQuest& quest : dailyQuests()) {
+  for (const auto& quest : dailyQuests()) {
     const Quest kind = kindOf(cell(DailyQuestRewardTemplate_::playType, quest.row));
     if (kind == Quest::makeSeven) stars.push_back(7);
     if (kind == Quest::makestar) stars.push_back(number(DailyQuestRewardTemplate_::needvalue, quest.row));
@@ -162,7 +158,8 @@ void BattleFrame::reportStart(std::initializer_list<Quest> always) {
   };
   const auto isHuman = [](int kind) { return cell(diceTemplate_::tribe, kind) == "0"; };
   count(Quest::withDice, [daily = dailyQuests()](int die) {
-    return std::ranges::any_of(daily, [die](const DailyQuest& quest) { return playerinfo::isOfKind(die, quest.die); });
+    return std::ranges::any_of(
+        daily, [die](const auto& quest) { return playerinfo::isOfKind(die, readInt(quest.die).value_or(0)); });
   });
   count(Quest::WithhumanDeck, isHuman);
   count(Quest::WithunhumanDeck, std::not_fn(isHuman));

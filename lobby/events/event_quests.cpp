@@ -8,6 +8,7 @@
 #include "net/account_load.h"
 #include "net/answers.h"
 #include "net/central_manager.h"
+#include "wire/listed_quest.h"
 
 using namespace GameDataManager;
 using playerinfo::Data_string;
@@ -55,8 +56,8 @@ std::vector<EventQuest> eventQuests(std::string_view list) {
   const auto entries = split(list, '#');
   for (size_t place = 0; place < entries.size(); ++place) {
     if (entries[place].empty()) continue;
-    const auto fields = GameManager::parts(entries[place], '*', 3);
-    all.push_back({int(place), parseInt(fields[1]), parseLong(fields[2]), fields[0] != "0"});
+    const auto quest = wire::ListedQuest::read(entries[place]);
+    all.push_back({int(place), quest.row, quest.progress, quest.taken != "0"});
   }
   return all;
 }

@@ -21,6 +21,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/listed_quest.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -58,9 +59,8 @@ std::vector<Quest> quests() {
   const auto entries = split(playerinfo::Data_string[ST_characterdata_string::dailyQuestInfo], '#');
   for (size_t place = 0; place < entries.size(); ++place) {
     if (entries[place].empty()) continue;
-    const auto fields = GameManager::parts(entries[place], '*', 3);
-    all.push_back({int(place), parseInt(fields[1]), parseFloat(fields[2]), fields[0] != "0",
-                   fields.size() > 3 ? std::string(fields[3]) : ""});
+    const auto [taken, row, progress, die] = wire::ListedQuest::read(entries[place]);
+    all.push_back({int(place), row, float(progress), taken != "0", die});
   }
   std::ranges::stable_sort(all, {}, &Quest::rank);
   return all;

@@ -169,17 +169,6 @@ const Answers answers{{Totalpacket_type::OnClickDailyQuestButton, OnClickDailyQu
 
 }  // namespace
 
-ListedQuest ListedQuest::read(std::string_view text) {
-  const auto fields = split(text, '*');
-  if (fields.size() < 3) throw std::runtime_error("a quest with parts missing");
-  return {std::string(fields[0]), parseInt(fields[1]), parseLong(fields[2]),
-          fields.size() > 3 ? std::string(fields[3]) : ""};
-}
-
-std::string ListedQuest::text() const {
-  return taken + "*" + std::to_string(row) + "*" + std::to_string(progress) + (die.empty() ? "" : "*" + die);
-}
-
 void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today) {
   const size_t quests = list.empty() ? 0 : split(list, '#').size();
   for (size_t place = 0; place < quests; ++place) {
