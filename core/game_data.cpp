@@ -35,8 +35,9 @@ std::vector<std::function<void()>>& listeners() {
   return listeners;
 }
 
-std::string nameOf(size_t table, int row, int column) {
-  return std::string(shapes[table].name) + " row " + std::to_string(row) + " column " + std::to_string(column);
+std::string nameOf(Column column, int row) {
+  return std::string(shapes[size_t(column.table)].name) + " row " + std::to_string(row) + " column " +
+         std::to_string(column.place);
 }
 
 // Rows that a reload does not bring stay, for the tables that keep them.
@@ -67,7 +68,7 @@ void readTable(Data& next, size_t table, std::string_view text) {
     std::string_view* to = &next.cells[layout.begin[table] + size_t(row * shape.columns)];
     size_t from = 0;
     for (int column = 0;; ++column) {
-      if (column >= shape.columns) throw std::runtime_error(nameOf(table, row, column) + " is too much");
+      if (column >= shape.columns) throw std::runtime_error(nameOf({Table(table), column}, row) + " is too much");
       const size_t comma = line.find(',', from);
       to[column] = line.substr(from, comma == line.npos ? comma : comma - from);
       if (comma == line.npos) break;
@@ -85,36 +86,39 @@ const bool resets = (onReset(Lifetime::run,
 
 }  // namespace
 
-std::string_view cell(Table table, int row, int column) {
-  const auto& shape = shapes[size_t(table)];
-  if (unsigned(row) >= unsigned(shape.rows) || unsigned(column) >= unsigned(shape.columns))
-    throw std::out_of_range(nameOf(size_t(table), row, column) + " does not exist");
-  return data->cells[layout.begin[size_t(table)] + size_t(row * shape.columns + column)];
+std::string_view cell(Column column, int row) {
+  const auto& shape = shapes[size_t(column.table)];
+  if (unsigned(row) >= unsigned(shape.rows) || unsigned(column.place) >= unsigned(shape.columns))
+    throw std::out_of_range(nameOf(column, row) + " does not exist");
+  return data->cells[layout.begin[size_t(column.table)] + size_t(row * shape.columns + column.place)];
 }
 
-int number(Table table, int row, int column) {
-  if (const auto value = readInt(cell(table, row, column))) return *value;
-  throw std::runtime_error(nameOf(size_t(table), row, column) + " is no number");
+int number(Column column, int row) {
+  if (const auto value = readInt(cell(column, row))) return *value;
+  throw std::runtime_error(nameOf(column, row) + " is no number");
 }
 
-float decimal(Table table, int row, int column) {
-  if (const auto value = readFloat(cell(table, row, column))) return *value;
-  throw std::runtime_error(nameOf(size_t(table), row, column) + " is no number");
+float decimal(Column column, int row) {
+  if (const auto value = readFloat(cell(column, row))) return *value;
+  throw std::runtime_error(nameOf(column, row) + " is no number");
 }
 
-std::vector<wire::Goods> goodsIn(Table table, int row, int column, int pairs) {
-  std::vector<wire::Goods> all;
-  for (int pair = 0; pair < pairs; ++pair)
-    std::ranges::move(wire::pairGoods(cell(table, row, column + 2 * pair), cell(table, row, column + 2 * pair + 1)),
-                      std::back_inserter(all));
-  return all;
+const wire::Tables& tables() {
+  struct Loaded : wire::Tables {
+    std::string_view read(Column column, int row) const override { return GameDataManager::cell(column, row); }
+  };
+  static const Loaded loaded;
+  return loaded;
 }
+
+std::vector<wire::Goods> goodsIn(Column type, int row, int pairs) { return tables().goodsIn(type, row, pairs); }
+wire::Goods goodsIn(Column type, int row) { return tables().goodsIn(type, row); }
 
 int rows(Table table) { return shapes[size_t(table)].rows; }
 
-std::optional<int> rowWith(Table table, int column, std::string_view text) {
-  for (int row = 1; row < rows(table); ++row)
-    if (cell(table, row, column) == text) return row;
+std::optional<int> rowWith(Column column, std::string_view text) {
+  for (int row = 1; row < rows(column.table); ++row)
+    if (cell(column, row) == text) return row;
   return std::nullopt;
 }
 

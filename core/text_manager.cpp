@@ -101,7 +101,7 @@ void ResetStringTable() {
   SetTitleStringTable();
   for (const Table table : {Table::StringTable_Dev, Table::StringTable_UI, Table::StringTable_System})
     for (int row = 0; row < rows(table); ++row)
-      add(cell(table, row, 0), {cell(table, row, 1), cell(table, row, 2), cell(table, row, 3)});
+      add(cell({table, 0}, row), {cell({table, 1}, row), cell({table, 2}, row), cell({table, 3}, row)});
   showTexts();
 }
 

@@ -10,13 +10,12 @@ namespace {
 
 // What a monster of this wave pays at most.
 int64_t richest(const Content& content, int mode, int wave) {
-  constexpr const char* monsters = "MonsterTemplate";
   int64_t most = 0;
-  for (int row = 1; row <= content.rows(monsters); ++row) {
-    if (content.number(monsters, row, "MonsterGroup") != (mode == BattleRoom::pvp ? 1 : 2)) continue;
-    const int64_t every = std::max<int64_t>(content.number(monsters, row, "SP_Interval_Wave"), 1);
-    most = std::max(most, content.number(monsters, row, "Default_DropSP") +
-                              (wave - 1) / every * content.number(monsters, row, "Wave_Increase_SP"));
+  for (int row = 1; row <= content.rows(Table::MonsterTemplate); ++row) {
+    if (content.number(monsterTemplate_::MonsterGroup, row) != (mode == BattleRoom::pvp ? 1 : 2)) continue;
+    const int64_t every = std::max<int64_t>(content.number(monsterTemplate_::SP_Interval_Wave, row), 1);
+    most = std::max(most, content.number(monsterTemplate_::Default_DropSP, row) +
+                              (wave - 1) / every * content.number(monsterTemplate_::Wave_Increase_SP, row));
   }
   return most;
 }
@@ -60,7 +59,7 @@ void BattleRoom::combine(Seat& seat, const Message& message) {
   constexpr int swap = -2;
   const int target = message.number(0, 0, lastTile), dragged = message.number(3, swap, lastTile);
   const int kind =
-      dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows("DiceTemplate"));
+      dragged == swap ? message.number(1, 0, lastTile) : message.number(1, 1, world.content.rows(Table::DiceTemplate));
   const int star = message.number(2, 0, highestStar);
   if (!acts(seat) || target == dragged) return;
   tellBoth(soon().add(BT_battle::combinemonster, seat.player,

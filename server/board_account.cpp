@@ -11,14 +11,14 @@ int priceOf(int power) { return 100 * (1 + power * (power - 1) / 2); }  // to ri
 
 // The SP that the best of these dice pays at once.
 int64_t bestPay(const Content& content, const wire::SetUp& setUp) {
+  using enum diceTemplate_;
   constexpr std::array payers{10, 16, 24};  // kinds: SP supply, mimic, vampire
-  constexpr const char* dice = "DiceTemplate";
   int64_t best = 0;
   for (const auto& [kind, diceClass] : setUp.dice) {
     if (std::ranges::count(payers, kind) == 0) continue;
-    const int64_t value = content.number(dice, kind, "skill1_value" + std::to_string(diceClass)),
-                  powered = (highestPower - 1) * content.number(dice, kind, "skill1_powerupvalue"),
-                  stars = content.number(dice, kind, "skill1_stargradeUpValue" + std::to_string(highestStar));
+    const int64_t value = content.number(skill1_value1 + (diceClass - 1), kind),
+                  powered = (highestPower - 1) * content.number(skill1_powerupvalue, kind),
+                  stars = content.number(skill1_stargradeUpValue1 + (highestStar - 1), kind);
     best = std::max(best, value + powered + value * stars / 10'000);
   }
   return best;

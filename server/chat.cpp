@@ -22,7 +22,7 @@ bool isReadable(const Content& content, std::string_view kind, const std::string
     case wire::LineKind::text: return true;
     case wire::LineKind::deck:
     case wire::LineKind::invitation: return isDeck(content, said);
-    case wire::LineKind::emoticon: return !content.cell("EmoticonTemplate", readInt(said).value_or(0), "icon").empty();
+    case wire::LineKind::emoticon: return !content.cell(emoticon_::icon, readInt(said).value_or(0)).empty();
   }
   return false;
 }

@@ -6,8 +6,8 @@
 namespace server {
 namespace {
 
-wire::Table readRows(const std::filesystem::path& path, char separator) {
-  wire::Table rows;
+wire::Rows readRows(const std::filesystem::path& path, char separator) {
+  wire::Rows rows;
   const std::string content = files::read(path);
   for (std::string_view line : split(content, '\n')) {
     if (line.ends_with('\r')) line.remove_suffix(1);
@@ -20,10 +20,14 @@ wire::Table readRows(const std::filesystem::path& path, char separator) {
 
 bool isTextTable(std::string_view name) { return name.starts_with("StringTable_"); }
 
-wire::Table readTable(const std::filesystem::path& folder, const std::string& name) {
+wire::Rows readTable(const std::filesystem::path& folder, const std::string& name) {
   const bool texts = isTextTable(name);
   const auto path = folder / (texts ? "texts" : "tables") / (name + (texts ? ".tsv" : ".csv"));
-  return std::filesystem::exists(path) ? readRows(path, texts ? '\t' : ',') : wire::Table{};
+  return std::filesystem::exists(path) ? readRows(path, texts ? '\t' : ',') : wire::Rows{};
+}
+
+bool holds(const wire::Rows& rows, Column column, int row) {
+  return row > 0 && row < int(rows.size()) && size_t(column.place) < rows[size_t(row)].size();
 }
 
 int versionOf(std::string_view text) {  // FNV-1a: another content has another version
@@ -42,11 +46,7 @@ Content::Content(const std::filesystem::path& folder) {
     if (tables[i].empty()) missing += " " + name;
     if (isTextTable(name))
       for (const auto& line : tables[i]) texts.emplace(line[0], line);
-    if (isTextTable(name) || tables[i].empty()) continue;
-    Sheet& sheet = sheets[name] = {i};
-    wire::Row& head = tables[i][0];
-    for (size_t column = 0; column < head.size(); ++column) sheet.columns.emplace(head[column], column);
-    head.clear();  // readers of row 0 find it empty
+    else if (!tables[i].empty()) tables[i][0].clear();  // the columns' names: readers of row 0 find it empty
   }
   if (!missing.empty()) logs::errorOnce("tables are missing:" + missing);
   const auto words = folder / "texts/ForbidenWord.txt";
@@ -56,11 +56,12 @@ Content::Content(const std::filesystem::path& folder) {
   publish();
 }
 
-void Content::set(const std::string& table, int row, const std::string& column, std::string value) {
-  if (const auto* found = find(table, row, column)) const_cast<std::string&>(*found) = std::move(value);
+void Content::set(Column column, int row, std::string value) {
+  wire::Rows& rows = tables[size_t(column.table)];
+  if (holds(rows, column, row)) rows[size_t(row)][size_t(column.place)] = std::move(value);
 }
 
-std::string Content::say(const std::string& key, int language) const {
+std::string Content::say(std::string_view key, int language) const {
   const auto found = texts.find(key);
   const auto column = size_t(language) + 1;
   return found == texts.end() || found->second.size() <= column ? "" : found->second[column];
@@ -71,39 +72,17 @@ void Content::publish() {
   text = wire::writeGameData(tables, textVersion);
 }
 
-int Content::rows(const std::string& table) const {
-  const auto sheet = sheets.find(table);
-  return sheet == sheets.end() ? 0 : int(tables[sheet->second.place].size()) - 1;
-}
+int Content::rows(Table table) const { return std::max(int(tables[size_t(table)].size()) - 1, 0); }
 
-const std::string* Content::find(const std::string& table, int row, const std::string& column) const {
-  const auto sheet = sheets.find(table);
-  if (sheet == sheets.end()) return nullptr;
-  const auto place = sheet->second.columns.find(column);
-  if (place == sheet->second.columns.end()) {
-    logs::errorOnce("the table " + table + " has no column " + column);
-    return nullptr;
-  }
-  const wire::Table& rows = tables[sheet->second.place];
-  const bool exists = row > 0 && row < int(rows.size()) && place->second < rows[size_t(row)].size();
-  return exists ? &rows[size_t(row)][place->second] : nullptr;
-}
-
-const std::string& Content::cell(const std::string& table, int row, const std::string& column) const {
-  static const std::string empty;
-  const std::string* found = find(table, row, column);
-  return found ? *found : empty;
-}
-
-int Content::rowWhere(const std::string& table, const std::function<bool(int row)>& fits) const {
+int Content::rowWhere(Table table, const std::function<bool(int row)>& fits) const {
   for (int row = 1; row <= rows(table); ++row)
     if (fits(row)) return row;
   return 0;
 }
 
-int64_t Content::number(const std::string& table, int row, const std::string& column) const {
-  const std::string& text = cell(table, row, column);
-  return text.empty() ? 0 : parseLong(text);
+std::string_view Content::read(Column column, int row) const {
+  const wire::Rows& rows = tables[size_t(column.table)];
+  return holds(rows, column, row) ? rows[size_t(row)][size_t(column.place)] : std::string_view();
 }
 
 }  // namespace server

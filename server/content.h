@@ -1,10 +1,16 @@
 // The tables and texts that the server pays by and sends to the game. A missing table is an empty one.
+//
+//   const int64_t price = content.number(StoreTemplate_::pricevalue, row);
 #pragma once
 #include "wire/game_data.h"
+#include "wire/tables.h"
 
 namespace server {
 
-class Content {
+using namespace wire::columns;
+using Tunable = wire::systemDataTemplateID_;
+
+class Content : public wire::Tables {  // rows count from 1; beyond the last one cells are empty
  public:
   explicit Content(const std::filesystem::path& folder);  // tables/*.csv and texts/*.tsv
 
@@ -12,29 +18,21 @@ class Content {
   int version() const { return textVersion; }
 
   // What goes by the calendar. The game loads everything anew when the version has changed.
-  void set(const std::string& table, int row, const std::string& column, std::string value);
+  void set(Column column, int row, std::string value);
   void publish();
 
   const std::vector<std::string>& forbiddenWords() const { return forbidden; }  // in names
 
-  std::string say(const std::string& key, int language) const;  // 0 Korean, 1 English, 2 Japanese
+  std::string say(std::string_view key, int language) const;  // 0 Korean, 1 English, 2 Japanese
 
-  // Rows count from 1; beyond the last one, and in a missing column, cells are empty.
-  int rows(const std::string& table) const;
-  const std::string& cell(const std::string& table, int row, const std::string& column) const;
-  int64_t number(const std::string& table, int row, const std::string& column) const;      // empty: 0
-  int rowWhere(const std::string& table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
+  int rows(Table table) const;
+  int rowWhere(Table table, const std::function<bool(int row)>& fits) const;  // the first; 0: there is none
 
  private:
-  struct Sheet {
-    size_t place = 0;  // among all tables
-    std::unordered_map<std::string, size_t> columns{};
-  };
-  const std::string* find(const std::string& table, int row, const std::string& column) const;
+  std::string_view read(Column column, int row) const override;
 
-  std::array<wire::Table, wire::tableShapes.size()> tables;
-  std::unordered_map<std::string, Sheet> sheets;
-  std::unordered_map<std::string, std::vector<std::string>> texts;
+  std::array<wire::Rows, wire::tableShapes.size()> tables;
+  std::map<std::string, std::vector<std::string>, std::less<>> texts;
   std::vector<std::string> forbidden;
   std::string text;
   int textVersion = 0;

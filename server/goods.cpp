@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "guilds.h"
 #include "quests.h"
+#include "runes.h"
 #include "standing.h"
 
 namespace server {
@@ -18,7 +19,7 @@ int64_t* amountOf(Request& request, goodsType type) {
     case goodsType::card: return &request.account[Number::card];
     default: break;
   }
-  const std::string& slot = request.world.content.cell("GoodsInfoTemplate", int(type), "linkintdata");
+  const std::string_view slot = request.world.content.cell(GoodsInfoTemplate_::linkintdata, int(type));
   return slot.empty() ? nullptr : &request.account.numbers.at(parseInt(slot));
 }
 
@@ -29,10 +30,11 @@ void giveCards(Request& request, const std::string& kind, int64_t cards) {
   const auto found = std::ranges::find_if(dice.rows, [&](const Row& row) { return isOfKind(row, kind) && !isLent(row); });
   if (found != dice.rows.end()) return addTo((*found)[Dice::exp], cards);
   const Content& content = request.world.content;
-  if (content.cell("DiceTemplate", parseInt(kind), "grade").empty())
+  if (content.cell(diceTemplate_::grade, parseInt(kind)).empty())
     throw std::runtime_error("there is no die of kind " + kind);
   dice.add({kind, to_string(++request.account[Number::invenindex_dice]), to_string(firstClass(content, kind)),
-            to_string(cards - 1), firstCritical(content), "0", content.cell("DiceTemplate", parseInt(kind), "tribe")});
+            to_string(cards - 1), firstCritical(content), "0",
+            std::string(content.cell(diceTemplate_::tribe, parseInt(kind)))});
   count(request, Quest::GetCharacter);
 }
 
@@ -42,12 +44,13 @@ void lend(Request& request, int kind, int64_t seconds) {
 }
 
 void giveBigRune(Request& request, int64_t id) {
-  const auto buff = [&](const char* column) {
-    const std::string& row = request.world.content.cell("BigRuneTemplate", int(id), column);
-    return row.empty() ? "0" : row;
+  using enum BigRuneTemplate_;
+  const auto buff = [&](BigRuneTemplate_ column) {
+    const std::string_view row = request.world.content.cell(column, int(id));
+    return std::string(row.empty() ? "0" : row);
   };
   request.account.bigRunes.add({to_string(id), to_string(++request.account[Number::BigRuneInvenCount]), "0", "0",
-                                buff("BuffType1"), buff("BuffType2"), buff("BuffType3")});
+                                buff(BuffType1), buff(BuffType2), buff(BuffType3)});
 }
 
 void giveSkin(Request& request, int64_t id, int64_t pieces) {
@@ -65,56 +68,57 @@ void extend(Request& request, Text end, int64_t days) {
 void renewCoopPass(Request& request) {  // each day brings its double keys anew
   Account& account = request.account;
   const bool runs = readDate(account[Text::premiumCoopTime]).value_or(0) > request.now;
-  account[Number::premiumPlus] = runs ? tunable(request.world.content, Tunable::premiumPlusCount, "value2") : 0;
+  account[Number::premiumPlus] = runs ? request.world.content.number(Tunable::premiumPlusCount, 2) : 0;
 }
 const NewDay day(renewCoopPass);
 
 // Of a track of missions that goes by days, the first can be claimed at once. Others only count.
 void startMissions(Request& request, int pack) {
-  constexpr const char* missions = "MissionStoreTemplate";
   const Content& content = request.world.content;
-  const int first = content.rowWhere(missions, [&](int row) {
-    return content.number(missions, row, "selltype") == pack && content.number(missions, row, "missiontype") == 1;
+  const int first = content.rowWhere(Table::MissionStoreTemplate, [&](int row) {
+    return content.number(MissionStoreTemplate_::selltype, row) == pack &&
+           content.number(MissionStoreTemplate_::missiontype, row) == 1;
   });
   if (first > 0)
-    request.account.texts.at(size_t(content.number(missions, first, "linkdata"))) =
+    request.account.texts.at(size_t(content.number(MissionStoreTemplate_::linkdata, first))) =
         formatDate(request.now - request.now % dayMs) + "#1";
 }
 
 std::string givePackage(Request& request, int row) {
+  using enum CompletePackage_;
   std::string list;
-  for (const char* slot : {"1", "2", "3", "4", "5", "6"}) {
-    const auto number = [&](const char* column) {
-      return request.world.content.number("CompletePackage", row, column + std::string(slot));
-    };
-    if (number("rt") > 0) addItem(list, '&', give(request, {goodsType(number("rt")), number("rv"), number("rc")}));
+  for (const CompletePackage_ slot : {rt1, rt2, rt3, rt4, rt5, rt6}) {
+    const auto number = [&](int further) { return request.world.content.number(slot + further, row); };
+    if (number(0) > 0) addItem(list, '&', give(request, {goodsType(number(0)), number(1), number(2)}));
   }
   return list;
 }
 
 // The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
 class Box {
+  using enum boxTemplate_;
+
  public:
   Box(Request& request, int row) : request(request), row(row) {}
 
   std::string open() {
-    add(goodsType::gold, grown("gold", "goldrate"));
-    add(goodsType::dia, grown("dia", "diarate"));
-    const char* const rarities[] = {"normal", "rare", "unique", "legend"};
+    add(goodsType::gold, grown(gold, goldrate));
+    add(goodsType::dia, grown(dia, diarate));
     for (int grade = 4; grade > 0; --grade) {
-      const std::string rarity = rarities[grade - 1];
-      const std::string rate = grade < 4 ? rarity + "rate" : "";
-      cards(grade, grown(rarity + "Value", rate));
-      skins(grade, grown("skin" + rarity + "Value", rate));
+      const auto amount = [&](Column common) {  // what is legendary doesn't grow
+        return grade < 4 ? grown(common + (grade - 1), normalrate + (grade - 1)) : drawn(common + 3);
+      };
+      cards(grade, amount(normalValue));
+      skins(grade, amount(skinnormalValue));
     }
-    for (const char* slot : {"1", "2", "3"}) runes(slot);
-    add(goodsType::composeStone, grown("compose", ""));
-    for (const wire::Goods& more : wire::readGoods(cell("meterial"), '*', '#')) append(give(request, more));
+    for (int slot = 0; slot < runeSlots; ++slot) runes(slot);
+    add(goodsType::composeStone, drawn(compose));
+    for (const wire::Goods& more : wire::readGoods(cell(meterial), '*', '#')) append(give(request, more));
     return list;
   }
 
  private:
-  const std::string& cell(const std::string& column) const { return request.world.content.cell("boxTemplate", row, column); }
+  std::string_view cell(Column column) const { return request.world.content.cell(column, row); }
   void append(const std::string& entries) {
     if (!list.empty() && !entries.empty()) list += '&';
     list += entries;
@@ -123,61 +127,65 @@ class Box {
     if (value > 0 && count > 0) append(give(request, {type, value, count}));
   }
 
-  int64_t grown(const std::string& amountColumn, const std::string& rateColumn) {
-    const auto parts = split(cell(amountColumn), '#');
-    if (parts[0].empty()) return 0;
-    const int64_t amount = parseLong(parts[0]);
-    if (parts.size() > 1 && request.world.draw(100) >= parseInt(parts[1])) return 0;
-    const std::string &highest = cell("isAddGrade"), &rate = rateColumn.empty() ? highest : cell(rateColumn);
-    if (highest.empty() || highest == "0" || rateColumn.empty() || rate.empty()) return amount;
+  int64_t drawn(Column column) {
+    const auto parts = split(cell(column), '#');
+    if (parts[0].empty() || (parts.size() > 1 && request.world.draw(100) >= parseInt(parts[1]))) return 0;
+    return parseLong(parts[0]);
+  }
+
+  int64_t grown(Column column, Column rateColumn) {
+    const int64_t amount = drawn(column);
+    const std::string_view highest = cell(isAddGrade), rate = cell(rateColumn);
+    if (highest.empty() || highest == "0" || rate.empty()) return amount;
     const float growth = float(parseInt(rate)) / 100;
     return amount + int64_t(double(amount) * growth * double(std::min(parseLong(highest), request.account[Number::grade])));
   }
 
   // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
   void cards(int grade, int64_t amount) {
-    const auto fixed = grade == 4 ? listed("fixedDice", "0") : std::set<int64_t>{};
+    const auto fixed = grade == 4 ? listed(fixedDice, "0") : std::set<int64_t>{};
     const int kinds = int(std::min<int64_t>(amount, 3));
     for (int i = 0; i < kinds; ++i) {
-      const int kind = drawRow(request, "DiceTemplate", "rate", [&](int die) {
+      const int kind = drawRow(request, diceTemplate_::rate, [&](int die) {
         const Content& content = request.world.content;
         if (!fixed.empty()) return fixed.contains(die);
-        return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == grade;
+        return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == grade;
       });
       add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
     }
   }
 
   void skins(int grade, int64_t amount) {
-    const auto fixed = grade == 4 ? listed("fixedskin", "0") : std::set<int64_t>{};
+    const auto fixed = grade == 4 ? listed(fixedskin, "0") : std::set<int64_t>{};
     for (int i = 0; i < amount; ++i)
-      add(goodsType::SkinDice, drawRow(request, "SkinDiceTemplate", "rate", [&](int skin) {
+      add(goodsType::SkinDice, drawRow(request, SkinDiceTemplate_::rate, [&](int skin) {
             const Content& content = request.world.content;
             if (!fixed.empty()) return fixed.contains(skin);
-            return content.cell("SkinDiceTemplate", skin, "SkinUse") == "1" &&
-                   content.number("SkinDiceTemplate", skin, "SkinGrade") == grade;
+            return content.cell(SkinDiceTemplate_::SkinUse, skin) == "1" &&
+                   content.number(SkinDiceTemplate_::SkinGrade, skin) == grade;
           }));
   }
 
-  void runes(const std::string& slot) {
-    if (cell("runegrade" + slot).empty()) return;
-    const bool big = cell("isBigRune" + slot) == "1";
+  void runes(int slot) {
+    const auto own = [slot](boxTemplate_ first) { return ofSlot(first, slot); };
+    if (cell(own(runegrade1)).empty()) return;
+    const bool big = cell(own(isBigRune1)) == "1";
     const goodsType type = big ? goodsType::bigRune : goodsType::rune;
-    const std::string table = big ? "BigRuneTemplate" : "RuneTemplate";
-    const auto colours = listed("runetype" + slot, "-1"), grades = listed("runegrade" + slot, "-1"),
-               fixed = listed("fixedrune" + slot, "0");
-    for (int64_t i = grown("runevalue" + slot, ""); i > 0; --i)
-      add(type, drawRow(request, table, big ? "Rate" : "rate", [&](int rune) {
+    const RuneColumns columns = runeColumns(big);
+    const auto colours = listed(own(runetype1), "-1"), grades = listed(own(runegrade1), "-1"),
+               fixed = listed(own(fixedrune1), "0");
+    for (int64_t i = drawn(own(runevalue1)); i > 0; --i)
+      add(type, drawRow(request, columns.rate, [&](int rune) {
             const Content& content = request.world.content;
             if (!fixed.empty()) return fixed.contains(rune);
-            return (colours.empty() || colours.contains(content.number(table, rune, big ? "Type" : "Type1"))) &&
-                   (grades.empty() || grades.contains(content.number(table, rune, "Grade")));
+            return (colours.empty() || colours.contains(content.number(columns.colour, rune))) &&
+                   (grades.empty() || grades.contains(content.number(columns.grade, rune)));
           }));
   }
 
   // The numbers of a list, without their weights; none stand for any.
-  std::set<int64_t> listed(const std::string& column, std::string_view any) const {
-    const std::string& text = cell(column);
+  std::set<int64_t> listed(Column column, std::string_view any) const {
+    const std::string_view text = cell(column);
     std::set<int64_t> numbers;
     if (text.empty() || text == any) return numbers;
     for (std::string_view item : split(text, '#')) numbers.insert(parseLong(item.substr(0, item.find('*'))));
@@ -188,6 +196,15 @@ class Box {
   int row;
   std::string list;
 };
+
+int drawWeighted(Request& request, Table table, const std::function<int64_t(int row)>& weightOf) {
+  std::vector<std::pair<int, int64_t>> rows;
+  int64_t sum = 0;
+  for (int row = 1; row <= request.world.content.rows(table); ++row) rows.emplace_back(row, sum += weightOf(row));
+  if (sum < 1) return 0;
+  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
+  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
+}
 
 }  // namespace
 
@@ -234,16 +251,6 @@ std::string giveAll(Request& request, const std::vector<wire::Goods>& all) {
   return list;
 }
 
-std::vector<wire::Goods> goodsIn(const Content& content, const std::string& table, int row, int pairs,
-                                 const std::string& type, const std::string& value) {
-  std::vector<wire::Goods> all;
-  for (int pair = 1; pair <= pairs; ++pair) {
-    const auto cell = [&](const std::string& column) { return content.number(table, row, column + to_string(pair)); };
-    if (cell(type) > 0 && cell(value) > 0) all.emplace_back(goodsType(cell(type)), cell(value));
-  }
-  return all;
-}
-
 bool isOfKind(const Row& die, std::string_view kind) { return die[Dice::id] == kind || die[Dice::awake] == kind; }
 
 bool isLent(const Row& die) { return die[Dice::period] != "0"; }
@@ -270,6 +277,10 @@ void pay(Request& request, goodsType type, int64_t amount) {
   request.account.notes[shopped] = to_string(request.now / dayMs);
 }
 
+void pay(Request& request, const wire::Goods& price) {
+  if (price) pay(request, price.type, price.count);
+}
+
 void countPurchase(std::string& bought, size_t place, int64_t limit) {
   const int64_t before = readInt(item(bought, place)).value_or(0);
   if (limit > 0 && before >= limit) refuse("SVR_TEXT_ALREADYBUY");
@@ -281,21 +292,17 @@ Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> 
     int64_t* left = amountOf(request, type);
     if (!left || *left < 1) continue;
     --*left;
-    return {type, (amount * request.world.content.number("GoodsInfoTemplate", int(type), "value") + 9999) / 10000};
+    return {type, (amount * request.world.content.number(GoodsInfoTemplate_::value, int(type)) + 9999) / 10000};
   }
   return {};
 }
 
-int drawRow(Request& request, const std::string& table, const std::string& weight,
-            const std::function<bool(int row)>& fits) {
+int drawRow(Request& request, Column weight, const std::function<bool(int row)>& fits) {
   const Content& content = request.world.content;
-  std::vector<std::pair<int, int64_t>> rows;
-  int64_t sum = 0;
-  for (int row = 1; row <= content.rows(table); ++row)
-    if (fits(row)) rows.emplace_back(row, sum += weight.empty() ? 1 : content.number(table, row, weight));
-  if (sum < 1) return 0;
-  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
-  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
+  return drawWeighted(request, weight.table, [&](int row) { return fits(row) ? content.number(weight, row) : 0; });
+}
+int drawRow(Request& request, Table table, const std::function<bool(int row)>& fits) {
+  return drawWeighted(request, table, [&](int row) { return int64_t(fits(row)); });
 }
 
 }  // namespace server

@@ -13,16 +13,13 @@ std::string give(Request& request, const wire::Goods& goods);
 std::string giveAll(Request& request, const std::vector<wire::Goods>& all);
 void hand(Request& request, const wire::Goods& goods);  // and shows them: a box opens before the player's eyes
 
-// What a row of a table lists in pairs of columns: rt1 and rv1, rt2 and rv2 ...
-std::vector<wire::Goods> goodsIn(const Content& content, const std::string& table, int row, int pairs,
-                                 const std::string& type = "rt", const std::string& value = "rv");
-
 // An awakened die still counts as the kind that it was.
 bool isOfKind(const Row& die, std::string_view kind);
 bool isLent(const Row& die);
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);
+void pay(Request& request, const wire::Goods& price);
 
 // Lists of how often each product was bought. One that has a limit, above 0, is refused beyond it.
 void countPurchase(std::string& bought, size_t place, int64_t limit);
@@ -34,7 +31,8 @@ struct Buff {
 };
 Buff useBuff(Request& request, int64_t amount, std::initializer_list<goodsType> strongestFirst);
 
-// One of the rows that fit, by the weights in a column (none: all alike); 0 when there is none.
-int drawRow(Request& request, const std::string& table, const std::string& weight, const std::function<bool(int row)>& fits);
+// One of the rows that fit, by the weights in a column or, of a table, all alike; 0 when there is none.
+int drawRow(Request& request, Column weight, const std::function<bool(int row)>& fits);
+int drawRow(Request& request, Table table, const std::function<bool(int row)>& fits);
 
 }  // namespace server

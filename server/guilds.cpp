@@ -148,7 +148,7 @@ bool isFull(const Guild& guild) { return int64_t(guild.members.size()) >= guild.
 
 void gainExperience(const Content& content, Guild& guild, int64_t amount) {
   int64_t level = guild.number(ST_Guild::level), experience = guild.number(ST_Guild::guildexp) + amount;
-  const auto needed = [&] { return content.number("guildlevel", int(level) + 1, "needguildpoint"); };
+  const auto needed = [&] { return content.number(guildlevel_::needguildpoint, int(level) + 1); };
   while (needed() > 0 && experience >= needed()) experience -= needed(), ++level;
   guild[ST_Guild::level] = std::to_string(level);
   guild[ST_Guild::guildexp] = std::to_string(experience);
@@ -169,7 +169,7 @@ void follow(World& world, Guild& guild) {
   const int64_t count = int64_t(guild.members.size());
   guild[ST_Guild::membercount] = std::to_string(count);
   guild[ST_Guild::guildmembermax] =
-      std::to_string(world.content.number("guildlevel", int(guild.number(ST_Guild::level)), "memberMax"));
+      std::to_string(world.content.number(guildlevel_::memberMax, int(guild.number(ST_Guild::level))));
   guild[ST_Guild::guildcritical] = std::to_string(critical / std::max<int64_t>(count, 1));
   guild[ST_Guild::guildcharge] = std::to_string(shoppersOf(world, guild).size());
 }

@@ -49,11 +49,11 @@ Account newAccount(const std::string& id, const Content& content, int64_t now) {
   for (T slot : {T::SpecialIdleTime, T::premiumCoopTime}) account[slot] = never;
   for (T slot : {T::dailycharge, T::premiumStore, T::totalPrice, T::Continuecharge, T::FriendInviteMentoData})
     account[slot] = "0";
-  account[T::trophyreward] = account[T::vipTrophyReward] = zeros(content.rows("trophyRewardTemplate") + 1);
+  account[T::trophyreward] = account[T::vipTrophyReward] = zeros(content.rows(Table::trophyRewardTemplate) + 1);
   account[T::binary_billing] = zeros(300);
   account[T::binary_GuildStore] = account[T::GuildCharge] = zeros(100);
   account[T::GoldStoreData] = account[T::SpecialStore] = zeros(50);
-  account[T::CombatPowerReward] = zeros(std::max(content.rows("CombatPowerTemplate"), 20) + 1);
+  account[T::CombatPowerReward] = zeros(std::max(content.rows(Table::CombatPowerTemplate), 20) + 1);
   account[T::vipFreereward] = account[T::vipSalereward] = zeros(50);
   account[T::summonHiddenHero] = account[T::availableCountHiddenHero] = zeros(20);
   account[T::TutorialProcessData] = zeros(14);

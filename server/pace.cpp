@@ -6,15 +6,13 @@
 namespace server {
 namespace {
 
-constexpr const char* kinds = "MonsterTemplate";
-
 struct Interval {  // between two monsters of a kind, in ms
   int64_t first, faster, fastest;
 
   Interval(const Content& content, int kind)
-      : first(content.number(kinds, kind, "Spawn_Interval_Second")),
-        faster(content.number(kinds, kind, "NextSpawnDecreaseTime")),
-        fastest(content.number(kinds, kind, "MaxNextSpawnDecreaseTime")) {}
+      : first(content.number(monsterTemplate_::Spawn_Interval_Second, kind)),
+        faster(content.number(monsterTemplate_::NextSpawnDecreaseTime, kind)),
+        fastest(content.number(monsterTemplate_::MaxNextSpawnDecreaseTime, kind)) {}
   int64_t in(int wave) const { return std::max(first - (wave - 1) * faster, fastest); }
 };
 
@@ -24,13 +22,13 @@ struct Waves {
   Interval interval;
 
   Waves(const Content& content, Fight fight)
-      : interval(content, content.rowWhere(
-                              kinds, [&](int kind) { return content.number(kinds, kind, "MonsterGroup") == int(fight); })) {
-    constexpr const char* waves = "MonsterGeneratorTemplate";
+      : interval(content, content.rowWhere(Table::MonsterTemplate, [&](int kind) {
+          return content.number(monsterTemplate_::MonsterGroup, kind) == int(fight);
+        })) {
     const int row = int(fight);
-    start = content.number(waves, row, "StartSpawnMonsterTime");
-    monsters = readLong(item(content.cell(waves, row, "WaveSpawnGeneralMonsterCount"), 0)).value_or(0);
-    if (monsters == 0) start += content.number(waves, row, "DefaultWaveTime");
+    start = content.number(monsterGeneratorTemplate_::StartSpawnMonsterTime, row);
+    monsters = readLong(item(content.cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, row), 0)).value_or(0);
+    if (monsters == 0) start += content.number(monsterGeneratorTemplate_::DefaultWaveTime, row);
   }
   int64_t length(int wave) const { return start + std::max<int64_t>(monsters - 1, 0) * interval.in(wave); }
 };
@@ -47,12 +45,11 @@ int wavesFought(const Content& content, Fight fight, int reached, int64_t ms) {
 
 int64_t mostMonsters(const Content& content, Fight fight, int wave, int64_t ms) {
   constexpr int64_t uncounted = 10;  // bosses, their helpers, and gifts of merged dice
-  constexpr const char* balance = "WaveBalance";
   int64_t most = uncounted;
   const auto add = [&](int64_t interval) { most += interval > 0 ? ms / interval + 1 : 0; };
-  for (int kind = 1; kind <= content.rows(kinds); ++kind)
-    if (content.number(kinds, kind, "MonsterGroup") == int(fight)) add(Interval(content, kind).in(wave));
-  add(content.number(balance, std::min(wave, content.rows(balance)), "MonsterSpawnDelayTime"));
+  for (int kind = 1; kind <= content.rows(Table::MonsterTemplate); ++kind)
+    if (content.number(monsterTemplate_::MonsterGroup, kind) == int(fight)) add(Interval(content, kind).in(wave));
+  add(content.number(WaveBalance_::MonsterSpawnDelayTime, std::min(wave, content.rows(Table::WaveBalance))));
   return most;
 }
 

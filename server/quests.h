@@ -13,9 +13,9 @@ struct Deed {  // what a player has done
   Quest kind;
   int64_t amount, value;
 };
-// Where a table of quests tells what is to be done, and how often.
+// Where a table of quests tells what is to be done, how often, and the value that it takes.
 struct QuestTable {
-  const char *name, *kind, *goal;
+  Column kind, goal, value;
 };
 // Those that name a later day than today don't count yet.
 void countIn(const Content& content, std::string& list, const QuestTable& table, const Deed& deed, int64_t today = 0);

@@ -9,7 +9,6 @@
 namespace server {
 namespace {
 
-constexpr const char *table = "EventRankingTemplate", *bands = "EventRankingRewardTemplate";
 constexpr int64_t daysOfResults = 3;
 
 Every lengthOf(bool isGroup) { return isGroup ? Every::month : Every::week; }
@@ -20,33 +19,35 @@ std::string keyOf(const RankingEvent& event) {
 
 // 3, or 10%: of all who take part
 bool holds(const Content& content, int band, int64_t place, int64_t players) {
-  const auto bound = [&](const char* column) {
-    const std::string& text = content.cell(bands, band, column);
+  const auto bound = [&](EventRankingRewardTemplate_ column) {
+    const std::string_view text = content.cell(column, band);
     if (!text.ends_with('%')) return double(parseInt(text));
-    return double(players) * parseInt(std::string_view(text).substr(0, text.size() - 1)) / 100;
+    return double(players) * parseInt(text.substr(0, text.size() - 1)) / 100;
   };
-  return bound("StartRank") <= double(place) && double(place) <= bound("EndRank");
+  return bound(EventRankingRewardTemplate_::StartRank) <= double(place) &&
+         double(place) <= bound(EventRankingRewardTemplate_::EndRank);
 }
 
 void pay(World& world, const RankingEvent& event) {
   const Content& content = world.content;
-  const std::string &type = content.cell(table, event.row, "type"), &title = content.cell(table, event.row, "Title_Key");
+  const std::string_view type = content.cell(EventRankingTemplate_::type, event.row);
+  const std::string title(content.cell(EventRankingTemplate_::Title_Key, event.row));
   letTownsfolkCompete(world, event);
   const auto all = world.accounts.best(event.board(), std::numeric_limits<int>::max());
   for (size_t i = 0; i < all.size(); ++i) {
     if (isTownsfolk(all[i].id)) continue;
     const int64_t place = int64_t(i) + 1;
-    const int band = content.rowWhere(bands, [&](int row) {
-      return content.cell(bands, row, "type") == type && holds(content, row, place, int64_t(all.size()));
+    const int band = content.rowWhere(Table::EventRankingRewardTemplate, [&](int row) {
+      return content.cell(EventRankingRewardTemplate_::type, row) == type && holds(content, row, place, int64_t(all.size()));
     });
-    for (const wire::Goods& goods : goodsIn(content, bands, band, 10))
+    for (const wire::Goods& goods : content.goodsIn(EventRankingRewardTemplate_::rt1, band, 10))
       sendLetter(world, all[i].id, {goods, title, "POST_RANKING_DESC", {std::to_string(place)}});
   }
 }
 
 RankingEvent readKey(const Content& content, std::string_view key) {
   const int row = parseInt(item(key, 0, '_'));
-  const bool isGroup = content.cell(table, row, "isGroup") == "1";
+  const bool isGroup = content.cell(EventRankingTemplate_::isGroup, row) == "1";
   return {row, isGroup, periodOf(lengthOf(isGroup), parseDate(item(key, 1, '_')))};
 }
 
@@ -63,15 +64,15 @@ std::vector<RankingEvent> gone(World& world, const std::string& note, const std:
 
 void showDates(Content& content, const RankingEvent& event) {
   const auto [number, start, end] = event.period;
-  content.set(table, event.row, "StartDay", formatDate(start));
-  content.set(table, event.row, "EndDay", formatDate(end, event.isGroup ? "yyyy-MM-dd" : standardDate));
-  content.set(table, event.row, "RewardDay", formatDate(end + daysOfResults * dayMs));
+  content.set(EventRankingTemplate_::StartDay, event.row, formatDate(start));
+  content.set(EventRankingTemplate_::EndDay, event.row, formatDate(end, event.isGroup ? "yyyy-MM-dd" : standardDate));
+  content.set(EventRankingTemplate_::RewardDay, event.row, formatDate(end + daysOfResults * dayMs));
 }
 
 void showSeason(Content& content, int64_t now) {
   constexpr int december = 12;
   constexpr const char *plain = "2", *winter = "9";  // the lobby's music; snow falls to the winter's
-  content.set("SystemDataTemplate", int(wire::systemDataTemplateID_::CurrentLobbySound), "value1",
+  content.set(systemDataTemplate_::value1, int(Tunable::CurrentLobbySound),
               dateParts(now).month == december ? winter : plain);
 }
 
@@ -83,8 +84,8 @@ std::vector<RankingEvent> rankingEvents(const Content& content, int64_t now) {
   std::vector<RankingEvent> all;
   for (const bool isGroup : {false, true}) {
     std::vector<int> rows;
-    for (int row = 1; row <= content.rows(table); ++row)
-      if ((content.cell(table, row, "isGroup") == "1") == isGroup) rows.push_back(row);
+    for (int row = 1; row <= content.rows(Table::EventRankingTemplate); ++row)
+      if ((content.cell(EventRankingTemplate_::isGroup, row) == "1") == isGroup) rows.push_back(row);
     const Every length = lengthOf(isGroup);
     const int64_t last = periodOf(length, now).number, turns = int64_t(rows.size());
     for (int64_t turn = 0; turn < turns; ++turn)

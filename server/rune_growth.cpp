@@ -2,7 +2,6 @@
 #include "goods.h"
 #include "quests.h"
 #include "runes.h"
-#include "standing.h"
 #include "wire/runes.h"
 
 namespace server {
@@ -10,31 +9,25 @@ namespace {
 
 using wire::Goods;
 
-constexpr const char* fusions = "RuneComposeTemaplate";
-
 struct Kind {
   int64_t colour = 0, grade = 0;
   bool operator==(const Kind&) const = default;
 };
 Kind kindOf(const Content& content, bool isBig, std::string_view rune) {
-  const char* table = isBig ? "BigRuneTemplate" : "RuneTemplate";
+  const RuneColumns columns = runeColumns(isBig);
   const int row = parseInt(rune);
-  if (content.cell(table, row, "Grade").empty()) return {-1, -1};
-  return {content.number(table, row, isBig ? "Type" : "Type1"), content.number(table, row, "Grade")};
-}
-
-int rowOfGrade(const Content& content, const char* table, const char* column, int64_t grade, bool isBig) {
-  const int row = content.rowWhere(table, [&](int row) {
-    return content.number(table, row, "type") == isBig && content.number(table, row, column) == grade;
-  });
-  if (row == 0) refuse("PB_TEXT_ISMAXGRADERUNE");
-  return row;
+  if (content.cell(columns.grade, row).empty()) return {-1, -1};
+  return {content.number(columns.colour, row), content.number(columns.grade, row)};
 }
 
 // The row of what fusing runes of this grade takes.
 int fusionOf(const Content& content, int64_t grade, bool isBig) {
-  if (grade >= tunable(content, Tunable::runecomposegrade, isBig ? "value3" : "value1")) refuse("PB_TEXT_ISMAXGRADERUNE");
-  return rowOfGrade(content, fusions, "Grade", grade, isBig);
+  using enum RuneComposeTemaplate_;
+  const int row = content.rowWhere(Table::RuneComposeTemaplate, [&](int row) {
+    return content.number(type, row) == isBig && content.number(Grade, row) == grade;
+  });
+  if (row == 0 || grade >= content.number(Tunable::runecomposegrade, isBig ? 3 : 1)) refuse("PB_TEXT_ISMAXGRADERUNE");
+  return row;
 }
 
 // Copies that no page needs.
@@ -60,7 +53,7 @@ void useUpBig(Account& account, std::string_view key) {
 }
 
 int drawKind(Request& request, bool isBig, const Kind& kind) {
-  return drawRow(request, isBig ? "BigRuneTemplate" : "RuneTemplate", isBig ? "Rate" : "rate",
+  return drawRow(request, runeColumns(isBig).rate,
                  [&](int row) { return kindOf(request.world.content, isBig, std::to_string(row)) == kind; });
 }
 
@@ -75,12 +68,13 @@ Goods fuseThem(Request& request, const std::vector<std::string>& runes) {
     if (kindOf(content, false, rune) != kind) throw std::runtime_error("these runes don't go together");
     useUp(request.account, kind.colour, rune);
   }
-  const auto value = [&](const char* column) { return content.number(fusions, fusion, column); };
-  pay(request, goodsType::gold, value("NeedGold") + further * value("AddGold"));
-  pay(request, goodsType::composeStone, value("NeedComposeStone"));
+  using enum RuneComposeTemaplate_;
+  const auto value = [&](RuneComposeTemaplate_ column) { return content.number(column, fusion); };
+  pay(request, goodsType::gold, value(NeedGold) + further * value(AddGold));
+  pay(request, goodsType::composeStone, value(NeedComposeStone));
   count(request, Quest::ComeposeRune);
-  const int64_t chance = value("Rate") + value("AddComposeStoneRate") + further * value("AddRuneRate");
-  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, value("NeedComposeStone")};
+  const int64_t chance = value(Rate) + value(AddComposeStoneRate) + further * value(AddRuneRate);
+  if (request.world.draw(10'000) >= chance) return {goodsType::composeStone, value(NeedComposeStone)};
   return {goodsType::rune, drawKind(request, false, {kind.colour, kind.grade + 1})};
 }
 
@@ -99,8 +93,8 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
     if (kindOfKey(key) != kind) throw std::runtime_error("these big runes don't go together");
     useUpBig(request.account, key);
   }
-  pay(request, goodsType::gold, content.number(fusions, fusion, "NeedGold"));
-  pay(request, goodsType::composeStone, content.number(fusions, fusion, "NeedComposeStone"));
+  pay(request, goodsType::gold, content.number(RuneComposeTemaplate_::NeedGold, fusion));
+  pay(request, goodsType::composeStone, content.number(RuneComposeTemaplate_::NeedComposeStone, fusion));
   count(request, Quest::ComeposeRune);
   return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
 }
@@ -124,7 +118,7 @@ void repeat(Request& request, bool isBig) {
     }
     const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;
     for (size_t first = 0; first + each <= runes.size() && left > 0; first += each, --left) {
-      if (request.account[Number::composeStone] < content.number(fusions, fusion, "NeedComposeStone")) break;
+      if (request.account[Number::composeStone] < content.number(RuneComposeTemaplate_::NeedComposeStone, fusion)) break;
       const std::vector<std::string> next(runes.begin() + int(first), runes.begin() + int(first + each));
       const Goods made = isBig ? rankThemUp(request, next) : fuseThem(request, next);
       give(request, made);
@@ -154,7 +148,7 @@ void rankUpAll(Request& request) { repeat(request, true); }
 
 // The other one is gone either way.
 void enhance(Request& request) {
-  constexpr const char* table = "BigRuneEnhance";
+  using enum BigRuneEnhanceTemaplate_;
   const Content& content = request.world.content;
   const std::string main(request.text(1)), other(request.text(2));
   Row* rune = request.account.bigRunes.find(main);
@@ -163,12 +157,12 @@ void enhance(Request& request) {
   const Kind kind = kindOf(content, true, (*rune)[BigRunes::id]);
   if (kindOf(content, true, (*material)[BigRunes::id]) != kind) refuse("PB_TEXT_NOSAMETYPEANDGRADE");
   const int64_t level = parseInt((*rune)[BigRunes::level]);
-  if (level >= tunable(content, Tunable::runecomposegrade, "value2")) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
-  const int step = content.rowWhere(table, [&](int row) {
-    return content.number(table, row, "Grade") == kind.grade && content.number(table, row, "Level") == level;
+  if (level >= content.number(Tunable::runecomposegrade, 2)) refuse("PB_TEXT_BIGRUNE_NOT_INHANCE1");
+  const int step = content.rowWhere(Table::BigRuneEnhance, [&](int row) {
+    return content.number(Grade, row) == kind.grade && content.number(Level, row) == level;
   });
-  pay(request, goodsType::gold, content.number(table, step, "NeedGold"));
-  const bool succeeds = request.world.draw(10'000) < content.number(table, step, "Rate");
+  pay(request, goodsType::gold, content.number(NeedGold, step));
+  const bool succeeds = request.world.draw(10'000) < content.number(Rate, step);
   if (succeeds) (*rune)[BigRunes::level] = std::to_string(level + 1);
   useUpBig(request.account, other);
   request.reply(succeeds ? 1 : 0);
@@ -176,7 +170,6 @@ void enhance(Request& request) {
 
 // All spare runes of some colours and one grade.
 void breakDown(Request& request) {
-  constexpr const char* table = "RuneDecomposition";
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
   int64_t broken = 0;
@@ -189,10 +182,13 @@ void breakDown(Request& request) {
       broken += spare;
     }
   if (broken == 0) refuse("PB_TEXT_NOALLDECOMPOSE");
-  const int row = rowOfGrade(content, table, "grade", grade, false);
-  pay(request, goodsType::gold, broken * content.number(table, row, "needGold"));
+  const int row = content.rowWhere(Table::RuneDecomposition, [&](int row) {
+    return content.number(runeDecomposition_::type, row) == 0 && content.number(runeDecomposition_::grade, row) == grade;
+  });
+  if (row == 0) refuse("PB_TEXT_ISMAXGRADERUNE");
+  pay(request, goodsType::gold, broken * content.number(runeDecomposition_::needGold, row));
   count(request, Quest::decomposeRune, broken);
-  request.reply(give(request, {goodsType::composeStone, broken * content.number(table, row, "rateindex")}));
+  request.reply(give(request, {goodsType::composeStone, broken * content.number(runeDecomposition_::rateindex, row)}));
 }
 
 }  // namespace server

@@ -1,7 +1,6 @@
 #include "runes.h"
 
 #include "engine/format.h"
-#include "standing.h"
 
 namespace server {
 namespace {
@@ -32,31 +31,31 @@ int64_t copiesOn(const Account& account, int page, int colour, std::string_view 
 }
 
 int64_t runesForSkills(const Account& account, const Content& content, int colour, bool withBigOne) {
-  const auto byGrade = [&](Tunable lowest, const char* table, std::string_view kind) {
-    const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");
-    return grade.empty() ? 0 : tunable(content, Tunable(int(lowest) + parseInt(grade)), "value1");
+  const auto byGrade = [&](Tunable lowest, Column gradeOf, std::string_view kind) {
+    const std::string_view grade = content.cell(gradeOf, readInt(kind).value_or(0));
+    return grade.empty() ? 0 : content.number(Tunable(int(lowest) + parseInt(grade)), 1);
   };
   const int page = currentRunePage(account);
   const Row* const big = withBigOne ? account.bigRunes.find(runeAt(account, {page, colour, 0})) : nullptr;
-  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, "BigRuneTemplate", (*big)[BigRunes::id]) : 0;
+  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, BigRuneTemplate_::Grade, (*big)[BigRunes::id]) : 0;
   for (int place = 1; place < runePlaces; ++place)
-    sum += byGrade(Tunable::normalRuneSpecialSkillAdd1, "RuneTemplate", runeAt(account, {page, colour, place}));
+    sum += byGrade(Tunable::normalRuneSpecialSkillAdd1, RuneTemplate_::Grade, runeAt(account, {page, colour, place}));
   return sum;
 }
 
 int64_t runePower(const Account& account, const Content& content) {
-  const auto byGrade = [&](Tunable row, const char* table, std::string_view kind) {
-    const std::string& grade = content.cell(table, readInt(kind).value_or(0), "Grade");
-    return grade.empty() ? 0 : tunable(content, row, ("value" + std::to_string(parseInt(grade) + 1)).c_str());
+  const auto byGrade = [&](Tunable row, Column gradeOf, std::string_view kind) {
+    const std::string_view grade = content.cell(gradeOf, readInt(kind).value_or(0));
+    return grade.empty() ? 0 : content.number(row, parseInt(grade) + 1);
   };
   int64_t power = 0;
   for (int colour = 0; colour < runeColours; ++colour) {
     const int page = currentRunePage(account);
     if (const Row* big = account.bigRunes.find(runeAt(account, {page, colour, 0})))
-      power += byGrade(Tunable::CombatPower_BigRune, "BigRuneTemplate", (*big)[BigRunes::id]) +
-               parseInt((*big)[BigRunes::level]) * tunable(content, Tunable::CombatPower_BigRuneRainforce, "value1");
+      power += byGrade(Tunable::CombatPower_BigRune, BigRuneTemplate_::Grade, (*big)[BigRunes::id]) +
+               parseInt((*big)[BigRunes::level]) * content.number(Tunable::CombatPower_BigRuneRainforce, 1);
     for (int place = 1; place < runePlaces; ++place)
-      power += byGrade(Tunable::CombatPower_RuneGrade, "RuneTemplate", runeAt(account, {page, colour, place}));
+      power += byGrade(Tunable::CombatPower_RuneGrade, RuneTemplate_::Grade, runeAt(account, {page, colour, place}));
   }
   return power;
 }

@@ -10,37 +10,39 @@ namespace {
 
 // What the small runes of a colour add to attack, critical damage and speed.
 std::array<int64_t, 3> runeBonus(const Account& account, const Content& content, int colour) {
-  constexpr const char *table = "RuneTemplate", *columns[] = {"Attack", "Critical", "Speed"};
+  using enum RuneTemplate_;
+  constexpr std::array columns{Attack, Critical, Speed};
   std::array<int64_t, 3> bonus{};
   for (int place = 1; place < runePlaces; ++place)
     if (const int rune = readInt(runeAt(account, {currentRunePage(account), colour, place})).value_or(0)) {
-      const auto kind = size_t(content.number(table, rune, "Type2") % 3);
-      bonus[kind] += content.number(table, rune, columns[kind]);
+      const auto kind = size_t(content.number(Type2, rune) % 3);
+      bonus[kind] += content.number(columns[kind], rune);
     }
   return bonus;
 }
 
 std::string buffsOf(const Row& bigRune, const Content& content) {
   std::string buffs;
-  for (const char* column : {"BuffType1", "BuffType2", "BuffType3"})
-    addItem(buffs, '#',
-            content.cell("BigRuneTemplate", parseInt(bigRune[BigRunes::id]), column) + "_" + bigRune[BigRunes::level]);
+  using enum BigRuneTemplate_;
+  for (const BigRuneTemplate_ column : {BuffType1, BuffType2, BuffType3})
+    addItem(buffs, '#', std::string(content.cell(column, parseInt(bigRune[BigRunes::id]))) + "_" + bigRune[BigRunes::level]);
   return buffs;
 }
 
 class Skin {  // of those that the player owns
+  using enum SkinDiceTemplate_;
+
  public:
   Skin(const Row& row, const Content& content)
       : content(content), id(parseInt(row[Skins::ID])), level(parseInt(row[Skins::SKIN_LEVEL])) {}
-  int64_t number(const char* column) const { return content.number(table, id, column); }
-  int64_t gain(const char* first, const char* more) const {
-    return number(first) + wire::gainsUpTo(level, content.cell(table, id, more));
+  int64_t number(SkinDiceTemplate_ column) const { return content.number(column, id); }
+  int64_t gain(SkinDiceTemplate_ first, SkinDiceTemplate_ more) const {
+    return number(first) + wire::gainsUpTo(level, content.cell(more, id));
   }
-  int64_t attack() const { return gain("AttackValue", "AttackValueUp"); }
-  int64_t speed() const { return gain("ASpeedValue", "ASpeedValueUp"); }
+  int64_t attack() const { return gain(AttackValue, AttackValueUp); }
+  int64_t speed() const { return gain(ASpeedValue, ASpeedValueUp); }
 
  private:
-  static constexpr const char* table = "SkinDiceTemplate";
   const Content& content;
   int id, level;
 };
@@ -50,25 +52,27 @@ wire::DiceSkin skinOf(const Row& die, const Account& account, const Content& con
   const Row* const skin = account.skins.find(die[Dice::equipSkinId]);
   if (!skin) return {};
   std::array<int64_t, 3> bonus{};  // attack, attack in percent, speed
-  for (const auto id : split(content.cell("DiceTemplate", parseInt(die[Dice::id]), "SkinIndex"), '#'))
+  for (const auto id : split(content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), '#'))
     if (const Row* const owned = account.skins.find(id)) {
       const Skin other(*owned, content);
-      if (const int64_t type = other.number("AttackType"); type == 1 || type == 2) bonus[size_t(type - 1)] += other.attack();
+      if (const int64_t type = other.number(SkinDiceTemplate_::AttackType); type == 1 || type == 2)
+        bonus[size_t(type - 1)] += other.attack();
       bonus[2] += other.speed();
     }
   return {parseInt((*skin)[Skins::ID]), parseInt((*skin)[Skins::SKIN_LEVEL]), int(bonus[0]), int(bonus[1]), int(bonus[2])};
 }
 
 auto skinsOwned(const Account& account, const Content& content) {
+  using enum SkinDiceTemplate_;
   enum { critical, skills, castleAttack, castleSpeed, hallAttack, hallSpeed, attack, speed, kinds };
   std::array<int64_t, kinds> sums{};
   for (const Row& row : account.skins.rows) {
     const Skin skin(row, content);
-    const bool castle = skin.number("Tribetype") == 0;
-    sums[critical] += skin.gain("CriticalDamage", "CriticalDamage_Up");
-    sums[skills] += skin.gain("SpecialSkillDamage", "SpecialSkillDamage_Up");
-    sums[castle ? castleAttack : hallAttack] += skin.gain("TribeAttack", "TribeAttack_Up");
-    sums[castle ? castleSpeed : hallSpeed] += skin.gain("TribeAttackSpeed", "TribeAttackSpeed_Up");
+    const bool castle = skin.number(Tribetype) == 0;
+    sums[critical] += skin.gain(CriticalDamage, CriticalDamage_Up);
+    sums[skills] += skin.gain(SpecialSkillDamage, SpecialSkillDamage_Up);
+    sums[castle ? castleAttack : hallAttack] += skin.gain(TribeAttack, TribeAttack_Up);
+    sums[castle ? castleSpeed : hallSpeed] += skin.gain(TribeAttackSpeed, TribeAttackSpeed_Up);
     sums[attack] += skin.attack();
     sums[speed] += skin.speed();
   }

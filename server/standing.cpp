@@ -9,7 +9,7 @@ namespace server {
 namespace {
 
 int64_t needed(const Content& content, int64_t grade) {  // to leave this class; 0: it is the last
-  return content.number("UserClassDataTemplate", int(grade), "NeedNextTrophy");
+  return content.number(UserClassDataTemplate_::NeedNextTrophy, int(grade));
 }
 
 void followClass(Request& request) {
@@ -40,13 +40,12 @@ void addTrophies(Request& request, int64_t amount) {
 }
 
 void followTrophyRoad(Request& request) {
-  constexpr const char* table = "trophyRewardTemplate";
   Account& account = request.account;
   const Content& content = request.world.content;
   const std::string group = item(account[Text::SeasonData], 6);
-  for (int row = 1; row <= content.rows(table); ++row) {
-    if (content.cell(table, row, "group") != (group.empty() ? "0" : group)) continue;
-    if (content.number(table, row, "Score") > account[Number::highTrophy]) break;
+  for (int row = 1; row <= content.rows(Table::trophyRewardTemplate); ++row) {
+    if (content.cell(trophyReward_::group, row) != (group.empty() ? "0" : group)) continue;
+    if (content.number(trophyReward_::Score, row) > account[Number::highTrophy]) break;
     for (Text track : {Text::trophyreward, Text::vipTrophyReward})
       if (item(account[track], size_t(row)) == "0") setItem(account[track], size_t(row), "1");
   }
@@ -77,13 +76,13 @@ bool holdsKind(const Account& account, DeckPage page, std::string_view kind) {
 }
 
 bool isDeck(const Content& content, std::string_view deck) {
-  const auto exists = [&](const char* table, const char* column, std::string_view row) {
-    return !content.cell(table, readInt(row).value_or(0), column).empty();
+  const auto exists = [&](Column column, std::string_view row) {
+    return !content.cell(column, readInt(row).value_or(0)).empty();
   };
   return std::ranges::all_of(split(deck, '&'), [&](std::string_view die) {
     const std::string skin = item(die, 1, '*');
-    return die.empty() || (exists("DiceTemplate", "grade", item(die, 0, '*')) &&
-                           (skin.empty() || skin == "0" || exists("SkinDiceTemplate", "SkinGrade", skin)));
+    return die.empty() || (exists(diceTemplate_::grade, item(die, 0, '*')) &&
+                           (skin.empty() || skin == "0" || exists(SkinDiceTemplate_::SkinGrade, skin)));
   });
 }
 
@@ -102,18 +101,18 @@ int64_t criticalDamage(const Account& account) {
 }
 
 std::string firstCritical(const Content& content) {
-  return std::to_string(content.number("CriDmg_by_UpgradeTemplate", 1, "Increase_criDmg"));
+  return std::to_string(content.number(criDmg_by_upgradeTemplate_::Increase_criDmg, 1));
 }
 
 int64_t skinPower(const Account& account, const Content& content) {
-  constexpr const char* table = "SkinDiceEnhanceTemplate";
   int64_t power = 0;
   for (const Row& skin : account.skins.rows) {
-    const std::string& grade = content.cell("SkinDiceTemplate", parseInt(skin[Skins::ID]), "SkinGrade");
-    const int row = content.rowWhere(table, [&](int row) {
-      return content.cell(table, row, "Grade") == grade && content.cell(table, row, "Level") == skin[Skins::SKIN_LEVEL];
+    const std::string_view grade = content.cell(SkinDiceTemplate_::SkinGrade, parseInt(skin[Skins::ID]));
+    const int row = content.rowWhere(Table::SkinDiceEnhanceTemplate, [&](int row) {
+      return content.cell(SkinEnhanceTemplate_::Grade, row) == grade &&
+             content.cell(SkinEnhanceTemplate_::Level, row) == skin[Skins::SKIN_LEVEL];
     });
-    power += content.number(table, row, "CombatPower");
+    power += content.number(SkinEnhanceTemplate_::CombatPower, row);
   }
   return power;
 }
@@ -121,25 +120,20 @@ int64_t skinPower(const Account& account, const Content& content) {
 int64_t combatPower(const Account& account, const Content& content) {
   int64_t power = 0;
   for (const Row& die : currentDeck(account)) {
-    const std::string& grade = content.cell("DiceTemplate", parseInt(die[Dice::id]), "grade");
+    const std::string_view grade = content.cell(diceTemplate_::grade, parseInt(die[Dice::id]));
     if (!grade.empty())
-      power += parseInt(die[Dice::diceClass]) * tunable(content, Tunable::CombatPower_LevelUp, ("value" + grade).c_str());
+      power += parseInt(die[Dice::diceClass]) * content.number(Tunable::CombatPower_LevelUp, parseInt(grade));
   }
-  power += criticalDamage(account) * tunable(content, Tunable::CombatPower_Critical, "value1");
-  power += (account[Number::castleLv] + account[Number::greatHallLv]) *
-           tunable(content, Tunable::CombatPower_CastleLevel, "value1");
-  power += account[Number::trophy] / 100 * tunable(content, Tunable::CombatPower_UserTrophy, "value1");
-  power += account[Number::grade] * tunable(content, Tunable::CombatPower_UserClass, "value1");
+  power += criticalDamage(account) * content.number(Tunable::CombatPower_Critical, 1);
+  power += (account[Number::castleLv] + account[Number::greatHallLv]) * content.number(Tunable::CombatPower_CastleLevel, 1);
+  power += account[Number::trophy] / 100 * content.number(Tunable::CombatPower_UserTrophy, 1);
+  power += account[Number::grade] * content.number(Tunable::CombatPower_UserClass, 1);
   return power + runePower(account, content) + skinPower(account, content);
 }
 
 int64_t firstClass(const Content& content, const std::string& diceKind) {
-  const std::string& grade = content.cell("DiceTemplate", parseInt(diceKind), "grade");
-  return grade.empty() ? 1 : std::max<int64_t>(tunable(content, Tunable::DiceClassInitValue, ("value" + grade).c_str()), 1);
-}
-
-int64_t tunable(const Content& content, Tunable row, const char* column) {
-  return content.number("SystemDataTemplate", int(row), column);
+  const std::string_view grade = content.cell(diceTemplate_::grade, parseInt(diceKind));
+  return grade.empty() ? 1 : std::max<int64_t>(content.number(Tunable::DiceClassInitValue, parseInt(grade)), 1);
 }
 
 }  // namespace server

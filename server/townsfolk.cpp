@@ -17,8 +17,8 @@ constexpr std::array<const char*, townsfolk> names{
 // The higher their level, the more dice they have. The first five, their deck, differ from neighbour to neighbour.
 void arm(Account& account, const Content& content, int number, int level) {
   std::vector<int> kinds;
-  for (int kind = 1; kind <= content.rows("DiceTemplate"); ++kind)
-    if (content.cell("DiceTemplate", kind, "use") == "1") kinds.push_back(kind);
+  for (int kind = 1; kind <= content.rows(Table::DiceTemplate); ++kind)
+    if (content.cell(diceTemplate_::use, kind) == "1") kinds.push_back(kind);
   std::vector<Row>& dice = account.dice.rows;
   if (kinds.size() < dice.size()) return;
   dice.resize(std::min(kinds.size(), dice.size() + size_t(level) * 3 / 2), dice.front());

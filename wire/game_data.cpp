@@ -11,7 +11,7 @@ void writeCell(std::string& text, std::string_view cell) {
   }
 }
 
-void writeTable(std::string& text, const TableShape& shape, const Table& table) {
+void writeTable(std::string& text, const TableShape& shape, const Rows& table) {
   if (int(table.size()) > shape.rows)
     logs::error(std::string(shape.name) + " has " + std::to_string(table.size()) + " rows, the game reads " +
                 std::to_string(shape.rows));
@@ -35,7 +35,7 @@ void writeTable(std::string& text, const TableShape& shape, const Table& table) 
 
 }  // namespace
 
-std::string writeGameData(const std::array<Table, tableShapes.size()>& tables, int version) {
+std::string writeGameData(const std::array<Rows, tableShapes.size()>& tables, int version) {
   std::string text = "5,True";
   for (size_t i = 0; i < tables.size(); ++i) {
     text += '|';

@@ -17,10 +17,10 @@ inline constexpr std::array tableShapes{
 };
 
 using Row = std::vector<std::string>;
-using Table = std::vector<Row>;  // row 0 lies outside the data
+using Rows = std::vector<Row>;  // row 0 lies outside the data
 
 // Cells may hold any text but a vertical bar: they are escaped. Rows and columns that the game has no place for
 // are left out and reported.
-std::string writeGameData(const std::array<Table, tableShapes.size()>& tables, int version);
+std::string writeGameData(const std::array<Rows, tableShapes.size()>& tables, int version);
 
 }  // namespace wire

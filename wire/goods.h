@@ -24,6 +24,8 @@ std::vector<Goods> readGoods(std::string_view list, char between = '&', char ins
 
 std::vector<Goods> addedUp(const std::vector<Goods>& all);  // equal ones as one; lent dice stay apart from owned ones
 
+inline Goods firstOf(const std::vector<Goods>& all) { return all.empty() ? Goods() : all[0]; }
+
 // A cell of types and one of values: 6#2 and 85#100.
 std::vector<Goods> pairGoods(std::string_view types, std::string_view values);
 

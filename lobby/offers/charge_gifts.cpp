@@ -50,7 +50,7 @@ PerLogin<std::array<std::string, lists.size()>> types{{"0", "1"}};  // of the ro
 struct Gift {
   const List& list;
   int row;
-  std::string_view at(Column column) const { return cell(list.table, row, int(column)); }
+  std::string_view at(Column column) const { return cell({list.table, int(column)}, row); }
   int64_t points() const { return playerinfo::Data_int[list.points]; }
   int needed() const { return readInt(at(Column::needbilling)).value_or(0); }
   bool claimed() const {

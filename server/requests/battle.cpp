@@ -63,14 +63,14 @@ void giveMore(Request& request, goodsType type, int64_t amount) {
 
 // What a charm finds, and lanterns make more.
 int64_t findEssence(Request& request, std::initializer_list<goodsType> charms, std::initializer_list<goodsType> lanterns) {
-  const int64_t found = useBuff(request, tunable(request.world.content, Tunable::ElementalBuffValue, "value1"), charms).more;
+  const int64_t found = useBuff(request, request.world.content.number(Tunable::ElementalBuffValue, 1), charms).more;
   return found > 0 ? found + useBuff(request, found, lanterns).more : 0;
 }
 
 // Banners bring more marks of bravery.
 void giveSpoils(Request& request) {
   using enum goodsType;
-  const int64_t marks = tunable(request.world.content, Tunable::GainBraveMarkCountAtWin, "value1");
+  const int64_t marks = request.world.content.number(Tunable::GainBraveMarkCountAtWin, 1);
   giveMore(request, BraveMark, marks + useBuff(request, marks, {BraveMarkBuff_L, BraveMarkBuff_M, BraveMarkBuff_S}).more);
   giveMore(request, FireEssence,
            findEssence(request, {ElementalBuff_Fire_L_Rate, ElementalBuff_Fire_M_Rate, ElementalBuff_Fire_S_Rate},
@@ -82,8 +82,8 @@ void giveSpoils(Request& request) {
 
 int64_t trophiesOfVictory(Request& request) {
   const Content& content = request.world.content;
-  const int64_t base = tunable(content, Tunable::trophyBase, "value1"),
-                more = request.account[RoyalPassRewardCheck] * content.number("UserClassDataTemplate", 1, "addvipTrophy");
+  const int64_t base = content.number(Tunable::trophyBase, 1),
+                more = request.account[RoyalPassRewardCheck] * content.number(UserClassDataTemplate_::addvipTrophy, 1);
   return base + base * more / 100;
 }
 
@@ -93,7 +93,7 @@ void celebrate(Request& request, int64_t streak, bool inALesson) {
   giveSpoils(request);
   if (inALesson) return;
   if (streak == 2) askForReview(request);
-  giveMore(request, goodsType::card, tunable(request.world.content, Tunable::pvpAddGold, "value2"));
+  giveMore(request, goodsType::card, request.world.content.number(Tunable::pvpAddGold, 2));
 }
 
 DuelResult withStreaks(const Account& account, DuelResult result) {
@@ -108,14 +108,13 @@ DuelResult finishDuel(Request& request, const End& end) {
   const bool lost = end.ending == Ending::lost, learns = inFirstLessons(account);
   if (end.tooSoon && !lost) return withStreaks(account, {});  // who gives up at once has lost
 
-  const int64_t gold = end.tooSoon ? 0 : tunable(content, Tunable::pvpAddGold, "value1");
+  const int64_t gold = end.tooSoon ? 0 : content.number(Tunable::pvpAddGold, 1);
   DuelResult result;
-  result.battle = {!lost || learns ? trophiesOfVictory(request) : -tunable(content, Tunable::trophyBase, "value1") / 2,
+  result.battle = {!lost || learns ? trophiesOfVictory(request) : -content.number(Tunable::trophyBase, 1) / 2,
                    lost ? gold / 5 : gold};
   account[PVP_WinStreak] = lost ? 0 : account[PVP_WinStreak] + 1;
   account[PVP_LoseStreak] = lost ? account[PVP_LoseStreak] + 1 : 0;
-  const int64_t streak =
-      std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, tunable(content, Tunable::WinStreakMax, "value1"));
+  const int64_t streak = std::clamp<int64_t>(account[PVP_WinStreak] - 1, 0, content.number(Tunable::WinStreakMax, 1));
   result.streak = {streak, 10 * streak};
   result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
@@ -147,7 +146,7 @@ const NewDay day([](Request& request) { request.account.notes.erase(victories); 
 DuelResult finish(Request& request, const End& end) {
   if (end.ending == Ending::won && isOneTooMany(request.account)) return withStreaks(request.account, {});
   if (end.ending != Ending::open) return finishDuel(request, end);
-  const int64_t gold = tunable(request.world.content, Tunable::pvpAddGold, "value1") / 5;
+  const int64_t gold = request.world.content.number(Tunable::pvpAddGold, 1) / 5;
   give(request, {goodsType::gold, gold});
   return withStreaks(request.account, {.battle = {.gold = gold}});
 }

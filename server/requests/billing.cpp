@@ -4,27 +4,26 @@
 #include "engine/format.h"
 #include "server/goods.h"
 #include "server/guilds.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
 
-constexpr const char *products = "billingTemplate", *levels = "viptemplate", *paidReceipts = "receipts";
+constexpr const char* paidReceipts = "receipts";
 
 std::vector<void (*)(Request&, int)>& onSale() {
   static std::vector<void (*)(Request&, int)> all;
   return all;
 }
 
-int64_t benefitOf(const Request& request, int64_t level, const char* column) {
-  return level < 1 ? 0 : request.world.content.number(levels, int(level), column);
+int64_t benefitOf(const Request& request, int64_t level, vip_ column) {
+  return level < 1 ? 0 : request.world.content.number(column, int(level));
 }
 
 // How often offers can be drawn anew today.
 void renewVipBenefits(Request& request) {
   Account& account = request.account;
-  account[Number::VipBenefit_LimitStoreRefrash] = benefitOf(request, account[Number::vip], "BenefitValue4");
-  account[Number::VipBenefit_DailyStoreRefrash] = benefitOf(request, account[Number::vip], "BenefitValue5");
+  account[Number::VipBenefit_LimitStoreRefrash] = benefitOf(request, account[Number::vip], vip_::BenefitValue4);
+  account[Number::VipBenefit_DailyStoreRefrash] = benefitOf(request, account[Number::vip], vip_::BenefitValue5);
 }
 
 // The VIP level follows from all points ever earned.
@@ -34,13 +33,13 @@ void addPoints(Request& request, int64_t points) {
     account[sum] += points;
   const Content& content = request.world.content;
   int64_t level = 0;
-  while (level < content.rows(levels) &&
-         account[Number::billingChargePoint] >= content.number(levels, int(level) + 1, "point"))
+  while (level < content.rows(Table::viptemplate) &&
+         account[Number::billingChargePoint] >= content.number(vip_::point, int(level) + 1))
     ++level;
   const int64_t before = std::exchange(account[Number::vip], std::max(level, account[Number::vip]));
   if (account[Number::vip] == before) return;
   renewVipBenefits(request);
-  constexpr const char* tickets = "BenefitValue2";
+  constexpr vip_ tickets = vip_::BenefitValue2;
   account[Number::coop_enter] += benefitOf(request, level, tickets) - benefitOf(request, before, tickets);
   request.show(BT_::updatereachVip, std::to_string(before));
   request.show(BT_::updatevippopup);
@@ -53,18 +52,15 @@ std::string goodsForPaying(Request& request, int64_t won) {
   account[Text::totalPrice] = std::to_string(readLong(account[Text::totalPrice]).value_or(0) + won);
   account.notes[shopped] = std::to_string(request.now / dayMs);
   if (std::exchange(account[Number::checkFirstBilling], 1) > 0) return "";
-  const auto present = [&](const char* column) {
-    return tunable(request.world.content, Tunable::firstBillingReward, column);
-  };
-  return give(request, {goodsType(present("value1")), present("value2")});
+  return give(request, request.world.content.goodsIn(Tunable::firstBillingReward, 1));
 }
 
 // Refuses what this player can't buy now.
 void countSale(Request& request, int product) {
   const Content& content = request.world.content;
-  if (const std::string& place = content.cell(products, product, "binarybilling"); !place.empty())
+  if (const std::string_view place = content.cell(billingTemplate_::binarybilling, product); !place.empty())
     countPurchase(request.account[Text::binary_billing], size_t(parseInt(place)),
-                  content.number(products, product, "MaxBuyCount"));
+                  content.number(billingTemplate_::MaxBuyCount, product));
   for (const auto sold : onSale()) sold(request, product);
 }
 
@@ -72,7 +68,7 @@ void countSale(Request& request, int product) {
 // knows the receipt; the stand-in of a desktop knows them all.
 bool isGenuine(const Request& request, std::string_view receipt, int product) {
   const std::string start = formatText("{0}.{1}.", product, request.account.id);
-  return request.world.standInShop && !request.world.content.cell(products, product, "id").empty() &&
+  return request.world.standInShop && !request.world.content.cell(billingTemplate_::id, product).empty() &&
          receipt.starts_with(start) && receipt.size() == start.size() + 32 &&
          receipt.find_first_not_of("0123456789abcdef", start.size()) == std::string_view::npos;
 }
@@ -108,9 +104,10 @@ const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};
 Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
 
 void sell(Request& request, int product) {
+  using enum billingTemplate_;
   const Content& content = request.world.content;
   countSale(request, product);
-  if (product == tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3"))
+  if (product == content.number(Tunable::DailySummonAndGrowPackageIndex, 3))
     request.account[Number::RoyalPassRewardCheck] = 1;
 
   const int64_t diamonds = request.account[Number::crystal];
@@ -118,16 +115,14 @@ void sell(Request& request, int product) {
   const auto add = [&](const std::string& goods) {
     if (!goods.empty()) addItem(won, '&', goods);
   };
-  const auto cell = [&](const char* column) { return content.cell(products, product, column); };
   int box = 0;  // it bursts open before the player's eyes
-  for (const wire::Goods& goods : wire::pairGoods(cell("rewardType"), cell("rewardValue"))) {
+  for (const wire::Goods& goods : content.goodsIn(rewardType, product, 1)) {
     add(give(request, goods));
     if (goods.type == goodsType::box) box = goods.which;
   }
-  for (const wire::Goods& goods : wire::pairGoods(cell("uniqueRewardtype"), cell("uniqueRewardvalue")))
-    add(give(request, goods));
-  add(goodsForPaying(request, content.number(products, product, "price")));
-  addPoints(request, content.number(products, product, "chargePoint"));
+  for (const wire::Goods& goods : content.goodsIn(uniqueRewardtype, product, 1)) add(give(request, goods));
+  add(goodsForPaying(request, content.number(billingTemplate_::price, product)));
+  addPoints(request, content.number(billingTemplate_::chargePoint, product));
   if (request.account[Number::crystal] > diamonds) request.react(ReactionType::NotEnoughDiaPopupDelete);
   request.react(ReactionType::buystore, won + "#" + std::to_string(box));
   request.show(BT_::UpdateStore);

@@ -7,13 +7,13 @@
 namespace server {
 namespace {
 
-constexpr const char *machines = "CapsuleGacha", *prizes = "CapsuleGachaItem", *news = "capsules";
+constexpr const char* news = "capsules";
 
 int currentMachine(const Request& request) {
   const Content& content = request.world.content;
-  return content.rowWhere(machines, [&](int row) {
-    const auto start = readDate(content.cell(machines, row, "startdate")),
-               end = readDate(content.cell(machines, row, "enddate"));
+  return content.rowWhere(Table::CapsuleGacha, [&](int row) {
+    const auto start = readDate(content.cell(CapsuleGacha_::startdate, row)),
+               end = readDate(content.cell(CapsuleGacha_::enddate, row));
     return start && end && *start <= request.now && request.now < *end + dayMs;
   });
 }
@@ -21,7 +21,7 @@ int currentMachine(const Request& request) {
 // The chances of the four grades are parts of 10000.
 int drawGrade(Request& request, int machine) {
   int drawn = request.world.draw(10000), grade = 0;
-  for (const auto chance : split(request.world.content.cell(machines, machine, "gradeprob"), '#')) {
+  for (const auto chance : split(request.world.content.cell(CapsuleGacha_::gradeprob, machine), '#')) {
     ++grade;
     if ((drawn -= parseInt(chance)) < 0) break;
   }
@@ -31,8 +31,9 @@ int drawGrade(Request& request, int machine) {
 int drawPrize(Request& request, int machine) {
   const Content& content = request.world.content;
   const int grade = drawGrade(request, machine);
-  return drawRow(request, prizes, "Rate", [&](int row) {
-    return content.number(prizes, row, "GachaIndex") == machine && content.number(prizes, row, "Grade") == grade;
+  return drawRow(request, CapsuleGachaItem_::Rate, [&](int row) {
+    return content.number(CapsuleGachaItem_::GachaIndex, row) == machine &&
+           content.number(CapsuleGachaItem_::Grade, row) == grade;
   });
 }
 
@@ -57,24 +58,26 @@ void processGacha(Request& request) {
   const Content& content = request.world.content;
   const int machine = currentMachine(request);
   if (!machine) refuse("PB_TEXT_END");
-  const std::string kind = std::to_string(request.number(0, 1, 2));
+  const int kind = request.number(0, 1, 2);
+  const Column amount = kind == 1 ? CapsuleGacha_::count1 : CapsuleGacha_::count2;
   int64_t& freePulls = request.account[Number::FreeGacha];
-  const int64_t price = content.number(machines, machine, "countvalue" + kind);
-  if (kind == "1" && freePulls > 0) --freePulls;
+  const int64_t price = content.number(amount + 1, machine);
+  if (kind == 1 && freePulls > 0) --freePulls;
   else if (request.sawLess(price)) return;
   else pay(request, goodsType::dia, price);
 
-  std::vector<int> won(size_t(content.number(machines, machine, "count" + kind)));
+  std::vector<int> won(size_t(content.number(amount, machine)));
   for (int& row : won) row = drawPrize(request, machine);
-  const auto grade = [&](int row) { return content.number(prizes, row, "Grade"); };
+  using enum CapsuleGachaItem_;
+  const auto grade = [&](int row) { return content.number(Grade, row); };
   std::ranges::stable_sort(won, {}, grade);  // the best capsule comes last
   std::string list, grades;
   for (const int row : won) {
-    const auto number = [&](const char* column) { return content.number(prizes, row, column); };
-    const std::string prize = formatText("{0}*{1}*{2}", number("RewardType"), number("RewardValue"), number("RewardCount"));
-    give(request, {goodsType(number("RewardType")), number("RewardValue"), number("RewardCount")});
-    addItem(list, '&', content.cell(prizes, row, "Special") + "*" + prize);
-    addItem(grades, '*', content.cell(prizes, row, "Grade"));
+    const auto number = [&](CapsuleGachaItem_ column) { return content.number(column, row); };
+    const std::string prize = formatText("{0}*{1}*{2}", number(RewardType), number(RewardValue), number(RewardCount));
+    give(request, {goodsType(number(RewardType)), number(RewardValue), number(RewardCount)});
+    addItem(list, '&', std::string(content.cell(Special, row)) + "*" + prize);
+    addItem(grades, '*', content.cell(Grade, row));
     if (grade(row) > 2) tell(request, prize);
   }
   request.react(ReactionType::openGacha, list + "#" + grades + "#" + std::to_string(won.size()));

@@ -7,9 +7,8 @@ namespace server {
 namespace {
 
 int rowOf(const Content& content, int type, int64_t level) {
-  return content.rowWhere("CastleEnchant", [&](int row) {
-    return content.number("CastleEnchant", row, "castletype") == type &&
-           content.number("CastleEnchant", row, "grade") == level;
+  return content.rowWhere(Table::CastleEnchant, [&](int row) {
+    return content.number(CastleEnchant_::castletype, row) == type && content.number(CastleEnchant_::grade, row) == level;
   });
 }
 
@@ -17,10 +16,10 @@ int rowOf(const Content& content, int type, int64_t level) {
 void countGoldSteps(Request& request) {
   const Content& content = request.world.content;
   Account& account = request.account;
-  for (int row = 1; row <= content.rows("castleGold"); ++row)
-    if (account[Number::castleLv] >= content.number("castleGold", row, "castleLv") &&
-        account[Number::greatHallLv] >= content.number("castleGold", row, "greatHallLv"))
-      account[Number::CastleGoldLv] = content.number("castleGold", row, "index");
+  for (int row = 1; row <= content.rows(Table::castleGold); ++row)
+    if (account[Number::castleLv] >= content.number(castleGold_::castleLv, row) &&
+        account[Number::greatHallLv] >= content.number(castleGold_::greatHallLv, row))
+      account[Number::CastleGoldLv] = content.number(castleGold_::index, row);
 }
 
 void UpgradeCastle(Request& request) {
@@ -28,9 +27,9 @@ void UpgradeCastle(Request& request) {
   const Content& content = request.world.content;
   int64_t& level = request.account[type == 0 ? Number::castleLv : Number::greatHallLv];
   const int now = rowOf(content, type, level), next = rowOf(content, type, level + 1);
-  if (next == 0 || (now != 0 && content.cell("CastleEnchant", now, "isMax") == "0")) refuse("PB_TEXT_MAXLEVEL");
-  const int64_t material = content.number("CastleEnchant", next, "materialtype");
-  pay(request, goodsType(material), content.number("CastleEnchant", next, "materialvalue"));
+  if (next == 0 || (now != 0 && content.cell(CastleEnchant_::isMax, now) == "0")) refuse("PB_TEXT_MAXLEVEL");
+  const int64_t material = content.number(CastleEnchant_::materialtype, next);
+  pay(request, goodsType(material), content.number(CastleEnchant_::materialvalue, next));
   ++level;
   countGoldSteps(request);
   count(request, type == 0 ? Quest::upgradeCastle : Quest::upgradeHall);

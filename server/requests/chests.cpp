@@ -2,7 +2,6 @@
 #include "engine/date.h"
 #include "server/goods.h"
 #include "server/quests.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -13,11 +12,10 @@ void OpenCardBox(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const int box = request.number(0, 1, 1000), boxes = request.number(1, 1, 100);
-  if (box != content.number("UserClassDataTemplate", int(account[Number::grade]), "cardBox"))
+  if (box != content.number(UserClassDataTemplate_::cardBox, int(account[Number::grade])))
     throw std::runtime_error("the card box of another class");
-  pay(request, goodsType::card, tunable(content, Tunable::cardBox, "value2") * boxes);
-  account[Number::cardboxpoint] =
-      std::min(account[Number::cardboxpoint] + boxes, tunable(content, Tunable::MulticardBox, "value2"));
+  pay(request, goodsType::card, content.number(Tunable::cardBox, 2) * boxes);
+  account[Number::cardboxpoint] = std::min(account[Number::cardboxpoint] + boxes, content.number(Tunable::MulticardBox, 2));
   if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];
   count(request, Quest::OpenBox, boxes);
   hand(request, {goodsType::box, box, boxes});
@@ -27,12 +25,11 @@ void OpenCardBoxSpecial(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const std::string& closedUntil = account[Text::openweekcardboxCool];
-  const bool full = account[Number::cardboxpoint] >= tunable(content, Tunable::MulticardBox, "value2");
+  const bool full = account[Number::cardboxpoint] >= content.number(Tunable::MulticardBox, 2);
   if (!full || (!closedUntil.empty() && parseDate(closedUntil) > request.now)) refuse("SVR_TEXT_NOTYETREWARD");
   account[Number::cardboxpoint] = 0;
   account[Text::openweekcardboxCool] = formatDate(request.now + 7 * dayMs);
-  hand(request,
-       {goodsType(tunable(content, Tunable::MulticardBox, "value3")), tunable(content, Tunable::MulticardBox, "value4")});
+  hand(request, content.goodsIn(Tunable::MulticardBox, 3));
 }
 
 const Answers answers{{Totalpacket_type::OpenCardBox, OpenCardBox},

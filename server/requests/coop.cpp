@@ -19,25 +19,22 @@ using enum wire::ST_characterdata_int;
 
 constexpr int coopLesson = 6;
 
-std::vector<int64_t> coopSetting(const Content& content, const char* column) {
+std::vector<int64_t> coopSetting(const Content& content, int value) {
   std::vector<int64_t> numbers;
-  for (std::string_view item : split(content.cell("SystemDataTemplate", int(Tunable::coopSetting), column), '#'))
+  for (std::string_view item : split(content.cell(Tunable::coopSetting, value), '#'))
     if (!item.empty()) numbers.push_back(parseLong(item));
   return numbers;
 }
 
 int64_t coopKeys(const Content& content, int64_t stages) {
-  const auto setting = [&](const char* column) {
-    return content.cell("SystemDataTemplate", int(Tunable::coopSetting), column);
-  };
-  return wire::coopKeys(stages, setting("value2"), setting("value3"));
+  return wire::coopKeys(stages, content.cell(Tunable::coopSetting, 2), content.cell(Tunable::coopSetting, 3));
 }
 
 // Five kinds, the same for everybody during a week: they pay more keys.
 std::vector<std::string> diceOfTheWeek(const Content& content, int64_t now) {
   std::vector<std::string> kinds;
-  for (int row = 1; row <= content.rows("DiceTemplate"); ++row)
-    if (content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= 4)
+  for (int row = 1; row <= content.rows(Table::DiceTemplate); ++row)
+    if (content.cell(diceTemplate_::use, row) == "1" && content.number(diceTemplate_::grade, row) <= 4)
       kinds.push_back(std::to_string(row));
   std::mt19937 week(uint32_t(periodOf(Every::week, now).number));
   for (size_t i = 0; i < kinds.size(); ++i) std::swap(kinds[i], kinds[i + week() % (kinds.size() - i)]);
@@ -50,9 +47,10 @@ bool isListed(const std::vector<std::string>& kinds, const Row& die) {
 }
 
 int64_t bonusOf(const Content& content, int64_t listed) {  // in hundredths of a percent
-  constexpr const char* table = "AddRewardTeamBattle";
-  const auto fits = [&](int row) { return content.cell(table, row, "BuffHeroCount") == std::to_string(listed); };
-  return content.number(table, content.rowWhere(table, fits), "AddRewardValue");
+  const auto fits = [&](int row) {
+    return content.cell(AddRewardTeamBattle_::BuffHeroCount, row) == std::to_string(listed);
+  };
+  return content.number(AddRewardTeamBattle_::AddRewardValue, content.rowWhere(Table::AddRewardTeamBattle, fits));
 }
 
 void getBuffList(Request& request) {
@@ -87,7 +85,7 @@ void changeDiceBuff(Request& request) {
 void CoopTicketUpdate(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  const auto prices = coopSetting(content, "value1"), steps = coopSetting(content, "value4");
+  const auto prices = coopSetting(content, 1), steps = coopSetting(content, 4);
   if (prices.empty()) refuse("SVR_TEXT_CANTBUY");
   const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
   const int tickets = request.number(1, 1, step == steps.end() ? 99 : 1);  // several only once they all cost the same
@@ -207,7 +205,7 @@ void BattleRewardCardAddReward(Request& request) {
   if (const std::string owed = account.note(owedKeys); owed.empty() || item(owed, 0) != request.text(3))
     return;  // asked twice
   const int64_t allowed =
-      std::min(account[coop_enter], request.world.content.number("viptemplate", int(account[vip]), "BenefitValue8"));
+      std::min(account[coop_enter], request.world.content.number(vip_::BenefitValue8, int(account[vip])));
   const int extraUses = request.text(1).empty() ? 0 : request.number(1, 0, int(std::max<int64_t>(allowed, 0)));
   account[coop_enter] -= extraUses;
   payKeys(request, extraUses);
@@ -221,8 +219,7 @@ void getTempBattleReward(Request& request) {
 
 void newTickets(Request& request) {
   Account& account = request.account;
-  const int64_t tickets =
-      account[coop_enter_Max] + request.world.content.number("viptemplate", int(account[vip]), "BenefitValue2");
+  const int64_t tickets = account[coop_enter_Max] + request.world.content.number(vip_::BenefitValue2, int(account[vip]));
   account[coop_enter] = std::max(account[coop_enter], tickets);
   account[buyCoopEnterCount] = 0;
   getBuffList(request);  // a week may have begun, too

@@ -68,21 +68,20 @@ void selectCastle(Request& request) { request.account[Number::selectedCastleType
 
 // The request names the price's row too: it has to be the one of this die.
 void DiceUpgrade(Request& request) {
-  constexpr const char* costs = "UpgradeCostTemplate";
   const Content& content = request.world.content;
   Row* die = request.account.dice.find(request.text(0));
   if (!die) refuse("SVR_TEXT_LACKMETARIAL");
   const int kind = parseInt((*die)[Dice::id]), level = parseInt((*die)[Dice::diceClass]),
             cards = parseInt((*die)[Dice::exp]);
-  const int row = request.number(1, 1, content.rows(costs));
-  const std::string& price = content.cell(costs, row, "UpgradeDiceCost");
-  if (content.cell(costs, row, "Grade") != content.cell("DiceTemplate", kind, "grade") ||
-      content.number(costs, row, "DiceClass") != level)
+  const int row = request.number(1, 1, content.rows(Table::UpgradeCostTemplate));
+  const std::string_view price = content.cell(upgradeCostTemplate_::UpgradeDiceCost, row);
+  if (content.cell(upgradeCostTemplate_::Grade, row) != content.cell(diceTemplate_::grade, kind) ||
+      content.number(upgradeCostTemplate_::DiceClass, row) != level)
     throw std::runtime_error("the price of another die");
-  if (price.empty() || level >= content.number("DiceTemplate", kind, "classmax")) refuse("SVR_TEXT_CANTBUY");
+  if (price.empty() || level >= content.number(diceTemplate_::classmax, kind)) refuse("SVR_TEXT_CANTBUY");
   if (cards < parseInt(price)) refuse("SVR_TEXT_LACKMETARIAL");
-  pay(request, goodsType::gold, content.number(costs, row, "UpgradeGoldCost"));
-  const int64_t critical = content.number("CriDmg_by_UpgradeTemplate", level, "Increase_criDmg");
+  pay(request, goodsType::gold, content.number(upgradeCostTemplate_::UpgradeGoldCost, row));
+  const int64_t critical = content.number(criDmg_by_upgradeTemplate_::Increase_criDmg, level);
   (*die)[Dice::diceClass] = std::to_string(level + 1);
   (*die)[Dice::exp] = std::to_string(cards - parseInt(price));
   (*die)[Dice::criticalDamage] = std::to_string(parseInt((*die)[Dice::criticalDamage]) + critical);

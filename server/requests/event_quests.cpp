@@ -11,25 +11,24 @@ namespace {
 
 using std::to_string;
 
-constexpr QuestTable quests{"EventQuestTemplate", "questtype", "questvalue"};
+using Columns = EventQuestTemplate_;
+constexpr QuestTable quests{Columns::questtype, Columns::questvalue, Columns::needvalue};
 enum Event { special = 2, monthly, ranking };  // as requests, records and the table number them
 
 std::string newList(const Content& content, Event event, int64_t group = 0) {
   std::string list;
-  for (int row = 1; row <= content.rows(quests.name); ++row)
-    if (content.number(quests.name, row, "eventtype") == event &&
-        content.number(quests.name, row, "LinkRankingIndex") == group)
+  for (int row = 1; row <= content.rows(Table::EventQuestTemplate); ++row)
+    if (content.number(Columns::eventtype, row) == event && content.number(Columns::LinkRankingIndex, row) == group)
       addItem(list, '#', ListedQuest{.row = row}.text());
   return list;
 }
 
 bool isReached(const Content& content, const ListedQuest& quest) {
-  return quest.progress >= content.number(quests.name, quest.row, quests.goal);
+  return quest.progress >= content.number(quests.goal, quest.row);
 }
 
 wire::Goods rewardOf(const Content& content, const ListedQuest& quest) {
-  return {goodsType(content.number(quests.name, quest.row, "rewardtype")),
-          content.number(quests.name, quest.row, "rewardvalue")};
+  return content.goodsIn(Columns::rewardtype, quest.row);
 }
 
 // Nothing in it can be claimed any more: what is left comes by post.
@@ -75,7 +74,7 @@ void enterRankings(Request& request) {
     std::string& list = all[event.row];
     const bool begins = entered(request.account, to_string(event.row), event.period);
     if (begins || !canClaim(event, request.now)) close(request, list);
-    if (begins) list = newList(content, ranking, content.number("EventRankingTemplate", event.row, "QuestGroup"));
+    if (begins) list = newList(content, ranking, content.number(EventRankingTemplate_::QuestGroup, event.row));
   }
   store(request.account, all);
 }

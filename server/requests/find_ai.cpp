@@ -32,14 +32,14 @@ bool isPartner(const Request& request) { return request.number(0, 1, 2) == 2; } 
 // How many levels lower opponents' dice stand for who loses on and on. The game itself weakens them only once.
 int64_t mercy(const Request& request) {
   const Account& account = request.account;
-  const int64_t patience = request.world.content.number("AI_MatchBalanace", int(account[Number::grade]), "LoseStreakCount");
+  const int64_t patience = request.world.content.number(AI_MatchingBalance_::LoseStreakCount, int(account[Number::grade]));
   return isPartner(request) ? 0 : std::max<int64_t>(account[Number::PVP_LoseStreak] - patience, 0);
 }
 
 int64_t rarestGrade(const Account& account, const Content& content) {
   int64_t rarest = 1;
   for (const Row& die : currentDeck(account))
-    rarest = std::max(rarest, content.number("DiceTemplate", parseInt(die[Dice::id]), "grade"));
+    rarest = std::max(rarest, content.number(diceTemplate_::grade, parseInt(die[Dice::id])));
   return std::min<int64_t>(rarest, 4);
 }
 
@@ -50,8 +50,8 @@ std::vector<Die> drawDeck(Request& request) {
   const int64_t level = averageLevel(request.account), lower = mercy(request);
   std::set<int> kinds;
   while (kinds.size() < 5) {
-    const int kind = drawRow(request, "DiceTemplate", "rate", [&](int row) {
-      return content.cell("DiceTemplate", row, "use") == "1" && content.number("DiceTemplate", row, "grade") <= rarest &&
+    const int kind = drawRow(request, diceTemplate_::rate, [&](int row) {
+      return content.cell(diceTemplate_::use, row) == "1" && content.number(diceTemplate_::grade, row) <= rarest &&
              !kinds.contains(row);
     });
     if (kind == 0) break;
@@ -80,7 +80,7 @@ std::string runes(const Account& account) {
 
 // For the eye alone: a third of the dice that have skins wear one, once the player knows them.
 int drawSkin(Request& request, const Die& die) {
-  const auto skins = split(request.world.content.cell("DiceTemplate", parseInt(die.kind), "SkinIndex"), '#');
+  const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die.kind)), '#');
   if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
   return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
 }

@@ -5,26 +5,25 @@
 namespace server {
 namespace {
 
-constexpr const char* steps = "GuardianEnchant";
 // Of its three pieces of equipment the first one's fields.
 constexpr auto evolution = size_t(Guardians::EVOLUTION), equipEvolution = size_t(Guardians::EQUIP_EVOLUTION1),
                equipType = size_t(Guardians::EQUIP_TYPE1), equipLevel = size_t(Guardians::EQUIP_LEVEL1);
 
 void buy(Request& request, const std::string& id) {
   const Content& content = request.world.content;
-  const std::string& goods = content.cell("GuardianTemplate", parseInt(id), "buyType");
+  const std::string_view goods = content.cell(GuardianTemplate_::buyType, parseInt(id));
   if (request.account.guardians.find(id)) refuse("SVR_TEXT_ALREADYBUY");
   if (goods.empty()) refuse("SVR_TEXT_CANTBUY");
-  pay(request, goodsType(parseInt(goods)), content.number("GuardianTemplate", parseInt(id), "buyPrice"));
+  pay(request, goodsType(parseInt(goods)), content.number(GuardianTemplate_::buyPrice, parseInt(id)));
   request.account.guardians.add({id, "0", "0", "0", "0", "1", "2", "3", "1", "1", "1"});
 }
 
 // The step that a piece of equipment stands on; 0: there is none.
 int stepOf(const Content& content, const Row& guardian, size_t piece) {
-  return content.rowWhere(steps, [&](int row) {
-    return content.cell(steps, row, "guardianIndex") == guardian[Guardians::ID] &&
-           content.cell(steps, row, "evolution") == guardian[evolution] &&
-           content.cell(steps, row, "equipType") == guardian[equipType + piece];
+  return content.rowWhere(Table::GuardianEnchant, [&](int row) {
+    return content.cell(GuardianEnchant_::guardianIndex, row) == guardian[Guardians::ID] &&
+           content.cell(GuardianEnchant_::evolution, row) == guardian[evolution] &&
+           content.cell(GuardianEnchant_::equipType, row) == guardian[equipType + piece];
   });
 }
 
@@ -33,10 +32,11 @@ void raise(std::string& field) { field = std::to_string(parseInt(field) + 1); }
 void enhance(Request& request, Row& guardian, size_t piece) {
   const Content& content = request.world.content;
   const int row = stepOf(content, guardian, piece), level = parseInt(guardian[equipLevel + piece]);
-  if (!row || level < content.number(steps, row, "startLevel") || level >= content.number(steps, row, "endLevel"))
+  if (!row || level < content.number(GuardianEnchant_::startLevel, row) ||
+      level >= content.number(GuardianEnchant_::endLevel, row))
     refuse("SVR_GUARDIANSETTING_ENHANCE_FALE");
-  pay(request, goodsType(content.number(steps, row, "materialType")), content.number(steps, row, "materialValue"));
-  pay(request, goodsType(content.number(steps, row, "materialType2")), content.number(steps, row, "materialValue2"));
+  pay(request, content.goodsIn(GuardianEnchant_::materialType, row));
+  pay(request, content.goodsIn(GuardianEnchant_::materialType2, row));
   raise(guardian[equipLevel + piece]);
 }
 
@@ -45,8 +45,8 @@ void evolve(Request& request, Row& guardian) {  // once all three pieces have re
   bool finished = true;
   for (size_t piece = 0; piece < 3; ++piece) {
     const int row = stepOf(content, guardian, piece), level = parseInt(guardian[equipLevel + piece]);
-    if (!row || level < content.number(steps, row, "endLevel")) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
-    finished &= content.number(steps, row, "startLevel") == level;
+    if (!row || level < content.number(GuardianEnchant_::endLevel, row)) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
+    finished &= content.number(GuardianEnchant_::startLevel, row) == level;
   }
   if (finished) refuse("SVR_GUARDIANSETTING_EVOLUTION_FALE");
   for (size_t field = evolution; field < equipEvolution + 3; ++field) raise(guardian[field]);

@@ -2,7 +2,6 @@
 #include "engine/format.h"
 #include "guild.h"
 #include "server/goods.h"
-#include "server/standing.h"
 #include "server/townsfolk.h"
 #include "wire/text.h"
 
@@ -10,8 +9,6 @@ namespace server {
 namespace {
 
 using std::to_string;
-
-constexpr const char* emblems = "guildemblem";
 
 std::string checkedText(std::string_view text, size_t longest) {  // the game has cleaned it already
   const bool special = wire::plain(text) != text || std::ranges::any_of(text, [](char c) { return uint8_t(c) < ' '; });
@@ -38,7 +35,7 @@ void setTerms(Guild& guild, std::string_view about, std::string_view type, std::
 
 void payFor(Request& request, Tunable row) {
   const Content& content = request.world.content;
-  pay(request, goodsType(tunable(content, row, "value1")), tunable(content, row, "value2"));
+  pay(request, content.goodsIn(row, 1));
 }
 
 // Two neighbours without a guild hear of a new one.
@@ -87,9 +84,9 @@ void changeGuildInfo(Request& request) {
       break;
     case newEmblem: {
       const Content& content = request.world.content;
-      const int row = request.number(0, 1, content.rows(emblems));
+      const int row = request.number(0, 1, content.rows(Table::guildemblem));
       if (owns()) refuse("SVR_TEXT_ALREADYBUY");
-      pay(request, goodsType(content.number(emblems, row, "pricetype")), content.number(emblems, row, "pricevalue"));
+      pay(request, content.goodsIn(guildemblem_::pricetype, row));
       owned += "&" + to_string(row);
     }
   }

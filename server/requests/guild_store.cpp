@@ -3,7 +3,6 @@
 #include "engine/format.h"
 #include "guild.h"
 #include "server/goods.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -11,7 +10,6 @@ namespace {
 using std::to_string;
 
 constexpr const char *points = "guildPoints", *visited = "guildVisit";  // an account's notes
-constexpr const char *giftTable = "GuildChargeTemplate", *store = "guildstore";
 
 int64_t pointsOf(const Account& account) { return readLong(account.note(points)).value_or(0); }
 
@@ -27,13 +25,13 @@ void gain(Request& request, Guild& guild, goodsType type, int64_t amount) {
 void buyGuildStore(Request& request) {
   const Guild guild = ownGuild(request);
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(store));
-  if (guild.number(ST_Guild::level) < content.number(store, row, "LimitGuildLevel")) refuse("SVR_TEXT_CANTBUY");
-  countPurchase(request.account[Text::binary_GuildStore], size_t(row), content.number(store, row, "MaxCount"));
-  const int64_t price = content.number(store, row, "pricevalue"), owned = pointsOf(request.account);
+  const int row = request.number(0, 1, content.rows(Table::guildstore));
+  if (guild.number(ST_Guild::level) < content.number(guildstore_::LimitGuildLevel, row)) refuse("SVR_TEXT_CANTBUY");
+  countPurchase(request.account[Text::binary_GuildStore], size_t(row), content.number(guildstore_::MaxCount, row));
+  const int64_t price = content.number(guildstore_::pricevalue, row), owned = pointsOf(request.account);
   if (owned < price) refuse("SVR_TEXT_LACKGUILDPOINTS");
   request.account.notes[points] = to_string(owned - price);
-  hand(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
+  hand(request, content.goodsIn(guildstore_::rewardtype, row));
   showOwnRecord(request);
   show(request, GuildNews::store);
 }
@@ -51,13 +49,14 @@ void GuildChargeReward(Request& request) {
   Guild guild = ownGuild(request);
   follow(request.world, guild);
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(giftTable));
-  const auto place = size_t(content.number(giftTable, row, "dailyindex"));
+  const int row = request.number(0, 1, content.rows(Table::GuildChargeTemplate));
+  const auto place = size_t(content.number(GuildChargeTemplate_::dailyindex, row));
   std::string& claimed = request.account[Text::GuildCharge];
   if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (guild.number(ST_Guild::guildcharge) < content.number(giftTable, row, "needCount")) refuse("SVR_TEXT_NOTYETREWARD");
+  if (guild.number(ST_Guild::guildcharge) < content.number(GuildChargeTemplate_::needCount, row))
+    refuse("SVR_TEXT_NOTYETREWARD");
   setItem(claimed, place, "1");
-  request.react(ReactionType::buystore, giveAll(request, goodsIn(content, giftTable, row, 5)));
+  request.react(ReactionType::buystore, giveAll(request, content.goodsIn(GuildChargeTemplate_::rt1, row, 5)));
 }
 
 void newGifts(Request& request) {
@@ -86,8 +85,8 @@ bool hasAttended(const Request& request) { return request.account.note(visited) 
 void attend(Request& request) {
   Guild guild = ownGuild(request);
   if (std::exchange(request.account.notes[visited], today(request)) == today(request)) refuse("SVR_TEXT_ALREADYREWARD");
-  for (const char* column : {"value1", "value2", "value3"}) {
-    const auto goods = split(request.world.content.cell("SystemDataTemplate", int(Tunable::guildAttendance), column), '#');
+  for (const int value : {1, 2, 3}) {
+    const auto goods = split(request.world.content.cell(Tunable::guildAttendance, value), '#');
     if (goods.size() > 1) gain(request, guild, goodsType(parseInt(goods[0])), parseLong(goods[1]));
   }
   follow(request.world, guild);

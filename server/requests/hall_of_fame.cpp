@@ -16,7 +16,7 @@ namespace {
 
 using std::to_string;
 
-constexpr const char *milestones = "HallofFameTemplate", *firstHolders = "first holders";
+constexpr const char* firstHolders = "first holders";
 
 std::string person(const Account& account) { return account[Text::nickname] + "#" + to_string(account[Number::grade]); }
 
@@ -81,7 +81,7 @@ void GetHallofFameType(Request& request) {
   settle(request.world);
   Accounts& accounts = request.world.accounts;
   const int ranking = request.number(0, duels, lastRanking);
-  const int64_t most = tunable(request.world.content, Tunable::RankingMax, "value1");
+  const int64_t most = request.world.content.number(Tunable::RankingMax, 1);
   std::string rows, own;
   int64_t place = 0;
   for (const Score& score : accounts.best({ranking}, int(most)))
@@ -102,9 +102,10 @@ struct Milestone {
 };
 std::vector<Milestone> milestonesOf(const Content& content, int ranking) {
   std::vector<Milestone> all;
-  for (int row = 1; row <= content.rows(milestones); ++row)
-    if (content.number(milestones, row, "type") == ranking)
-      all.push_back({row, content.cell(milestones, row, "index"), content.number(milestones, row, "need")});
+  for (int row = 1; row <= content.rows(Table::HallofFameTemplate); ++row)
+    if (content.number(HallofFameTemplate_::type, row) == ranking)
+      all.push_back(
+          {row, std::string(content.cell(HallofFameTemplate_::index, row)), content.number(HallofFameTemplate_::need, row)});
   return all;
 }
 
@@ -151,8 +152,9 @@ void GetHallofFameReward(Request& request) {
   if (std::ranges::count(split(claimed, '#'), milestone->index) > 0) refuse("SVR_TEXT_ALREADYREWARD");
   if (valueOf(request.account, ranking) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
   addItem(claimed, '#', milestone->index);
-  const std::string gained = give(request, {goodsType::gold, content.number(milestones, milestone->row, "goldReward")}) +
-                             "&" + give(request, {goodsType::dia, content.number(milestones, milestone->row, "diaReward")});
+  const std::string gained =
+      give(request, {goodsType::gold, content.number(HallofFameTemplate_::goldReward, milestone->row)}) + "&" +
+      give(request, {goodsType::dia, content.number(HallofFameTemplate_::diaReward, milestone->row)});
   request.react(ReactionType::buystore, gained);
   showValue(request, ranking);
 }

@@ -2,7 +2,6 @@
 #include "engine/date.h"
 #include "server/goods.h"
 #include "server/quests.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -19,16 +18,14 @@ Pile pileOf(const Request& request) {
   const int64_t grade = account[Number::grade];
   const int64_t since = parseDate(account[Text::IdleRewardTime]);
   const bool pass = parseDate(account[Text::SpecialIdleTime]) > since;  // what has gathered under it stays
-  const int64_t longest = tunable(content, Tunable::autoBattle_Time, "value1") +
-                          grade * tunable(content, Tunable::autoBattle_Time, "value3") +
-                          (pass ? tunable(content, Tunable::autoBattle_Time, "value2") : 0);
+  const int64_t longest = content.number(Tunable::autoBattle_Time, 1) + grade * content.number(Tunable::autoBattle_Time, 3) +
+                          (pass ? content.number(Tunable::autoBattle_Time, 2) : 0);
   const int64_t time = std::clamp<int64_t>(request.now - since, 0, longest * minuteMs);
-  int64_t percent = 10000 + (pass ? tunable(content, Tunable::autoBattle_Gold, "value2") : 0) +
-                    content.number("viptemplate", int(account[Number::vip]), "BenefitValue1");
-  for (int step = 1; step <= account[Number::CastleGoldLv]; ++step) percent += content.number("castleGold", step, "addper");
-  const double rate = double(tunable(content, Tunable::autoBattle_Gold, "value1") +
-                             grade * tunable(content, Tunable::autoBattle_Gold, "value3")) /
-                      10000;
+  int64_t percent = 10000 + (pass ? content.number(Tunable::autoBattle_Gold, 2) : 0) +
+                    content.number(vip_::BenefitValue1, int(account[Number::vip]));
+  for (int step = 1; step <= account[Number::CastleGoldLv]; ++step) percent += content.number(castleGold_::addper, step);
+  const double rate =
+      double(content.number(Tunable::autoBattle_Gold, 1) + grade * content.number(Tunable::autoBattle_Gold, 3)) / 10000;
   const double minutes = double(time) / minuteMs;
   return {time, int64_t(minutes * rate * double(percent) / 10000), longest ? minutes / double(longest) : 1};
 }

@@ -5,8 +5,6 @@
 namespace server {
 namespace {
 
-constexpr const char *goodsInfo = "GoodsInfoTemplate", *choices = "SelectTemplate";
-
 // What hops out of the item. Boxes and dice have a greater entrance.
 void show(Request& request, const wire::Goods& goods) {
   request.react(ReactionType::UseInventory, give(request, goods) + "#");
@@ -14,24 +12,27 @@ void show(Request& request, const wire::Goods& goods) {
 
 void openChoice(Request& request, int box, int choice) {
   const Content& content = request.world.content;
-  if (content.cell(choices, choice, "type") != content.cell(goodsInfo, box, "value"))
+  if (content.cell(SelectTemplate_::type, choice) != content.cell(GoodsInfoTemplate_::value, box))
     throw std::runtime_error("a choice that this box doesn't have");
   pay(request, goodsType(box), 1);
-  hand(request, {goodsType(content.number(choices, choice, "rewardgoods")), content.number(choices, choice, "rewardvalue"),
-                 content.number(choices, choice, "rewardcount")});
+  hand(request,
+       {goodsType(content.number(SelectTemplate_::rewardgoods, choice)),
+        content.number(SelectTemplate_::rewardvalue, choice), content.number(SelectTemplate_::rewardcount, choice)});
 }
 
 bool isBuff(const Request& request, int item) {
   return item >= int(goodsType::ElementalBuff_Fire_S_Rate) && item <= int(goodsType::CoopMarkBuff_L) &&
-         !request.world.content.cell(goodsInfo, item, "value").empty();
+         !request.world.content.cell(GoodsInfoTemplate_::value, item).empty();
 }
 
 // Each box has a charm, a lantern or a banner in it as well.
 void openSurprises(Request& request, int box, int boxes) {
   std::string list = give(request, {goodsType::box, box, boxes});
   for (int i = 0; i < boxes; ++i)
-    addItem(list, '&',
-            give(request, {goodsType(drawRow(request, goodsInfo, "", [&](int item) { return isBuff(request, item); })), 1}));
+    addItem(
+        list, '&',
+        give(request,
+             {goodsType(drawRow(request, Table::GoodsInfoTemplate, [&](int item) { return isBuff(request, item); })), 1}));
   request.react(ReactionType::openchest, formatText("{0}#{1}#{2}", list, box, boxes));
 }
 
@@ -43,11 +44,12 @@ int64_t lucky(Request& request, int64_t least, int64_t most) {
 
 void UseInventoryItem(Request& request) {
   const Content& content = request.world.content;
-  const int item = request.number(0, 1, content.rows(goodsInfo));
+  const int item = request.number(0, 1, content.rows(Table::GoodsInfoTemplate));
   const auto type = goodsType(item);
-  if (type == goodsType::selecttest) return openChoice(request, item, request.number(1, 1, content.rows(choices)));
+  if (type == goodsType::selecttest)
+    return openChoice(request, item, request.number(1, 1, content.rows(Table::SelectTemplate)));
   const int uses = request.number(1, 1, 1000);
-  const int64_t value = content.number(goodsInfo, item, "value");
+  const int64_t value = content.number(GoodsInfoTemplate_::value, item);
   switch (type) {
     case goodsType::AddCoopEnter: pay(request, type, uses); return show(request, {goodsType::cooperate10, uses});
     case goodsType::ChoiceBoxPiece: pay(request, type, uses * value); return show(request, {goodsType::selecttest, uses});
@@ -56,7 +58,7 @@ void UseInventoryItem(Request& request) {
     case goodsType::RateBox_DiaRange: {
       pay(request, type, uses);
       int64_t sum = 0;
-      for (int i = 0; i < uses; ++i) sum += lucky(request, value, content.number(goodsInfo, item, "value2"));
+      for (int i = 0; i < uses; ++i) sum += lucky(request, value, content.number(GoodsInfoTemplate_::value2, item));
       return show(request, {type == goodsType::RateBox_GoldRange ? goodsType::gold : goodsType::dia, sum});
     }
     default: throw std::runtime_error("an item that can't be used from the bag");

@@ -5,15 +5,14 @@
 namespace server {
 namespace {
 
-constexpr const char* bonuses = "MasteryTemplate";
 constexpr int perLine = 3;
 
 int64_t pointsLeft(const Request& request) {
   const Content& content = request.world.content;
   int64_t points = 0;
-  for (int row = 1; row <= content.rows("MasteryPointTemplate"); ++row)
-    points += request.account[Number::highCombatPower] >= content.number("MasteryPointTemplate", row, "NeedCombatPower");
-  if (const int64_t vip = request.account[Number::vip]) points += content.number("viptemplate", int(vip), "BenefitValue7");
+  for (int row = 1; row <= content.rows(Table::MasteryPointTemplate); ++row)
+    points += request.account[Number::highCombatPower] >= content.number(MasteryPointTemplate_::NeedCombatPower, row);
+  if (const int64_t vip = request.account[Number::vip]) points += content.number(vip_::BenefitValue7, int(vip));
   for (const auto line : split(request.account[Text::MasteryData], '#'))
     if (!line.empty()) points -= std::ranges::count(line, '&') + 1;
   return points;
@@ -21,13 +20,15 @@ int64_t pointsLeft(const Request& request) {
 
 void spend(Request& request) {
   const Content& content = request.world.content;
-  const int line = request.number(1, 0, content.rows(bonuses) / perLine - 1), place = request.number(2, 0, perLine - 1);
+  const int line = request.number(1, 0, content.rows(Table::MasteryTemplate) / perLine - 1),
+            place = request.number(2, 0, perLine - 1);
   const int row = line * perLine + place + 1;
-  if (criticalDamage(request.account) < content.number(bonuses, row, "OpenCriDmg")) refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
+  if (criticalDamage(request.account) < content.number(MasteryTemplate_::OpenCriDmg, row))
+    refuse("PB_MASTERY_NOTENOUGH_LIMITECRI");
   std::string points = item(request.account[Text::MasteryData], size_t(line));
   const auto spent = split(points, '&');
   const std::string number = std::to_string(place);
-  if (std::ranges::count(spent, std::string_view(number)) >= content.number(bonuses, row, "MaxPoint") ||
+  if (std::ranges::count(spent, std::string_view(number)) >= content.number(MasteryTemplate_::MaxPoint, row) ||
       pointsLeft(request) < 1)
     refuse("PB_MASTERY_NOPOINT");
   addItem(points, '&', number);

@@ -5,14 +5,13 @@
 #include "server/goods.h"
 #include "server/guilds.h"
 #include "server/post.h"
-#include "server/standing.h"
 #include "server/townsfolk.h"
 #include "wire/society.h"
 
 namespace server {
 namespace {
 
-constexpr const char *quests = "FriendInviteTemplate", *pupils = "pupils", *noMentor = "0";
+constexpr const char *pupils = "pupils", *noMentor = "0";
 
 enum class Role { mentor = 1, pupil };  // whose quest it is
 enum Kind { purchase, grade, waves, battles, power, kinds };
@@ -79,14 +78,18 @@ struct MentorQuest {
 MentorQuest openQuest(const Request& request, const std::vector<Account>& counted, Role role, int kind) {
   const Content& content = request.world.content;
   MentorQuest quest{.taken = true};
-  for (int row = 1; row <= content.rows(quests) && quest.taken; ++row) {
-    if (content.number(quests, row, "Type") != int(role) || content.number(quests, row, "Group") != kind + 1) continue;
+  for (int row = 1; row <= content.rows(Table::FriendInviteTemplate) && quest.taken; ++row) {
+    if (content.number(FriendInviteTemplate_::Type, row) != int(role) ||
+        content.number(FriendInviteTemplate_::Group, row) != kind + 1)
+      continue;
     quest.row = row;
-    quest.taken = content.number(quests, row, "Level") <= taken.of(request.account, role, kind);
+    quest.taken = content.number(FriendInviteTemplate_::Level, row) <= taken.of(request.account, role, kind);
   }
   if (quest.row == 0) return quest;
   quest.progress = progressOf(request.account, counted, role, kind);
-  quest.goal = content.number(quests, quest.row, role == Role::mentor && kind <= grade ? "QuestValue" : "LimitValue");
+  quest.goal = content.number(
+      role == Role::mentor && kind <= grade ? FriendInviteTemplate_::QuestValue : FriendInviteTemplate_::LimitValue,
+      quest.row);
   return quest;
 }
 
@@ -148,7 +151,7 @@ void showLinked(Request& request) {
 }
 
 void removePupil(Request& request) {
-  const int64_t patience = dayMs * tunable(request.world.content, Tunable::FriendInvite, "value3");
+  const int64_t patience = dayMs * request.world.content.number(Tunable::FriendInvite, 3);
   std::vector<Account> all = pupilsOf(request);
   const auto pupil = std::ranges::find(all, request.text(1), codeOf);
   if (pupil == all.end() || request.now - readDate((*pupil)[Text::lastconnecttime]).value_or(0) < patience)
@@ -166,8 +169,7 @@ void claim(Request& request) {
   if (quest.taken) refuse("SVR_TEXT_ALREADYREWARD");
   if (!quest.claimable()) refuse("SVR_TEXT_NOTYETREWARD");
   taken.add(request.account, role, kind, 1);
-  const auto reward = [&](const char* column) { return request.world.content.number(quests, quest.row, column); };
-  hand(request, {goodsType(reward("RewardType")), reward("Reward_value")});
+  hand(request, request.world.content.goodsIn(FriendInviteTemplate_::RewardType, quest.row));
 }
 
 void countRewards(Request& request) { request.reply(mentorRewards(request)); }

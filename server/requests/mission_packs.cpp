@@ -7,7 +7,7 @@
 namespace server {
 namespace {
 
-constexpr const char *missions = "MissionStoreTemplate", *products = "billingTemplate";
+using enum MissionStoreTemplate_;
 
 // The next one waits until midnight.
 void claimOfToday(Request& request, std::string& progress, int64_t day) {
@@ -19,9 +19,9 @@ void claimOfToday(Request& request, std::string& progress, int64_t day) {
 
 // Whoever has claimed all its days may buy the pack again.
 bool isLastDay(const Content& content, int mission) {
-  const auto cell = [&](const char* column, int row) { return content.number(missions, row, column); };
-  return 0 == content.rowWhere(missions, [&](int row) {
-    return cell("selltype", row) == cell("selltype", mission) && cell("missionvalue", row) > cell("missionvalue", mission);
+  const auto cell = [&](MissionStoreTemplate_ column, int row) { return content.number(column, row); };
+  return 0 == content.rowWhere(Table::MissionStoreTemplate, [&](int row) {
+    return cell(selltype, row) == cell(selltype, mission) && cell(missionvalue, row) > cell(missionvalue, mission);
   });
 }
 
@@ -36,26 +36,25 @@ void claimOnce(Request& request, const std::string& mission, bool reached) {
 void GetRewardMissionStore(Request& request) {
   const Content& content = request.world.content;
   Account& account = request.account;
-  const int mission = request.number(0, 1, content.rows(missions)), product = request.number(1, 1, content.rows(products));
-  const auto cell = [&](const char* column) { return content.number(missions, mission, column); };
-  if (wire::Goods{goodsType(content.number(products, product, "rewardType")),
-                  content.number(products, product, "rewardValue")} !=
-      wire::Goods{goodsType::missionstore, cell("selltype")})
+  const int mission = request.number(0, 1, content.rows(Table::MissionStoreTemplate)),
+            product = request.number(1, 1, content.rows(Table::billingTemplate));
+  const auto cell = [&](MissionStoreTemplate_ column) { return content.number(column, mission); };
+  if (content.goodsIn(billingTemplate_::rewardType, product) != wire::Goods(goodsType::missionstore, cell(selltype)))
     throw std::runtime_error("a mission of another pack");
-  const auto place = size_t(content.number(products, product, "binarybilling"));
+  const auto place = size_t(content.number(billingTemplate_::binarybilling, product));
   if (readInt(item(account[Text::binary_billing], place)).value_or(0) < 1) refuse("PB_TEXT_NOBUY");
 
-  const auto slot = size_t(cell("linkdata"));
+  const auto slot = size_t(cell(linkdata));
   constexpr int64_t byTime = 1;
-  if (cell("missiontype") == byTime) {
-    claimOfToday(request, account.texts.at(slot), cell("missionvalue"));
+  if (cell(missiontype) == byTime) {
+    claimOfToday(request, account.texts.at(slot), cell(missionvalue));
     if (isLastDay(content, mission)) setItem(account[Text::binary_billing], place, "0");
   } else {
-    claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell("missionvalue"));
+    claimOnce(request, std::to_string(mission), account.numbers.at(slot) >= cell(missionvalue));
   }
-  hand(request, {goodsType(cell("rewardtype")), cell("rewardvalue")});
-  request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell("selltype")),
-               formatText("{0}#{1}", cell("missiontype"), product));
+  hand(request, content.goodsIn(rewardtype, mission));
+  request.show(BT_::UpdateMissionStorePopUp, std::to_string(cell(selltype)),
+               formatText("{0}#{1}", cell(missiontype), product));
 }
 
 const Answers answers{{Totalpacket_type::GetRewardMissionStore, GetRewardMissionStore}};

@@ -6,7 +6,7 @@
 namespace server {
 namespace {
 
-constexpr const char *table = "RewardBoardTemplate", *levels = "RewardBoardLvTemplate", *nobody = "0*0*0";
+constexpr const char* nobody = "0*0*0";
 constexpr size_t newOnes = 3, most = 7;
 
 // The account keeps today's missions, and those of earlier days whose dice haven't been welcomed back.
@@ -50,9 +50,10 @@ void newMissions(Request& request) {
   std::ranges::move(read(request.account, today), std::back_inserter(underWay));
   std::erase_if(underWay, [](const Mission& mission) { return mission.state != away; });
   while (fresh.size() < newOnes && underWay.size() + fresh.size() < most) {
-    const int row = drawRow(request, table, "Grade", [&](int row) {
-      return content.number(table, row, "Level") <= level &&
-             content.number(table, row, "Group") <= content.number(levels, int(level), "Maxgroup") &&
+    const int row = drawRow(request, RewardBoardTemplate_::Grade, [&](int row) {
+      return content.number(RewardBoardTemplate_::Level, row) <= level &&
+             content.number(RewardBoardTemplate_::Group, row) <=
+                 content.number(RewardBoardLvTemplate_::Maxgroup, int(level)) &&
              std::ranges::count(fresh, row, &Mission::row) == 0;
     });
     if (row == 0) break;
@@ -65,11 +66,12 @@ void newMissions(Request& request) {
 // Each place asks for a tribe, a rarity and a level; rented dice stay at home.
 bool canGo(const Request& request, const std::string& kind, int row, size_t place) {
   const Content& content = request.world.content;
-  const auto asked = [&](const char* column) { return parseInt(item(content.cell(table, row, column), place)); };
+  const auto asked = [&](RewardBoardTemplate_ column) { return parseInt(item(content.cell(column, row), place)); };
   return std::ranges::any_of(request.account.dice.rows, [&](const Row& die) {
-    return die[Dice::id] == kind && !isLent(die) && parseInt(die[Dice::diceClass]) >= asked("Tribe_level") &&
-           content.number("DiceTemplate", parseInt(kind), "grade") >= asked("Tribe_Grade") &&
-           content.number("DiceTemplate", parseInt(kind), "tribe") == asked("Tribe_type");
+    return die[Dice::id] == kind && !isLent(die) &&
+           parseInt(die[Dice::diceClass]) >= asked(RewardBoardTemplate_::Tribe_level) &&
+           content.number(diceTemplate_::grade, parseInt(kind)) >= asked(RewardBoardTemplate_::Tribe_Grade) &&
+           content.number(diceTemplate_::tribe, parseInt(kind)) == asked(RewardBoardTemplate_::Tribe_type);
   });
 }
 
@@ -84,25 +86,26 @@ void missionInfo(Request& request) {
     for (const auto dice : split(request.account[slot], '#'))
       for (const auto die : split(dice, '*')) busy.emplace(die);
   mission.dice = nobody;
-  const size_t places = split(content.cell(table, mission.row, "Tribe_type"), '#').size();
+  const size_t places = split(content.cell(RewardBoardTemplate_::Tribe_type, mission.row), '#').size();
   for (size_t place = 0; place < places; ++place) {
     const std::string die = item(request.text(0), place, '*');
     if (!canGo(request, die, mission.row, place) || !busy.insert(die).second)
       throw std::runtime_error("a die that can't go on this mission: " + die);
     setItem(mission.dice, place, die, '*');
   }
-  const int64_t shorter = content.number("viptemplate", int(request.account[Number::vip]), "BenefitValue3");
+  const int64_t shorter = content.number(vip_::BenefitValue3, int(request.account[Number::vip]));
   mission.state = away;
-  mission.end = formatDate(request.now + content.number(table, mission.row, "Time") * secondMs * (10000 - shorter) / 10000);
+  mission.end = formatDate(request.now +
+                           content.number(RewardBoardTemplate_::Time, mission.row) * secondMs * (10000 - shorter) / 10000);
   write(request, today, std::move(missions));
 }
 
 void learn(Request& request, int64_t experience) {
   int64_t& now = request.account[Number::MissionExp];
   now += experience;
-  for (int row = 1; row <= request.world.content.rows(levels); ++row)
-    if (now >= request.world.content.number(levels, row, "Need_exp"))
-      request.account[Number::MissionLevel] = request.world.content.number(levels, row, "Level");
+  for (int row = 1; row <= request.world.content.rows(Table::RewardBoardLvTemplate); ++row)
+    if (now >= request.world.content.number(RewardBoardLvTemplate_::Need_exp, row))
+      request.account[Number::MissionLevel] = request.world.content.number(RewardBoardLvTemplate_::Level, row);
 }
 
 void claim(Request& request, const Slots& slots) {
@@ -113,9 +116,8 @@ void claim(Request& request, const Slots& slots) {
   if (mission.state != away || parseDate(mission.end) > request.now) refuse("SVR_TEXT_NOTYETREWARD");
   mission.state = claimed;
   mission.dice = nobody;
-  learn(request, content.number(table, mission.row, "Exp"));
-  hand(request,
-       {goodsType(content.number(table, mission.row, "Reward_Type")), content.number(table, mission.row, "Reward_value")});
+  learn(request, content.number(RewardBoardTemplate_::Exp, mission.row));
+  hand(request, content.goodsIn(RewardBoardTemplate_::Reward_Type, mission.row));
   write(request, slots, std::move(missions));
 }
 

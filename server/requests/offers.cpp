@@ -6,19 +6,16 @@
 #include "server/billing.h"
 #include "server/goods.h"
 #include "server/post.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
-
-constexpr const char* products = "billingTemplate";
 
 std::string asText(int64_t number) { return std::to_string(number); }
 
 // Which value of a tunable this is, from 1 on; 0: none
 int placeOf(const Content& content, Tunable row, int64_t value, int values) {
   for (int place = 1; place <= values; ++place)
-    if (tunable(content, row, ("value" + asText(place)).c_str()) == value) return place;
+    if (content.number(row, place) == value) return place;
   return 0;
 }
 
@@ -31,7 +28,7 @@ void sellStep(Request& request, int product) {
   if (step == 0) return;
   std::string& offer = request.account[Text::orderPacakge];
   if (item(offer, 1) != asText(product)) refuse("SVR_TEXT_BUYBEFOREITEM");
-  if (step < steps) setItem(offer, 1, asText(tunable(content, Tunable::orderPacakge, ("value" + asText(step + 1)).c_str())));
+  if (step < steps) setItem(offer, 1, asText(content.number(Tunable::orderPacakge, step + 1)));
 }
 
 void sellDay(Request& request, int product) {
@@ -39,7 +36,7 @@ void sellDay(Request& request, int product) {
   const int day = placeOf(content, Tunable::firstPack, product, 3);
   if (day == 0) return;
   const int64_t spent = readLong(request.account[Text::totalPrice]).value_or(0);
-  if (spent < content.number("AccumulateBillingTemplate", day, "needbilling1")) refuse("SVR_TEXT_CANTBUY");
+  if (spent < content.number(AccumulateBilling_::needbilling1, day)) refuse("SVR_TEXT_CANTBUY");
 }
 
 // Refund boxes: each slot says "state*when its price comes back"
@@ -59,44 +56,45 @@ void getReturnPackage(Request& request) {
   if (item(state, 0, '*') == refunded) refuse("SVR_TEXT_AFTERRETURN");
   if (item(state, 0, '*') != bought) refuse("SVR_TEXT_BEFOREBUYRETURN");
   if (parseDate(item(state, 1, '*')) > request.now) refuse("SVR_TEXT_BEFORETIMERETURN");
-  const auto value = [&](const char* column) { return tunable(request.world.content, refundRow(slot), column); };
-  hand(request, {goodsType(value("value2")), value("value3")});
+  hand(request, request.world.content.goodsIn(refundRow(slot), 2));
   setSlot(request, slot, std::string(refunded) + "*0");
 }
 
 // Gifts for what the player has bought, today and in all
 
 struct Gifts {
-  const char *table, *tab;
+  Column place, needed, first;  // among those claimed; the points that it takes; its goods
+  const char* tab;
   Text claimed;
   Number points;
+  int rows(const Content& content) const { return content.rows(place.table); }
 };
-constexpr Gifts today{"DailyCharge", "0", Text::dailycharge, Number::dailyChargePoint};
-constexpr Gifts inAll{"ContinueCharge", "1", Text::Continuecharge, Number::ContinueChargePoint};
+constexpr Gifts today{DailyCharge_::todayindex, DailyCharge_::needbilling, DailyCharge_::rewardtype1, "0",
+                      Text::dailycharge,        Number::dailyChargePoint};
+constexpr Gifts inAll{ContinueCharge_::todayindex, ContinueCharge_::needbilling, ContinueCharge_::rewardtype1, "1",
+                      Text::Continuecharge,        Number::ContinueChargePoint};
 
 void showGifts(Request& request, const Gifts& gifts) { request.show(BT_::updatechargepopup, gifts.tab, "1", "0"); }
 
-size_t placeOf(const Content& content, const Gifts& gifts, int row) {  // among those claimed
-  return size_t(content.number(gifts.table, row, "todayindex"));
-}
+size_t placeOf(const Content& content, const Gifts& gifts, int row) { return size_t(content.number(gifts.place, row)); }
 
 std::vector<wire::Goods> goodsOf(const Content& content, const Gifts& gifts, int row) {
   std::vector<wire::Goods> all;
-  for (int reward = 1; reward <= 10; ++reward) {
-    const std::string& type = content.cell(gifts.table, row, "rewardtype" + asText(reward));
-    if (!type.empty())  // what follows it is how it shines
-      all.emplace_back(goodsType(parseInt(item(type, 0))), content.number(gifts.table, row, "rewardvalue" + asText(reward)));
+  for (int reward = 0; reward < 10; ++reward) {
+    const Column type = gifts.first + 2 * reward;
+    if (const std::string_view kind = content.cell(type, row); !kind.empty())  // what follows it is how it shines
+      all.emplace_back(goodsType(parseInt(item(kind, 0))), content.number(type + 1, row));
   }
   return all;
 }
 
 void claim(Request& request, const Gifts& gifts) {
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(gifts.table));
+  const int row = request.number(0, 1, gifts.rows(content));
   const size_t place = placeOf(content, gifts, row);
   std::string& claimed = request.account[gifts.claimed];
   if (item(claimed, place) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (request.account[gifts.points] < content.number(gifts.table, row, "needbilling"))
+  if (request.account[gifts.points] < content.number(gifts.needed, row))
     return showGifts(request, gifts);  // a new day has begun, and the player sees it now
   setItem(claimed, place, "1");
   request.react(ReactionType::buystore, giveAll(request, goodsOf(content, gifts, row)));
@@ -107,8 +105,8 @@ void claim(Request& request, const Gifts& gifts) {
 void sendGiftsOfTheDay(Request& request) {
   const Content& content = request.world.content;
   std::vector<wire::Goods> left;
-  for (int row = 1; row <= content.rows(today.table); ++row) {
-    const int64_t needed = content.number(today.table, row, "needbilling");
+  for (int row = 1; row <= today.rows(content); ++row) {
+    const int64_t needed = content.number(today.needed, row);
     if (needed > 0 && request.account[today.points] >= needed &&
         item(request.account[today.claimed], placeOf(content, today, row)) != "1")
       std::ranges::move(goodsOf(content, today, row), std::back_inserter(left));
@@ -123,17 +121,17 @@ void getContinueChargeReward(Request& request) { claim(request, inAll); }
 // The limited shop
 
 bool isInLimitedShop(const Request& request, int product) {
-  constexpr const char* shop = "DailyStoreTemplate";
   const Content& content = request.world.content;
-  const int row = content.rowWhere(shop, [&](int row) { return content.number(shop, row, "BillingID") == product; });
-  return row > 0 && parseDate(content.cell(shop, row, "StartDate")) <= request.now &&
-         request.now < parseDate(content.cell(shop, row, "EndDate"));
+  const int row = content.rowWhere(Table::DailyStoreTemplate,
+                                   [&](int row) { return content.number(DailyStoreTemplate_::BillingID, row) == product; });
+  return row > 0 && parseDate(content.cell(DailyStoreTemplate_::StartDate, row)) <= request.now &&
+         request.now < parseDate(content.cell(DailyStoreTemplate_::EndDate, row));
 }
 
 void buyRuradOrozStore(Request& request) {
   const Content& content = request.world.content;
-  const int product = request.number(0, 1, content.rows(products));
-  if (content.number(products, product, "price") > 0 || !isInLimitedShop(request, product))
+  const int product = request.number(0, 1, content.rows(Table::billingTemplate));
+  if (content.number(billingTemplate_::price, product) > 0 || !isInLimitedShop(request, product))
     throw std::runtime_error("that isn't given away");
   sell(request, product);
 }
@@ -162,11 +160,10 @@ const Answers answers{{Totalpacket_type::getReturnPackage, getReturnPackage},
 void beginOffers(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
-  if (!account[Text::FreePackage].empty() || account[Number::grade] < tunable(content, Tunable::FreePackageOpen, "value3"))
-    return;
+  if (!account[Text::FreePackage].empty() || account[Number::grade] < content.number(Tunable::FreePackageOpen, 3)) return;
   const std::string end = formatDate(request.now + 7 * dayMs);
   account[Text::FreePackage] = account[Text::firstPacakge] = end;
-  account[Text::orderPacakge] = end + "#" + asText(tunable(content, Tunable::orderPacakge, "value1"));
+  account[Text::orderPacakge] = end + "#" + asText(content.number(Tunable::orderPacakge, 1));
   account[Text::FreePackageState] = "0*0#0*0#0*0#";
   request.react(ReactionType::PackageButtonEffectInLobby);
 }
@@ -174,12 +171,11 @@ void beginOffers(Request& request) {
 void payRefundBox(Request& request, int shelf) {
   const Content& content = request.world.content;
   int slot = 0;
-  while (slot < 3 && tunable(content, refundRow(slot), "value1") != shelf) ++slot;
+  while (slot < 3 && content.number(refundRow(slot), 1) != shelf) ++slot;
   if (slot == 3) throw std::runtime_error("a box of a package");
   if (readDate(request.account[Text::FreePackage]).value_or(0) <= request.now) refuse("PB_TEXT_SELLOVER");
   if (item(item(request.account[Text::FreePackageState], size_t(slot)), 0, '*') != "0") refuse("SVR_TEXT_ALREADYBUY");
-  pay(request, goodsType(content.number("StoreTemplate", shelf, "pricetype")),
-      content.number("StoreTemplate", shelf, "pricevalue"));
+  pay(request, content.goodsIn(StoreTemplate_::pricetype, shelf));
   setSlot(request, slot, std::string(bought) + "*" + formatDate(request.now + dayMs));
 }
 

@@ -6,15 +6,14 @@ namespace server {
 namespace {
 
 void PT_CombatPower_Reward(Request& request) {
-  constexpr const char* table = "CombatPowerTemplate";
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(table));
+  const int row = request.number(0, 1, content.rows(Table::CombatPowerTemplate));
   std::string& states = request.account[Text::CombatPowerReward];
   if (item(states, size_t(row)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  if (request.account[Number::highCombatPower] < content.number(table, row, "CombatPower"))
+  if (request.account[Number::highCombatPower] < content.number(CombatPowerRewardTemplate_::CombatPower, row))
     refuse("SVR_TEXT_NOTYETREWARD_LACKPOWER");
   setItem(states, size_t(row), "1");
-  hand(request, {goodsType(content.number(table, row, "RewardType")), content.number(table, row, "RewardValue")});
+  hand(request, content.goodsIn(CombatPowerRewardTemplate_::RewardType, row));
   count(request, Quest::powerreward);
 }
 

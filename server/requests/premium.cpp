@@ -1,18 +1,16 @@
 // Premium emoticons, and the present that waits when a new season begins.
 #include "engine/format.h"
 #include "server/goods.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
 
 void buyPremiumEmoticon(Request& request) {
-  constexpr const char* shelves = "StoreTemplate";
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(shelves));
-  if (content.cell(shelves, row, "prefebs") != "Emozi") throw std::runtime_error("no emoticons are sold there");
+  const int row = request.number(0, 1, content.rows(Table::StoreTemplate));
+  if (content.cell(StoreTemplate_::prefebs, row) != "Emozi") throw std::runtime_error("no emoticons are sold there");
   if (request.account[Number::isPremiumEmoticon] > 0) refuse("SVR_TEXT_ALREADYBUY");
-  pay(request, goodsType(content.number(shelves, row, "pricetype")), content.number(shelves, row, "pricevalue"));
+  pay(request, content.goodsIn(StoreTemplate_::pricetype, row));
   request.react(ReactionType::buystore, give(request, {goodsType::primeumEmoticon, 1}));
   request.show(BT_::UpdateStore);
 }
@@ -26,7 +24,7 @@ int64_t presentFor(Request& request) {
   std::string& first = account.notes["firstSeason"];
   if (first.empty()) first = season;
   if (first == season || std::ranges::count(split(account[Text::RoyalPassSeasonNoticeReward], '#'), season) > 0) return 0;
-  return tunable(request.world.content, Tunable::RoyalPassSeasonNoticeReward, "value1");
+  return request.world.content.number(Tunable::RoyalPassSeasonNoticeReward, 1);
 }
 
 // Of the last season: number#start#end#present

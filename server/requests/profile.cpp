@@ -20,12 +20,11 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
     refuse("PB_TEXT_UNFITWORD");
   if (name == account[Text::nickname] || !request.world.accounts.withNickname(name, account.id).empty())
     refuse("SVR_TEXT_NICKNAMETAKEN");
-  if (!account[Text::nickname].empty())
-    pay(request, goodsType::dia, tunable(content, Tunable::UserInfoChangePrice, "value1"));
+  if (!account[Text::nickname].empty()) pay(request, goodsType::dia, content.number(Tunable::UserInfoChangePrice, 1));
   account[Text::nickname] = name;
   if (account[Number::tutorialindex] != nameLesson) return;
   ++account[Number::tutorialindex];
-  const int64_t gift = tunable(content, Tunable::TutorialReward, "value1");
+  const int64_t gift = content.number(Tunable::TutorialReward, 1);
   give(request, {goodsType::dia, gift});
   request.react(ReactionType::rewardGainEffect, std::to_string(int(goodsType::dia)) + "#" + std::to_string(gift));
 }
@@ -33,7 +32,7 @@ void PT_GET_SET_NICK_UNIQUE(Request& request) {
 void PT_WinRate_Reset(Request& request) {
   Account& account = request.account;
   if (account[Number::wincount] == 0 && account[Number::losecount] == 0) refuse("PB_TEXT_WINRATE_FAIL");
-  pay(request, goodsType::dia, tunable(request.world.content, Tunable::UserInfoChangePrice, "value2"));
+  pay(request, goodsType::dia, request.world.content.number(Tunable::UserInfoChangePrice, 2));
   account[Number::wincount] = account[Number::losecount] = 0;
 }
 
@@ -59,7 +58,7 @@ void processTutorial(Request& request) {
 void getTutorialCardReward(Request& request) {  // enough keys for the first card box
   if (request.account[Number::tutorialindex] != keyLesson) refuse("SVR_TEXT_ALREADYREWARD");
   ++request.account[Number::tutorialindex];
-  give(request, {goodsType::card, tunable(request.world.content, Tunable::cardBox, "value2")});
+  give(request, {goodsType::card, request.world.content.number(Tunable::cardBox, 2)});
 }
 
 // Hidden heroes fight a limited number of battles.

@@ -24,9 +24,9 @@ constexpr const char* lastClear = "punitiveWar";  // a note: when, on the steady
 // Milliseconds until its last monsters come; none: there is no such stage.
 std::optional<int64_t> lengthOf(const Content& content, int stage) {
   std::optional<int64_t> length;
-  for (int row = 1; row <= content.rows("PunitiveWarStage"); ++row)
-    if (content.number("PunitiveWarStage", row, "Stage") == stage)
-      length = std::max(length.value_or(0), content.number("PunitiveWarStage", row, "StartSpawnTime"));
+  for (int row = 1; row <= content.rows(Table::PunitiveWarStage); ++row)
+    if (content.number(PunitiveWarStage_::Stage, row) == stage)
+      length = std::max(length.value_or(0), content.number(PunitiveWarStage_::StartSpawnTime, row));
   return length;
 }
 
@@ -40,7 +40,7 @@ void clearStage(Request& request, int stage) {
   account.notes[lastClear] = std::to_string(now);
   ++account[Number::punitiveWarStage];
   std::string rewards;
-  for (const wire::Goods& goods : goodsIn(content, "PunitiveWarReward", stage, 3)) {
+  for (const wire::Goods& goods : content.goodsIn(PunitiveWarReward_::rt1, stage, 3)) {
     give(request, goods);
     addItem(rewards, '*', formatText("{0}#{1}", goods.type, goods.isPlain() ? goods.count : goods.which));
   }

@@ -2,7 +2,6 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/request.h"
-#include "server/standing.h"
 #include "wire/text.h"
 
 namespace server {
@@ -63,7 +62,7 @@ std::string written(const Request& request, size_t place) {
 void SendFAQ(Request& request) {
   Account& account = request.account;
   const int category = request.number(0, 1, 6);
-  if (account[Number::SendFAQCount] >= tunable(request.world.content, Tunable::dailyFAQCount, "value1")) refuse();
+  if (account[Number::SendFAQCount] >= request.world.content.number(Tunable::dailyFAQCount, 1)) refuse();
   std::vector<Question> questions = questionsOf(account);
   const int last = questions.empty() ? 0 : parseInt(questions.back().id);
   Question question{std::to_string(last + 1), formatText("0#0#0#{0}#{1}#0", category, written(request, 1)), ""};

@@ -7,17 +7,15 @@
 namespace server {
 namespace {
 
-constexpr const char* daily = "DailyQuestRewardTemplate";
-constexpr const char* guide = "GuideQuest";
 constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
 
 ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   const Content& content = request.world.content;
-  const int row = drawRow(request, daily, "", [&](int row) {
-    return row != attendance && !groups.contains(content.number(daily, row, "group"));
+  const int row = drawRow(request, Table::DailyQuestRewardTemplate, [&](int row) {
+    return row != attendance && !groups.contains(content.number(DailyQuestRewardTemplate_::group, row));
   });
   ListedQuest quest{.row = row};
-  if (content.number(daily, row, "playType") == int(Quest::withDice)) {
+  if (content.number(DailyQuestRewardTemplate_::playType, row) == int(Quest::withDice)) {
     auto dice = request.account.dice.rows;
     std::erase_if(dice, isLent);  // it might be gone tomorrow
     quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
@@ -33,7 +31,7 @@ void newQuests(Request& request) {
   for (int i = 1; i < questsOfADay; ++i) {
     const ListedQuest quest = drawQuest(request, groups);
     if (quest.row == 0) break;
-    groups.insert(request.world.content.number(daily, quest.row, "group"));
+    groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, quest.row));
     list += "#" + quest.text();
   }
   account[Text::dailyQuestReward] = "0#0#0#0#0#0";
@@ -49,9 +47,9 @@ void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value
   const Content& content = request.world.content;
   const int row = int(account[Number::curguidequestindex]);
   int64_t& progress = account[Number::curguidequestvalue];
-  const int64_t goal = content.number(guide, row, "questvalue");
-  if (content.number(guide, row, "questtype") != int(kind) || progress >= goal) return;
-  if (kind == Quest::makestar && content.number(guide, row, "needvalue") != value) return;
+  const int64_t goal = content.number(GuideQuest_::questvalue, row);
+  if (content.number(GuideQuest_::questtype, row) != int(kind) || progress >= goal) return;
+  if (kind == Quest::makestar && content.number(GuideQuest_::needvalue, row) != value) return;
   progress = std::min(saturatedSum(progress, amount), goal);
   if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
@@ -62,28 +60,27 @@ void claimQuest(Request& request, int place) {
   std::string& list = account[Text::dailyQuestInfo];
   ListedQuest quest = ListedQuest::read(item(list, size_t(place)));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
-  if (quest.progress < content.number(daily, quest.row, "MaxCount")) refuse("SVR_TEXT_NOTYETREWARD");
+  if (quest.progress < content.number(DailyQuestRewardTemplate_::MaxCount, quest.row)) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(list, size_t(place), quest.text());
-  account[Number::dailyQuestPoint] += content.number(daily, quest.row, "dailyPoint");
-  give(request, {goodsType::gold, content.number(daily, quest.row, "GoldReward")});
-  give(request, {goodsType::dia, content.number(daily, quest.row, "CrystalReward")});
-  give(request, {goodsType::card, content.number(daily, quest.row, "CardReward")});
+  account[Number::dailyQuestPoint] += content.number(DailyQuestRewardTemplate_::dailyPoint, quest.row);
+  give(request, {goodsType::gold, content.number(DailyQuestRewardTemplate_::GoldReward, quest.row)});
+  give(request, {goodsType::dia, content.number(DailyQuestRewardTemplate_::CrystalReward, quest.row)});
+  give(request, {goodsType::card, content.number(DailyQuestRewardTemplate_::CardReward, quest.row)});
   count(request, Quest::QuestClear);
   request.show(BT_::UpdateQuest, std::to_string(place));
 }
 
 void claimGaugeBox(Request& request, int box) {
-  constexpr const char* table = "dailyQusetGageRewardTemplate";
   Account& account = request.account;
   const Content& content = request.world.content;
   if (item(account[Text::dailyQuestReward], size_t(box)) == "1") refuse("SVR_TEXT_ALREADYREWARD");
-  const std::string& needed = content.cell(table, box, "requiredPoint");
+  const std::string_view needed = content.cell(dailyQusetGageRewardTemplate_::requiredPoint, box);
   if (needed.empty() || account[Number::dailyQuestPoint] < parseInt(needed)) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(account[Text::dailyQuestReward], size_t(box), "1");
-  give(request, {goodsType::gold, content.number(table, box, "gold")});
-  give(request, {goodsType::dia, content.number(table, box, "dia")});
-  give(request, {goodsType::card, content.number(table, box, "card")});
+  give(request, {goodsType::gold, content.number(dailyQusetGageRewardTemplate_::gold, box)});
+  give(request, {goodsType::dia, content.number(dailyQusetGageRewardTemplate_::dia, box)});
+  give(request, {goodsType::card, content.number(dailyQusetGageRewardTemplate_::card, box)});
   request.show(BT_::UpdateQuest, "Gage", std::to_string(box));
 }
 
@@ -104,7 +101,7 @@ void ResetQuest(Request& request) {
   if (old.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
   std::set<int64_t> groups;
   for (std::string_view quest : split(list, '#'))
-    groups.insert(request.world.content.number(daily, ListedQuest::read(quest).row, "group"));
+    groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, ListedQuest::read(quest).row));
   const ListedQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
   setItem(list, size_t(place), quest.text());
@@ -149,13 +146,13 @@ void getGuideQuest(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const int row = int(account[Number::curguidequestindex]);
-  const std::string& goal = content.cell(guide, row, "questvalue");
+  const std::string_view goal = content.cell(GuideQuest_::questvalue, row);
   if (goal.empty() || account[Number::curguidequestvalue] < parseInt(goal)) refuse("SVR_TEXT_NOTYETREWARD");
   ++account[Number::curguidequestindex];
   account[Number::curguidequestvalue] = 0;
-  hand(request, {goodsType(content.number(guide, row, "rewardtype")), content.number(guide, row, "rewardvalue")});
+  hand(request, content.goodsIn(GuideQuest_::rewardtype, row));
   if (row == rentalLesson) request.show(BT_::TutorialOpenEvent, "3");
-  if (content.cell(guide, row + 1, "questvalue").empty())
+  if (content.cell(GuideQuest_::questvalue, row + 1).empty())
     sendLetter(request, {{goodsType::selecttest, 1}, "POST_GUIDE_TITLE", "POST_GUIDE_DESC"});
   request.show(BT_::UpdateGuideQuest, "False");
 }
@@ -173,16 +170,17 @@ void countIn(const Content& content, std::string& list, const QuestTable& table,
   const size_t quests = list.empty() ? 0 : split(list, '#').size();
   for (size_t place = 0; place < quests; ++place) {
     ListedQuest quest = ListedQuest::read(item(list, place));
-    if (quest.taken != "0" || content.number(table.name, quest.row, table.kind) != int(deed.kind)) continue;
-    if (today > 0 && content.number(table.name, quest.row, "day") > today) continue;
-    if (deed.kind == Quest::makestar && content.number(table.name, quest.row, "needvalue") != deed.value) continue;
-    quest.progress = std::min(saturatedSum(quest.progress, deed.amount), content.number(table.name, quest.row, table.goal));
+    if (quest.taken != "0" || content.number(table.kind, quest.row) != int(deed.kind)) continue;
+    if (today > 0 && content.number(EventQuestTemplate_::day, quest.row) > today) continue;
+    if (deed.kind == Quest::makestar && content.number(table.value, quest.row) != deed.value) continue;
+    quest.progress = std::min(saturatedSum(quest.progress, deed.amount), content.number(table.goal, quest.row));
     setItem(list, place, quest.text());
   }
 }
 
 void count(Request& request, Quest kind, int64_t amount, int64_t value) {
-  constexpr QuestTable ofTheDay{daily, "playType", "MaxCount"};
+  using enum DailyQuestRewardTemplate_;
+  constexpr QuestTable ofTheDay{playType, MaxCount, needvalue};
   const Deed deed{kind, amount, value};
   countIn(request.world.content, request.account[Text::dailyQuestInfo], ofTheDay, deed);
   countGuideQuest(request, kind, amount, value);

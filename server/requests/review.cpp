@@ -4,7 +4,6 @@
 #include "server/calendar.h"
 #include "server/goods.h"
 #include "server/post.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -12,9 +11,9 @@ namespace {
 constexpr const char* asked = "asked for a review";  // in which week; or that the player has agreed
 constexpr const char* agreed = "agreed";
 
-int64_t mostTimes(const Content& content) { return tunable(content, Tunable::ReviewEvent, "value2"); }
+int64_t mostTimes(const Content& content) { return content.number(Tunable::ReviewEvent, 2); }
 
-wire::Goods thanks(const Content& content) { return {goodsType::dia, tunable(content, Tunable::ReviewEvent, "value1")}; }
+wire::Goods thanks(const Content& content) { return {goodsType::dia, content.number(Tunable::ReviewEvent, 1)}; }
 
 void AttendReviewEvent(Request& request) {
   enum Answer { later, yes, never, thanked };

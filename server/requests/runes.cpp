@@ -15,8 +15,8 @@ void equip(Request& request, const RunePlace& at, std::string_view rune) {
   const bool isBig = at.place == 0;
   const Row* owned = isBig ? account.bigRunes.find(rune) : account.runes.find(rune);
   if (!owned) refuse("SVR_TEXT_LACKMETARIAL");
-  const int64_t colour = isBig ? content.number("BigRuneTemplate", parseInt((*owned)[BigRunes::id]), "Type")
-                               : content.number("RuneTemplate", parseInt(rune), "Type1");
+  const int64_t colour = isBig ? content.number(BigRuneTemplate_::Type, parseInt((*owned)[BigRunes::id]))
+                               : content.number(RuneTemplate_::Type1, parseInt(rune));
   if (colour != at.colour) throw std::runtime_error("a rune in a place of another colour");
   putRune(account, at, "0");
   if (!isBig && copiesOn(account, at.page, at.colour, rune) >= parseInt((*owned)[Runes::count]))

@@ -7,21 +7,19 @@
 namespace server {
 namespace {
 
-constexpr const char* road = "trophyRewardTemplate";
 constexpr int64_t beforeTheFirst = 364;  // seasons of the calendar, until the end of 2025
 
 void sendRoad(Request& request) {
   const Content& content = request.world.content;
   std::vector<wire::Goods> left;
-  const auto collect = [&](Text track, const char* type, const char* value) {
-    for (int row = 1; row <= content.rows(road); ++row) {
+  const auto collect = [&](Text track, trophyReward_ type) {
+    for (int row = 1; row <= content.rows(Table::trophyRewardTemplate); ++row) {
       if (item(request.account[track], size_t(row)) != "1") continue;
-      const wire::Goods reward{wire::goodsType(content.number(road, row, type)), content.number(road, row, value)};
-      if (reward) left.push_back(reward);
+      if (const wire::Goods reward = content.goodsIn(type, row)) left.push_back(reward);
     }
   };
-  collect(Text::trophyreward, "rewardtype", "rewardvalue");
-  if (request.account[Number::RoyalPassRewardCheck] > 0) collect(Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
+  collect(Text::trophyreward, trophyReward_::rewardtype);
+  if (request.account[Number::RoyalPassRewardCheck] > 0) collect(Text::vipTrophyReward, trophyReward_::vipRewardType);
   sendWhatIsLeft(request, left, "POST_SEASON_TITLE", "POST_SEASON_DESC");
 }
 
@@ -29,18 +27,18 @@ void enterSeason(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   const Period season = periodOf(Every::season, request.now);
-  const int64_t roads = content.number(road, content.rows(road), "group") + 1;
+  const int64_t roads = content.number(trophyReward_::group, content.rows(Table::trophyRewardTemplate)) + 1;
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
   if (std::exchange(account[Text::SeasonData], now) == now) return;
   sendRoad(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;
-  const int64_t pass = tunable(content, Tunable::DailySummonAndGrowPackageIndex, "value3");
-  setItem(account[Text::binary_billing], size_t(content.number("billingTemplate", int(pass), "binarybilling")), "0");
+  const int64_t pass = content.number(Tunable::DailySummonAndGrowPackageIndex, 3);
+  setItem(account[Text::binary_billing], size_t(content.number(billingTemplate_::binarybilling, int(pass))), "0");
   account[Number::highTrophy] = account[Number::trophy];  // the best ever stays in missionWinCount
   for (Text track : {Text::trophyreward, Text::vipTrophyReward})
-    for (int row = 1; row <= content.rows(road); ++row) setItem(account[track], size_t(row), "0");
+    for (int row = 1; row <= content.rows(Table::trophyRewardTemplate); ++row) setItem(account[track], size_t(row), "0");
   followTrophyRoad(request);
 }
 

@@ -19,7 +19,7 @@ void ChangeSkinDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const std::string skin(request.text(1));
   if (skin != "0") {
-    if (!holds(request.world.content.cell("DiceTemplate", parseInt(die[Dice::id]), "SkinIndex"), skin))
+    if (!holds(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), skin))
       throw std::runtime_error("a skin of another die");
     owned(request.account.skins, skin)[Skins::EQUIP] = "1";
   }
@@ -32,18 +32,17 @@ void ChangeSkinDice(Request& request) {
 
 // The request names the price's row too: it has to be the one of this skin.
 void SkinDiceUpgrade(Request& request) {
-  constexpr const char* costs = "SkinDiceEnhanceTemplate";
   const Content& content = request.world.content;
   Row& skin = owned(request.account.skins, request.text(0));
-  const int row = request.number(1, 1, content.rows(costs)), id = parseInt(skin[Skins::ID]),
+  const int row = request.number(1, 1, content.rows(Table::SkinDiceEnhanceTemplate)), id = parseInt(skin[Skins::ID]),
             level = parseInt(skin[Skins::SKIN_LEVEL]), pieces = parseInt(skin[Skins::EXP]);
-  if (content.cell(costs, row, "Grade") != content.cell("SkinDiceTemplate", id, "SkinGrade") ||
-      content.number(costs, row, "Level") != level)
+  if (content.cell(SkinEnhanceTemplate_::Grade, row) != content.cell(SkinDiceTemplate_::SkinGrade, id) ||
+      content.number(SkinEnhanceTemplate_::Level, row) != level)
     throw std::runtime_error("the price of another skin");
-  const int64_t needed = content.number(costs, row, "ExpCount");
-  if (needed == 0 || level >= tunable(content, Tunable::ActMax, "value3")) refuse("SVR_TEXT_CANTBUY");
+  const int64_t needed = content.number(SkinEnhanceTemplate_::ExpCount, row);
+  if (needed == 0 || level >= content.number(Tunable::ActMax, 3)) refuse("SVR_TEXT_CANTBUY");
   if (pieces < needed) refuse("SVR_TEXT_LACKMETARIAL");
-  pay(request, goodsType(content.number(costs, row, "CostType")), content.number(costs, row, "CostValue"));
+  pay(request, content.goodsIn(SkinEnhanceTemplate_::CostType, row));
   skin[Skins::SKIN_LEVEL] = std::to_string(level + 1);
   skin[Skins::EXP] = std::to_string(pieces - needed);
   request.reply(skin[Skins::ID]);
@@ -52,16 +51,14 @@ void SkinDiceUpgrade(Request& request) {
 
 // The die becomes another kind and remembers which it was.
 void AwakeDice(Request& request) {
-  constexpr const char* awakenings = "AwakeHeroTemplate";
   const Content& content = request.world.content;
   Row& die = owned(request.account.dice, request.text(0));
-  const int row = request.number(1, 1, content.rows(awakenings));
-  if (content.cell(awakenings, row, "OriginIndex") != die[Dice::id])
+  const int row = request.number(1, 1, content.rows(Table::AwakeHeroTemplate));
+  if (content.cell(AwakeHeroTemplate_::OriginIndex, row) != die[Dice::id])
     throw std::runtime_error("the awakening of another die");
-  if (parseInt(die[Dice::diceClass]) < tunable(content, Tunable::possibleAwakenLv, "value1"))
-    refuse("SVR_TEXT_LACKMETARIAL");
-  pay(request, goodsType(content.number(awakenings, row, "CostType")), content.number(awakenings, row, "CostValue"));
-  die[Dice::awake] = std::exchange(die[Dice::id], content.cell(awakenings, row, "TargetIndex"));
+  if (parseInt(die[Dice::diceClass]) < content.number(Tunable::possibleAwakenLv, 1)) refuse("SVR_TEXT_LACKMETARIAL");
+  pay(request, content.goodsIn(AwakeHeroTemplate_::CostType, row));
+  die[Dice::awake] = std::exchange(die[Dice::id], content.cell(AwakeHeroTemplate_::TargetIndex, row));
   request.react(ReactionType::AwakeDice, std::to_string(row) + "#" + die[Dice::diceClass]);
   recountPower(request);
 }

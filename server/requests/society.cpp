@@ -2,7 +2,7 @@
 #include "wire/society.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "server/standing.h"
+#include "server/request.h"
 #include "server/townsfolk.h"
 
 namespace server {
@@ -61,7 +61,7 @@ void passOn(Request& request, News what, const std::string& player, std::string 
 
 // The town's own people are friends with everybody: they keep no list.
 bool isFull(const Request& request, const Account& account) {
-  const int64_t most = tunable(request.world.content, Tunable::SocietyMax, "value1");
+  const int64_t most = request.world.content.number(Tunable::SocietyMax, 1);
   return !isTownsfolk(account.id) && int64_t(listOf(account, friends).size()) >= most;
 }
 

@@ -4,13 +4,10 @@
 #include "server/calendar.h"
 #include "server/goods.h"
 #include "server/offers.h"
-#include "server/standing.h"
 #include "wire/daily_offer.h"
 
 namespace server {
 namespace {
-
-constexpr const char *shelves = "StoreTemplate", *pool = "randomStoreTemplate";
 
 void handOver(Request& request, const wire::Goods& goods) {
   hand(request, goods);
@@ -23,21 +20,21 @@ bool isPlain(goodsType type) { return type != goodsType::dice && type != goodsTy
 std::string drawOffer(Request& request, int group) {
   constexpr int classesAhead = 3;
   const Content& content = request.world.content;
-  const int row = drawRow(request, pool, "rate", [&](int offer) {
-    return content.number(pool, offer, "group") == group &&
-           content.number(pool, offer, "needGrade") <= request.account[Number::grade] + classesAhead;
+  const int row = drawRow(request, randomStoreTemplate_::rate, [&](int offer) {
+    return content.number(randomStoreTemplate_::group, offer) == group &&
+           content.number(randomStoreTemplate_::needGrade, offer) <= request.account[Number::grade] + classesAhead;
   });
-  const auto type = goodsType(content.number(pool, row, "rewardtype"));
-  const int64_t least = content.number(pool, row, "countmin"), most = content.number(pool, row, "countmax");
+  const auto type = goodsType(content.number(randomStoreTemplate_::rewardtype, row));
+  const int64_t least = content.number(randomStoreTemplate_::countmin, row),
+                most = content.number(randomStoreTemplate_::countmax, row);
   const int64_t count = least + request.world.draw(int(most - least) + 1);
-  int64_t value = isPlain(type) ? count : content.number(pool, row, "rewardvalue");
+  int64_t value = isPlain(type) ? count : content.number(randomStoreTemplate_::rewardvalue, row);
   if (type == goodsType::dice)
-    value = drawRow(request, "DiceTemplate", "rate", [&, rarity = value](int die) {
-      return content.cell("DiceTemplate", die, "use") == "1" && content.number("DiceTemplate", die, "grade") == rarity;
+    value = drawRow(request, diceTemplate_::rate, [&, rarity = value](int die) {
+      return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == rarity;
     });
   if (type == goodsType::rune)
-    value =
-        drawRow(request, "RuneTemplate", "", [&](int rune) { return content.cell("RuneTemplate", rune, "Grade") == "0"; });
+    value = drawRow(request, Table::RuneTemplate, [&](int rune) { return content.cell(RuneTemplate_::Grade, rune) == "0"; });
   return record::write(wire::DailyOffer{row, 0, type, value, count}, '*');
 }
 
@@ -51,9 +48,10 @@ void buyDailyStore(Request& request) {
   auto offer = record::read<wire::DailyOffer>(drawn, '*');
   const auto& [row, bought, type, value, count] = offer;
   if (bought) refuse("SVR_TEXT_ALREADYBUY");
-  if (request.account[Number::grade] < content.number(pool, row, "needGrade")) refuse("SVR_TEXT_CANTBUY");
-  const int64_t units = content.number(pool, row, "isMultpleByValue") == 1 ? count : 1;
-  pay(request, goodsType(content.number(pool, row, "priceType")), content.number(pool, row, "priceValue") * units);
+  if (request.account[Number::grade] < content.number(randomStoreTemplate_::needGrade, row)) refuse("SVR_TEXT_CANTBUY");
+  const int64_t units = content.number(randomStoreTemplate_::isMultpleByValue, row) == 1 ? count : 1;
+  pay(request, goodsType(content.number(randomStoreTemplate_::priceType, row)),
+      content.number(randomStoreTemplate_::priceValue, row) * units);
   offer.bought = 1;
   setItem(offers, place, record::write(offer, '*'));
   handOver(request, {type, value, isPlain(type) ? 1 : count});
@@ -61,44 +59,43 @@ void buyDailyStore(Request& request) {
 
 int linked(Request& request, std::string_view kind) {
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(shelves));
-  if (content.cell(shelves, row, "linkTemplate") != kind) throw std::runtime_error("the store doesn't sell that this way");
-  return int(content.number(shelves, row, "linkindex"));
+  const int row = request.number(0, 1, content.rows(Table::StoreTemplate));
+  if (content.cell(StoreTemplate_::linkTemplate, row) != kind)
+    throw std::runtime_error("the store doesn't sell that this way");
+  return int(content.number(StoreTemplate_::linkindex, row));
 }
 
 void exchange(Request& request) {
   const Content& content = request.world.content;
-  const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(shelves));
-  const auto offer = Tunable(row);
-  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), content.number(shelves, shelf, "pricevalue"));
-  handOver(request, {goodsType(tunable(content, offer, "value1")), tunable(content, offer, "value2")});
+  const int row = linked(request, "os_systemdataTemplate"), shelf = request.number(0, 1, content.rows(Table::StoreTemplate));
+  pay(request, content.goodsIn(StoreTemplate_::pricetype, shelf));
+  handOver(request, content.goodsIn(Tunable(row), 1));
 }
 
 void buyGold(Request& request) {
   if (request.text(1) == "systemdata") return exchange(request);
-  constexpr const char* store = "GoldStoreTemplate";
   const Content& content = request.world.content;
   const int row = linked(request, "os_GoldStoreTemplate");
-  if (request.account[Number::grade] < content.number(store, row, "classlimit")) refuse("SVR_TEXT_CANTBUY");
-  const bool limited = content.number(store, row, "buytype") != 0;
-  countPurchase(request.account[Text::GoldStoreData], size_t(row), limited ? content.number(store, row, "maxbuy") : 0);
-  pay(request, goodsType(content.number(store, row, "pricetype")), content.number(store, row, "pricevalue"));
-  handOver(request, {goodsType(content.number(store, row, "rewardtype")), content.number(store, row, "rewardvalue")});
+  if (request.account[Number::grade] < content.number(GoldStoreTemplate_::classlimit, row)) refuse("SVR_TEXT_CANTBUY");
+  const bool limited = content.number(GoldStoreTemplate_::buytype, row) != 0;
+  countPurchase(request.account[Text::GoldStoreData], size_t(row),
+                limited ? content.number(GoldStoreTemplate_::maxbuy, row) : 0);
+  pay(request, content.goodsIn(GoldStoreTemplate_::pricetype, row));
+  handOver(request, content.goodsIn(GoldStoreTemplate_::rewardtype, row));
 }
 
 void buySpecial(Request& request) {
-  constexpr const char* store = "SpecialStoreTemplate";
   const Content& content = request.world.content;
   const int row = linked(request, "os_SpecialStoreTemplate");
-  countPurchase(request.account[Text::SpecialStore], size_t(row), content.number(store, row, "MaxBuy"));
-  pay(request, goodsType(content.number(store, row, "PriceType")), content.number(store, row, "PriceValue"));
-  handOver(request, {goodsType(content.number(store, row, "RewardType")), content.number(store, row, "RewardValue")});
+  countPurchase(request.account[Text::SpecialStore], size_t(row), content.number(SpecialStoreTemplate_::MaxBuy, row));
+  pay(request, content.goodsIn(SpecialStoreTemplate_::PriceType, row));
+  handOver(request, content.goodsIn(SpecialStoreTemplate_::RewardType, row));
 }
 
 int shelfOf(const Content& content, int box) {
-  const int shelf = content.rowWhere(shelves, [&](int row) {
-    return content.cell(shelves, row, "linkTemplate") == "os_boxTemplate" &&
-           content.number(shelves, row, "linkindex") == box;
+  const int shelf = content.rowWhere(Table::StoreTemplate, [&](int row) {
+    return content.cell(StoreTemplate_::linkTemplate, row) == "os_boxTemplate" &&
+           content.number(StoreTemplate_::linkindex, row) == box;
   });
   if (shelf == 0) throw std::runtime_error("a box that isn't sold");
   return shelf;
@@ -106,36 +103,36 @@ int shelfOf(const Content& content, int box) {
 
 // A box gets cheaper each time that it is bought again within an hour. Then several are offered at once, too.
 int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purchases) {
-  const int box = int(content.number(shelves, shelf, "linkindex"));
-  const auto own = [&](const char* column) { return content.number("boxTemplate", box, column); };
-  const auto multiple = [&](const char* column) { return tunable(content, Tunable::packageMultiple, column); };
+  using enum boxTemplate_;
+  const int box = int(content.number(StoreTemplate_::linkindex, shelf));
+  const auto own = [&](boxTemplate_ column) { return content.number(column, box); };
+  const auto multiple = [&](int value) { return content.number(Tunable::packageMultiple, value); };
   if (boxes > 1) {
-    if (boxes != multiple("value3") && boxes != multiple("value4"))
-      throw std::runtime_error("so many boxes aren't sold at once");
-    if (purchases < std::max<int64_t>(multiple("value1"), 1)) refuse("PB_TEXT_SELLOVER");
-    const int64_t price = own("saleMin") * boxes;
-    return price - price * multiple("value2") / 10000;
+    if (boxes != multiple(3) && boxes != multiple(4)) throw std::runtime_error("so many boxes aren't sold at once");
+    if (purchases < std::max<int64_t>(multiple(1), 1)) refuse("PB_TEXT_SELLOVER");
+    const int64_t price = own(saleMin) * boxes;
+    return price - price * multiple(2) / 10000;
   }
-  const int64_t price = content.number(shelves, shelf, "pricevalue");
+  const int64_t price = content.number(StoreTemplate_::pricevalue, shelf);
   if (purchases < 1) return price;
-  return std::max(own("saleMin"), price - price * own("firstsale") / 10000 - own("secondconstantsale") * (purchases - 1));
+  return std::max(own(saleMin), price - price * own(firstsale) / 10000 - own(secondconstantsale) * (purchases - 1));
 }
 
 void OpenChestBox(Request& request) {
   constexpr int64_t saleTime = hourMs, onItsWay = 3000;  // what was tapped at the last second still counts
   const Content& content = request.world.content;
-  const int box = request.number(0, 1, content.rows("boxTemplate")), shelf = shelfOf(content, box);
+  const int box = request.number(0, 1, content.rows(Table::boxTemplate)), shelf = shelfOf(content, box);
   const int64_t boxes = request.number(1, 1, 1000);
-  if (content.cell(shelves, shelf, "saleint").empty()) {
+  if (content.cell(StoreTemplate_::saleint, shelf).empty()) {
     payRefundBox(request, shelf);
     return handOver(request, {goodsType::box, box});
   }
-  int64_t& purchases = request.account.numbers.at(size_t(content.number(shelves, shelf, "saleint")));
-  std::string& saleEnd = request.account.texts.at(size_t(content.number(shelves, shelf, "salestring")));
+  int64_t& purchases = request.account.numbers.at(size_t(content.number(StoreTemplate_::saleint, shelf)));
+  std::string& saleEnd = request.account.texts.at(size_t(content.number(StoreTemplate_::salestring, shelf)));
   if (saleEnd.empty() || parseDate(saleEnd) + onItsWay < request.now) purchases = 0;
   const int64_t price = priceOf(content, shelf, boxes, purchases);
   if (request.sawLess(price)) return;
-  pay(request, goodsType(content.number(shelves, shelf, "pricetype")), price);
+  pay(request, goodsType(content.number(StoreTemplate_::pricetype, shelf)), price);
   purchases += boxes;
   saleEnd = formatDate(request.now + saleTime);
   handOver(request, {goodsType::box, box, boxes});
@@ -170,17 +167,17 @@ void renewStock(Request& request) {
            (Limit(limit) == Limit::aMonth && newMonth);
   };
   const Content& content = request.world.content;
-  for (int row = 1; row <= content.rows("GoldStoreTemplate"); ++row)
-    if (isOver(content.number("GoldStoreTemplate", row, "buytype")))
+  for (int row = 1; row <= content.rows(Table::GoldStoreTemplate); ++row)
+    if (isOver(content.number(GoldStoreTemplate_::buytype, row)))
       setItem(request.account[Text::GoldStoreData], size_t(row), "0");
-  for (int row = 1; row <= content.rows("SpecialStoreTemplate"); ++row)  // 1 is for ever here
-    if (isOver(content.number("SpecialStoreTemplate", row, "BuyType") - 1))
+  for (int row = 1; row <= content.rows(Table::SpecialStoreTemplate); ++row)  // 1 is for ever here
+    if (isOver(content.number(SpecialStoreTemplate_::BuyType, row) - 1))
       setItem(request.account[Text::SpecialStore], size_t(row), "0");
-  for (int row = 1; row <= content.rows("billingTemplate"); ++row)
-    if (isOver(content.number("billingTemplate", row, "buytype")))
-      setItem(request.account[Text::binary_billing], size_t(content.number("billingTemplate", row, "binarybilling")), "0");
+  for (int row = 1; row <= content.rows(Table::billingTemplate); ++row)
+    if (isOver(content.number(billingTemplate_::buytype, row)))
+      setItem(request.account[Text::binary_billing], size_t(content.number(billingTemplate_::binarybilling, row)), "0");
   if (newWeek)
-    for (int row = 1; row <= content.rows("guildstore"); ++row)
+    for (int row = 1; row <= content.rows(Table::guildstore); ++row)
       setItem(request.account[Text::binary_GuildStore], size_t(row), "0");
   renewOffersOfTheDay(request);
   renewLimitedOffer(request);
@@ -207,7 +204,7 @@ void renewOffersOfTheDay(Request& request) {
 void renewLimitedOffer(Request& request) {
   constexpr int first = 34, last = 38;
   const std::string before = item(request.account[Text::premiumStore], 1);
-  const int product = drawRow(request, "billingTemplate", "",
+  const int product = drawRow(request, Table::billingTemplate,
                               [&](int row) { return row >= first && row <= last && std::to_string(row) != before; });
   request.account[Text::premiumStore] = formatDate(request.now) + "#" + std::to_string(product) + "#0";
   request.show(BT_::UpdateStore);

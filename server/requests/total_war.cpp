@@ -3,7 +3,6 @@
 #include "server/fights.h"
 #include "server/goods.h"
 #include "server/quests.h"
-#include "server/standing.h"
 
 namespace server {
 namespace {
@@ -11,7 +10,7 @@ namespace {
 void payEntry(Request& request, bool random) {
   if (request.text(0) == "1")
     pay(request, goodsType::dia,
-        tunable(request.world.content, random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, "value2"));
+        request.world.content.number(random ? Tunable::RandomtotalWarEnter : Tunable::totalWarEnter, 2));
   else if (request.account[Number::fortressTicket]-- < 1) refuse("SVR_TEXT_LACKMETARIAL");
   count(request, Quest::HideFort);
 }
@@ -32,12 +31,14 @@ void BattleRewardTotalWar(Request& request) {
   const auto war = endFight(request, Fight::totalWar);
   if (!war) refuse();  // it is paid already
   const int wave = wavesFought(request, *war, reached);
-  const std::string table = war->deck == 1 ? "randomtotalwarReward" : "totalwarReward";
+  const Table table = war->deck == 1 ? Table::randomtotalwarReward : Table::totalwarReward;
   int row = 0;
   for (int next = 1; next <= content.rows(table); ++next)
-    if (const std::string& needed = content.cell(table, next, "wave"); !needed.empty() && parseInt(needed) <= wave)
+    if (const std::string_view needed = content.cell({table, int(totalwarReward_::wave)}, next);
+        !needed.empty() && parseInt(needed) <= wave)
       row = next;
-  request.react(ReactionType::openRuneBoxInTotalWar, giveAll(request, goodsIn(content, table, row, 6)));
+  request.react(ReactionType::openRuneBoxInTotalWar,
+                giveAll(request, content.goodsIn({table, int(totalwarReward_::rt1)}, row, 6)));
 }
 
 const Answers answers{{Totalpacket_type::startRandomTotalWar, startRandomTotalWar},

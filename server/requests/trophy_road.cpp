@@ -4,13 +4,12 @@
 namespace server {
 namespace {
 
-constexpr const char* table = "trophyRewardTemplate";
 constexpr int rewardLesson = 2;
 constexpr const char* keyOfTheLesson = "6";  // the next lesson puts this die into the deck
 
-void claim(Request& request, Text track, const std::string& type, const std::string& value) {
+void claim(Request& request, Text track, trophyReward_ type) {
   const Content& content = request.world.content;
-  const int row = request.number(0, 1, content.rows(table));
+  const int row = request.number(0, 1, content.rows(Table::trophyRewardTemplate));
   std::string& list = request.account[track];
   const std::string state = item(list, size_t(row));
   if (state == "-1") refuse("SVR_TEXT_ALREADYREWARD");
@@ -18,25 +17,25 @@ void claim(Request& request, Text track, const std::string& type, const std::str
   const bool first = row == 1 || item(list, size_t(row - 1)) != "1";
   if (state != "1" || !first) refuse("SVR_TEXT_NOTYETREWARD");
   setItem(list, size_t(row), "-1");
-  hand(request, {goodsType(content.number(table, row, type)), content.number(table, row, value)});
+  hand(request, content.goodsIn(type, row));
   request.show(BT_::UpdateRewardList, "1");
 }
 
 void GetTrophyReward(Request& request) {
-  claim(request, Text::trophyreward, "rewardtype", "rewardvalue");
+  claim(request, Text::trophyreward, trophyReward_::rewardtype);
   if (request.account[Number::tutorialindex] != rewardLesson) return;
   ++request.account[Number::tutorialindex];
   if (request.account.dice.find(keyOfTheLesson)) return;
-  give(request, {goodsType::dice, drawRow(request, "DiceTemplate", "rate", [&](int kind) {
+  give(request, {goodsType::dice, drawRow(request, diceTemplate_::rate, [&](int kind) {
                    const auto owned = [&](const Row& die) { return die[Dice::id] == std::to_string(kind); };
-                   return request.world.content.cell("DiceTemplate", kind, "use") == "1" &&
+                   return request.world.content.cell(diceTemplate_::use, kind) == "1" &&
                           std::ranges::none_of(request.account.dice.rows, owned);
                  })});
 }
 
 void GetVipTrophyReward(Request& request) {
   if (request.account[Number::RoyalPassRewardCheck] < 1) refuse("SVR_TEXT_CANTBUY");
-  claim(request, Text::vipTrophyReward, "vipRewardType", "vipRewardValue");
+  claim(request, Text::vipTrophyReward, trophyReward_::vipRewardType);
 }
 
 const Answers answers{{Totalpacket_type::GetTrophyReward, GetTrophyReward},

@@ -4,7 +4,6 @@
 #include "engine/date.h"
 #include "server/goods.h"
 #include "server/offers.h"
-#include "server/standing.h"
 #include "server/videos.h"
 
 namespace server {
@@ -20,25 +19,25 @@ int64_t pauseAfter(Request& request, VideoReward reward) {
   constexpr int64_t usual = 30;
   // Burning time can be earned again when it is over.
   const bool burns = reward == VideoReward::burningTime;
-  return (burns ? tunable(request.world.content, Tunable::burningCoolTIme, "value1") : usual) * minuteMs;
+  return (burns ? request.world.content.number(Tunable::burningCoolTIme, 1) : usual) * minuteMs;
 }
 
 void comfort(Request& request) {
   Account& account = request.account;
   const Content& content = request.world.content;
   int64_t& today = account[Number::DailyHelpBoxMax];
-  if (account[Number::PVP_LoseStreak] < wire::defeatsToComfort || today >= tunable(content, Tunable::MentalBox, "value3"))
+  if (account[Number::PVP_LoseStreak] < wire::defeatsToComfort || today >= content.number(Tunable::MentalBox, 3))
     refuse("SVR_TEXT_ALREADYREWARD");
   ++today;
-  const auto boxOf = [&](int64_t grade) { return content.cell("UserClassDataTemplate", int(grade), "mentalBox"); };
-  const int usual = int(tunable(content, Tunable::MentalBox, "value2"));
+  const auto boxOf = [&](int64_t grade) { return content.cell(UserClassDataTemplate_::mentalBox, int(grade)); };
+  const int usual = int(content.number(Tunable::MentalBox, 2));
   hand(request, {goodsType::box, wire::comfortBoxOf(boxOf(account[Number::grade]), boxOf(1), usual)});
 }
 
 void advertising_checkinit(Request& request) {
   const auto reward = VideoReward(request.number(0, 0, int(VideoReward::burningTime)));
   int64_t& today = request.account[Number::DailyAdvertisingMax];
-  if (!isOver(request, reward) || today >= tunable(request.world.content, Tunable::DailyAdvertisingMax, "value1"))
+  if (!isOver(request, reward) || today >= request.world.content.number(Tunable::DailyAdvertisingMax, 1))
     refuse("SVR_TEXT_NOTYETREWARD");
   switch (reward) {
     case VideoReward::limitedOffer: renewLimitedOffer(request); break;
@@ -66,7 +65,7 @@ const Answers answers{{PACKETTYPE::PT_advertising_checkinit, advertising_checkin
 int64_t burningBonus(Request& request, int64_t gold) {
   int64_t& burns = request.account[Number::isBurning];
   if (isOver(request, VideoReward::burningTime)) burns = 0;
-  return burns > 0 ? gold * tunable(request.world.content, Tunable::burningReward, "value1") / 10000 : 0;
+  return burns > 0 ? gold * request.world.content.number(Tunable::burningReward, 1) / 10000 : 0;
 }
 
 }  // namespace server

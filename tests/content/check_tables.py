@@ -8,6 +8,9 @@ from pathlib import Path
 
 CONTENT = Path(__file__).resolve().parents[2] / "content"
 
+COLUMNS = (CONTENT.parent / "wire/columns.h").read_text()
+NAMES = {name: re.findall(r"\w+", columns) for name, columns in re.findall(r"enum class (\w+) \{([^}]*)\}", COLUMNS)}
+NAMES_OF = {table: NAMES[names][:-1] for names, table in re.findall(r"tableOf<(\w+)> = Table::(\w+)", COLUMNS)}   # but "max"
 TABLES = re.findall(r"TABLE\((\w+), (\d+), (\d+)", (CONTENT.parent / "wire/tables.def").read_text())
 KEY = re.compile(r"[A-Z][A-Z0-9]*(_[A-Z0-9]+)+")   # how text keys look, and nothing else in a cell
 EFFECTS = re.compile(r"fx|.*_fx|fx_.*|missileprefabname|missilePrefab|SpecialSkill_(projectile|Exp)")   # columns
@@ -29,6 +32,9 @@ def check_table(name, most_rows, width, texts):
         return
     if len(rows) > most_rows:
         faults.append(f"{name}: {len(rows)} rows, {most_rows} fit")
+    for number, (column, coded) in enumerate(zip(rows[0], NAMES_OF.get(name, rows[0]))):
+        if column != coded:
+            faults.append(f"{name} column {number}: {column}, in wire/columns.h {coded}")
     kinds = collections.defaultdict(collections.Counter)
     for number, row in enumerate(rows):
         if len(row) != width:

@@ -55,7 +55,7 @@ TEST_F(GoodsOfTables, AreDrawnWhole) {
       if (!std::regex_match(std::string(names[size_t(column)]), types)) continue;
       ++columns;
       for (int row = 1; row < rows(table); ++row)
-        for (const Goods& goods : goodsIn(table, row, column, 1)) check(goods, title + " row " + std::to_string(row));
+        for (const Goods& goods : goodsIn({table, column}, row, 1)) check(goods, title + " row " + std::to_string(row));
     }
   }
   EXPECT_GT(columns, 90u);

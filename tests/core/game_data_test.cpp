@@ -29,20 +29,20 @@ struct GameData : testing::Test {
 TEST_F(GameData, RowsAndCellsStandWhereTheTextPutsThem) {
   ASSERT_TRUE(LoadGameData(dataWith({{17, "a,b&&c,d&nothing&e,"}})));
   EXPECT_EQ(dataversion, 57);
-  EXPECT_EQ(cell(Table::StoreTemplate, 0, 1), "b");
-  EXPECT_EQ(cell(Table::StoreTemplate, 1, 0), "c");
-  EXPECT_EQ(cell(Table::StoreTemplate, 2, 0), "");
-  EXPECT_EQ(cell(Table::StoreTemplate, 3, 0), "e");
-  EXPECT_THROW(cell(Table::StoreTemplate, 100, 0), std::out_of_range);
-  EXPECT_THROW(number(Table::StoreTemplate, 0, 0), std::runtime_error);
+  EXPECT_EQ(cell(StoreTemplate_::tab, 0), "b");
+  EXPECT_EQ(cell(StoreTemplate_::id, 1), "c");
+  EXPECT_EQ(cell(StoreTemplate_::id, 2), "");
+  EXPECT_EQ(cell(StoreTemplate_::id, 3), "e");
+  EXPECT_THROW(cell(StoreTemplate_::id, 100), std::out_of_range);
+  EXPECT_THROW(number(StoreTemplate_::id, 0), std::runtime_error);
 }
 
 TEST_F(GameData, SomeTablesKeepRowsThatAReloadDoesNotBring) {
   ASSERT_TRUE(LoadGameData(dataWith({{1, "0,a&1,b&2,c"}, {17, "0,a&1,b&2,c"}})));
   ASSERT_TRUE(LoadGameData(dataWith({{1, "0,x"}, {17, "0,x"}}, "58")));
-  EXPECT_EQ(cell(Table::DiceTemplate, 0, 1), "x");
-  EXPECT_EQ(cell(Table::DiceTemplate, 2, 1), "c");
-  EXPECT_EQ(cell(Table::StoreTemplate, 2, 1), "");
+  EXPECT_EQ(cell(diceTemplate_::use, 0), "x");
+  EXPECT_EQ(cell(diceTemplate_::use, 2), "c");
+  EXPECT_EQ(cell(StoreTemplate_::tab, 2), "");
 }
 
 TEST_F(GameData, ADamagedTextChangesNothing) {
@@ -52,7 +52,7 @@ TEST_F(GameData, ADamagedTextChangesNothing) {
   for (const std::string& text : {dataWith({{17, "0,new"}}, "soon"), std::string("5,True|0,new|0,new"),
                                   dataWith({{17, "0,new"}, {18, rows}}), dataWith({{17, "0,1,2,3,4,5,6,7,8,9,10,11"}})})
     EXPECT_FALSE(LoadGameData(text));
-  EXPECT_EQ(cell(Table::StoreTemplate, 0, 1), "old");
+  EXPECT_EQ(cell(StoreTemplate_::tab, 0), "old");
   EXPECT_EQ(errors, 4);
 }
 

@@ -163,7 +163,7 @@ TEST_F(Duel, TheServerKnowsWhatAPlayerBrings) {
   server::Account account = server::newAccount("me", world.content, Clock::steady());
   account.dice.add({"6", "6", "4", "1", "9"})[9] = "7";
   account[server::Number::deck1_2] = 6;
-  for (int skin = 1; skin <= world.content.rows("SkinDiceTemplate"); skin += 2)
+  for (int skin = 1; skin <= world.content.rows(server::Table::SkinDiceTemplate); skin += 2)
     account.skins.add({std::to_string(skin), "0", std::to_string(skin % 15 + 1)});
   account.bigRunes.add({"6", "1", "3"});
   account.bigRunes.add({"9", "2", "0"});

@@ -95,16 +95,16 @@ TEST_F(Boxes, TheCapsuleMachineGivesAFreePullADayAndElevenForThePriceOfTen) {
 
 TEST_F(Boxes, OfLegendaryPacksAreWorthTheDiamondsThatTheSameMoneyBuys) {
   const server::Content tables(game.content / "data");
-  const auto product = [&](int row, const char* column) { return tables.number("billingTemplate", row, column); };
+  using enum server::billingTemplate_;
+  using server::boxTemplate_;
+  const auto product = [&](int row, server::billingTemplate_ column) { return tables.number(column, row); };
   constexpr int64_t goldForADiamond = 100, goldForAHero = 1000, goldForALegend = 50'000;
   for (int pack = 34; pack <= 38; ++pack) {
     int diamonds = 1;
-    while (diamonds < 6 && product(diamonds + 1, "price") <= product(pack, "price")) ++diamonds;
-    const auto cards = [&](const char* rarity) {
-      return tables.number("boxTemplate", int(product(pack, "rewardValue")), rarity);
-    };
-    EXPECT_GE(goldForAHero * cards("uniqueValue") + goldForALegend * cards("legendValue"),
-              goldForADiamond * product(diamonds, "rewardValue") * product(pack, "price") / product(diamonds, "price"))
+    while (diamonds < 6 && product(diamonds + 1, price) <= product(pack, price)) ++diamonds;
+    const auto cards = [&](boxTemplate_ rarity) { return tables.number(rarity, int(product(pack, rewardValue))); };
+    EXPECT_GE(goldForAHero * cards(boxTemplate_::uniqueValue) + goldForALegend * cards(boxTemplate_::legendValue),
+              goldForADiamond * product(diamonds, rewardValue) * product(pack, price) / product(diamonds, price))
         << pack;
   }
 }

@@ -5,7 +5,7 @@
 #include "engine/format.h"
 
 TEST(GameData, KeepsRowNumbersAndEscapesTexts) {
-  std::array<wire::Table, wire::tableShapes.size()> tables;
+  std::array<wire::Rows, wire::tableShapes.size()> tables;
   tables[0] = {{}, {"1", "1", "dice"}, {}, {"3", "0"}};
   tables[10] = {{"KEY", "가, 나", "this & that", "a|b"}};
   const std::string text = wire::writeGameData(tables, 57);

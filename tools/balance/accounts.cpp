@@ -18,7 +18,7 @@ constexpr int perLife = 10'000;  // so many matches have a life's numbers
 
 // The deck of who goes by one thing alone.
 void chooseDeck(Account& account, const server::Content& content, Decks decks) {
-  const auto gradeOf = [&](const Row& die) { return content.number("DiceTemplate", parseInt(die[Dice::id]), "grade"); };
+  const auto gradeOf = [&](const Row& die) { return content.number(server::diceTemplate_::grade, parseInt(die[Dice::id])); };
   std::vector<Row> dice = account.dice.rows;
   std::erase_if(dice, [&](const Row& die) { return isLent(die) || gradeOf(die) == 6; });
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) {

@@ -88,7 +88,7 @@ void Player::claimOfTheDay() {
   ask("gifts", T::buyRuradOrozStore, std::to_string(freeDiamonds));
   ask("gifts", T::buyDailyStore, "1");  // the first offer is a present
   for (int gift = 1; gift <= 8; ++gift)
-    if (me[Number::dailyChargePoint] >= cell("DailyCharge", gift, "needbilling"))
+    if (me[Number::dailyChargePoint] >= cell(DailyCharge_::needbilling, gift))
       ask(gift == 1 ? "gifts" : "paid for", T::getDailyChargeReward, std::to_string(gift));
   ask("capsules", T::processGacha, "1,1");
 }
@@ -111,7 +111,7 @@ void Player::payMoney() {
     ask("paid for", T::buyVipSaleRewward, std::to_string(level));
   }
   for (int gift = 1; gift <= 6; ++gift)
-    if (me[Number::billingChargePoint] >= cell("ContinueCharge", gift, "needbilling"))
+    if (me[Number::billingChargePoint] >= cell(ContinueCharge_::needbilling, gift))
       ask("paid for", T::getContinueChargeReward, std::to_string(gift));
 }
 
@@ -120,14 +120,14 @@ void Player::buy(int product) {
   std::string number = std::to_string(++receipts);
   number.insert(0, 32 - number.size(), '0');
   if (ask("paid for", P::PT_buyitem, formatText("3,{0}#{0}.{1}.{2}", product, game.id, number)))
-    won += cell("billingTemplate", product, "price");
+    won += cell(billingTemplate_::price, product);
 }
 
 // Battles
 
 // The first dice that may go.
 void Player::sendDice(size_t place) {
-  constexpr const char* table = "RewardBoardTemplate";
+  using enum RewardBoardTemplate_;
   const std::string mission = item(me[Text::DailyTribe], place);
   if (item(mission, 0, '*') != "0") return;
   const int row = parseInt(item(mission, 1, '*'));
@@ -136,12 +136,12 @@ void Player::sendDice(size_t place) {
     for (const auto dice : split(me[slot], '#'))
       for (const auto die : split(dice, '*')) busy.emplace(die);
   std::string chosen;
-  for (size_t i = 0; i < split(game.world.content.cell(table, row, "Tribe_type"), '#').size(); ++i) {
-    const auto asked = [&](const char* column) { return parseInt(item(game.world.content.cell(table, row, column), i)); };
+  for (size_t i = 0; i < split(game.world.content.cell(RewardBoardTemplate_::Tribe_type, row), '#').size(); ++i) {
+    const auto asked = [&](Column column) { return parseInt(item(game.world.content.cell(column, row), i)); };
     const auto die = std::ranges::find_if(me.dice.rows, [&](const Row& die) {
-      const auto own = [&](const char* column) { return cell("DiceTemplate", parseInt(die[Dice::id]), column); };
-      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= asked("Tribe_level") &&
-             own("grade") >= asked("Tribe_Grade") && own("tribe") == asked("Tribe_type");
+      const auto own = [&](diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
+      return !isLent(die) && !busy.contains(die[Dice::id]) && levelOf(die) >= asked(Tribe_level) &&
+             own(diceTemplate_::grade) >= asked(Tribe_Grade) && own(diceTemplate_::tribe) == asked(Tribe_type);
     });
     if (die == me.dice.rows.end()) return;
     busy.insert((*die)[Dice::id]);
@@ -205,9 +205,9 @@ void Player::claim() {
     }
   }
   ask("combat power", P::PT_CombatPower_Refesh, "0,0");
-  for (int step = 1; step <= game.world.content.rows("CombatPowerTemplate"); ++step)
+  for (int step = 1; step <= game.world.content.rows(Table::CombatPowerTemplate); ++step)
     if (item(me[Text::CombatPowerReward], size_t(step)) != "1" &&
-        me[Number::highCombatPower] >= cell("CombatPowerTemplate", step, "CombatPower"))
+        me[Number::highCombatPower] >= cell(CombatPowerRewardTemplate_::CombatPower, step))
       ask("combat power", P::PT_CombatPower_Reward, std::to_string(step));
 }
 
@@ -217,14 +217,14 @@ void Player::claimEvent(std::string_view list, const std::string& event) {
   for (size_t place = 0; place < all.size(); ++place) {
     if (all[place].empty()) continue;
     const ListedQuest quest = ListedQuest::read(all[place]);
-    if (quest.taken == "0" && quest.progress >= cell("EventQuestTemplate", quest.row, "questvalue"))
+    if (quest.taken == "0" && quest.progress >= cell(EventQuestTemplate_::questvalue, quest.row))
       ask("events", T::EventQuestReward, formatText("{0},{1}", place, event));
   }
 }
 
 void Player::openBoxes() {
   while (me[Number::card] >= 10) {
-    const int64_t box = cell("UserClassDataTemplate", int(me[Number::grade]), "cardBox");
+    const int64_t box = cell(UserClassDataTemplate_::cardBox, int(me[Number::grade]));
     if (!ask("boxes", T::OpenCardBox, formatText("{0},1", box))) break;
     ++week.cardBoxes;
   }
@@ -249,7 +249,7 @@ std::vector<Row> Player::deck() const { return currentDeck(me); }
 
 // Against a deck of common dice, a legendary one three levels below them wins as often as they do.
 double Player::strengthOf(const Row& die) const {
-  return levelOf(die) + std::min<int64_t>(cell("DiceTemplate", parseInt(die[Dice::id]), "grade"), 4) - 1;
+  return levelOf(die) + std::min<int64_t>(cell(diceTemplate_::grade, parseInt(die[Dice::id])), 4) - 1;
 }
 
 int Player::waitingForGold() const {
@@ -258,19 +258,18 @@ int Player::waitingForGold() const {
 
 void Player::growRareDice() {
   const auto isLegend = [&](const Row& die) {
-    return cell("DiceTemplate", parseInt(die[Dice::id]), "grade") == 4 && !isLent(die);
+    return cell(diceTemplate_::grade, parseInt(die[Dice::id])) == 4 && !isLent(die);
   };
   if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
   for (int hero = 1; hero <= 4; ++hero)
     if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(shops, T::WakeHiddenHero, std::to_string(hero)) &&
         !firstHiddenHero)
       firstHiddenHero = now;
-  constexpr const char* awakenings = "AwakeHeroTemplate";
   for (const int shelf : {53, 56})  // awakening stones
     while (ask(shops, T::buySpecial, std::to_string(shelf))) continue;
   for (const Row& die : deck())
-    for (int row = 1; row <= game.world.content.rows(awakenings); ++row)
-      if (die[Dice::id] == game.world.content.cell(awakenings, row, "OriginIndex"))
+    for (int row = 1; row <= game.world.content.rows(Table::AwakeHeroTemplate); ++row)
+      if (die[Dice::id] == game.world.content.cell(AwakeHeroTemplate_::OriginIndex, row))
         ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
 }
 
@@ -278,13 +277,15 @@ void Player::growRareDice() {
 void Player::chooseDeck() {
   constexpr int mainDealer = 3, hidden = 6;
   std::vector<Row> dice = me.dice.rows, wanted;
-  const auto own = [&](const Row& die, const char* column) { return cell("DiceTemplate", parseInt(die[Dice::id]), column); };
-  std::erase_if(dice, [&](const Row& die) { return isLent(die) || own(die, "grade") == hidden; });  // those soon need a rest
+  const auto own = [&](const Row& die, diceTemplate_ column) { return cell(column, parseInt(die[Dice::id])); };
+  std::erase_if(dice, [&](const Row& die) {
+    return isLent(die) || own(die, diceTemplate_::grade) == hidden;
+  });  // those soon need a rest
   std::ranges::stable_sort(dice, std::greater(), [&](const Row& die) { return strengthOf(die); });
   for (const bool deals : {true, false}) {
     const size_t places = deals ? 3 : 5;
     for (const Row& die : dice)
-      if ((own(die, "AiType") == mainDealer) == deals && wanted.size() < places) wanted.push_back(die);
+      if ((own(die, diceTemplate_::AiType) == mainDealer) == deals && wanted.size() < places) wanted.push_back(die);
   }
   const auto isIn = [](const std::vector<Row>& dice, std::string_view key) {
     return std::ranges::any_of(dice, [&](const Row& die) { return die[Dice::index] == key; });
@@ -298,8 +299,8 @@ void Player::chooseDeck() {
 }
 
 Player::Price Player::priceOf(const Row& die) const {
-  const int row = int(20 * (cell("DiceTemplate", parseInt(die[Dice::id]), "grade") - 1)) + levelOf(die);
-  return {row, cell("UpgradeCostTemplate", row, "UpgradeGoldCost"), cell("UpgradeCostTemplate", row, "UpgradeDiceCost")};
+  const int row = int(20 * (cell(diceTemplate_::grade, parseInt(die[Dice::id])) - 1)) + levelOf(die);
+  return {row, cell(upgradeCostTemplate_::UpgradeGoldCost, row), cell(upgradeCostTemplate_::UpgradeDiceCost, row)};
 }
 bool Player::hasCards(const Row& die) const {
   const Price price = priceOf(die);
@@ -334,9 +335,9 @@ void Player::growRunes() {
   std::array<std::string, colours> best;
   std::vector<Row> runes = me.runes.rows;
   std::ranges::stable_sort(runes, std::greater(),
-                           [&](const Row& rune) { return cell("RuneTemplate", parseInt(rune[0]), "Grade"); });
+                           [&](const Row& rune) { return cell(RuneTemplate_::Grade, parseInt(rune[0])); });
   for (const Row& rune : runes) {
-    std::string& places = best[size_t(cell("RuneTemplate", parseInt(rune[0]), "Type1"))];
+    std::string& places = best[size_t(cell(RuneTemplate_::Type1, parseInt(rune[0])))];
     for (int copies = parseInt(rune[1]); copies > 0 && std::ranges::count(places, '#') < 4; --copies)
       addItem(places, '#', rune[0]);
   }

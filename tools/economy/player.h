@@ -39,9 +39,7 @@ class Player {
 
   template <class Type>
   bool ask(std::string_view source, Type type, const std::string& values);
-  int64_t cell(const char* table, int row, const char* column) const {
-    return game.world.content.number(table, row, column);
-  }
+  int64_t cell(server::Column column, int row) const { return game.world.content.number(column, row); }
 
   void greet();
   void claimOfTheDay();

@@ -1,18 +1,17 @@
-// The columns of the game's 78 tables, and which table each belongs to. Column numbers are shared with the servers.
+// The columns of the game's 78 tables, and which table each belongs to. Game and server read them all by these names.
 #pragma once
 
-#include "wire/account.h"
+#include "account.h"
 
-namespace GameDataManager {
+namespace wire::columns {
 
 enum class Table {
 #define TABLE(name, rows, columns, kept) name,
-#include "wire/tables.def"
+#include "tables.def"
 #undef TABLE
 };
 
-// The rows of SystemDataTemplate: the tunable values.
-using wire::systemDataTemplateID_;
+using wire::systemDataTemplateID_;  // the rows of SystemDataTemplate: the tunable values
 
 enum class diceTemplate_ {
   id, use, icon, name, name_key, classmin, classmax, grade, type, target, damage1, damage2, damage3,
@@ -427,7 +426,7 @@ enum class goodsinfotypes_ {
   select = 1, unit = 4,
 };
 
-template <class Column>
+template <class Typed>
 inline constexpr std::optional<Table> tableOf;
 template <>
 inline constexpr std::optional<Table> tableOf<diceTemplate_> = Table::DiceTemplate;
@@ -576,4 +575,23 @@ inline constexpr std::optional<Table> tableOf<CapsuleGacha_> = Table::CapsuleGac
 template <>
 inline constexpr std::optional<Table> tableOf<CapsuleGachaItem_> = Table::CapsuleGachaItem;
 
-}  // namespace GameDataManager
+// Any column of any table.
+struct Column {
+  Table table;
+  int place;
+
+  constexpr Column(Table table, int place) : table(table), place(place) {}
+  template <class Typed>
+    requires(tableOf<Typed>.has_value())
+  constexpr Column(Typed column) : Column(*tableOf<Typed>, int(column)) {}
+};
+
+// Columns that stand side by side: damage1 + 4 is damage5.
+constexpr Column operator+(Column column, int further) { return {column.table, column.place + further}; }
+template <class Typed>
+  requires(tableOf<Typed>.has_value())
+constexpr Typed operator+(Typed column, int further) {
+  return Typed(int(column) + further);
+}
+
+}  // namespace wire::columns

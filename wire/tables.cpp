@@ -1,0 +1,30 @@
+#include "tables.h"
+
+#include "engine/format.h"
+
+namespace wire {
+namespace {
+
+columns::Column column(int value) { return columns::systemDataTemplate_::value1 + (value - 1); }
+
+}  // namespace
+
+int64_t Tables::number(columns::Column column, int row) const {
+  const std::string_view text = cell(column, row);
+  return text.empty() ? 0 : parseLong(text);
+}
+
+std::vector<Goods> Tables::goodsIn(columns::Column type, int row, int pairs) const {
+  std::vector<Goods> all;
+  for (int pair = 0; pair < pairs; ++pair, type = type + 2)
+    std::ranges::move(pairGoods(cell(type, row), cell(type + 1, row)), std::back_inserter(all));
+  return all;
+}
+
+Goods Tables::goodsIn(columns::Column type, int row) const { return firstOf(goodsIn(type, row, 1)); }
+
+std::string_view Tables::cell(systemDataTemplateID_ row, int value) const { return cell(column(value), int(row)); }
+int64_t Tables::number(systemDataTemplateID_ row, int value) const { return number(column(value), int(row)); }
+Goods Tables::goodsIn(systemDataTemplateID_ row, int value) const { return goodsIn(column(value), int(row)); }
+
+}  // namespace wire
