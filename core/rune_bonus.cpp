@@ -3,31 +3,15 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "engine/format.h"
+#include "wire/runes.h"
 
 using namespace GameDataManager;
 
-namespace {
-
-bool empty(std::string_view place) { return place.empty() || place == "0"; }
-
-float skillPercent(systemDataTemplateID_ firstGrade, std::string_view grade) {
-  const int at = readInt(grade).value_or(-1);
-  return at < 0 || at > 5 ? 0 : parseFloat(cell(systemDataTemplateID_(int(firstGrade) + at), 1));
-}
-
-}  // namespace
-
 void ProcessButton::SetRunePlaneBonusStat_Type(std::string_view group, int& attack, int& critical, int& speed) {
-  const auto places = split(group, '#');
-  for (size_t i = 1; i < places.size(); ++i) {
-    if (empty(places[i])) continue;
-    const int row = parseInt(places[i]);
-    switch (number(RuneTemplate_::Type2, row) % 3) {
-      case 0: attack += number(RuneTemplate_::Attack, row); break;
-      case 1: critical += number(RuneTemplate_::Critical, row); break;
-      case 2: speed += number(RuneTemplate_::Speed, row); break;
-    }
-  }
+  const auto bonus = wire::runeBonus(tables(), group);
+  attack += bonus[0];
+  critical += bonus[1];
+  speed += bonus[2];
 }
 
 float ProcessButton::shareOfBuff(int row, int level) {
@@ -37,17 +21,7 @@ float ProcessButton::shareOfBuff(int row, int level) {
 }
 
 float ProcessButton::getRuneSpecialSkillAddDamagePercent(std::string_view group) {
-  float sum = 0;
-  const auto places = split(group, '#');
-  for (size_t i = 0; i < places.size(); ++i) {
-    if (empty(places[i])) continue;
-    const int key = parseInt(places[i]);
-    if (i > 0) {
-      sum += skillPercent(systemDataTemplateID_::normalRuneSpecialSkillAdd1, cell(RuneTemplate_::Grade, key));
-    } else if (const auto* rune = playerinfo::inventory_BigRune.find(key)) {
-      const int row = parseInt((*rune)[playerinfo::ST_Inventory_BigRune::id]);
-      sum += skillPercent(systemDataTemplateID_::BigRuneSpecialSkillAdd1, cell(BigRuneTemplate_::Grade, row));
-    }
-  }
-  return sum / 100;
+  const auto* big = playerinfo::inventory_BigRune.find(readInt(split(group, '#')[0]).value_or(0));
+  const int row = big ? parseInt((*big)[playerinfo::ST_Inventory_BigRune::id]) : 0;
+  return float(wire::runesForSkills(tables(), group, row)) / 100;
 }

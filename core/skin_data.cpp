@@ -3,7 +3,7 @@
 #include "core/game_data.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
-#include "wire/skin_gains.h"
+#include "wire/skins.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -13,25 +13,9 @@ using playerinfo::ST_Inventory_SkinDice;
 namespace ProcessButton {
 namespace {
 
-int skinLevel(int skin) {
-  return readInt(playerinfo::GetInventorySkin(skin, ST_Inventory_SkinDice::SKIN_LEVEL)).value_or(0);
-}
-
-// Adds what `gain` gives for each column pair of a skin, first its basic value when `withBase` is set.
-template <class GainAt>
-void add(SkinStats& stats, int skin, bool withBase, GainAt gain) {
-  using enum SkinDiceBuffType;
-  const auto sum = [&](SkinDiceBuffType to, SkinDiceTemplate_ base, SkinDiceTemplate_ up) {
-    stats[size_t(to)] += (withBase ? number(base, skin) : 0) + gain(cell(up, skin));
-  };
-  const bool castle = cell(SkinDiceTemplate_::Tribetype, skin) == "0";
-  sum(CRITICAL, SkinDiceTemplate_::CriticalDamage, SkinDiceTemplate_::CriticalDamage_Up);
-  sum(SPECIALSKILL_DAMAGE, SkinDiceTemplate_::SpecialSkillDamage, SkinDiceTemplate_::SpecialSkillDamage_Up);
-  sum(castle ? CASTLE_ATTACK : GREATHALL_ATTACK, SkinDiceTemplate_::TribeAttack, SkinDiceTemplate_::TribeAttack_Up);
-  sum(castle ? CASTLE_ATTACKSPEED : GREATHALL_ATTACKSPEED, SkinDiceTemplate_::TribeAttackSpeed,
-      SkinDiceTemplate_::TribeAttackSpeed_Up);
-  sum(DICE_DAMAGE, SkinDiceTemplate_::AttackValue, SkinDiceTemplate_::AttackValueUp);
-  sum(DICE_ASPEED, SkinDiceTemplate_::ASpeedValue, SkinDiceTemplate_::ASpeedValueUp);
+std::optional<int> levelOf(int skin) {  // of those that the player owns
+  const auto* row = playerinfo::inventory_SkinDice.find(skin);
+  return row ? std::optional(readInt((*row)[ST_Inventory_SkinDice::SKIN_LEVEL]).value_or(0)) : std::nullopt;
 }
 
 void draw(Node node, std::string_view atlas, std::string_view name) {
@@ -41,13 +25,13 @@ void draw(Node node, std::string_view atlas, std::string_view name) {
 }  // namespace
 
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin) {
-  const int level = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]);
-  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), true, [=](auto gains) { return wire::gainsUpTo(level, gains); });
+  wire::addSkin(stats, tables(), parseInt(skin[ST_Inventory_SkinDice::ID]),
+                parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]));
 }
 
 void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin) {
-  const int next = parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]) + 1;
-  add(stats, parseInt(skin[ST_Inventory_SkinDice::ID]), false, [=](auto gains) { return wire::gainAt(next, gains); });
+  wire::addSkinLevel(stats, tables(), parseInt(skin[ST_Inventory_SkinDice::ID]),
+                     parseInt(skin[ST_Inventory_SkinDice::SKIN_LEVEL]) + 1);
 }
 
 int wearerOf(int skin) { return readInt(split(cell(SkinDiceTemplate_::LinkHeroId, skin), '#')[0]).value_or(0); }
@@ -75,20 +59,7 @@ std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view spl
   return text;
 }
 
-std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) {
-  std::array<int, 3> stats{};
-  for (const auto text : split(cell(diceTemplate_::SkinIndex, diceIndex), '#')) {
-    const int skin = readInt(text).value_or(0);
-    if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
-    const int level = skinLevel(skin), attackType = number(SkinDiceTemplate_::AttackType, skin);
-    const int attack =
-        number(SkinDiceTemplate_::AttackValue, skin) + wire::gainsUpTo(level, cell(SkinDiceTemplate_::AttackValueUp, skin));
-    if (attackType == 1 || attackType == 2) stats[size_t(attackType - 1)] += attack;
-    stats[2] +=
-        number(SkinDiceTemplate_::ASpeedValue, skin) + wire::gainsUpTo(level, cell(SkinDiceTemplate_::ASpeedValueUp, skin));
-  }
-  return stats;
-}
+std::array<int, 3> GetSkinDiceBattleStat(int diceIndex) { return wire::skinsOfKind(tables(), diceIndex, levelOf); }
 
 SkinStats GetSkinDiceAllStatInBattle() {
   SkinStats stats{};
@@ -102,9 +73,10 @@ wire::DeckSkins GetUserSkinDiceData() {
   for (int slot = 0; slot < int(skins.size()); ++slot) {
     const int key = playerinfo::deckDie(slot);
     const int skin = readInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::equipSkinId)).value_or(0);
-    if (!playerinfo::inventory_SkinDice.contains(skin)) continue;
+    const auto level = levelOf(skin);
+    if (!level) continue;
     const auto stats = GetSkinDiceBattleStat(parseInt(playerinfo::GetInventoryDice(key, ST_Inventory_Dice::id)));
-    skins[size_t(slot)] = {skin, skinLevel(skin), stats[0], stats[1], stats[2]};
+    skins[size_t(slot)] = {skin, *level, stats[0], stats[1], stats[2]};
   }
   return skins;
 }

@@ -3,17 +3,12 @@
 #include "core/playerinfo.h"
 #include "engine/node.h"
 #include "wire/set_up.h"
+#include "wire/skins.h"
 
 namespace ProcessButton {
 
-// clang-format off
-enum class SkinDiceBuffType {
-  CRITICAL, SPECIALSKILL_DAMAGE, CASTLE_ATTACK, CASTLE_ATTACKSPEED, GREATHALL_ATTACK,
-  GREATHALL_ATTACKSPEED, DICE_DAMAGE, DICE_ASPEED, MAX,
-};
-// clang-format on
-
-using SkinStats = std::array<int, size_t(SkinDiceBuffType::MAX)>;
+using wire::SkinDiceBuffType;
+using wire::SkinStats;
 using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
 
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level

@@ -1,6 +1,7 @@
 #include "runes.h"
 
 #include "engine/format.h"
+#include "wire/runes.h"
 
 namespace server {
 namespace {
@@ -30,17 +31,14 @@ int64_t copiesOn(const Account& account, int page, int colour, std::string_view 
   return copies;
 }
 
+std::string runesOf(const Account& account, int colour) {
+  return item(pageOf(account, currentRunePage(account)), size_t(colour), '*');
+}
+
 int64_t runesForSkills(const Account& account, const Content& content, int colour, bool withBigOne) {
-  const auto byGrade = [&](Tunable lowest, Column gradeOf, std::string_view kind) {
-    const std::string_view grade = content.cell(gradeOf, readInt(kind).value_or(0));
-    return grade.empty() ? 0 : content.number(Tunable(int(lowest) + parseInt(grade)), 1);
-  };
-  const int page = currentRunePage(account);
-  const Row* const big = withBigOne ? account.bigRunes.find(runeAt(account, {page, colour, 0})) : nullptr;
-  int64_t sum = big ? byGrade(Tunable::BigRuneSpecialSkillAdd1, BigRuneTemplate_::Grade, (*big)[BigRunes::id]) : 0;
-  for (int place = 1; place < runePlaces; ++place)
-    sum += byGrade(Tunable::normalRuneSpecialSkillAdd1, RuneTemplate_::Grade, runeAt(account, {page, colour, place}));
-  return sum;
+  const std::string group = runesOf(account, colour);
+  const Row* const big = withBigOne ? account.bigRunes.find(item(group, 0)) : nullptr;
+  return wire::runesForSkills(content, group, big ? parseInt((*big)[BigRunes::id]) : 0);
 }
 
 int64_t runePower(const Account& account, const Content& content) {

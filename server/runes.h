@@ -13,6 +13,7 @@ struct RunePlace {
 
 int currentRunePage(const Account& account);
 std::string runeAt(const Account& account, const RunePlace& at);  // "0": none
+std::string runesOf(const Account& account, int colour);          // a group of the current page
 void putRune(Account& account, const RunePlace& at, std::string_view rune);
 int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune);
 // What those of a colour on the current page add to special skills, in hundredths of a percent.

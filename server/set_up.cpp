@@ -3,23 +3,11 @@
 #include "engine/format.h"
 #include "runes.h"
 #include "standing.h"
-#include "wire/skin_gains.h"
+#include "wire/runes.h"
+#include "wire/skins.h"
 
 namespace server {
 namespace {
-
-// What the small runes of a colour add to attack, critical damage and speed.
-std::array<int64_t, 3> runeBonus(const Account& account, const Content& content, int colour) {
-  using enum RuneTemplate_;
-  constexpr std::array columns{Attack, Critical, Speed};
-  std::array<int64_t, 3> bonus{};
-  for (int place = 1; place < runePlaces; ++place)
-    if (const int rune = readInt(runeAt(account, {currentRunePage(account), colour, place})).value_or(0)) {
-      const auto kind = size_t(content.number(Type2, rune) % 3);
-      bonus[kind] += content.number(columns[kind], rune);
-    }
-  return bonus;
-}
 
 std::string buffsOf(const Row& bigRune, const Content& content) {
   std::string buffs;
@@ -29,53 +17,23 @@ std::string buffsOf(const Row& bigRune, const Content& content) {
   return buffs;
 }
 
-class Skin {  // of those that the player owns
-  using enum SkinDiceTemplate_;
-
- public:
-  Skin(const Row& row, const Content& content)
-      : content(content), id(parseInt(row[Skins::ID])), level(parseInt(row[Skins::SKIN_LEVEL])) {}
-  int64_t number(SkinDiceTemplate_ column) const { return content.number(column, id); }
-  int64_t gain(SkinDiceTemplate_ first, SkinDiceTemplate_ more) const {
-    return number(first) + wire::gainsUpTo(level, content.cell(more, id));
-  }
-  int64_t attack() const { return gain(AttackValue, AttackValueUp); }
-  int64_t speed() const { return gain(ASpeedValue, ASpeedValueUp); }
-
- private:
-  const Content& content;
-  int id, level;
-};
-
 // The skin that a die wears, its level, and what all skins of this kind add.
 wire::DiceSkin skinOf(const Row& die, const Account& account, const Content& content) {
-  const Row* const skin = account.skins.find(die[Dice::equipSkinId]);
-  if (!skin) return {};
-  std::array<int64_t, 3> bonus{};  // attack, attack in percent, speed
-  for (const auto id : split(content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), '#'))
-    if (const Row* const owned = account.skins.find(id)) {
-      const Skin other(*owned, content);
-      if (const int64_t type = other.number(SkinDiceTemplate_::AttackType); type == 1 || type == 2)
-        bonus[size_t(type - 1)] += other.attack();
-      bonus[2] += other.speed();
-    }
-  return {parseInt((*skin)[Skins::ID]), parseInt((*skin)[Skins::SKIN_LEVEL]), int(bonus[0]), int(bonus[1]), int(bonus[2])};
+  const auto levelOf = [&](int skin) -> std::optional<int> {
+    const Row* const owned = account.skins.find(std::to_string(skin));
+    return owned ? std::optional(parseInt((*owned)[Skins::SKIN_LEVEL])) : std::nullopt;
+  };
+  const int skin = readInt(die[Dice::equipSkinId]).value_or(0);
+  const auto level = levelOf(skin);
+  if (!level) return {};
+  const auto [attack, percent, speed] = wire::skinsOfKind(content, parseInt(die[Dice::id]), levelOf);
+  return {skin, *level, attack, percent, speed};
 }
 
-auto skinsOwned(const Account& account, const Content& content) {
-  using enum SkinDiceTemplate_;
-  enum { critical, skills, castleAttack, castleSpeed, hallAttack, hallSpeed, attack, speed, kinds };
-  std::array<int64_t, kinds> sums{};
-  for (const Row& row : account.skins.rows) {
-    const Skin skin(row, content);
-    const bool castle = skin.number(Tribetype) == 0;
-    sums[critical] += skin.gain(CriticalDamage, CriticalDamage_Up);
-    sums[skills] += skin.gain(SpecialSkillDamage, SpecialSkillDamage_Up);
-    sums[castle ? castleAttack : hallAttack] += skin.gain(TribeAttack, TribeAttack_Up);
-    sums[castle ? castleSpeed : hallSpeed] += skin.gain(TribeAttackSpeed, TribeAttackSpeed_Up);
-    sums[attack] += skin.attack();
-    sums[speed] += skin.speed();
-  }
+wire::SkinStats skinsOwned(const Account& account, const Content& content) {
+  wire::SkinStats sums{};
+  for (const Row& skin : account.skins.rows)
+    wire::addSkin(sums, content, parseInt(skin[Skins::ID]), parseInt(skin[Skins::SKIN_LEVEL]));
   return sums;
 }
 
@@ -97,8 +55,8 @@ wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp 
   }
   setUp.bigRunes.clear();
   for (int colour = 0; colour < runeColours; ++colour) {
-    const auto [attack, critical, speed] = runeBonus(account, content, colour);
-    setUp.runes[size_t(colour)] = {int(attack), int(critical), int(speed)};
+    const auto [attack, critical, speed] = wire::runeBonus(content, runesOf(account, colour));
+    setUp.runes[size_t(colour)] = {attack, critical, speed};
     setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour, true)) / 100;
     const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
     if (big) addItem(setUp.bigRunes, '#', buffsOf(*big, content));

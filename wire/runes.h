@@ -1,5 +1,7 @@
-// What players do with their runes.
+// What players do with their runes, and what these add to battles.
 #pragma once
+
+#include "tables.h"
 
 namespace wire {
 
@@ -23,5 +25,11 @@ enum class RuneAct {
   equipBest,
   setOrder,
 };
+
+// A group holds the runes of one colour, by #: the key of its big rune, then the rows of its small ones; "0" is an empty
+// place. Its small ones add to attack, critical damage and speed.
+std::array<int, 3> runeBonus(const Tables& tables, std::string_view group);
+// What it adds to special skills, in hundredths of a percent. The big rune is a row as well, 0 for none.
+int64_t runesForSkills(const Tables& tables, std::string_view group, int bigRune);
 
 }  // namespace wire

@@ -22,6 +22,7 @@
 #include "ui/requests.h"
 #include "ui/rewards.h"
 #include "ui/windows.h"
+#include "wire/prices.h"
 #include "wire/requests.h"
 
 using namespace GameDataManager;
@@ -103,20 +104,14 @@ void bindButtons(Node page) {
 }
 const LobbyPage lobbyItself{UI_STATE::lobby, {.built = bindButtons}};
 
-void buyTickets(int price, int tickets) {
+void buyTickets(int64_t price, int tickets) {
   if (Data_int[ST_characterdata_int::crystal] < price) return OnClickDiaMovePage();
   sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets, "", price);
 }
 
-// Each further ticket of a day costs more, up to a last price: from then on several can be bought at once.
 void offerTickets() {
   static Window box{Lasts::page};
-  using Tunable = systemDataTemplateID_;
-  const auto prices = split(cell(Tunable::coopSetting, 1), '#'), steps = split(cell(Tunable::coopSetting, 4), '#');
-  const int64_t bought = Data_int[ST_characterdata_int::buyCoopEnterCount];
-  const auto step = std::ranges::find_if(steps, [&](auto count) { return parseInt(count) > bought; });
-  const bool several = step == steps.end();
-  const int price = parseInt(several ? prices.back() : prices[std::min(size_t(step - steps.begin()), prices.size() - 1)]);
+  const auto [price, several] = wire::coopTicketPrice(tables(), Data_int[ST_characterdata_int::buyCoopEnterCount]);
 
   openWindow(box, several ? "PopUp/CooperateBuyBox" : "PopUp/DiceMessageBox");
   box.text("TitleText", GetString("PB_TEXT_COOP_MESSAGE_TITLE"));

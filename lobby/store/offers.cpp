@@ -11,6 +11,7 @@
 #include "product.h"
 #include "ui/rewards.h"
 #include "wire/daily_offer.h"
+#include "wire/prices.h"
 
 using namespace GameDataManager;
 using playerinfo::ST_characterdata_int;
@@ -114,23 +115,18 @@ Offer boxOffer(int box, int shelf) {
               .extra = "1"};
   const int64_t purchases = playerinfo::Data_int[number(saleint, shelf)];
   const int64_t end = readDate(playerinfo::Data_string[number(salestring, shelf)]).value_or(0);
-  int64_t& price = offer.price.count;
   if (purchases > 0 && end > GameManager::GetDatetimeNow()) {
-    const auto share = [box](boxTemplate_ column) { return int64_t(readInt(cell(column, box)).value_or(0)); };
-    offer.fullPrice = price;
+    offer.fullPrice = offer.price.count;
     offer.saleEnd = end;
-    price = std::max(share(boxTemplate_::saleMin), price - price * share(boxTemplate_::firstsale) / 10000 -
-                                                       share(boxTemplate_::secondconstantsale) * (purchases - 1));
+    offer.price.count = wire::boxPrice(tables(), shelf, purchases);
   }
-  offer.seen = std::to_string(price);
+  offer.seen = std::to_string(offer.price.count);
   return offer;
 }
 
-// Several at once have a price of their own, below the lowest of single ones.
-Offer severalBoxes(Offer offer, int boxes) {
-  const int64_t lowest = int64_t(number(boxTemplate_::saleMin, offer.goods.which)) * boxes;
+Offer severalBoxes(Offer offer, int shelf, int boxes) {
   offer.goods.count = boxes;
-  offer.price.count = lowest - lowest * number(systemDataTemplateID_::packageMultiple, 2) / 10000;
+  offer.price.count = wire::boxesPrice(tables(), shelf, boxes);
   offer.fullPrice *= boxes;
   offer.extra = std::to_string(boxes);
   offer.seen = std::to_string(offer.price.count);
@@ -183,7 +179,7 @@ std::vector<Offer> boxesAgain(int box) {
     const Offer one = *offerOf(row);
     if (one.saleEnd == 0) return {};
     if (playerinfo::Data_int[number(saleint, row)] < number(packageMultiple, 1)) return {one};
-    return {one, severalBoxes(one, number(packageMultiple, 3)), severalBoxes(one, number(packageMultiple, 4))};
+    return {one, severalBoxes(one, row, number(packageMultiple, 3)), severalBoxes(one, row, number(packageMultiple, 4))};
   }
   return {};
 }

@@ -10,6 +10,7 @@
 #include "server/quests.h"
 #include "server/standing.h"
 #include "wire/coop_keys.h"
+#include "wire/prices.h"
 #include "wire/record.h"
 
 namespace server {
@@ -18,13 +19,6 @@ namespace {
 using enum wire::ST_characterdata_int;
 
 constexpr int coopLesson = 6;
-
-std::vector<int64_t> coopSetting(const Content& content, int value) {
-  std::vector<int64_t> numbers;
-  for (std::string_view item : split(content.cell(Tunable::coopSetting, value), '#'))
-    if (!item.empty()) numbers.push_back(parseLong(item));
-  return numbers;
-}
 
 int64_t coopKeys(const Content& content, int64_t stages) {
   return wire::coopKeys(stages, content.cell(Tunable::coopSetting, 2), content.cell(Tunable::coopSetting, 3));
@@ -84,14 +78,11 @@ void changeDiceBuff(Request& request) {
 
 void CoopTicketUpdate(Request& request) {
   Account& account = request.account;
-  const Content& content = request.world.content;
-  const auto prices = coopSetting(content, 1), steps = coopSetting(content, 4);
-  if (prices.empty()) refuse("SVR_TEXT_CANTBUY");
-  const auto step = std::ranges::find_if(steps, [&](int64_t step) { return step > account[buyCoopEnterCount]; });
-  const int tickets = request.number(1, 1, step == steps.end() ? 99 : 1);  // several only once they all cost the same
-  const size_t place = std::min<size_t>(size_t(step - steps.begin()), prices.size() - 1);
-  if (request.sawLess(prices[place] * tickets)) return;
-  pay(request, goodsType::dia, prices[place] * tickets);
+  const wire::TicketPrice price = wire::coopTicketPrice(request.world.content, account[buyCoopEnterCount]);
+  if (price.diamonds < 1) refuse("SVR_TEXT_CANTBUY");
+  const int tickets = request.number(1, 1, price.several ? 99 : 1);
+  if (request.sawLess(price.diamonds * tickets)) return;
+  pay(request, goodsType::dia, price.diamonds * tickets);
   account[coop_enter] += tickets;
   account[buyCoopEnterCount] += tickets;
 }

@@ -5,6 +5,7 @@
 #include "server/goods.h"
 #include "server/offers.h"
 #include "wire/daily_offer.h"
+#include "wire/prices.h"
 
 namespace server {
 namespace {
@@ -101,21 +102,12 @@ int shelfOf(const Content& content, int box) {
   return shelf;
 }
 
-// A box gets cheaper each time that it is bought again within an hour. Then several are offered at once, too.
 int64_t priceOf(const Content& content, int shelf, int64_t boxes, int64_t purchases) {
-  using enum boxTemplate_;
-  const int box = int(content.number(StoreTemplate_::linkindex, shelf));
-  const auto own = [&](boxTemplate_ column) { return content.number(column, box); };
+  if (boxes == 1) return wire::boxPrice(content, shelf, purchases);
   const auto multiple = [&](int value) { return content.number(Tunable::packageMultiple, value); };
-  if (boxes > 1) {
-    if (boxes != multiple(3) && boxes != multiple(4)) throw std::runtime_error("so many boxes aren't sold at once");
-    if (purchases < std::max<int64_t>(multiple(1), 1)) refuse("PB_TEXT_SELLOVER");
-    const int64_t price = own(saleMin) * boxes;
-    return price - price * multiple(2) / 10000;
-  }
-  const int64_t price = content.number(StoreTemplate_::pricevalue, shelf);
-  if (purchases < 1) return price;
-  return std::max(own(saleMin), price - price * own(firstsale) / 10000 - own(secondconstantsale) * (purchases - 1));
+  if (boxes != multiple(3) && boxes != multiple(4)) throw std::runtime_error("so many boxes aren't sold at once");
+  if (purchases < std::max<int64_t>(multiple(1), 1)) refuse("PB_TEXT_SELLOVER");
+  return wire::boxesPrice(content, shelf, boxes);
 }
 
 void OpenChestBox(Request& request) {

@@ -1,0 +1,38 @@
+#include "prices.h"
+
+#include "engine/format.h"
+
+namespace wire {
+namespace {
+
+using namespace columns;
+using enum boxTemplate_;
+
+int64_t share(int64_t price, int64_t parts) { return price * parts / 10000; }
+
+int boxOn(const Tables& tables, int shelf) { return int(tables.number(StoreTemplate_::linkindex, shelf)); }
+
+}  // namespace
+
+int64_t boxPrice(const Tables& tables, int shelf, int64_t purchases) {
+  const int box = boxOn(tables, shelf);
+  const int64_t full = tables.number(StoreTemplate_::pricevalue, shelf);
+  if (purchases < 1) return full;
+  const int64_t less = share(full, tables.number(firstsale, box)) + tables.number(secondconstantsale, box) * (purchases - 1);
+  return std::max(tables.number(saleMin, box), full - less);
+}
+
+int64_t boxesPrice(const Tables& tables, int shelf, int64_t boxes) {
+  const int64_t lowest = tables.number(saleMin, boxOn(tables, shelf)) * boxes;
+  return lowest - share(lowest, tables.number(systemDataTemplateID_::packageMultiple, 2));
+}
+
+TicketPrice coopTicketPrice(const Tables& tables, int64_t bought) {
+  const auto setting = [&](int value) { return split(tables.cell(systemDataTemplateID_::coopSetting, value), '#'); };
+  const auto prices = setting(1), steps = setting(4);
+  const auto step = std::ranges::find_if(steps, [&](auto count) { return readInt(count).value_or(0) > bought; });
+  const size_t place = std::min(size_t(step - steps.begin()), prices.size() - 1);
+  return {readInt(prices[place]).value_or(0), step == steps.end()};
+}
+
+}  // namespace wire
