@@ -70,7 +70,7 @@ void setDateTimeDiff(const Record& record) {
 }
 const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
 
-const Messages messages{{BT_battle::pongChat, pongChat}};
+const MessagesAtOnce messages{{BT_battle::pongChat, pongChat}};
 
 }  // namespace
 

@@ -9,42 +9,24 @@
 namespace GameManager {
 namespace {
 
-using Handler = void (*)(const Message&);
+struct Handler {
+  Counts when = Counts::atOnce;
+  void (*handle)(const Message&) = [](const Message&) {};
+};
 
 Registry<Handler>& handlers() {
   static Registry<Handler> all("message");
   return all;
 }
 
-struct Dropped {};
-
-// These take effect as they arrive; all others wait for their time on the battle's clock, so that both players see them at
-// the same instant. Behind one that waits, those that only make sense at once are dropped.
-struct Immediate {
-  BT_battle first, last;
-  bool canWait;
-};
-using enum BT_battle;
-constexpr Immediate immediate[] = {{ChangeState, ChangeState, true},
-                                   {settingtimePVP, settingtimePVP, true},
-                                   {settingtimeMulti, settingtimeMulti, true},
-                                   {restart, restart, true},
-                                   {streamdatareq, clearPoolData, false},
-                                   {matchCancelFriend, createFriendMatchRoom, true},
-                                   {Logout, Logout, true},
-                                   {streamDataForSyncReq, settingseedForSync, false},
-                                   {goBattleServer, ShowMatchWaitingPopUp, true},
-                                   {updateBossTime, streamdataSubMissileCombine, false},
-                                   {streamdataMonster_Exist, streamMonstersHPData, false},
-                                   {setFriendMatch, releaseWillDie, true},
-                                   {initwavedata, pongBattle, false},
-                                   {sendFriendChat, setFriendState, false}};
-
-const Immediate* countsAtOnce(BT_battle type) {
-  const auto found =
-      std::ranges::find_if(immediate, [=](const auto& types) { return types.first <= type && type <= types.last; });
-  return found == std::end(immediate) ? nullptr : found;
+// What nobody handles makes nothing wait.
+const Handler& handlerOf(std::string_view type) {
+  static const Handler nobody;
+  const Handler* handler = handlers().find(parseInt(type));
+  return handler ? *handler : nobody;
 }
+
+struct Dropped {};
 
 // The next message that there is; the list begins behind it then.
 std::string_view next(std::string_view& list) {
@@ -57,16 +39,16 @@ std::string_view next(std::string_view& list) {
   return {};
 }
 
-void handle(BT_battle type, std::vector<std::string_view> fields, bool replayed) {
+void handle(const Handler& handler, std::vector<std::string_view> fields, bool replayed) {
   fields.resize(std::max<size_t>(fields.size(), 6));
-  if (const Handler* handler = handlers().find(int(type)))
-    (*handler)({fields[1], fields[2], fields[3], fields[4], fields[5], replayed});
+  handler.handle({fields[1], fields[2], fields[3], fields[4], fields[5], replayed});
 }
 
-void replay(BT_battle type, const std::vector<std::string_view>& fields) {
-  if (const auto* at = countsAtOnce(type); at && !at->canWait) return;
-  if (battleTime.boardsHold && battleTime.boardsHold(type)) dropRest();
-  handle(type, fields, true);
+void replay(const std::vector<std::string_view>& fields) {
+  const Handler& handler = handlerOf(fields[0]);
+  if (handler.when == Counts::onlyAtOnce) return;
+  if (handler.when == Counts::unlessBoardsCome && battleTime.boardsCome && battleTime.boardsCome()) dropRest();
+  handle(handler, fields, true);
 }
 
 // Up to the first message that waits; it and all behind it keep their order.
@@ -74,20 +56,21 @@ void handleList(std::string_view time, std::string_view list) {
   for (std::string_view rest = list; !rest.empty(); list = rest) {
     const auto fields = split(next(rest), ',');
     if (fields.size() < 3) continue;
-    const auto type = BT_battle(parseInt(fields[0]));
-    if (countsAtOnce(type)) {
-      handle(type, fields, false);
+    const Handler& handler = handlerOf(fields[0]);
+    if (handler.when == Counts::atOnce || handler.when == Counts::onlyAtOnce) {
+      handle(handler, fields, false);
       continue;
     }
-    if (!battleTime.keep || !battleTime.keep(parseFloat(time), list)) ReceiveDataTCP(list);
+    const bool waits = handler.when != Counts::inAnyBattle && battleTime.keep && battleTime.keep(parseFloat(time), list);
+    if (!waits) ReceiveDataTCP(list);
     return;
   }
 }
 
 }  // namespace
 
-Messages::Messages(std::initializer_list<std::pair<BT_battle, Handler>> all) {
-  for (const auto& [type, handler] : all) handlers().add(int(type), handler);
+void listen(Counts when, MessageHandlers all) {
+  for (const auto& [type, handle] : all) handlers().add(int(type), {when, handle});
 }
 
 bool Message::own() const { return user == FileManager::id; }
@@ -106,7 +89,7 @@ void ReceiveDataTCP(std::string_view messages) {
   try {
     for (std::string_view message; !(message = next(messages)).empty();) {
       const auto fields = split(message, ',');
-      if (fields.size() >= 3) guarded("message", fields[0], [&] { replay(BT_battle(parseInt(fields[0])), fields); });
+      if (fields.size() >= 3) guarded("message", fields[0], [&] { replay(fields); });
     }
   } catch (const Dropped&) {
   }

@@ -1,7 +1,8 @@
-// Messages of the battle, chat and match servers. Each number is handled in the .cpp of the feature that it belongs to:
+// Messages of the battle, chat and match servers. Each number is handled in the .cpp of the feature that it belongs to. The
+// name of the list says when its messages count:
 //
-//   void pongChat(const Message&) { (*pingcount)[chat] = 0; }
-//   const Messages messages{{BT_battle::pongChat, pongChat}};
+//   void EnemyBackground(const Message& message) { ... }
+//   const MessagesAtOnce messages{{BT_battle::EnemyBackground, EnemyBackground}};
 #pragma once
 #include "wire/battle_messages.h"
 
@@ -15,14 +16,31 @@ struct Message {
   bool own() const;                                    // it concerns the player at this machine
 };
 
-struct Messages {
-  Messages(std::initializer_list<std::pair<BT_battle, void (*)(const Message&)>> handlers);
+enum class Counts { inTime, unlessBoardsCome, inAnyBattle, atOnce, onlyAtOnce };
+
+using MessageHandlers = std::initializer_list<std::pair<BT_battle, void (*)(const Message&)>>;
+void listen(Counts when, MessageHandlers handlers);
+
+template <Counts when>
+struct MessagesThatCount {
+  MessagesThatCount(MessageHandlers handlers) { listen(when, handlers); }
 };
+
+// At their time on the battle's clock, so that both players see them at the same instant. The rest of their text waits, too.
+using Messages = MessagesThatCount<Counts::inTime>;
+// The same, but they end their text for a player who is about to get the whole boards: those hold it already.
+using BoardMessages = MessagesThatCount<Counts::unlessBoardsCome>;
+// These open another screen, for which the rest of their text is meant: they wait for no battle, since it may stand still.
+using ScreenMessages = MessagesThatCount<Counts::inAnyBattle>;
+// As they arrive.
+using MessagesAtOnce = MessagesThatCount<Counts::atOnce>;
+// The same, and behind one that waits they come too late to count.
+using MessagesOnlyAtOnce = MessagesThatCount<Counts::onlyAtOnce>;
 
 // The clock of the battle, as battle/ sets it.
 struct BattleTime {
   bool (*keep)(float time, std::string_view messages) = nullptr;  // until that time. False: there is no battle to wait for
-  bool (*boardsHold)(BT_battle type) = nullptr;                   // whole boards are about to come, which hold it already
+  bool (*boardsCome)() = nullptr;                                 // the whole ones are on their way to this player
 };
 inline BattleTime battleTime;
 

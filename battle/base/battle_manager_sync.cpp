@@ -26,8 +26,8 @@ void behind(const GameManager::Message& message) {
 }
 
 using GameManager::BT_battle;
-const GameManager::Messages messages{{BT_battle::streamdataTotalTime, ahead},
-                                     {BT_battle::streamdataTotalTime_Speed, behind}};
+const GameManager::MessagesOnlyAtOnce messages{{BT_battle::streamdataTotalTime, ahead},
+                                               {BT_battle::streamdataTotalTime_Speed, behind}};
 
 }  // namespace
 

@@ -61,7 +61,7 @@ void sendBattleChat(const GameManager::Message& message) {
   if (window().shown()) showWaiting();
   else showDot(true);
 }
-const GameManager::Messages messages{{GameManager::BT_battle::sendBattleChat, sendBattleChat}};
+const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::sendBattleChat, sendBattleChat}};
 
 }  // namespace
 

@@ -16,7 +16,7 @@ const Registered<Battle_coop> registered("Battle_coop");
 void releaseWillDie(const GameManager::Message&) {
   if (const auto battle = Battle_coop::instance) battle->willDie = false;
 }
-const GameManager::Messages messages{{GameManager::BT_battle::releaseWillDie, releaseWillDie}};
+const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::releaseWillDie, releaseWillDie}};
 
 }  // namespace
 

@@ -31,7 +31,7 @@ void SetMonsterHPSync(const GameManager::Message& message) {
   BattleManager::instance->start(DelayMonsterHPSync(std::string(parts[3])));
 }
 
-const GameManager::Messages messages{{GameManager::BT_battle::streamMonstersHPData, SetMonsterHPSync}};
+const GameManager::MessagesOnlyAtOnce messages{{GameManager::BT_battle::streamMonstersHPData, SetMonsterHPSync}};
 
 }  // namespace
 

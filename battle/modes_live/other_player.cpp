@@ -4,7 +4,6 @@
 #include "battle/modes_live/snapshot.h"
 #include "engine/format.h"
 #include "engine/tween.h"
-#include "net/central_manager.h"
 #include "net/messages.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -106,12 +105,11 @@ void ping(const Message& message) {
   SendServerTCP(Totalpacket_type_battle::pt_Pong, "");
 }
 
-const GameManager::Messages messages{{BT_battle::EnemyBackground, EnemyBackground},
-                                     {BT_battle::streamdatareq, streamdatareq},
-                                     {BT_battle::restart, restart},
-                                     {BT_battle::makeSolo, makeSolo},
-                                     {BT_battle::pong, pong},
-                                     {BT_battle::ping, ping}};
+const GameManager::MessagesAtOnce atOnce{{BT_battle::EnemyBackground, EnemyBackground}, {BT_battle::restart, restart}};
+const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::streamdatareq, streamdatareq},
+                                                 {BT_battle::makeSolo, makeSolo},
+                                                 {BT_battle::pong, pong},
+                                                 {BT_battle::ping, ping}};
 
 }  // namespace
 

@@ -37,23 +37,16 @@ void battleLost(const std::error_code& error) {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
-// What opens another screen waits for no battle: that one may stand still.
 bool keepMessages(float time, std::string_view messages) {
-  constexpr std::array opening{BT_battle::startpvp, BT_battle::startMulti, BT_battle::changeUI};
-  const auto first = BT_battle(readInt(messages.substr(0, messages.find(','))).value_or(0));
-  if (!BattleManager::instance || std::ranges::count(opening, first)) return false;
+  if (!BattleManager::instance) return false;
   BattleManager::instance->packetlist.push_back({time, std::string(messages)});
   return true;
 }
 
-// A player who comes back gets the whole boards soon: what changes them until then would be counted twice.
-bool boardsHold(BT_battle type) {
-  constexpr std::array changes{BT_battle::newCharacter,   BT_battle::updateCharacter, BT_battle::monsterkill,
-                               BT_battle::combinemonster, BT_battle::UIUpdatesp,      BT_battle::spawnmonster,
-                               BT_battle::HeartBreak,     BT_battle::powerup,         BT_battle::fireSpcialSkill,
-                               BT_battle::bossRespawn,    BT_battle::MonsterTeleport, BT_battle::installsubmissile};
+// For a player who comes back. What changes the boards until then would be counted twice.
+bool boardsCome() {
   const auto running = LiveBattle::running();
-  return running && running->stagetype == LiveBattle::stage_type::reconnect && std::ranges::count(changes, type);
+  return running && running->stagetype == LiveBattle::stage_type::reconnect;
 }
 
 void look() {
@@ -72,7 +65,7 @@ bool connected() { return instance->connector(battle).isConnected(); }
 
 const bool hooked = [] {
   KzConnector::onBattleLost = battleLost;
-  battleTime = {keepMessages, boardsHold};
+  battleTime = {keepMessages, boardsCome};
   onGameStart.add(look);
   return true;
 }();

@@ -145,17 +145,13 @@ void copyRune(const Message& message) {
   if (const auto side = battle ? battle->GetPlayer(message.user) : Ref<player>()) side->start(side->CopySpawnRune(tile));
 }
 
-const GameManager::Messages messages{{BT_battle::newCharacter, act<2, summon>},
-                                     {BT_battle::updateCharacter, act<2, setPoints>},
-                                     {BT_battle::monsterkill, removeMonster},
-                                     {BT_battle::combinemonster, act<4, merge>},
-                                     {BT_battle::UIUpdatesp, act<0, showPoints>},
-                                     {BT_battle::spawnmonster, oweMonster},
-                                     {BT_battle::HeartBreak, act<1, loseLives>},
-                                     {BT_battle::powerup, act<2, powerUp>},
-                                     {BT_battle::fireSpcialSkill, act<1, fireSkill>},
-                                     {BT_battle::MonsterTeleport, act<2, teleport>},
-                                     {BT_battle::CreateDamageMeterInfoPopUp, showDamages},
+const GameManager::BoardMessages boardMessages{
+    {BT_battle::newCharacter, act<2, summon>},      {BT_battle::updateCharacter, act<2, setPoints>},
+    {BT_battle::UIUpdatesp, act<0, showPoints>},    {BT_battle::combinemonster, act<4, merge>},
+    {BT_battle::powerup, act<2, powerUp>},          {BT_battle::fireSpcialSkill, act<1, fireSkill>},
+    {BT_battle::spawnmonster, oweMonster},          {BT_battle::monsterkill, removeMonster},
+    {BT_battle::MonsterTeleport, act<2, teleport>}, {BT_battle::HeartBreak, act<1, loseLives>}};
+const GameManager::Messages messages{{BT_battle::CreateDamageMeterInfoPopUp, showDamages},
                                      {BT_battle::CopySpawnRune, copyRune}};
 
 }  // namespace

@@ -56,6 +56,7 @@ void remove(const Message& message) {
   ground.node().hide();
 }
 
-const GameManager::Messages messages{{BT_battle::installsubmissile, install}, {BT_battle::removesubmissile, remove}};
+const GameManager::Messages messages{{BT_battle::removesubmissile, remove}};
+const GameManager::BoardMessages boardMessages{{BT_battle::installsubmissile, install}};
 
 }  // namespace

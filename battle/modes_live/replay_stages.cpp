@@ -96,16 +96,15 @@ void bossRespawnMulti(const Message& message) {
 
 void MakeTitleScene(const Message&) { ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false); }
 
-const GameManager::Messages messages{{BT_battle::ChangeState, ChangeState},
-                                     {BT_battle::ChangeMultiState, ChangeMultiState},
-                                     {BT_battle::giveUp, giveUp},
+const GameManager::Messages messages{{BT_battle::giveUp, giveUp},
+                                     {BT_battle::pause, pause},
                                      {BT_battle::setWaveCount, setWaveCount},
                                      {BT_battle::settingseed, settingseed},
-                                     {BT_battle::settingseedForSync, settingseed},
-                                     {BT_battle::pause, pause},
                                      {BT_battle::settingBossHP, settingBossHP},
-                                     {BT_battle::bossRespawn, bossRespawn},
                                      {BT_battle::bossRespawnMulti, bossRespawnMulti},
-                                     {BT_battle::MakeTitleScene, MakeTitleScene}};
+                                     {BT_battle::ChangeMultiState, ChangeMultiState}};
+const GameManager::BoardMessages boardMessages{{BT_battle::bossRespawn, bossRespawn}};
+const GameManager::MessagesAtOnce atOnce{{BT_battle::ChangeState, ChangeState}, {BT_battle::MakeTitleScene, MakeTitleScene}};
+const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::settingseedForSync, settingseed}};
 
 }  // namespace

@@ -37,8 +37,8 @@ void streamDataForSyncReq(const Message&) {
   if (LiveBattle::running()) SendServerTCP(Totalpacket_type_battle::pt_streamdataForSync, snapshot::monsters());
 }
 
-const GameManager::Messages messages{{BT_battle::releasePause, releasePause},
-                                     {BT_battle::clearPoolData, clearPoolData},
-                                     {BT_battle::streamDataForSyncReq, streamDataForSyncReq}};
+const GameManager::MessagesOnlyAtOnce messages{{BT_battle::releasePause, releasePause},
+                                               {BT_battle::clearPoolData, clearPoolData},
+                                               {BT_battle::streamDataForSyncReq, streamDataForSyncReq}};
 
 }  // namespace

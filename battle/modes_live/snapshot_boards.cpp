@@ -225,7 +225,7 @@ void streamdataUser(const GameManager::Message& message) {
   BattleMode::current->updateDeckDiceinfo();
 }
 
-const GameManager::Messages messages{{wire::BT_battle::streamdataUser, streamdataUser}};
+const GameManager::MessagesOnlyAtOnce messages{{wire::BT_battle::streamdataUser, streamdataUser}};
 
 }  // namespace
 

@@ -265,11 +265,11 @@ void streamdataSubMissile(const Message& message) {
 }
 
 using GameManager::BT_battle;
-const GameManager::Messages messages{{BT_battle::streamdataMonster, streamdataMonster},
-                                     {BT_battle::streamdataMonster_Exist, streamdataMonster_Exist},
-                                     {BT_battle::streamdataMissile, streamdataMissile},
-                                     {BT_battle::streamdataSubMissileCombine, streamdataSubMissileCombine},
-                                     {BT_battle::streamdataSubMissile, streamdataSubMissile}};
+const GameManager::MessagesOnlyAtOnce messages{{BT_battle::streamdataMonster, streamdataMonster},
+                                               {BT_battle::streamdataMonster_Exist, streamdataMonster_Exist},
+                                               {BT_battle::streamdataMissile, streamdataMissile},
+                                               {BT_battle::streamdataSubMissileCombine, streamdataSubMissileCombine},
+                                               {BT_battle::streamdataSubMissile, streamdataSubMissile}};
 
 }  // namespace
 

@@ -173,11 +173,11 @@ void updateBossTime(const Message& message) {
 }
 
 using GameManager::BT_battle;
-const GameManager::Messages messages{
+const GameManager::MessagesAtOnce atOnce{
     {BT_battle::settingtimePVP, [](const Message& message) { setClock(LiveBattle::duel, message); }},
-    {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }},
-    {BT_battle::initwavedata, initwavedata},
-    {BT_battle::updateBossTime, updateBossTime}};
+    {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }}};
+const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::initwavedata, initwavedata},
+                                                 {BT_battle::updateBossTime, updateBossTime}};
 
 }  // namespace
 

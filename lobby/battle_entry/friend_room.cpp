@@ -47,7 +47,7 @@ void openJoin(int type) {
 void setFriendMatch(const GameManager::Message&) {
   if (!inBattle()) BattleManager::isFriendMatch = true;
 }
-const GameManager::Messages messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
+const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::setFriendMatch, setFriendMatch}};
 
 // Nobody waits any more for a game that was closed.
 void startAnew() {

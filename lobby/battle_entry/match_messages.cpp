@@ -104,21 +104,21 @@ void ReconnectPVPRoom(const Message&) { SendServerTCP(Totalpacket_type_battle::p
 void pauseReq(const Message& message) { SendServerTCP(Totalpacket_type_battle::pt_pause, std::string(message.data)); }
 void resetStreamData(const Message&) { sendInBackground(Totalpacket_type::SetBattleInfo, "0"); }  // no battle to return to
 
-const Messages messages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
-                        {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},
-                        {BT_battle::StartPVP_AI, startWithComputer<duel>},
+const Messages messages{{BT_battle::StartPVP_AI, startWithComputer<duel>},
                         {BT_battle::StartMulti_AI, startWithComputer<cooperation>},
-                        {BT_battle::changeUI, changeUI},
-                        {BT_battle::ShowMatchWaitingPopUp, ShowMatchWaitingPopUp},
                         {BT_battle::matchcancel, matchcancel},
-                        {BT_battle::matchCancelFriend, matchCancelFriend},
-                        {BT_battle::createFriendMatchRoom, createFriendMatchRoom},
-                        {BT_battle::goBattleServer, goBattleServer},
-                        {BT_battle::Logout, Logout},
-                        {BT_battle::Logout_Match, Logout_Match},
                         {BT_battle::ReconnectPVPRoom, ReconnectPVPRoom},
                         {BT_battle::pauseReq, pauseReq},
                         {BT_battle::resetStreamData, resetStreamData}};
+const ScreenMessages screenMessages{{BT_battle::startpvp, startBattle<UI_STATE::battle_pvp>},
+                                    {BT_battle::startMulti, startBattle<UI_STATE::battle_coop>},
+                                    {BT_battle::changeUI, changeUI}};
+const MessagesAtOnce atOnce{{BT_battle::ShowMatchWaitingPopUp, ShowMatchWaitingPopUp},
+                            {BT_battle::matchCancelFriend, matchCancelFriend},
+                            {BT_battle::createFriendMatchRoom, createFriendMatchRoom},
+                            {BT_battle::goBattleServer, goBattleServer},
+                            {BT_battle::Logout, Logout},
+                            {BT_battle::Logout_Match, Logout_Match}};
 
 }  // namespace
 }  // namespace GameManager

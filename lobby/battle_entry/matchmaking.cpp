@@ -42,7 +42,7 @@ void pongMatch(const GameManager::Message&) {
   (*GameManager::pingcount)[match] = 0;
   ping->answered = true;
 }
-const GameManager::Messages messages{{GameManager::BT_battle::pongMatch, pongMatch}};
+const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::pongMatch, pongMatch}};
 
 // A battle was found but did not begin: the game server knows whether there is one.
 void checkReconnect(const GameManager::Reply& reply) {

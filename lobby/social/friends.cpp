@@ -276,11 +276,11 @@ void refreshFriend(const Message& message) {
   refreshGuildCamp();
 }
 
-const GameManager::Messages messages{{wire::BT_battle::setFriendState, setFriendState},
-                                     {wire::BT_battle::sendFriendinvite, sendFriendinvite},
-                                     {wire::BT_battle::sendFriendinviteWebServer, sendFriendinviteWebServer},
-                                     {wire::BT_battle::rejectFriendinvite, rejectFriendinvite},
-                                     {wire::BT_battle::refreshFriend, refreshFriend}};
+const GameManager::MessagesAtOnce messages{{wire::BT_battle::setFriendState, setFriendState},
+                                           {wire::BT_battle::sendFriendinvite, sendFriendinvite},
+                                           {wire::BT_battle::sendFriendinviteWebServer, sendFriendinviteWebServer},
+                                           {wire::BT_battle::rejectFriendinvite, rejectFriendinvite},
+                                           {wire::BT_battle::refreshFriend, refreshFriend}};
 
 void built(Node page) {
   onClick(page.find("LobbyMenu/Friend"), OpenSociety);

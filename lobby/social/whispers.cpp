@@ -63,8 +63,8 @@ void sendFriendChatWebServer(const Message& message) {
                   message.extra);
 }
 
-const GameManager::Messages messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
-                                     {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
+const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
+                                           {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
 
 }  // namespace
 

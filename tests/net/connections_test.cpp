@@ -18,7 +18,10 @@ void hear(const Message& message) {
   heard.push_back(std::string(message.user) + "/" + std::string(message.data) + "/" + std::string(message.extra));
   if (message.data == "stop") dropRest();
 }
-const Messages messages{{BT_battle::pongBattle, hear}, {BT_battle::updatepvpstate, hear}};
+const Messages messages{{BT_battle::updatepvpstate, hear}};            // 8
+const ScreenMessages screenMessages{{BT_battle::server_error, hear}};  // 46
+const MessagesAtOnce atOnce{{BT_battle::setBattleInfo, hear}};         // 36
+const MessagesOnlyAtOnce onlyAtOnce{{BT_battle::pongBattle, hear}};    // 79
 
 struct Texts : testing::Test {
   Ref<BattleManager> battle = create("BattleManager").add<BattleManager>();
@@ -38,7 +41,11 @@ TEST_F(Texts, AtOnceOrInTheirTime) {
                {"2*79,u1,stop$79,u1,3$*8,u2,kill$", "u1/stop/", ""},
                {"79,u1,3$", "", ""},
                {"1*", "", ""},
-               {"1*$$90,,$", "", "1:$$90,,$"}};
+               {"1*$$8,,$", "", "1:$$8,,$"},
+               {"1*90,nobody,handles$79,u1,3$", "u1/3/", ""},
+               {"1*36,u1,1$8,u1,2$36,u1,3$", "u1/1/", "1:8,u1,2$36,u1,3$"},
+               {"1*46,u1,1$8,u1,2$79,u1,3$36,u1,4$", "u1/1/u1/2/u1/4/", ""},
+               {"1*8,u1,1$46,u1,2$", "", "1:8,u1,1$46,u1,2$"}};
   for (const auto& c : cases) {
     heard.clear();
     battle->packetlist.clear();
