@@ -3,8 +3,8 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "net/account_load.h"
-#include "net/central_manager.h"
 #include "net/network_manager.h"
+#include "net/server_clock.h"
 #include "ui/requests.h"
 #include "wire/requests.h"
 

@@ -5,7 +5,7 @@
 #include "core/playerinfo.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 
 namespace {
 

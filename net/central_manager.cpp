@@ -1,12 +1,10 @@
 #include "central_manager.h"
 
-#include "answers.h"
 #include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/util.h"
 #include "engine/clock.h"
-#include "engine/date.h"
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "engine/preferences.h"
@@ -17,6 +15,7 @@
 #include "network_manager.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
+#include "wire/requests.h"
 
 using namespace GameManager;
 using KzNetworkHelper::battle, KzNetworkHelper::chat, KzNetworkHelper::match;
@@ -64,12 +63,6 @@ void ping(int channel) {
 }
 
 void pongChat(const Message&) { (*pingcount)[chat] = 0; }
-void setDateTimeDiff(const Record& record) {
-  const int64_t local = Clock::device() / secondMs;
-  DiffTime = record.data.empty() ? 0 : int(parseDate(record.data) / secondMs - local);
-}
-const Records records{{BT_::setDateTimeDiff, setDateTimeDiff}};
-
 const MessagesAtOnce messages{{BT_battle::pongChat, pongChat}};
 
 }  // namespace
@@ -145,8 +138,6 @@ void CentralManager::watch(int channel) {
                                   FileManager::id);
   reconnect(channel);
 }
-
-int64_t GameManager::GetDatetimeNow() { return Clock::device() + DiffTime * secondMs; }
 
 void GameManager::SetUserState(int state) {
   userState = state;

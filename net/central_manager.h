@@ -1,4 +1,4 @@
-// The central manager: it loads data and account, keeps the connections and the server's clock, and hands on what arrives.
+// The central manager: it loads data and account, keeps the connections, and hands on what arrives.
 #pragma once
 #include "core/fields.h"
 #include "engine/actions.h"
@@ -41,9 +41,6 @@ void InitPunitiveDeck();
 void StartGame();            // once, behind the first account
 inline Actions onGameStart;  // then the lobby is open
 inline PerLogin<bool> isGameStarted;
-
-inline PerLogin<int> DiffTime;  // seconds that the server's clock is ahead
-int64_t GetDatetimeNow();       // the server's date: every countdown goes by it
 
 void SetUserState(int state);  // friends see it, as core/friends.h counts it
 void watchFriends();           // the chat server tells what they do

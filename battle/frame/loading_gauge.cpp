@@ -4,7 +4,6 @@
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/tween.h"
-#include "net/central_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

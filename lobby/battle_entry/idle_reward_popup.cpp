@@ -9,7 +9,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -16,7 +16,7 @@
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/shell/shortage.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

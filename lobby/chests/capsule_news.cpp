@@ -10,7 +10,7 @@
 #include "engine/tween.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"

@@ -13,7 +13,7 @@
 #include "lobby/shell/shortage.h"
 #include "lobby/store/offer_card.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"

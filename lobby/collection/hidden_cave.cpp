@@ -18,7 +18,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/store/store_page.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

@@ -4,7 +4,7 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 
 using playerinfo::ST_characterdata_string;
 

@@ -12,7 +12,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/tutorial/lobby_tutorial.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"
 #include "ui/rewards.h"

@@ -8,7 +8,6 @@
 #include "event_quests.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -11,7 +11,7 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -7,7 +7,7 @@
 #include "engine/format.h"
 #include "net/account_load.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "wire/listed_quest.h"
 
 using namespace GameDataManager;

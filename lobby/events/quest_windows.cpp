@@ -9,7 +9,7 @@
 #include "lobby/progression/guide_quest.h"
 #include "lobby/shell/countdown.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/requests.h"

@@ -7,6 +7,7 @@
 #include "engine/preferences.h"
 #include "lobby/shell/lobby.h"
 #include "net/central_manager.h"
+#include "net/server_clock.h"
 
 namespace ProcessButton {
 namespace {

@@ -11,7 +11,7 @@
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/popup_queue.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/windows.h"
 
 namespace ProcessButton {

@@ -12,7 +12,7 @@
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "sale.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

@@ -10,7 +10,7 @@
 #include "lobby/shell/lobby_buttons.h"
 #include "lobby/store/offer_card.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "sale.h"
 #include "ui/click_binding.h"
 #include "ui/message_box.h"

@@ -14,7 +14,7 @@
 #include "lobby/store/package_contents.h"
 #include "lobby/store/product.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"

@@ -4,7 +4,7 @@
 #include "engine/component.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/rewards.h"
 
 namespace ProcessButton {

@@ -6,7 +6,7 @@
 #include "engine/format.h"
 #include "engine/tree.h"
 #include "lobby.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

@@ -9,7 +9,6 @@
 #include "lobby.h"
 #include "lobby/collection/deck_panel.h"
 #include "lobby/tutorial/lobby_tutorial.h"
-#include "net/central_manager.h"
 #include "status_bar.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

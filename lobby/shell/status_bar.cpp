@@ -14,7 +14,7 @@
 #include "lobby/progression/trophy_road.h"
 #include "lobby/social/chat.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"

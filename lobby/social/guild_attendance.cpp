@@ -5,7 +5,7 @@
 #include "guild.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/reward_gain.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/animations.h"
 #include "ui/click_binding.h"
 #include "ui/requests.h"

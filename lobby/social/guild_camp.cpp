@@ -10,7 +10,7 @@
 #include "engine/format.h"
 #include "guild.h"
 #include "lobby/shell/badges.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 

@@ -14,7 +14,6 @@
 #include "hall_of_fame.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/countdown.h"
-#include "net/central_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"

@@ -12,7 +12,7 @@
 #include "engine/state.h"
 #include "lobby/chests/box_contents.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "package_contents.h"
 #include "product.h"
 #include "purchase.h"

@@ -9,7 +9,7 @@
 #include "lobby/shell/busy.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/shortage.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "package_contents.h"
 #include "product.h"
 #include "ui/click_binding.h"

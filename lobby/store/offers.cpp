@@ -7,7 +7,7 @@
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "product.h"
 #include "ui/rewards.h"
 #include "wire/daily_offer.h"

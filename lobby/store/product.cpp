@@ -7,8 +7,8 @@
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "lobby/chests/box_contents.h"
-#include "net/central_manager.h"
 #include "net/country.h"
+#include "net/server_clock.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
 

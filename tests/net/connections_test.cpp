@@ -3,6 +3,7 @@
 #include "lobby/social/chat_lines.h"
 #include "net/messages.h"
 #include "net/server_address.h"
+#include "net/server_clock.h"
 #include "online.h"
 #include "ui/requests.h"
 #include "wire/battle_messages.h"

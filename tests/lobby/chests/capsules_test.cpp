@@ -5,7 +5,6 @@
 #include "engine/format.h"
 #include "lobby/chests/capsule_machine.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"

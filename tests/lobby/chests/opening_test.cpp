@@ -5,7 +5,6 @@
 #include "engine/label.h"
 #include "lobby/chests/opening_summary.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/back_key.h"
 

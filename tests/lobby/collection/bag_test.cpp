@@ -3,7 +3,6 @@
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;

@@ -4,7 +4,6 @@
 #include "lobby/shell/badges.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;

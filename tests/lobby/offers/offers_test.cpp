@@ -5,6 +5,7 @@
 #include "lobby/progression/daily_quest.h"
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/lobby_buttons.h"
+#include "net/server_clock.h"
 #include "tests/lobby/collection/dice_page_player.h"
 
 namespace {

@@ -3,7 +3,7 @@
 
 #include "core/playerinfo.h"
 #include "engine/date.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/message_box.h"
 

@@ -9,7 +9,6 @@
 #include "lobby/profile/settings.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"

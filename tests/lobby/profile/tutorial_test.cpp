@@ -6,7 +6,6 @@
 #include "lobby/tutorial/pointer.h"
 #include "lobby/tutorial/talk_box.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;

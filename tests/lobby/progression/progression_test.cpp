@@ -10,7 +10,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;

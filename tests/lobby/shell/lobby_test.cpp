@@ -21,7 +21,7 @@
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "tests/game_test.h"
 #include "tests/modes_local/fighters.h"
 #include "ui/ask_popup.h"

@@ -9,7 +9,7 @@
 #include "lobby/shell/lobby.h"
 #include "lobby/social/guild_terms.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "tests/lobby/lobby_test.h"
 #include "ui/ask_popup.h"
 #include "ui/message_box.h"

@@ -5,7 +5,7 @@
 #include "engine/text_input.h"
 #include "lobby/shell/lobby_buttons.h"
 #include "net/answers.h"
-#include "net/central_manager.h"
+#include "net/server_clock.h"
 #include "tests/lobby/lobby_test.h"
 
 using namespace ProcessButton;

@@ -10,6 +10,7 @@
 #include "lobby/store/product.h"
 #include "lobby/store/purchase.h"
 #include "net/answers.h"
+#include "net/server_clock.h"
 #include "tests/lobby/collection/dice_page_player.h"
 #include "ui/back_key.h"
 #include "ui/message_box.h"
