@@ -1,5 +1,6 @@
 #include "match.h"
 
+#include "battle_room.h"
 #include "coop.h"
 #include "engine/format.h"
 #include "message.h"

@@ -1,5 +1,7 @@
 #include "outcomes.h"
 
+#include "battle_room.h"
+
 namespace server {
 namespace {
 

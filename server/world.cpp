@@ -2,6 +2,7 @@
 
 #include <ranges>
 
+#include "battle_room.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/random.h"

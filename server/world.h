@@ -4,7 +4,6 @@
 #include <random>
 
 #include "accounts.h"
-#include "battle_room.h"
 #include "chat.h"
 #include "connections.h"
 #include "content.h"
@@ -13,6 +12,8 @@
 #include "minute.h"
 
 namespace server {
+
+class BattleRoom;
 
 enum class Ending { lost = 1, won = 0, open = 2 };  // open: it couldn't go on, or its server has started anew
 struct Outcome {                                    // of a battle between players

@@ -1,5 +1,6 @@
 // The single battle and the battle against a live opponent: what it is announced with and what it pays.
 #include "engine/format.h"
+#include "server/battle_room.h"
 #include "server/fights.h"
 #include "server/goods.h"
 #include "server/history.h"

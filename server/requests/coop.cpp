@@ -1,6 +1,7 @@
 // Co-op: its tickets, the dice of the week, the keys that its stages pay.
 #include "server/coop.h"
 #include "engine/format.h"
+#include "server/battle_room.h"
 #include "server/calendar.h"
 #include "server/fights.h"
 #include "server/goods.h"

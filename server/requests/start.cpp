@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "engine/hash.h"
 #include "engine/random.h"
+#include "server/battle_room.h"
 #include "server/capsules.h"
 #include "server/events.h"
 #include "server/new_account.h"

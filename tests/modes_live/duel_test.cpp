@@ -8,6 +8,7 @@
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/touch.h"
+#include "server/battle_room.h"
 #include "server/message.h"
 #include "server/new_account.h"
 #include "server/set_up.h"

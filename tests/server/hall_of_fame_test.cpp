@@ -1,5 +1,6 @@
 // The hall of fame on the server: who stands where, and what is paid for it.
 #include "rooms.h"
+#include "server/battle_room.h"
 #include "server/rankings.h"
 
 using server::Account, server::Number, server::Text;

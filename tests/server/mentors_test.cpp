@@ -2,6 +2,7 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "rooms.h"
+#include "server/battle_room.h"
 
 using server::Number, server::Text;
 

@@ -2,6 +2,7 @@
 #include "rooms.h"
 
 #include "engine/format.h"
+#include "server/battle_room.h"
 
 using server::Channel;
 
