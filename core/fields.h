@@ -1,20 +1,20 @@
 // Containers of the account: rows whose fields have names, and lists that keep the order in which they were filled.
 #pragma once
 
-// An array whose places are named by an enumeration; numbers serve too. A place that does not exist throws.
-template <class Name, class Value, size_t size_>
+// An array whose places are named by an enumeration up to its max; numbers serve too. A place that does not exist throws.
+template <class Name, class Value>
 class Fields {
  public:
   Value& operator[](Name name) { return values_.at(size_t(name)); }
   const Value& operator[](Name name) const { return values_.at(size_t(name)); }
   Value& operator[](int index) { return values_.at(size_t(index)); }
   const Value& operator[](int index) const { return values_.at(size_t(index)); }
-  static constexpr size_t size() { return size_; }
+  static constexpr size_t size() { return size_t(Name::max); }
   auto begin() const { return values_.begin(); }
   auto end() const { return values_.end(); }
 
  private:
-  std::array<Value, size_> values_{};
+  std::array<Value, size_t(Name::max)> values_{};
 };
 
 // A map that is walked in the order of first insertion.

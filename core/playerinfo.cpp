@@ -56,7 +56,7 @@ std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field) {
   return value;
 }
 
-bool isRented(const Row<ST_Inventory_Dice, 15>& die) {
+bool isRented(const Row<ST_Inventory_Dice>& die) {
   const std::string& end = die[ST_Inventory_Dice::period];
   return !end.empty() && end != "0";
 }

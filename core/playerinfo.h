@@ -28,18 +28,20 @@ enum class castleBuff { buff_attack, specialskill_damage, specialskill_add };
 
 enum class inven_actiontype { add = 1, update, delete_, awake };
 
-template <class Name, size_t size>
-using Row = Fields<Name, std::string, size>;
+template <class Field>
+using Row = Fields<Field, std::string>;
+template <class Field>
+using Inventory = OrderedMap<int, Row<Field>>;
 
-inline Fields<ST_characterdata_int, int64_t, 500> Data_int;
-inline Fields<ST_characterdata_string, std::string, 100> Data_string;
+inline Fields<ST_characterdata_int, int64_t> Data_int;
+inline Fields<ST_characterdata_string, std::string> Data_string;
 
-// Inventories by their key.
-inline OrderedMap<int, Row<ST_Inventory_Dice, 15>> inventory_Dice;
-inline OrderedMap<int, Row<ST_Inventory_BigRune, 8>> inventory_BigRune;
-inline OrderedMap<int, Row<ST_Inventory_Rune, 3>> inventory_Rune;
-inline OrderedMap<int, Row<ST_Inventory_GuardianInfo, 17>> inventory_Guardian;
-inline OrderedMap<int, Row<ST_Inventory_SkinDice, 8>> inventory_SkinDice;
+// By their key.
+inline Inventory<ST_Inventory_Dice> inventory_Dice;
+inline Inventory<ST_Inventory_BigRune> inventory_BigRune;
+inline Inventory<ST_Inventory_Rune> inventory_Rune;
+inline Inventory<ST_Inventory_GuardianInfo> inventory_Guardian;
+inline Inventory<ST_Inventory_SkinDice> inventory_SkinDice;
 inline OrderedMap<int, std::string> inventory_Punitive;  // by deck slot, 0 to 2: a wire::SavedDeck
 inline OrderedMap<int, std::string> inventory_Punitive_SpecialAblilty;
 inline OrderedMap<int, std::string> inventory_Dice_BeforeExp;  // as it was before the last answer that changed it
@@ -48,7 +50,7 @@ inline OrderedMap<int, std::string> inventory_SkinDice_BeforeExp;
 // Fields of the inventories; empty when there is no such row.
 std::string GetInventoryDice(int index, ST_Inventory_Dice field);
 std::string GetInventoryDiceByid(int kind, ST_Inventory_Dice field);  // of that kind: the own die before a rented one
-bool isRented(const Row<ST_Inventory_Dice, 15>& die);
+bool isRented(const Row<ST_Inventory_Dice>& die);
 bool isOfKind(int die, int kind);  // or was, before it awakened; of the player's own kinds
 std::string GetInventorySkin(int index, ST_Inventory_SkinDice field);
 

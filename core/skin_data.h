@@ -9,7 +9,7 @@ namespace ProcessButton {
 
 using wire::SkinDiceBuffType;
 using wire::SkinStats;
-using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice, 8>;
+using SkinRow = playerinfo::Row<playerinfo::ST_Inventory_SkinDice>;
 
 void AddSkinDiceAllStat(SkinStats& stats, const SkinRow& skin);  // an owned skin at its level
 void AddLevelUpAllStat(SkinStats& stats, const SkinRow& skin);   // and what its next level brings

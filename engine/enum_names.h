@@ -8,13 +8,13 @@ consteval std::string_view enumName() {
   return text.substr(from, text.rfind(']') - from);
 }
 
-// Of the values 0 to count - 1. Where there is none, the text is no name.
-template <class Enum, int count>
+// Of the values 0 to count - 1; without a count up to the one called max. Where there is none, the text is no name.
+template <class Enum, int count = int(Enum::max)>
 inline constexpr auto enumNames = []<int... value>(std::integer_sequence<int, value...>) {
   return std::array<std::string_view, size_t(count)>{enumName<Enum(value)>()...};
 }(std::make_integer_sequence<int, count>());
 
-template <class Enum, int count>
+template <class Enum, int count = int(Enum::max)>
 std::optional<Enum> enumNamed(std::string_view name) {
   const auto& names = enumNames<Enum, count>;
   const auto found = std::ranges::find(names, name);

@@ -28,14 +28,13 @@ using wire::PACKETTYPE;
 
 constexpr const char* graphicsTier = "GraphicsTier";
 
-// Rows by the number in one of their fields; those without it count as none.
-template <class Rows, class Field>
-void fill(Rows& rows, std::string_view text, Field key) {
-  using Row = std::remove_cvref_t<decltype(rows.begin()->second)>;
+// Rows by their key; those that begin without a number count as none.
+template <class Field>
+void fill(Inventory<Field>& rows, std::string_view text) {
   for (const auto row : split(text, ',')) {
     if (row.empty() || row[0] == '#') continue;
-    Row read = readRow<Row>(row);
-    rows[parseInt(read[key])] = std::move(read);
+    auto read = readRow<Row<Field>>(row);
+    rows[parseInt(read[Field::key])] = std::move(read);
   }
 }
 
@@ -56,11 +55,11 @@ struct Account {
     for (size_t i = 0; i < std::min(ints.size(), numbers.size()); ++i)
       if (!ints[i].empty()) numbers[int(i)] = parseLong(ints[i]);
     for (size_t i = 0; i < std::min(strings.size(), texts.size()); ++i) texts[int(i)] = strings[i];
-    fill(dice, part(parts, AccountPart::dice), ST_Inventory_Dice::index);
-    fill(bigRunes, part(parts, AccountPart::bigRunes), ST_Inventory_BigRune::index);
-    fill(runes, part(parts, AccountPart::runes), ST_Inventory_Rune::id);
-    fill(guardians, part(parts, AccountPart::guardians), ST_Inventory_GuardianInfo::ID);
-    fill(skins, part(parts, AccountPart::skins), ST_Inventory_SkinDice::ID);
+    fill(dice, part(parts, AccountPart::dice));
+    fill(bigRunes, part(parts, AccountPart::bigRunes));
+    fill(runes, part(parts, AccountPart::runes));
+    fill(guardians, part(parts, AccountPart::guardians));
+    fill(skins, part(parts, AccountPart::skins));
   }
 };
 

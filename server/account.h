@@ -34,6 +34,10 @@ struct Inventory {
   size_t key, width;  // the field that identifies a row, and the number of fields
   std::vector<Row> rows{};
 
+  template <class Field>
+  static Inventory of() {
+    return {size_t(Field::key), size_t(Field::max)};
+  }
   const Row* find(std::string_view id) const;
   Row* find(std::string_view id) { return const_cast<Row*>(std::as_const(*this).find(id)); }
   Row& add(Row row);  // fills it up to its width with "0"
@@ -42,13 +46,13 @@ struct Inventory {
 
 struct Account {
   std::string id;
-  std::array<int64_t, 500> numbers{};
-  std::array<std::string, 100> texts;
-  Inventory dice{1, 15};
-  Inventory bigRunes{1, 8};
-  Inventory runes{0, 3};
-  Inventory guardians{0, 17};
-  Inventory skins{0, 8};
+  std::array<int64_t, size_t(Number::max)> numbers{};
+  std::array<std::string, size_t(Text::max)> texts;
+  Inventory dice = Inventory::of<Dice>();
+  Inventory bigRunes = Inventory::of<BigRunes>();
+  Inventory runes = Inventory::of<Runes>();
+  Inventory guardians = Inventory::of<Guardians>();
+  Inventory skins = Inventory::of<Skins>();
   std::map<std::string, std::string> notes;  // what only the server knows
 
   int64_t& operator[](Number slot) { return numbers[size_t(slot)]; }

@@ -53,18 +53,18 @@ enum class ST_characterdata_string {
   HallofFameCoopKey, MasteryData, openweekcardboxCool, RoyalPassSeasonNoticeReward, max = 100,
 };
 
-// The fields of what players own several of. The id is its kind; where there is an index, it tells each from the others.
+// The fields of what players own several of. The id is its kind; the key tells each from the others.
 enum class ST_Inventory_Dice {
   id, index, diceClass, exp, criticalDamage, diceNormalDamage, tribe, awake, hiddenConditionIndex,
-  equipSkinId, period, temp7, temp8, temp9, temp10,
+  equipSkinId, period, temp7, temp8, temp9, temp10, max, key = index,
 };
-enum class ST_Inventory_BigRune { id, index, level, equip, buffType1, buffType2, buffType3, Lock };
-enum class ST_Inventory_Rune { id, count, Lock };
-enum class ST_Inventory_SkinDice { ID, DICE_INDEX, SKIN_LEVEL, EXP, EQUIP, UserGetIndex, TEMP2, TEMP3 };
+enum class ST_Inventory_BigRune { id, index, level, equip, buffType1, buffType2, buffType3, Lock, max, key = index };
+enum class ST_Inventory_Rune { id, count, Lock, max, key = id };
+enum class ST_Inventory_SkinDice { ID, DICE_INDEX, SKIN_LEVEL, EXP, EQUIP, UserGetIndex, TEMP2, TEMP3, max, key = ID };
 enum class ST_Inventory_GuardianInfo {
   ID, EVOLUTION, EQUIP_EVOLUTION1, EQUIP_EVOLUTION2, EQUIP_EVOLUTION3, EQUIP_TYPE1, EQUIP_TYPE2,
   EQUIP_TYPE3, EQUIP_LEVEL1, EQUIP_LEVEL2, EQUIP_LEVEL3, SPECAILSKILL1, SPECAILSKILL2, SPECAILSKILL3,
-  TEMP1, TEMP2, TEMP3,
+  TEMP1, TEMP2, TEMP3, max, key = ID,
 };
 
 // What rewards and prices are made of; the rows of GoodsInfoTemplate.

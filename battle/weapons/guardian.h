@@ -2,12 +2,13 @@
 #pragma once
 #include "battle/base/battle_manager.h"
 #include "engine/single.h"
+#include "wire/account.h"
 
 class Guardian : public Component {
  public:
   enum class tagTargetType { FIRST = 1, MAXHP, RANDOM };
 
-  std::array<int, 17> GuardianInfo{};  // its inventory row
+  std::array<int, size_t(wire::ST_Inventory_GuardianInfo::max)> GuardianInfo{};  // its inventory row
   int AttackType = 1, AttackDamage = 0, AttackSpeed = 0, AttackCritical = 0;
   int64_t MissileTime = 0;
   bool IsGuaridnaDisable = false;  // the slot holds an active guardian

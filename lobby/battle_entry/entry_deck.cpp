@@ -68,7 +68,7 @@ struct OwnedDie {
   int grade() const { return number(diceTemplate_::grade, kind); }
 };
 
-OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice, 15>& row) {
+OwnedDie dieOf(int key, const playerinfo::Row<ST_Inventory_Dice>& row) {
   const auto field = [&](ST_Inventory_Dice name) { return readInt(row[name]).value_or(0); };
   return {key, field(ST_Inventory_Dice::id), field(ST_Inventory_Dice::diceClass)};
 }

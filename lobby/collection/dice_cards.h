@@ -5,7 +5,7 @@
 
 namespace GameManager {
 
-using DiceRow = playerinfo::Row<playerinfo::ST_Inventory_Dice, 15>;
+using DiceRow = playerinfo::Row<playerinfo::ST_Inventory_Dice>;
 
 // The three lists below each other: what the player has, can get, and hidden heroes that rest.
 struct DiceLists {

@@ -39,14 +39,14 @@ void characterdata_string(const Record& record) {
 bool isNew(const Record& record) { return parseInt(record.key) == int(inven_actiontype::add); }
 
 // Adds, changes or removes a row. A new one takes the place of one that was there already.
-template <class Rows, class Name>
-void changeRow(Rows& rows, const Record& record, Name key) {
-  using Row = std::remove_cvref_t<decltype(rows.begin()->second)>;
+template <class Field>
+void changeRow(Inventory<Field>& rows, const Record& record) {
+  constexpr Field key = Field::key;
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_))
     return rows.erase(parseInt(parts(record.data, '#', size_t(key) + 1)[size_t(key)]));
   if (action != int(inven_actiontype::add) && action != int(inven_actiontype::update)) return;
-  const Row row = readRow<Row>(record.data);
+  const auto row = readRow<Row<Field>>(record.data);
   const int id = parseInt(row[key]);
   if (id != 0 && (action == int(inven_actiontype::add) || rows.contains(id))) rows[id] = row;
 }
@@ -56,8 +56,8 @@ void characterdata_inventory_Dice(const Record& record) {
   const int action = parseInt(record.key);
   if (action == int(inven_actiontype::delete_)) return inventory_Dice.erase(parseInt(record.data));
   if (action < int(inven_actiontype::add) || action > int(inven_actiontype::awake)) return;
-  const auto row = readRow<Row<ST_Inventory_Dice, 15>>(record.data);
-  const int index = parseInt(row[ST_Inventory_Dice::index]);
+  const auto row = readRow<Row<ST_Inventory_Dice>>(record.data);
+  const int index = parseInt(row[ST_Inventory_Dice::key]);
   const std::string exp = GetInventoryDice(index, ST_Inventory_Dice::exp);
   if (action == int(inven_actiontype::update)) inventory_Dice_BeforeExp[index] = exp.empty() ? "0" : exp;
   const bool held = inventory_Dice.contains(index), comes = action == int(inven_actiontype::add);
@@ -66,18 +66,16 @@ void characterdata_inventory_Dice(const Record& record) {
 }
 
 void characterdata_inventory_Rune(const Record& record) {
-  changeRow(inventory_Rune, record, ST_Inventory_Rune::id);
+  changeRow(inventory_Rune, record);
   if (isNew(record)) came(Gain::rune, parseInt(parts(record.data, '#', 1)[0]));
 }
 
 void characterdata_inventory_BigRune(const Record& record) {
-  changeRow(inventory_BigRune, record, ST_Inventory_BigRune::index);
+  changeRow(inventory_BigRune, record);
   if (isNew(record)) came(Gain::bigRune, parseInt(parts(record.data, '#', 2)[1]));
 }
 
-void characterdata_inventory_Guardian(const Record& record) {
-  changeRow(inventory_Guardian, record, ST_Inventory_GuardianInfo::ID);
-}
+void characterdata_inventory_Guardian(const Record& record) { changeRow(inventory_Guardian, record); }
 
 void characterdata_inventory_SkinDice(const Record& record) {
   const int id = parseInt(parts(record.data, '#', 1)[0]), action = parseInt(record.key);
@@ -86,7 +84,7 @@ void characterdata_inventory_SkinDice(const Record& record) {
   if (action == int(inven_actiontype::update) && held)
     inventory_SkinDice_BeforeExp[id] = std::to_string(readInt(GetInventorySkin(id, ST_Inventory_SkinDice::EXP)).value_or(0));
   if (action == int(inven_actiontype::update) || (action == int(inven_actiontype::add) && !held))
-    inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice, 8>>(record.data);
+    inventory_SkinDice[id] = readRow<Row<ST_Inventory_SkinDice>>(record.data);
   if (action == int(inven_actiontype::add) && !held) came(Gain::skin, id);
 }
 

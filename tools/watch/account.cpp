@@ -17,8 +17,8 @@ using Facts = std::map<std::string, std::string>;
 
 Facts factsOf(const auto& numbers, const auto& texts) {
   Facts facts;
-  for (int i = 0; i < 500; ++i) facts[std::string(enumNames<server::Number, 500>[size_t(i)])] = std::to_string(numbers[i]);
-  for (int i = 0; i < 100; ++i) facts[std::string(enumNames<server::Text, 100>[size_t(i)])] = texts[i];
+  for (int i = 0; const Text name : enumNames<server::Number>) facts[std::string(name)] = std::to_string(numbers[i++]);
+  for (int i = 0; const Text name : enumNames<server::Text>) facts[std::string(name)] = texts[i++];
   return facts;
 }
 
@@ -50,9 +50,9 @@ void change(server::Account& account, std::string_view field) {
     Inventory& rows = account.*inventory->second;
     std::erase_if(rows.rows, [&](const server::Row& row) { return row[rows.key] == fields.at(rows.key); });
     rows.add({fields.begin(), fields.end()});
-  } else if (const auto number = enumNamed<server::Number, 500>(name)) {
+  } else if (const auto number = enumNamed<server::Number>(name)) {
     account[*number] = parseLong(value);
-  } else if (const auto text = enumNamed<server::Text, 100>(name)) {
+  } else if (const auto text = enumNamed<server::Text>(name)) {
     account[*text] = value;
   } else if (name == "note") {
     const size_t end = std::min(value.find('='), value.size() - 1);
