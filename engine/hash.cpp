@@ -54,8 +54,6 @@ std::string sealed(std::string_view content) {
   return Hash::of(rest).text() + rest;
 }
 
-bool isSealed(std::string_view text) { return text.find('\n') == 2 * Hash().bytes.size(); }
-
 std::optional<std::string_view> unsealed(std::string_view text) {
   const size_t end = std::min(text.find('\n'), text.size());
   const std::string_view rest = text.substr(end);

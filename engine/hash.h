@@ -14,7 +14,6 @@ struct Hash {
 // A text behind a line with its hash, which tells later whether it is still whole.
 std::string sealed(std::string_view content);
 std::optional<std::string_view> unsealed(std::string_view text);  // none: it is damaged
-bool isSealed(std::string_view text);
 
 // The hash of a content that comes piece by piece.
 class Hasher {

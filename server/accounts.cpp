@@ -18,7 +18,6 @@ constexpr const char* schema = R"(
   PRAGMA journal_mode = WAL;
   PRAGMA synchronous = NORMAL;
   CREATE TABLE IF NOT EXISTS accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
-  DROP INDEX IF EXISTS nicknames;
   CREATE INDEX IF NOT EXISTS names ON accounts(nickname COLLATE NOCASE);
   CREATE TABLE IF NOT EXISTS notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
   CREATE TABLE IF NOT EXISTS scores(board INTEGER, period TEXT, value INTEGER, id TEXT, reached INTEGER NOT NULL DEFAULT 0,
@@ -29,34 +28,10 @@ constexpr const char* schema = R"(
   CREATE INDEX IF NOT EXISTS guildsByRoom ON guilds(full);
   CREATE INDEX IF NOT EXISTS guildsByStrength ON guilds(strength);)";
 
-// Rows of older files have no numbers, by which they could be rescued.
-constexpr const char* numberRows = R"(
-  BEGIN IMMEDIATE;
-  DROP INDEX names;
-  ALTER TABLE accounts RENAME TO oldAccounts;
-  ALTER TABLE notes RENAME TO oldNotes;
-  CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT NOT NULL, content TEXT NOT NULL);
-  CREATE INDEX names ON accounts(nickname COLLATE NOCASE);
-  CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT NOT NULL);
-  INSERT INTO accounts SELECT * FROM oldAccounts;
-  INSERT INTO notes SELECT * FROM oldNotes;
-  DROP TABLE oldAccounts;
-  DROP TABLE oldNotes;
-  COMMIT;)";
-
-// Older scores tell no time.
-constexpr const char* timeScores = R"(
-  BEGIN IMMEDIATE;
-  ALTER TABLE scores ADD COLUMN reached INTEGER NOT NULL DEFAULT 0;
-  DROP INDEX places;
-  CREATE INDEX places ON scores(board, period, value DESC, reached, id);
-  COMMIT;)";
-
 constexpr const char* saving =
     "INSERT INTO accounts VALUES(?1, ?2, ?3) ON CONFLICT(id) DO UPDATE SET nickname = ?2, content = ?3";
 constexpr const char* noting = "INSERT INTO notes VALUES(?1, ?2) ON CONFLICT(name) DO UPDATE SET content = ?2";
 constexpr const char* savingGuild = "INSERT OR REPLACE INTO guilds VALUES(?1, ?2, ?3, ?4, ?5)";
-constexpr const char* ranked = "ranked";  // a note: all accounts stand on the boards
 
 bool sound(sqlite3* database) {
   bool good = false;
@@ -135,16 +110,7 @@ bool Accounts::open(const fs::path& file) {
                   fs::perms::owner_read | fs::perms::owner_write);  // SQLite's other files take them over
   if (sqlite3_open(file.c_str(), &database) == SQLITE_OK && sqlite3_busy_timeout(database, 2000) == SQLITE_OK &&
       sqlite3_exec(database, schema, nullptr, nullptr, nullptr) == SQLITE_OK) {
-    if (!sound(database)) return false;
-    const auto lacks = [&](const char* column) {
-      return sqlite3_exec(database, column, nullptr, nullptr, nullptr) != SQLITE_OK;
-    };
-    if (lacks("SELECT rowid FROM accounts LIMIT 0")) execute(numberRows);
-    if (lacks("SELECT reached FROM scores LIMIT 0")) execute(timeScores);
-    Change change(*this);
-    if (note(ranked).empty()) rankAll();
-    change.commit();
-    return true;
+    return sound(database);
   }
   const int error = sqlite3_errcode(database);
   if (error == SQLITE_CORRUPT || error == SQLITE_NOTADB) return false;
@@ -224,7 +190,7 @@ std::optional<Account> Accounts::load(const std::string& id) {
   if (!run.row()) return {};
   try {
     const std::string stored = run.text(0);
-    const auto text = isSealed(stored) ? unsealed(stored) : stored;  // those of older servers aren't
+    const auto text = unsealed(stored);
     if (!text) throw std::runtime_error("its hash is wrong");
     return readAccount(id, *text);
   } catch (const std::runtime_error& error) {
@@ -261,7 +227,6 @@ void Accounts::rankAll() {
   for (Run run(*this, "SELECT id FROM accounts WHERE nickname <> ''", {}); run.row();) ids.push_back(run.text(0));
   for (const std::string& id : ids)
     if (const auto account = load(id)) rank(*account);
-  setNote(ranked, "yes");
 }
 
 std::vector<Score> Accounts::best(const Board& board, int most) {

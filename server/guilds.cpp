@@ -65,21 +65,13 @@ void found(World& world) {
   }
 }
 
-// Older servers have kept all guilds in one note.
+// Where guilds are kept. Those of the town are founded before anybody asks for one.
 Accounts& rows(World& world) {
-  constexpr const char *note = "guilds", *moved = "each has a row";
-  const std::string old = world.accounts.note(note);
-  if (old == moved) return world.accounts;
-  world.accounts.setNote(note, moved);
-  if (old.empty()) found(world);
-  int64_t last = readLong(world.accounts.note(lastGuild)).value_or(0);
-  for (const auto line : split(old, '\n'))
-    if (!line.empty()) {
-      const Guild guild = readGuild(line);
-      store(world, guild);
-      last = std::max(last, guild.number(ST_Guild::id));
-    }
-  world.accounts.setNote(lastGuild, std::to_string(last));
+  constexpr const char* founded = "guilds";
+  if (world.accounts.note(founded).empty()) {
+    world.accounts.setNote(founded, "yes");
+    found(world);
+  }
   return world.accounts;
 }
 

@@ -41,8 +41,6 @@ std::optional<Account> open(const Request& request) {
   }
   const std::string key = Hash::of(request.deviceKey).text();
   if (account->notes.try_emplace("device", key).first->second != key) return {};
-  // Accounts of older versions have kept the season's best trophies alone.
-  (*account)[Number::missionWinCount] = std::max((*account)[Number::missionWinCount], (*account)[Number::highTrophy]);
   return account;
 }
 

@@ -151,15 +151,14 @@ TEST_F(Billing, MissionPacksPayDayByDayOrOnceForEachGoal) {
   game.now += 5 * dayMs;
   EXPECT_TRUE(claim(firstDay + 1, summons));
   EXPECT_FALSE(claim(firstDay + 2, summons)) << "one a day";
-  game.set(Number::highTrophy, 150);
+  game.set(Number::missionWinCount, 150);
   const int64_t diamonds = game.number(Number::crystal);
   EXPECT_TRUE(claim(1, growth));
   EXPECT_FALSE(claim(1, growth));
   EXPECT_FALSE(claim(2, growth)) << "200 trophies";
   EXPECT_FALSE(claim(1, summons)) << "of the other pack";
   EXPECT_EQ(game.number(Number::crystal), diamonds + 100);
-  game.set(Number::highTrophy, 250);
-  game.signIn("u1");
+  game.set(Number::missionWinCount, 250);
   game.now += 8 * 7 * dayMs;
   EXPECT_TRUE(claim(2, growth)) << "the last season's trophies count";
 }

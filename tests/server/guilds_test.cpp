@@ -137,13 +137,4 @@ TEST_F(Guilds, ShoppingMembersFillTheGifts) {
   EXPECT_EQ(ask(*a, "100,1,,"), std::vector<string>{"SVR_TEXT_ALREADYREWARD"});
 }
 
-TEST_F(Guilds, ThoseOfAnOlderServerStay) {
-  world->accounts.setNote("guilds", "7#Old Owls#3#0#20#1#hoot#A#1970-01-01 00:00:00#1#5#0###0#1#1#0#100#0*A*B\n");
-  change(*a, [](Account& account) { account[Number::guildindex] = 7; });
-  EXPECT_TRUE(has(ask(*a, "21,2,,"), "6,B#별빛#100#"));
-  EXPECT_TRUE(has(ask(*b, "19,owls,,"), "2,7#Old Owls#3#"));
-  ask(*b, found);
-  EXPECT_EQ(guildOf(*b), 8);
-}
-
 }  // namespace

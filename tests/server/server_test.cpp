@@ -190,25 +190,6 @@ TEST_F(Server, RescuesWhatADamagedFileStillHolds) {
   EXPECT_GT(rescued([&] { resize_file(file, uintmax_t(pages * 4 / 10 * page)); }), players / 4) << "cut off";
 }
 
-TEST_F(Server, ReadsAFileWhoseRowsHaveNoNumbers) {
-  const auto file = game.folder / "old.db";
-  sqlite3* old = nullptr;
-  sqlite3_open(file.c_str(), &old);
-  const std::string content = writeAccount(server::Account{"u1"});
-  const std::string rows =
-      "CREATE TABLE accounts(id TEXT PRIMARY KEY, nickname TEXT, content TEXT) WITHOUT ROWID;"
-      "CREATE INDEX nicknames ON accounts(nickname);"
-      "CREATE TABLE notes(name TEXT PRIMARY KEY, content TEXT) WITHOUT ROWID;"
-      "INSERT INTO notes VALUES('guilds', 'one');"
-      "INSERT INTO accounts VALUES('u1', 'Mira', '" +
-      content + "')";
-  ASSERT_EQ(sqlite3_exec(old, rows.c_str(), nullptr, nullptr, nullptr), SQLITE_OK);
-  sqlite3_close(old);
-  server::Accounts accounts(file);
-  EXPECT_TRUE(accounts.load(accounts.withNickname("Mira", "")));
-  EXPECT_EQ(accounts.note("guilds"), "one");
-}
-
 TEST_F(Server, ReadsAnAccountOfAnOlderFormat) {
   server::Account account{"u1"};
   account[Number::money] = 7;

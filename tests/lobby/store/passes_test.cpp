@@ -20,7 +20,7 @@ struct Passes : DicePagePlayer {
 };
 
 TEST_F(Passes, MissionsAreClaimedInTheQuestWindow) {
-  open([](server::Account& account) { account[Number::highTrophy] = 250; });
+  open([](server::Account& account) { account[Number::missionWinCount] = 250; });
   onclicklobbyquestbutton();
   run(0.5f);
   tap(diceQuest.find("TapGrid/DailyDiaTap"));
