@@ -42,11 +42,11 @@ void openFight(Request& request, Fight kind, int64_t deck) {
   const int64_t now = request.world.steady();
   for (OpenFight& fight : fights)
     if (fight.nextOne == 0) fight.nextOne = now;
-  fights.push_back({mark, kind, deck, request.now / dayMs, now});
-  if (fights.size() > most) {  // the entry of a total war is paid, and good for another one
+  if (fights.size() == most) {  // the entry of a total war is paid, and good for another one
     const auto oldest = std::ranges::find_if(fights, [](const OpenFight& fight) { return fight.kind != Fight::totalWar; });
     fights.erase(oldest == fights.end() ? fights.begin() : oldest);
   }
+  fights.push_back({mark, kind, deck, request.now / dayMs, now});
   keep(request.account, fights);
 }
 

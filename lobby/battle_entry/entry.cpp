@@ -16,6 +16,7 @@
 #include "lobby/shell/shortage.h"
 #include "matchmaking.h"
 #include "net/central_manager.h"
+#include "net/network_manager.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/message_box.h"
@@ -162,7 +163,11 @@ void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : oncli
 
 void leaveEntry() { tellState(0); }
 
-bool lacksTicket(int type) { return type == cooperation && Data_int[ST_characterdata_int::coop_enter] < 1; }
+// A battle takes its ticket when the server hears of its end.
+bool lacksTicket(int type) {
+  const bool isOwed = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
+  return type == cooperation && Data_int[ST_characterdata_int::coop_enter] <= isOwed;
+}
 
 bool CheckHiddenHero() {
   using Field = playerinfo::ST_Inventory_Dice;

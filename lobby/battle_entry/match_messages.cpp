@@ -5,6 +5,7 @@
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"
+#include "lobby/shell/missed_results.h"
 #include "lobby/social/chat_games.h"
 #include "net/central_manager.h"
 #include "net/message_values.h"
@@ -48,7 +49,7 @@ void changeUI(const Message& message) {
   const auto screen = UI_STATE(MessageValues(message.data).within(0, 0, int(UI_STATE::max) - 1));
   endReconnect();
   if (LiveBattle::running()) return TestLeaveBattle();
-  if (screen == curUIState) sendInBackground(wire::Totalpacket_type::getTempBattleReward);  // how a battle has ended
+  if (screen == curUIState) payMissedResults();
   ChangeUI(screen);
 }
 

@@ -9,6 +9,7 @@
 #include "lobby.h"
 #include "lobby/collection/deck_panel.h"
 #include "lobby/tutorial/lobby_tutorial.h"
+#include "missed_results.h"
 #include "status_bar.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -47,7 +48,7 @@ void opened(Node page) {
   StartBattle_Idle(page.find("ScrollView"));
   GameManager::UpdateUserInfo();
   CurrentMainDeckUpdate(page);
-  sendtotalpacket(Totalpacket_type::getTempBattleReward);
+  payMissedResults();
 }
 
 void left(Node) { StopBattle_Idle(); }

@@ -1,13 +1,15 @@
-// Battles whose result the player doesn't see any more: the server has heard of them late, or the game was closed in them.
-// The lobby tells what they have paid.
+#include "missed_results.h"
+
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/results/fight.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "net/answers.h"
+#include "net/network_manager.h"
 #include "net/reactions.h"
 #include "popup_queue.h"
 #include "ui/message_box.h"
+#include "ui/requests.h"
 #include "wire/duel_result.h"
 
 namespace ProcessButton {
@@ -18,7 +20,7 @@ void tell(const std::string& text, bool first = false) {
     MessageBox(false, TextManager::GetString("GM_BELL"), text);
     SetIsEventPopup();  // the next one
   };
-  AddListPopupInLobby(show, first);
+  AddListPopupInLobby(show, first, true);
   SetIsEventPopup();
 }
 std::string words(std::string_view key, const auto&... values) { return formatText(TextManager::GetString(key), values...); }
@@ -27,8 +29,7 @@ void duelPaid(const GameManager::Reply& reply) {
   const auto result = reply.read<wire::DuelResult>(3);
   if (fight::isAnswered() || result.battle.trophies == 0) return;
   const auto change = [](int64_t value) { return (value > 0 ? "+" : "") + std::to_string(value); };
-  const bool won = GameManager::askedFor(1).starts_with("0");
-  tell(words(won ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change), change(result.gold())));
+  tell(words(result.winStreak > 0 ? "SVR_TEXT_DUELWON" : "SVR_TEXT_DUELLOST", change(result.change), change(result.gold())));
 }
 
 void coopPaid(const GameManager::Reply& reply) {
@@ -40,10 +41,11 @@ void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
   const std::string prizes(values[0]);
   if (prizes.empty()) return;
   if (fight::isAnswered()) return Battle_RandomTotalWar::instance->showPrizes(prizes);
-  AddListPopupInLobby([prizes] {
+  const auto show = [prizes] {
     GameManager::react(wire::ReactionType::buystore, prizes);
     SetIsEventPopup();
-  });
+  };
+  AddListPopupInLobby(show, false, true);
 }
 void warPaid(const GameManager::Reply&) {
   if (fight::isAnswered()) return;
@@ -57,4 +59,12 @@ const GameManager::OnSuccess paid{{wire::Totalpacket_type::BattleReward, duelPai
                                   {wire::Totalpacket_type::BattleRewardTotalWar, warPaid}};
 
 }  // namespace
+
+void payMissedResults() {
+  using enum wire::Totalpacket_type;
+  const bool isClaimed =
+      NetworkManager::isOnItsWay(BattleRewardCard) || NetworkManager::isOnItsWay(BattleRewardCardAddReward);
+  sendtotalpacket(getTempBattleReward, isClaimed ? "1" : "");
+}
+
 }  // namespace ProcessButton

@@ -12,15 +12,24 @@
 namespace ProcessButton {
 namespace {
 
-PerLogin<std::deque<std::function<void()>>> waiting;
-const bool forgets = (onLeavingLobby.add([] { waiting->clear(); }), true);
+struct Popup {
+  std::function<void()> open;
+  bool isNews;
+};
+PerLogin<std::deque<Popup>> waiting;
+
+void forget() {
+  std::erase_if(*waiting, [](const Popup& popup) { return !popup.isNews; });
+  if (!waiting->empty()) SetIsEventPopup();
+}
+const bool forgets = (onLeavingLobby.add(forget), true);
 
 const GameManager::Reactions reactions{{wire::ReactionType::OpenEventPopup, [](const auto&) { OpenListPopupInLobby(); }}};
 
 }  // namespace
 
-void AddListPopupInLobby(std::function<void()> open, bool first) {
-  waiting->insert(first ? waiting->begin() : waiting->end(), std::move(open));
+void AddListPopupInLobby(std::function<void()> open, bool first, bool isNews) {
+  waiting->insert(first ? waiting->begin() : waiting->end(), {std::move(open), isNews});
 }
 
 void SetIsEventPopup() {
@@ -35,9 +44,9 @@ void SetIsEventPopup() {
 
 void OpenListPopupInLobby() {
   if (waiting->empty()) return;
-  const auto open = std::move(waiting->front());
+  const Popup next = std::move(waiting->front());
   waiting->pop_front();
-  open();
+  next.open();
 }
 
 bool popupsWait() { return !waiting->empty() || goodsFly() || GameManager::newActWaits; }

@@ -203,10 +203,10 @@ void BattleRewardCardAddReward(Request& request) {
   payKeys(request, extraUses);
 }
 
-// Back in the lobby: what battles came to whose end the player hasn't seen.
+// Back in the lobby: what battles came to whose end the player hasn't seen. "1": they claim the keys themselves.
 void getTempBattleReward(Request& request) {
   for (const int mode : {BattleRoom::pvp, BattleRoom::coop}) payMissedOutcomes(request, mode);
-  payKeys(request, 0);
+  if (request.text(0) != "1") payKeys(request, 0);
 }
 
 void newTickets(Request& request) {

@@ -148,6 +148,8 @@ TEST_F(Player, PaysATicketForEachCoopBattleAndIsPaidOnce) {
   };
   EXPECT_EQ(play(), "13,True,35,3,3") << "the pass doubles the keys of a battle a day";
   EXPECT_EQ(game.ask("35,3,False##ai2,,m").header, "13,False,35");
+  game.ask("70,1,,");
+  EXPECT_EQ(game.number(Number::card), 0) << "the claim is on its way, and may ask for more uses";
   for (int i = 0; i < 2; ++i) game.ask("79,3,0,,m");
   EXPECT_EQ(game.number(Number::card), 6);
   EXPECT_EQ(game.number(Number::coop_enter), 1);
