@@ -141,13 +141,15 @@ std::string keptName() { return "Unsent" + FileManager::id; }
 
 // What outlasts the game, each as type|mark|data in a line.
 void keepUnsent() {
-  std::string kept;
+  std::set<std::string> lines;  // in an order that stays as long as they do
   const auto keep = [&](const Exchange& exchange) {
     if (outlasts(exchange) && isOfThisPlayer(exchange))
-      addItem(kept, '\n', formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
+      lines.insert(formatText("{0}|{1}|{2}", exchange.type, exchange.once, exchange.data));
   };
   for (const auto* exchanges : {&s->running, &s->unsent}) std::ranges::for_each(*exchanges, keep);
   if (s->planned) keep(*s->planned);
+  const std::string kept = join(lines, '\n');
+  if (kept == preferences::getText(keptName())) return;
   kept.empty() ? preferences::remove(keptName()) : preferences::set(keptName(), kept);
   preferences::save();
 }
@@ -155,7 +157,6 @@ void keepUnsent() {
 void sendLater(Exchange exchange) {
   s->unsent.push_back(std::move(exchange));
   s->sendAgain = Clock::steady() + pause;
-  keepUnsent();
 }
 
 void sendWhatWasKept() {
@@ -276,7 +277,6 @@ void receive(Exchange exchange) {
       SendGetUserData();
       return sendLater(std::move(exchange));
     }
-    if (outlasts(exchange)) keepUnsent();
     if (exchange.awaited && !reply.success)
       accountUnsure = true;  // it was offered here, so something may have changed elsewhere
     if (!answer.records.empty() && isOutdated(exchange)) accountUnsure = true;
@@ -297,8 +297,10 @@ void pump() {
       ++at;
     }
   std::ranges::stable_sort(answered, {}, [](const Exchange& each) { return wire::numberOf(each.request.text()); });
+  const bool wereKept = std::ranges::any_of(answered, outlasts);
   for (Exchange& exchange : answered)
     guarded("the answer to request", std::to_string(int(exchange.type)), [&] { receive(std::move(exchange)); });
+  if (wereKept) keepUnsent();
   catchUp();
   if (s->sendAgain && !popup && Clock::steady() >= s->sendAgain) sendAgain();
 }
