@@ -24,11 +24,7 @@ NodeData* walk(NodeData* node, std::string_view path) {
 
 }  // namespace
 
-NodeData* Node::data() const {
-  if (!generation_) return nullptr;
-  NodeData& data = Tree::chunks[index_ / Tree::chunkSize][index_ % Tree::chunkSize];
-  return data.generation == generation_ ? &data : nullptr;
-}
+NodeData* Node::data() const { return *this ? const_cast<NodeData*>(static_cast<const NodeData*>(slot_)) : nullptr; }
 
 Node Node::findOptional(std::string_view path) const {
   const NodeData* found = walk(data(), path);

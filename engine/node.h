@@ -8,11 +8,16 @@ struct NodeData;
 template <class T>
 class Ref;
 
+// Where an object lives. Its place in memory stays and serves others after it, each a generation of its own.
+struct NodeSlot {
+  uint32_t index = 0, generation = 1;
+};
+
 class Node {
  public:
   Node() = default;
   explicit Node(const NodeData& data);
-  explicit operator bool() const { return data() != nullptr; }
+  explicit operator bool() const { return slot_ && slot_->generation == generation_; }
   bool operator==(const Node&) const = default;  // the same object
 
   // The tree. Names count exactly, with blanks and brackets; the first of equal names wins; hidden ones are
@@ -93,10 +98,11 @@ class Node {
   void color(std::string_view path, Color color) const;
 
   NodeData* data() const;  // for the engine: null when none
-  uint32_t index() const { return index_; }
+  uint32_t index() const { return slot_ ? slot_->index : 0; }
 
  private:
-  uint32_t index_ = 0, generation_ = 0;
+  const NodeSlot* slot_ = nullptr;
+  uint32_t generation_ = 0;
 };
 
 template <>

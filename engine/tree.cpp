@@ -5,9 +5,40 @@
 
 namespace {
 
+constexpr uint32_t chunkSize = 1024;
+
+// Components of one order, and which of them run: the many that lie hidden in pools aren't even looked at.
+class Queue {
+ public:
+  std::vector<Component*> components;  // null: gone
+
+  size_t add(Component* component, bool runs) {
+    const size_t turn = components.size();
+    components.push_back(component);
+    if (turn % 64 == 0) running_.push_back(0);
+    mark(turn, runs);
+    return turn;
+  }
+  void mark(size_t turn, bool runs) {
+    const uint64_t bit = uint64_t(1) << turn % 64;
+    runs ? running_[turn / 64] |= bit : running_[turn / 64] &= ~bit;
+  }
+  size_t next(size_t turn) const {  // the first from there on that runs, or the end
+    if (turn >= components.size()) return components.size();
+    uint64_t bits = running_[turn / 64] >> turn % 64 << turn % 64;
+    for (turn /= 64; !bits; bits = running_[turn])
+      if (++turn == running_.size()) return components.size();
+    return turn * 64 + size_t(std::countr_zero(bits));
+  }
+
+ private:
+  std::vector<uint64_t> running_;  // a bit for each
+};
+
 struct State {
+  std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, at fixed places
   std::vector<NodeData*> spare, dead;
-  std::array<std::vector<Component*>, size_t(Order::animation) + 1> updating;
+  std::array<Queue, size_t(Order::animation) + 1> updating;
   size_t gaps = 0;  // in them
   std::vector<Component*> late, fresh, removed;
   NodeData* root = nullptr;
@@ -15,7 +46,7 @@ struct State {
 };
 
 State& state() {
-  static State state;
+  static State& state = *new State;  // handles may be asked until the very end of the program
   return state;
 }
 
@@ -36,7 +67,7 @@ uint32_t Tree::hashOf(std::string_view name) {
   return hash;
 }
 
-Node::Node(const NodeData& data) : index_(data.index), generation_(data.generation) {}
+Node::Node(const NodeData& data) : slot_(&data), generation_(data.generation) {}
 
 Node root() { return Node(rootData()); }
 
@@ -56,11 +87,11 @@ void Tree::unlink(NodeData& node) {
 NodeData& Tree::make(std::string_view name, NodeData* parent) {
   State& s = state();
   if (s.spare.empty()) {
-    const uint32_t first = uint32_t(chunks.size()) * chunkSize;
-    chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
+    const uint32_t first = uint32_t(s.chunks.size()) * chunkSize;
+    s.chunks.push_back(std::make_unique<NodeData[]>(chunkSize));
     for (uint32_t i = chunkSize; i-- > 0;) {
-      chunks.back()[i].index = first + i;
-      s.spare.push_back(&chunks.back()[i]);
+      s.chunks.back()[i].index = first + i;
+      s.spare.push_back(&s.chunks.back()[i]);
     }
   }
   NodeData& node = *s.spare.back();
@@ -143,29 +174,32 @@ void Tree::wake(NodeData& top) {
 void Tree::enqueue(Component& component) {
   if (!component.type_->updates) return;
   auto& queue = state().updating[size_t(component.type_->order)];
-  component.turn_ = queue.size();
-  queue.push_back(&component);
+  component.turn_ = queue.add(&component, component.running_);
 }
 
 void Tree::dequeue(Component& component) {
   if (!component.type_->updates || !component.awake_) return;
-  state().updating[size_t(component.type_->order)][component.turn_] = nullptr;
+  auto& queue = state().updating[size_t(component.type_->order)];
+  queue.components[component.turn_] = nullptr;
+  queue.mark(component.turn_, false);
   ++state().gaps;
 }
 
 void Tree::closeGaps() {
   State& s = state();
-  if (s.gaps < 1000) return;
+  if (s.gaps < 10000) return;  // one costs a pointer and a bit
   s.gaps = 0;
-  for (auto& queue : s.updating) {
-    std::erase(queue, nullptr);
-    for (size_t i = 0; i < queue.size(); ++i) queue[i]->turn_ = i;
-  }
+  for (auto& queue : s.updating)
+    for (Component* component : std::exchange(queue, {}).components)
+      if (component) component->turn_ = queue.add(component, component->running_);
 }
 
 void Tree::refresh(Component& component) {
   const NodeData* node = component.node_.data();
-  component.running_ = component.enabled_ && !component.removed_ && node && node->visible;
+  const bool runs = component.enabled_ && !component.removed_ && node && node->visible;
+  if (component.running_ != runs && component.type_->updates)
+    state().updating[size_t(component.type_->order)].mark(component.turn_, runs);
+  component.running_ = runs;
   if (!component.running_ || component.ready_) return;
   if (component.type_->readies) state().fresh.push_back(&component);
   else component.ready_ = true;
@@ -285,11 +319,11 @@ void Tree::ready() {
 }
 
 void Tree::update(Order order) {
-  auto& list = state().updating[size_t(order)];
-  const size_t count = list.size();  // what is created meanwhile has its turn in the next tick
-  for (size_t i = 0; i < count; ++i) {
-    Component* component = list[i];
-    if (!component || !component->running_ || !component->ready_) continue;
+  const auto& queue = state().updating[size_t(order)];
+  const size_t count = queue.components.size();  // what is created meanwhile has its turn in the next tick
+  for (size_t i = queue.next(0); i < count; i = queue.next(i + 1)) {
+    Component* component = queue.components[i];
+    if (!component->ready_) continue;
     guarded("updating", component->type_->name, [&] { component->update(); });
   }
 }

@@ -13,13 +13,12 @@ struct Depth {
   Depth of(const NodeData& child, int& wholes) const;  // wholes: how many there are so far
 };
 
-struct NodeData {
+struct NodeData : NodeSlot {
   struct Child {
     uint32_t hash;
     NodeData* node;
   };
 
-  uint32_t index = 0, generation = 1;
   uint32_t hash = 0;
   int layer = 0, raised = 0;
   bool shown = true, visible = false, inScene = false, dying = false;
@@ -71,9 +70,6 @@ struct Sight {
 
 class Tree {
  public:
-  static constexpr uint32_t chunkSize = 1024;
-  static inline std::vector<std::unique_ptr<NodeData[]>> chunks;  // all objects, by their index
-
   static Node prototypes();  // templates hang here: nothing in it lives or is seen
   static NodeData& make(std::string_view name, NodeData* parent);
   static Component* attach(NodeData& node, const ComponentType& type);
