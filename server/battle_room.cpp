@@ -69,13 +69,14 @@ bool BattleRoom::awaits(const std::string& player) const {
 
 Batch BattleRoom::call() const {
   Batch text;
-  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
+  if (friends && mode == Fight::duel) text.add(BT_battle::setFriendMatch);  // a duel of friends pays nothing
   return text.add(BT_battle::goBattleServer, std::to_string(number),
                   formatText("1|{0}|{1}|{2}", seats[0].player, mode, seats[1].player));
 }
 
 void BattleRoom::arrive(Seat& seat, const Message& message) {
-  if (!awaitsPlayers() || message.number(0, pvp, coop) != mode || parseInt(message.values.at(1)) != number) return;
+  if (!awaitsPlayers() || message.number(0, Fight::duel, Fight::coop) != mode || parseInt(message.values.at(1)) != number)
+    return;
   seat.presence = Presence::playing;
   if (other(seat).presence != Presence::playing) return;
   tellBoth(Batch().add(BT_battle::roomUID, "", formatText("{0}|{1}", number, mode)));
@@ -98,14 +99,14 @@ void BattleRoom::setUp(Seat& seat, const Message& message) {
 // The boards are made, then each side learns who plays there.
 Batch BattleRoom::opening(Stage first) {
   Batch text;
-  text.add(mode == pvp ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
-  if (friends && mode == pvp) text.add(BT_battle::setFriendMatch);  // who comes back may have started anew
+  text.add(mode == Fight::duel ? BT_battle::startpvp : BT_battle::startMulti, "", "0");
+  if (friends && mode == Fight::duel) text.add(BT_battle::setFriendMatch);  // who comes back may have started anew
   for (const Seat& seat : seats) {
     wire::SetUp setUp = *seat.setUp;
-    text.add(mode == pvp ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player, setUp.nickname,
-             {setUp.trophy, setUp.castle, record::write(setUp.peerFields(), '|')});
+    text.add(mode == Fight::duel ? BT_battle::settingdiceinfoPVP : BT_battle::settingdiceinfoMulti, seat.player,
+             setUp.nickname, {setUp.trophy, setUp.castle, record::write(setUp.peerFields(), '|')});
   }
-  text.add(mode == pvp ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
+  text.add(mode == Fight::duel ? BT_battle::setRoomInfoPvP : BT_battle::setRoomInfoMulti, "",
            formatText("{0}#{0}#{1}", number, mode));
   if (first != Stage::reconnect) text.add(BT_battle::settingseed, "", newSeeds());
   return text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", first, mode));
@@ -120,7 +121,7 @@ std::string BattleRoom::newSeeds() {
 // Each stage ends when both players have reported what it waits for.
 void BattleRoom::report(Seat& seat, const Message& message) {
   const auto type = message.type;
-  const bool duel = mode == pvp;
+  const bool duel = mode == Fight::duel;
   const bool isLate = stage == Stage::bosstime && type == pt_settingSeed;  // the bosses were called, and nobody has heard it
   const bool awaited = stage == Stage::readyToStart ? type == pt_waitForStart || type == pt_waitForStart_coop
                        : stage == Stage::startwave  ? type == pt_PrepareWaveStart || (!duel && type == pt_PrepareBossSpawn)
@@ -202,13 +203,13 @@ void BattleRoom::tellEnd(Seat& seat) {
 }
 
 void BattleRoom::keepOutcome(const Seat& seat, Ending ending) {
-  if (mode == pvp && friends) return;  // it pays nothing
-  const int reached = mode == coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
+  if (mode == Fight::duel && friends) return;  // it pays nothing
+  const int reached = mode == Fight::coop ? wavesFought(world.content, Fight::coop, wave, world.steady() - began) : wave;
   world.keepOutcome(seat.player, {mode, ending, reached, other(seat).player, date});
 }
 
 void BattleRoom::surrender(const std::string& player) {
-  if (running() && mode == pvp) end(soon().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
+  if (running() && mode == Fight::duel) end(soon().add(BT_battle::giveUp, player), &seats[seats[0].player != player]);
 }
 
 std::string BattleRoom::record(const std::string& player) const {

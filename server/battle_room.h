@@ -5,11 +5,12 @@
 #include "board_account.h"
 #include "connections.h"
 #include "tempo.h"
+#include "wire/fight.h"
 #include "wire/pace.h"
 
 namespace server {
 
-using wire::Totalpacket_type_battle;
+using wire::Fight, wire::Totalpacket_type_battle;
 
 class Message;
 struct Commands;
@@ -18,7 +19,6 @@ enum class Ending;
 
 class BattleRoom {
  public:
-  static constexpr int pvp = 1, coop = 2;
   const int64_t date;  // on which it began
 
   BattleRoom(World& world, int number, int mode, const std::string& first, const std::string& second, bool friends);
@@ -82,7 +82,7 @@ class BattleRoom {
   static bool isMissing(const Seat& seat) {
     return seat.presence != Presence::playing && seat.presence != Presence::returning;
   }
-  BT_battle timeMessage() const { return mode == pvp ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
+  BT_battle timeMessage() const { return mode == Fight::duel ? BT_battle::settingtimePVP : BT_battle::settingtimeMulti; }
   Batch soon();  // what it holds counts at the same instant for both
   void tell(Seat& seat, const Batch& text);
   void tellBoth(const Batch& text);  // or keeps it for who is away

@@ -12,7 +12,7 @@ namespace {
 int64_t richest(const Content& content, int mode, int wave) {
   int64_t most = 0;
   for (int row = 1; row <= content.rows(Table::MonsterTemplate); ++row) {
-    if (content.number(monsterTemplate_::MonsterGroup, row) != (mode == BattleRoom::pvp ? 1 : 2)) continue;
+    if (content.number(monsterTemplate_::MonsterGroup, row) != (mode == Fight::duel ? 1 : 2)) continue;
     const int64_t every = std::max<int64_t>(content.number(monsterTemplate_::SP_Interval_Wave, row), 1);
     most = std::max(most, content.number(monsterTemplate_::Default_DropSP, row) +
                               (wave - 1) / every * content.number(monsterTemplate_::Wave_Increase_SP, row));
@@ -101,7 +101,7 @@ void BattleRoom::monsterGone(Seat& seat, const Message& message) {
   if (!acts(seat)) return;
   if (own || alone) return count(side, serial, fall);
   if (!side.board.fallen.contains(serial)) side.board.doubted.emplace(serial, fall);
-  else if (mode == coop && fall.lives > 0) tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
+  else if (mode == Fight::coop && fall.lives > 0) tell(seat, Batch().add(BT_battle::releaseWillDie));  // it was none there
 }
 
 void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
@@ -113,7 +113,7 @@ void BattleRoom::count(Seat& side, int serial, BoardAccount::Fall fall) {
   text.add(BT_battle::monsterkill, side.player, std::to_string(serial), {"True", std::to_string(lives)});
   side.board.sp += reward;
   addSP(text, side);
-  if (mode == coop) {
+  if (mode == Fight::coop) {
     other(side).board.sp += reward;
     addSP(text, other(side));
     if (lives > 0) return end(text.add(BT_battle::ChangeState, "", formatText("{0}|{1}", Stage::finish, mode)));

@@ -259,7 +259,7 @@ void BattleRoom::requestPicture(Seat& from) {
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   if (back.presence != Presence::returning) return;
-  if (!timeIn(message.text, mode == pvp)) return breakOff();
+  if (!timeIn(message.text, mode == Fight::duel)) return breakOff();
   seat.due = 0;
   back.due = world.steady() + longSilence;
   back.picture = message.text;
@@ -275,7 +275,7 @@ void BattleRoom::show(Seat& back) {
   back.shown = true;
   std::string state(pieces[3]);
   std::ranges::replace(state, '^', '|');
-  const double time = timeIn(text, mode == pvp).value();
+  const double time = timeIn(text, mode == Fight::duel).value();
   clock.set(time);
   lastAction = 0;
   seeds = newSeeds();  // chance goes on alike for both

@@ -11,7 +11,6 @@ namespace {
 constexpr int64_t patience = 5000;   // ms until a computer player steps in
 constexpr int64_t absence = 60'000;  // ms that rooms and searches outlive a lost connection
 constexpr int firstRoom = 1000, lastRoom = 9999;
-constexpr int pvp = BattleRoom::pvp, coop = BattleRoom::coop;
 
 void lookFor(Message& message, int mode) {
   for (size_t place = 0; place < 4; ++place) parseInt(message.values.at(place));  // class, power, trophies, streak
@@ -22,8 +21,8 @@ void explain(World& world, const std::string& player, const char* text) {
   world.connections.tell(Channel::match, player, Batch().explain(text));
 }
 
-void MatchReq(Message& message) { lookFor(message, pvp); }
-void MatchMultiReq(Message& message) { lookFor(message, coop); }
+void MatchReq(Message& message) { lookFor(message, Fight::duel); }
+void MatchMultiReq(Message& message) { lookFor(message, Fight::coop); }
 void MatchCancel(Message& message) {
   message.world.match.forget(message.world, message.player);
   const auto room = message.world.roomOf(message.player);  // an opponent may have been found at that very moment
@@ -31,14 +30,16 @@ void MatchCancel(Message& message) {
 }
 
 void pt_CreateFriendRoom(Message& message) {
-  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop));
+  const int number =
+      message.world.match.openRoom(message.world, message.player, message.number(0, Fight::duel, Fight::coop));
   message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number));
 }
 
 // From the chat: for one player when they are named, else for everybody in the chat room.
 void pt_CreateFriendRoom_Chat(Message& message) {
   const std::string_view invited = message.values.size() > 1 ? message.values[1] : "";
-  const int number = message.world.match.openRoom(message.world, message.player, message.number(0, pvp, coop), invited);
+  const int number =
+      message.world.match.openRoom(message.world, message.player, message.number(0, Fight::duel, Fight::coop), invited);
   message.reply(BT_battle::createFriendMatchRoom, "", std::to_string(number), {invited});
 }
 
@@ -74,7 +75,7 @@ const Commands commands{{Totalpacket_type_battle::MatchReq, MatchReq},
 }  // namespace
 
 bool playWithComputer(World& world, const std::string& player, int mode) {
-  const Batch text = Batch().add(mode == pvp ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
+  const Batch text = Batch().add(mode == Fight::duel ? BT_battle::StartPVP_AI : BT_battle::StartMulti_AI);
   return world.connections.tell(Channel::match, player, text);
 }
 
@@ -111,7 +112,7 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
     return explain(world, player, "SVR_TEXT_NOROOM");
   }
   const auto account = world.accounts.load(player);
-  if (room->second.mode == coop && account && !mayFightTogether(*account))
+  if (room->second.mode == Fight::coop && account && !mayFightTogether(*account))
     return explain(world, player, "PB_TEXT_NOENTERCOUNT");
   if (world.connections.has(Channel::match, room->second.player)) return meet(world, Wait(room->second), player, number);
   forget(world, player);

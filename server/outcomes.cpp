@@ -7,7 +7,7 @@ namespace {
 
 void pay(Request& request, const std::vector<Outcome>& missed) {
   const auto asked = std::exchange(request.values, {});  // which tell of another battle
-  for (const Outcome& battle : missed) (battle.mode == BattleRoom::pvp ? payMissedDuel : payMissedCoop)(request, battle);
+  for (const Outcome& battle : missed) (battle.mode == Fight::duel ? payMissedDuel : payMissedCoop)(request, battle);
   request.values = asked;
   std::erase_if(request.records, [](const wire::Record& record) {  // which would stand on that one's result
     return record.type == int(BT_::AddBattleResultGridItem);

@@ -2,10 +2,11 @@
 #pragma once
 
 #include "content.h"
+#include "wire/fight.h"
 
 namespace server {
 
-enum class Fight { duel = 1, coop, totalWar };  // as the tables number them
+using wire::Fight;
 
 // The waves that a player says to have reached, as far as that can be; 0: not even the first one can be over.
 int wavesFought(const Content& content, Fight fight, int reached, int64_t ms);

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 #include "new_account.h"
 #include "standing.h"
+#include "wire/fight.h"
 
 namespace server {
 namespace {
@@ -65,9 +66,9 @@ int64_t lastHere(std::string_view person, int64_t now) {
 }
 
 int stateOf(std::string_view person, int64_t now) {
-  constexpr int away = -1, duel = 1, coop = 2;
+  constexpr int away = -1;
   if (lastHere(person, now) < now) return away;
-  return (now / (6 * minuteMs) + parseLong(person.substr(2))) % 2 == 0 ? duel : coop;
+  return (now / (6 * minuteMs) + parseLong(person.substr(2))) % 2 == 0 ? wire::duel : wire::coop;
 }
 
 void settle(World& world) {

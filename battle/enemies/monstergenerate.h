@@ -3,13 +3,13 @@
 #include "battle/enemies/monster.h"
 #include "core/fields.h"
 #include "engine/single.h"
+#include "wire/fight.h"
 
 class monstergenerate : public Single<monstergenerate> {
  public:
   static constexpr Order order = Order::managers;
 
-  static constexpr int ofDuels = 1, ofCoop = 2, ofTotalWar = 3, ofLesson = 4;
-  int CurrentMode = ofDuels;               // whose monsters come
+  int CurrentMode = wire::duel;            // whose monsters come
   int WaveCount = 0;                       // 1: the first
   static constexpr int mostWaves = 10000;  // that are believed of a message
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;

@@ -40,7 +40,7 @@ Routine BattleFrame::prepareStage() {
   if (needBossSelect) banner.hide();
   if (stage == number(systemDataTemplateID_::Coop_RageMode, 1)) co_await warnOfRage();
 
-  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monstergenerate::ofCoop) / 1000;
+  const float pause = decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::coop) / 1000;
   co_await Seconds(pause / 2);
   const std::string name = formatText(TextManager::GetString("PB_PUNITIVERESULT_STAGE"), stage);
   banner.text("Label", name);
@@ -73,8 +73,7 @@ void BattleFrame::callBoss() {
 
 bool BattleFrame::stageOver(bool boss) const {
   const auto monsters = monstergenerate::instance;
-  const int share =
-      parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monstergenerate::ofCoop), '#')[0]);
+  const int share = parseInt(split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, wire::coop), '#')[0]);
   return (boss || (monsters->SpawnCountList[0] >= share && monsters->SpawnCountList_CoopEnemy[0] >= share)) &&
          !monstersLeft();
 }

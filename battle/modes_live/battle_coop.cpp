@@ -21,7 +21,7 @@ const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::releaseWillD
 }  // namespace
 
 void Battle_coop::init(Node battleScreen) {
-  open(battleScreen, BattleManager::battletype::coop, monstergenerate::ofCoop);
+  open(battleScreen, BattleManager::battletype::coop, wire::coop);
   screen().show("GetKey", false);
   screen().show("Player/ChatIcon");
 }

@@ -7,7 +7,7 @@ class Battle_coop : public Single<Battle_coop, LiveBattle> {
  public:
   bool willDie = false;  // a monster got through here: the server says what comes of it
 
-  int mode() const override { return coop; }
+  int mode() const override { return Fight::coop; }
   void init(Node screen) override;
   void setUpReceived(player& side) override;
 

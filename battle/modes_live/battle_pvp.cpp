@@ -14,7 +14,7 @@ namespace {
 const Registered<Battle_pvp> registered("Battle_pvp");
 }
 
-void Battle_pvp::init(Node battleScreen) { open(battleScreen, BattleManager::battletype::pvp, monstergenerate::ofDuels); }
+void Battle_pvp::init(Node battleScreen) { open(battleScreen, BattleManager::battletype::pvp, wire::duel); }
 
 void Battle_pvp::setUpReceived(player&) {
   updateDeckDiceinfo();

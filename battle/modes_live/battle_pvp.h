@@ -7,7 +7,7 @@ class Battle_pvp : public Single<Battle_pvp, LiveBattle> {
  public:
   int64_t monsterHpSum = 0, monsterHpSum_Enemy = 0;  // what was left on the fields when the bosses were called
 
-  int mode() const override { return duel; }
+  int mode() const override { return Fight::duel; }
   void init(Node screen) override;
   void setUpReceived(player& side) override;
 

@@ -63,7 +63,7 @@ void LiveBattle::begin() {
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)
     return ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                         formatText("[SameType - {0}] {1} | {2}", mode() == duel ? "pvp" : "Coop",
+                                         formatText("[SameType - {0}] {1} | {2}", mode() == Fight::duel ? "pvp" : "Coop",
                                                     my_player_me->userid, stageNames[size_t(type)]));
   if (!accepts(type)) return;
   stagetype = type;
@@ -116,7 +116,7 @@ void LiveBattle::reportDamageMeter() {
 }
 
 void LiveBattle::reportKill(const Monster& monster, int lives) {
-  SendServerTCP(mode() == duel ? killmonster : killmonsterMulti, 0, monster.indexid, monster.rewardsp, lives,
+  SendServerTCP(mode() == Fight::duel ? killmonster : killmonsterMulti, 0, monster.indexid, monster.rewardsp, lives,
                 monster.isBoss() ? 2 : 1, int(monster.isme));
 }
 
@@ -173,8 +173,9 @@ void LiveBattle::watchConnection() {
   pingTime_ = 0;
   if (battle->pingCount <= atLeast1(2, 3)) return SendServerTCP(pt_PingCheck, std::to_string(battle->pingCount++));
   reportKills();
-  ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                std::string("PingCheck Over ") + (mode() == duel ? "PvP :" : "Coop :") + FileManager::id);
+  ProcessButton::sendpackettext(
+      wire::PACKETTYPE::PT_ServerLog,
+      std::string("PingCheck Over ") + (mode() == Fight::duel ? "PvP :" : "Coop :") + FileManager::id);
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 

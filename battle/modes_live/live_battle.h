@@ -5,6 +5,9 @@
 #include "battle/modes_live/reconnect.h"
 #include "net/messages.h"
 #include "wire/battle_messages.h"
+#include "wire/fight.h"
+
+using wire::Fight;
 
 class LiveBattle : public BattleFrame {
  public:
@@ -18,7 +21,6 @@ class LiveBattle : public BattleFrame {
 
   static LiveBattle* running();  // none in other modes
   static LiveBattle* running(int mode) { return running() && running()->mode() == mode ? running() : nullptr; }
-  static constexpr int duel = 1, coop = 2;  // as messages count the modes
   virtual int mode() const = 0;
   Ref<player> GetPlayer(std::string_view id) const;  // whoever is not the own user is the other one
 

@@ -32,9 +32,9 @@ namespace {
 void roomUID(const Message& message) {
   const MessageValues values(message.data);
   const int mode = values.number(1);
-  if (mode != LiveBattle::duel && mode != LiveBattle::coop) return;
+  if (mode != Fight::duel && mode != Fight::coop) return;
   using enum Totalpacket_type_battle;
-  ProcessButton::SendServerTCP(mode == LiveBattle::duel ? EnterPVPRoom : EnterMultiRoom, LiveBattle::setUp(values.text(0)));
+  ProcessButton::SendServerTCP(mode == Fight::duel ? EnterPVPRoom : EnterMultiRoom, LiveBattle::setUp(values.text(0)));
 }
 
 template <int mode>
@@ -58,9 +58,9 @@ void setRoomInfo(const Message& message) {
 }
 
 const GameManager::Messages messages{{BT_battle::roomUID, roomUID},
-                                     {BT_battle::settingdiceinfoPVP, settingdiceinfo<LiveBattle::duel>},
-                                     {BT_battle::settingdiceinfoMulti, settingdiceinfo<LiveBattle::coop>},
-                                     {BT_battle::setRoomInfoPvP, setRoomInfo<LiveBattle::duel>},
-                                     {BT_battle::setRoomInfoMulti, setRoomInfo<LiveBattle::coop>}};
+                                     {BT_battle::settingdiceinfoPVP, settingdiceinfo<Fight::duel>},
+                                     {BT_battle::settingdiceinfoMulti, settingdiceinfo<Fight::coop>},
+                                     {BT_battle::setRoomInfoPvP, setRoomInfo<Fight::duel>},
+                                     {BT_battle::setRoomInfoMulti, setRoomInfo<Fight::coop>}};
 
 }  // namespace

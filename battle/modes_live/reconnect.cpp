@@ -29,7 +29,7 @@ void battleLost(const std::error_code& error) {
   const auto lost = LiveBattle::running();
   if (!lost || lost->fieldStops() || isReconnecting()) return;
   lost->reportKills();
-  const bool duel = lost->mode() == LiveBattle::duel;
+  const bool duel = lost->mode() == Fight::duel;
   if (error == std::errc::not_connected)
     NetworkManager::SendServerlog(formatText("[TCPNetworkError] CheckTCP IS DIE {0} {1} {2}", duel ? "PVP" : "Coop",
                                              FileManager::id, KzNetworkHelper::ip(battle)) +

@@ -116,11 +116,11 @@ void removeMonster(const Message& message) {
   const bool isme = (message.extra.empty() || parseBool(message.extra)) == message.own();
   const int lives = message.extra2.empty() ? 0 : parseInt(message.extra2);
   monstergenerate::instance->remove(isme, parseInt(message.data), lives <= 0,
-                                    message.own() || !LiveBattle::running(LiveBattle::duel));
+                                    message.own() || !LiveBattle::running(Fight::duel));
 }
 
 void oweMonster(const Message& message) {
-  if (!LiveBattle::running(LiveBattle::duel)) return;
+  if (!LiveBattle::running(Fight::duel)) return;
   const auto monsters = monstergenerate::instance;
   ++(message.own() ? monsters->iSpawnStackCount_me : monsters->iSpawnStackCount_you);
 }

@@ -14,8 +14,6 @@ using wire::Totalpacket_type_battle;
 
 namespace {
 
-constexpr int duel = LiveBattle::duel, coop = LiveBattle::coop;
-
 void enter(int mode, const MessageValues& values) {
   const auto stage = LiveBattle::stage_type(values.within(0, 0, int(LiveBattle::stage_type::reconnect)));
   if (const auto battle = LiveBattle::running(mode)) battle->changestage(stage);
@@ -26,10 +24,10 @@ void ChangeState(const Message& message) {
   enter(values.number(1), values);
 }
 
-void ChangeMultiState(const Message& message) { enter(coop, MessageValues(message.data)); }
+void ChangeMultiState(const Message& message) { enter(Fight::coop, MessageValues(message.data)); }
 
 void giveUp(const Message& message) {
-  const auto battle = LiveBattle::running(duel);
+  const auto battle = LiveBattle::running(Fight::duel);
   if (battle && !message.user.empty()) battle->changestage(LiveBattle::stage_type::giveUp, message.user);
 }
 
@@ -79,7 +77,7 @@ void bossRespawn(const Message& message) {
   const auto battle = LiveBattle::running(boss.mode);
   if (!battle) return;
   const bool isme = battle->GetPlayer(message.user)->isme;
-  if (boss.mode == coop) boss.spawn(isme, boss.kind);
+  if (boss.mode == Fight::coop) boss.spawn(isme, boss.kind);
   else if (const int next = BattleManager::instance->nextBosskind; next > 0)
     monstergenerate::instance->start(BossHPIncreaseReaction(boss.spawn(isme, next), isme));
 }
@@ -87,7 +85,7 @@ void bossRespawn(const Message& message) {
 // Here the bosses take turns.
 void bossRespawnMulti(const Message& message) {
   const ExtraBoss boss{MessageValues(message.data)};
-  const auto battle = LiveBattle::running(coop);
+  const auto battle = LiveBattle::running(Fight::coop);
   if (!battle) return;
   int& next = BattleManager::instance->nextBosskind;
   next = next % 5 + 1;

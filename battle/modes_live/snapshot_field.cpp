@@ -145,7 +145,7 @@ void describe(Monster& monster, const Described& from, bool own) {
 }
 
 bool takesMonsters(std::initializer_list<stage> stages) {
-  const auto duel = LiveBattle::running(LiveBattle::duel);
+  const auto duel = LiveBattle::running(Fight::duel);
   return !duel || std::ranges::count(stages, duel->stagetype);
 }
 

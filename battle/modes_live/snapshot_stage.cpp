@@ -134,7 +134,7 @@ void updateBossTime(const Message& message) {
   const auto live = LiveBattle::running();
   const auto parts = split(message.data, '|');
   if (!live || parts.size() < 5) return;
-  const bool own = message.own(), duel = live->mode() == LiveBattle::duel;
+  const bool own = message.own(), duel = live->mode() == Fight::duel;
   const auto battle = BattleManager::instance;
 
   const int stageNumber = parseInt(parts[0]), lives = parseInt(parts[1]), price = parseInt(parts[2]),
@@ -174,8 +174,8 @@ void updateBossTime(const Message& message) {
 
 using GameManager::BT_battle;
 const GameManager::MessagesAtOnce atOnce{
-    {BT_battle::settingtimePVP, [](const Message& message) { setClock(LiveBattle::duel, message); }},
-    {BT_battle::settingtimeMulti, [](const Message& message) { setClock(LiveBattle::coop, message); }}};
+    {BT_battle::settingtimePVP, [](const Message& message) { setClock(Fight::duel, message); }},
+    {BT_battle::settingtimeMulti, [](const Message& message) { setClock(Fight::coop, message); }}};
 const GameManager::MessagesOnlyAtOnce onlyAtOnce{{BT_battle::initwavedata, initwavedata},
                                                  {BT_battle::updateBossTime, updateBossTime}};
 
@@ -193,7 +193,7 @@ std::string snapshot::stageText() {
   const auto battle = BattleManager::instance;
   const auto monsters = monstergenerate::instance;
   const player& other = *GetPlayerbyBattle(false);
-  const bool duel = live->mode() == LiveBattle::duel;
+  const bool duel = live->mode() == Fight::duel;
   const auto fields = [](auto record) { return record::write(record, '#'); };
   std::string clock = duel ? fields(DuelHead{live->WaveTime, live->bosstimecheck})
                            : fields(CoopHead{monsters->WaveCount, !live->reported, live->stagetype == stage::bosstime});
@@ -214,10 +214,10 @@ void LiveBattle::goOnIn(stage_type type) {
   reported = !fights();  // what is left of a preparation happens on the other machine alone
   bosstimecheck |= type == stage_type::startwave;
   const Node banner = screen().find("BossSelectFX");
-  const bool names = type == stage_type::normal || (mode() == coop && !needBossSelect);
+  const bool names = type == stage_type::normal || (mode() == Fight::coop && !needBossSelect);
   banner.show(names && battle->nextBosskind > 0);
   announce(std::max(battle->nextBosskind, 1), monstergenerate::instance->isRageMode ? battle->nextBosskind2 : 0);
-  if (mode() == duel) {
+  if (mode() == Fight::duel) {
     banner.text("Round", formatText(TextManager::GetString("UI_Battle_Round"), wave));
     banner.show("Time");
     battle->WaveRedCount = std::clamp(int(WaveTime), 0, 10);  // the last seconds are counted aloud

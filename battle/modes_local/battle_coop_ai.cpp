@@ -42,7 +42,7 @@ bool learns() { return playerinfo::Data_int[ST_characterdata_int::tutorialindex]
 void Battle_coop_ai::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::coop_ai);
   isTutorial = learns();
-  monstergenerate::instance->Init(monstergenerate::ofCoop);
+  monstergenerate::instance->Init(wire::coop);
   seed();
   my_player_me->init(true);
   readProfile();

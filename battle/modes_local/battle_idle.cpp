@@ -27,7 +27,7 @@ void Battle_Idle::init(Node page) {
   my_player = page.find("Player").get<player>();
   my_player->init(true);
   battle->settingseed(BattleManager::newSeed(), "1");
-  monstergenerate::instance->Init(monstergenerate::ofDuels);
+  monstergenerate::instance->Init(wire::duel);
   ObjectPoolManager::instance->ChangeParent(page);
   startTime = BattleManager::now();
   stagetype = stage_type::normal;

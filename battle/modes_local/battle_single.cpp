@@ -51,7 +51,7 @@ void Battle_single::init(Node battleScreen) {
   const auto lessons = playerinfo::Data_int[ST_characterdata_int::tutorialindex];
   isTutorialBattle = lessons == 0;
   isTutorialBattleReal = lessons == 1;
-  monstergenerate::instance->Init(isTutorialBattleReal ? monstergenerate::ofLesson : monstergenerate::ofDuels);
+  monstergenerate::instance->Init(isTutorialBattleReal ? wire::lesson : wire::duel);
   if (isTutorialBattle || isTutorialBattleReal) screen().show("Player/PlayerEmoticon", false);
   seed();
 

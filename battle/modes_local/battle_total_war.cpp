@@ -46,7 +46,7 @@ void Battle_RandomTotalWar::init(Node battleScreen) {
     board.sp_mysp = 100;
     board.hp = isme ? 3 : 2;
   }
-  monstergenerate::instance->Init(monstergenerate::ofTotalWar);
+  monstergenerate::instance->Init(wire::totalWar);
   seed();
   makeDeck();
   reportStart({Quest::Play});
@@ -138,7 +138,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
   restartTweens(banner);
   SoundManager::Play(SoundType::Battle_Start);
   beginWave();
-  co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, monstergenerate::ofTotalWar) / 1000);
+  co_await Seconds(decimal(monsterGeneratorTemplate_::StartSpawnMonsterTime, wire::totalWar) / 1000);
   SoundManager::PlaySoundStartPoint(SoundType::Battle_Boss_Respawn, 1);
   changestage(stage_type::normal);
 }
@@ -147,7 +147,7 @@ Routine Battle_RandomTotalWar::Boss_Select_MonsterFieldCheck() {
 void Battle_RandomTotalWar::chooseBoss() const {
   using M = monsterTemplate_;
   for (int row = 1; row < rows(Table::MonsterTemplate); ++row) {
-    if (cell(M::MonsterGroup, row) != std::to_string(monstergenerate::ofTotalWar) || cell(M::type, row) != "2") continue;
+    if (cell(M::MonsterGroup, row) != std::to_string(wire::totalWar) || cell(M::type, row) != "2") continue;
     const int digit = number(M::SpawnWave, row);
     if (wave % 10 == digit || wave % 10 == (digit + 5) % 10)
       BattleManager::instance->nextBosskind = number(M::MonsterID, row) - 3;
@@ -174,7 +174,7 @@ void Battle_RandomTotalWar::update() {
 }
 
 bool Battle_RandomTotalWar::allSpawned() const {
-  const auto counts = split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, monstergenerate::ofTotalWar), '#');
+  const auto counts = split(cell(monsterGeneratorTemplate_::WaveSpawnGeneralMonsterCount, wire::totalWar), '#');
   for (size_t row = 0; row < 3; ++row)
     if (monstergenerate::instance->SpawnCountList_CoopEnemy[row] < parseInt(counts.at(row))) return false;
   return true;

@@ -71,8 +71,8 @@ void bindWays(Window& window, int type) {
 void lightUpButton(int type) {
   using Names = std::array<const char*, 2>;
   const Node page = lobbyPage(UI_STATE::lobby);
-  for (const char* name : type == duel ? Names{"LobbyMenu/Button", "LobbyMenu/TutorialButton/Button"}
-                                       : Names{"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"})
+  for (const char* name : type == Fight::duel ? Names{"LobbyMenu/Button", "LobbyMenu/TutorialButton/Button"}
+                                              : Names{"LobbyMenu/BtnPVE", "LobbyMenu/BtnPrePVE"})
     if (const Node button = page.findOptional(name); button.visible())
       ObjectPoolManager::instance->GetPrefab("ButtonSolo_Fx_a01", button, 5);
 }
@@ -140,33 +140,33 @@ void offerTickets() {
 }  // namespace
 
 std::string entryWindow(std::string_view name, int type) {
-  return "Dice/" + std::string(name) + (type == cooperation ? "_cooperation" : "");
+  return "Dice/" + std::string(name) + (type == Fight::coop ? "_cooperation" : "");
 }
 
 void onclickpvpenter(bool isClick) {
-  if (!mayEnter(duel)) return;
-  openEntry(BattleSelectPopup, duel, isClick);
+  if (!mayEnter(Fight::duel)) return;
+  openEntry(BattleSelectPopup, Fight::duel, isClick);
   showSeason(BattleSelectPopup.find("PopUpBase/LastTime"));
   showWay(BattleSelectPopup.find("Quick"));
 }
 
 void onclickpveenter(bool isClick) {
-  if (!mayEnter(cooperation)) return;
-  if (lacksTicket(cooperation)) return offerTickets();
-  openEntry(Matchingobj, cooperation, isClick);
+  if (!mayEnter(Fight::coop)) return;
+  if (lacksTicket(Fight::coop)) return offerTickets();
+  openEntry(Matchingobj, Fight::coop, isClick);
   Matchingobj.show("BanPick/LastTime", false);
   Matchingobj.text("PlayerBanned/Penalty", formatText(GetString("PB_TEXT_GETPENALTY"), 0));
   sendtotalpacket(Totalpacket_type::getBuffList);
 }
 
-void enterAgain(int type) { type == cooperation ? onclickpveenter(false) : onclickpvpenter(false); }
+void enterAgain(int type) { type == Fight::coop ? onclickpveenter(false) : onclickpvpenter(false); }
 
 void leaveEntry() { tellState(0); }
 
 // A battle takes its ticket when the server hears of its end.
 bool lacksTicket(int type) {
   const bool isOwed = NetworkManager::isOnItsWay(Totalpacket_type::BattleRewardCard);
-  return type == cooperation && Data_int[ST_characterdata_int::coop_enter] <= isOwed;
+  return type == Fight::coop && Data_int[ST_characterdata_int::coop_enter] <= isOwed;
 }
 
 bool CheckHiddenHero() {

@@ -2,14 +2,15 @@
 #pragma once
 #include "engine/state.h"
 #include "ui/windows.h"
+#include "wire/fight.h"
 
 namespace ProcessButton {
 
-enum EntryType { duel = 1, cooperation };  // as messages count them
+using wire::Fight;
 
-inline PerLogin<int> selectedMakeRoomType{duel};  // what the player is entering
-inline Window BattleSelectPopup{Lasts::page};     // the open window of the entry
-inline Window Matchingobj{Lasts::page};           // co-op's first one, or that of the search
+inline PerLogin<int> selectedMakeRoomType{Fight::duel};  // what the player is entering
+inline Window BattleSelectPopup{Lasts::page};            // the open window of the entry
+inline Window Matchingobj{Lasts::page};                  // co-op's first one, or that of the search
 
 // isClick: by the lobby's button, not on the way back from a search or a room.
 void onclickpvpenter(bool isClick);

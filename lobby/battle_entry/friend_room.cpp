@@ -61,7 +61,8 @@ const bool startsAnew = (GameManager::onGameStart.add(startAnew), true);
 void onclickWithFriendPvPEnter(int type) {
   selectedMakeRoomType = type;
   FriendMatchingRoomNum = 0;
-  openWindow(BattleSelectPopup, entryWindow("WihtFriend", type), [type] { type == duel ? leaveEntry() : enterAgain(type); });
+  openWindow(BattleSelectPopup, entryWindow("WihtFriend", type),
+             [type] { type == Fight::duel ? leaveEntry() : enterAgain(type); });
   onClick(BattleSelectPopup.find("Makeroom"), [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
   onClick(BattleSelectPopup.find("join"), [type] {
     destroyobj(BattleSelectPopup, true);

@@ -56,16 +56,16 @@ void changeUI(const Message& message) {
 // The search
 
 void ShowMatchWaitingPopUp(const Message& message) {
-  onclickWithFriendMatching_Ack(MessageValues(message.data).within(0, duel, cooperation), message.extra);
+  onclickWithFriendMatching_Ack(MessageValues(message.data).within(0, Fight::duel, Fight::coop), message.extra);
 }
 
 void endSearch(int type) {
   destroyobj(Matchingobj, true);
   enterAgain(type);
 }
-void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, duel, cooperation)); }
+void matchcancel(const Message& message) { endSearch(MessageValues(message.data).within(0, Fight::duel, Fight::coop)); }
 void matchCancelFriend(const Message&) {
-  if (Matchingobj) endSearch(duel);
+  if (Matchingobj) endSearch(Fight::duel);
 }
 
 void createFriendMatchRoom(const Message& message) {
@@ -77,7 +77,7 @@ void createFriendMatchRoom(const Message& message) {
 void goBattleServer(const Message& message) {
   if (inBattle()) return DelaySendServerTCP(Totalpacket_type_battle::MatchCancel, "", match, 0);  // the player has gone on
   const MessageValues values(message.data);
-  const int type = values.within(2, duel, cooperation);
+  const int type = values.within(2, Fight::duel, Fight::coop);
   const bool first = values.text(1) == FileManager::id;
   isReturning = false;
   connectTCPServer(std::string(values.text(0)));
@@ -105,8 +105,8 @@ void ReconnectPVPRoom(const Message&) { SendServerTCP(Totalpacket_type_battle::p
 void pauseReq(const Message& message) { SendServerTCP(Totalpacket_type_battle::pt_pause, std::string(message.data)); }
 void resetStreamData(const Message&) { sendInBackground(Totalpacket_type::SetBattleInfo, "0"); }  // no battle to return to
 
-const Messages messages{{BT_battle::StartPVP_AI, startWithComputer<duel>},
-                        {BT_battle::StartMulti_AI, startWithComputer<cooperation>},
+const Messages messages{{BT_battle::StartPVP_AI, startWithComputer<Fight::duel>},
+                        {BT_battle::StartMulti_AI, startWithComputer<Fight::coop>},
                         {BT_battle::matchcancel, matchcancel},
                         {BT_battle::ReconnectPVPRoom, ReconnectPVPRoom},
                         {BT_battle::pauseReq, pauseReq},

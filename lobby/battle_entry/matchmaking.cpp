@@ -65,7 +65,7 @@ std::string standing() {
 // The window of a search. What happens in it ends with it.
 class Search : public Component {
  public:
-  int type = duel;
+  int type = Fight::duel;
   bool found = false;
 
   void begin(int entryType);
@@ -98,7 +98,7 @@ void Search::begin(int entryType) {
 
 void Search::ask() {
   asked_ = true;
-  DelaySendServerTCP(type == duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
+  DelaySendServerTCP(type == Fight::duel ? Battle::MatchReq : Battle::MatchMultiReq, standing(), match, 0);
 }
 
 void Search::expect(int seconds) {
@@ -158,13 +158,13 @@ void Search::turnTip(int by) {
   changeTips();
 }
 
-const char* cancelButton(int type) { return type == duel ? "Cancle" : "MatchCancel"; }
+const char* cancelButton(int type) { return type == Fight::duel ? "Cancle" : "MatchCancel"; }
 
 void cancelSearch(int type) {
   destroyobj(Matchingobj, true);
   DelaySendServerTCP(Battle::MatchCancel, "", match, 0);
   if (isConnected(battle)) SendServerTCP(Battle::pt_Logout, "", battle);
-  if (type == duel) leaveEntry();
+  if (type == Fight::duel) leaveEntry();
   else enterAgain(type);
 }
 
@@ -190,9 +190,9 @@ bool meetsComputer() {
 
 void onclickWithFriendMatching(int type) {
   const auto search = openSearch(type);
-  if (type == duel && meetsComputer()) {
+  if (type == Fight::duel && meetsComputer()) {
     search->expect(5);
-    return search->after("computer", 3, [] { enterAIBattle(duel); });
+    return search->after("computer", 3, [] { enterAIBattle(Fight::duel); });
   }
   search->ask();
 }
@@ -222,7 +222,7 @@ void matchFound(int type) {
 
 void enterAIBattle(int type) {
   GameManager::SetUserState(type);
-  ChangeUI(type == duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
+  ChangeUI(type == Fight::duel ? UI_STATE::battle_single : UI_STATE::battle_coop_ai);
   destroy(Matchingobj);
 }
 

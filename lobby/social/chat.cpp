@@ -264,8 +264,8 @@ void onClickChatUser(std::string player, std::string name, std::string said) {
       action();
     });
   };
-  bind("SelectOther/BtnBattle", [player] { onclickChatMakeRoom(duel, player); });
-  bind("SelectOther/BtnCooperate", [player] { onclickChatMakeRoom(cooperation, player); });
+  bind("SelectOther/BtnBattle", [player] { onclickChatMakeRoom(Fight::duel, player); });
+  bind("SelectOther/BtnCooperate", [player] { onclickChatMakeRoom(Fight::coop, player); });
   bind("SelectOther/BtnBan", [player] { mute(player); });
   onClick(popup.find("SelectOther/BtnReport"), [] {
     popup.show("SelectOther", false);

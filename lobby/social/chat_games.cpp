@@ -44,7 +44,7 @@ void OpenChatGamePopup() {
   openWindow(ChatGameObj, "DicePopUp/ChatBattlePopUp");
   const Node content = ChatGameObj.find("ContentObject");
   content.text("Cooperate/Yes/Label", GetString("PB_TEXT_MAKEROOM") + "\n" + coopTickets());
-  for (const auto& [button, type] : {std::pair("PVP/Yes", duel), std::pair("Cooperate/Yes", cooperation)})
+  for (const auto& [button, type] : {std::pair("PVP/Yes", Fight::duel), std::pair("Cooperate/Yes", Fight::coop)})
     onClick(content.find(button), [type] {
       destroy(ChatGameObj);
       onclickChatMakeRoom(type);
@@ -98,7 +98,7 @@ void onclickChatMakeRoom(int roomtype, const std::string& partner) {
 void showChatGame(std::string_view room, const std::string& partner) {
   FriendMatchingRoomNum = parseInt(room);
   if (!ChatObj || !isPreparingChatGame()) return cancelChatMakeRoom("");  // the player has gone on meanwhile
-  const bool coop = ChatSelectedRoomType == cooperation;
+  const bool coop = ChatSelectedRoomType == Fight::coop;
   const Node waiting = ChatObj.find("Waiting");
   waiting.text("Battle", GetString(coop ? "GM_TEXT_COOP" : "GM_TEXT_PVP"));
   waiting.sprite("IconBattle", coop ? "IconCoop" : "icon_battle");

@@ -44,7 +44,7 @@ std::optional<End> takeBattle(Request& request) {
   if (const auto fight = endFight(request, Fight::duel))
     return End{said, !inFirstLessons(request.account) && wavesFought(request, *fight) < 1};
   if (!request.text(3).empty()) return {};
-  if (const auto live = takeLastOutcome(request, BattleRoom::pvp)) return End{live->ending};
+  if (const auto live = takeLastOutcome(request, Fight::duel)) return End{live->ending};
   return request.account[tutorialindex] == firstLesson ? std::optional(End{said}) : std::nullopt;
 }
 

@@ -181,7 +181,7 @@ Keys earnKeys(Request& request, const Outcome& live) {
 Keys keysOfBattle(Request& request, int wave) {
   if (const auto fight = endFight(request, Fight::coop))
     return earnKeys(request, {wavesFought(request, *fight, wave), "", fight->day, fight->deck});
-  const auto live = request.text(3).empty() ? takeLastOutcome(request, BattleRoom::coop) : std::nullopt;
+  const auto live = request.text(3).empty() ? takeLastOutcome(request, Fight::coop) : std::nullopt;
   if (!live) refuse();  // it is paid already
   return earnKeys(request, *live);
 }
@@ -205,7 +205,7 @@ void BattleRewardCardAddReward(Request& request) {
 
 // Back in the lobby: what battles came to whose end the player hasn't seen. "1": they claim the keys themselves.
 void getTempBattleReward(Request& request) {
-  for (const int mode : {BattleRoom::pvp, BattleRoom::coop}) payMissedOutcomes(request, mode);
+  for (const int mode : {Fight::duel, Fight::coop}) payMissedOutcomes(request, mode);
   if (request.text(0) != "1") payKeys(request, 0);
 }
 

@@ -35,7 +35,7 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
     return account;
   };
   change("A", [](Account& account) { account[Number::trophy] = 99'999; });
-  world->keepOutcome("A", {server::BattleRoom::pvp, server::Ending::won, 3, "B"});
+  world->keepOutcome("A", {server::Fight::duel, server::Ending::won, 3, "B"});
   ask("5,,,");
   change("B", [](Account& account) {
     account[Text::nickname] = "Otto";

@@ -37,8 +37,8 @@ TEST_F(Mentors, BothAreRewardedForWhatTheyDoTogether) {
   EXPECT_NE(ask(*a, "0," + codeOf(*b) + ",0"), "") << "the own pupil";
 
   change(*b, [](server::Account& pupil) { pupil[Number::grade] = 2, pupil[Number::tutorialindex] = 9; });
-  world->keepOutcome("A", {server::BattleRoom::coop, server::Ending::open, 12, "B"});
-  world->keepOutcome("B", {server::BattleRoom::coop, server::Ending::open, 12, "A"});
+  world->keepOutcome("A", {server::Fight::coop, server::Ending::open, 12, "B"});
+  world->keepOutcome("B", {server::Fight::coop, server::Ending::open, 12, "A"});
   for (Player* player : {a.get(), b.get()}) player->post(13, "70,,,");
   EXPECT_EQ(ask(*a, "1,,"), "1#0&1#-#0#2*3#-#0#1");
   EXPECT_EQ(ask(*b, "2,,"), "0#1&5#-#0#0*4#-#0#1");

@@ -197,7 +197,7 @@ struct ComingBack : Rooms {
 
 TEST_F(ComingBack, NobodyWinsByKeepingTheOtherOneOut) {
   play({{'B', "13,a@b@c@d@e", "0*33,,3$", "="}});
-  EXPECT_EQ(world->takeOutcomes("B", server::BattleRoom::pvp).at(0).ending, server::Ending::open);
+  EXPECT_EQ(world->takeOutcomes("B", server::Fight::duel).at(0).ending, server::Ending::open);
 }
 
 TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
@@ -364,8 +364,7 @@ TEST_F(Rooms, NobodyWinsBeforeTheirDefeatsAreTaken) {
   world->accounts.save(account);
   using enum server::Ending;
   int64_t began = 0;
-  for (const auto ending : {lost, lost, lost, won})
-    world->keepOutcome("A", {server::BattleRoom::pvp, ending, 3, "B", ++began});
+  for (const auto ending : {lost, lost, lost, won}) world->keepOutcome("A", {server::Fight::duel, ending, 3, "B", ++began});
   a->post(13, "5,0#3,False,");
   EXPECT_EQ(world->accounts.load("A").value()[server::Number::trophy], 500 - 3 * 15 + 30);
 }

@@ -101,7 +101,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   for (const auto& [duels, losses, computer] : cases) {
     Data_int[ST_characterdata_int::PvPCount] = duels;
     Data_int[ST_characterdata_int::PVP_LoseStreak] = losses;
-    onclickWithFriendMatching(duel);
+    onclickWithFriendMatching(Fight::duel);
     EXPECT_EQ(has("match 1,1|0|0|0"), !computer) << duels << " " << losses;
     sent.clear();
   }
@@ -109,7 +109,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
   EXPECT_TRUE(has("chat 113,0"));
   run(4);
   EXPECT_EQ(curUIState, UI_STATE::lobby) << "cancelled";
-  onclickWithFriendMatching(duel);
+  onclickWithFriendMatching(Fight::duel);
   run(3.2f);
   EXPECT_EQ(curUIState, UI_STATE::battle_single);
   EXPECT_FALSE(Matchingobj);
@@ -119,7 +119,7 @@ TEST_F(Entry, SomeDuelsAreAgainstTheComputer) {
 
 TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
   const auto search = [&](int seconds) {
-    onclickWithFriendMatching(cooperation);
+    onclickWithFriendMatching(Fight::coop);
     run(float(seconds) + 0.5f);
     return curUIState;
   };
@@ -130,8 +130,8 @@ TEST_F(Entry, WithoutTheMatchServerTheComputerPlaysAlong) {
 }
 
 TEST_F(Entry, ASearchGoesOnAsLongAsTheServerAnswers) {
-  onclickWithFriendMatching(cooperation);
-  onclickWithFriendMatching_Ack(cooperation, "7000");
+  onclickWithFriendMatching(Fight::coop);
+  onclickWithFriendMatching_Ack(Fight::coop, "7000");
   EXPECT_EQ(Matchingobj.textOf("Matching1"), formatText(TextManager::GetString("PB_TEXT_MATCHINGTIME"), "00:00:07"));
   for (int pings = 0; pings < 3; ++pings) {
     EXPECT_TRUE(runUntil([&] { return has("match 54,"); }, 30));
@@ -147,19 +147,19 @@ TEST_F(Entry, ASearchWhoseAnswerGotLostIsAskedForAgain) {
   const auto asks = [&] {
     return std::ranges::count_if(sent, [](const string& text) { return text.starts_with("match 18,"); });
   };
-  onclickWithFriendMatching(cooperation);
+  onclickWithFriendMatching(Fight::coop);
   run(11.5f);
   EXPECT_EQ(asks(), 1);
   run(1);
   EXPECT_EQ(asks(), 2);
-  matchFound(cooperation);
+  matchFound(Fight::coop);
   run(10);
   EXPECT_EQ(asks(), 2);
 }
 
 TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
   onclickpvpenter(true);
-  matchFound(duel);
+  matchFound(Fight::duel);
   EXPECT_FALSE(BattleSelectPopup);
   EXPECT_FALSE(Matchingobj.shown("Cancle"));
   for (int times = 0; times < 2; ++times) {
@@ -176,7 +176,7 @@ TEST_F(Entry, AMatchThatBecomesNoBattleIsAskedAbout) {
 }
 
 TEST_F(Entry, FriendsMeetByTheNumberOfARoom) {
-  onclickWithFriendPvPEnter(cooperation);
+  onclickWithFriendPvPEnter(Fight::coop);
   tap(BattleSelectPopup, "Makeroom");
   EXPECT_TRUE(has("match 24,2"));
   onclickWithFriendMakeRoom_Ack("4821");

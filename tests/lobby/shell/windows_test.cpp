@@ -84,7 +84,7 @@ const struct {
     {"trophy road", OnClickShowTrophyRewardList},
     {"duel", [] { onclickpvpenter(true); }},
     {"co-op", [] { onclickpveenter(true); }},
-    {"friend's room", [] { onclickWithFriendPvPEnter(duel); }},
+    {"friend's room", [] { onclickWithFriendPvPEnter(Fight::duel); }},
     {"fort", OpenHiddenFortPopUp},
     {"guardians", OpenGuardianSetting},
     {"guardian's calculator", [] { OnClickGuardianAllEnhancePopup(1); }},
