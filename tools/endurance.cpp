@@ -34,7 +34,7 @@ Outcome play(LocalBattles& field, const Options& options, uint64_t seed) {
   ProcessButton::ChangeUI(options.mode);
   const auto battle = BattleMode::current;
   LocalBattles::runUntil([&] { return bool(battle->resultobj); }, longest);
-  return {monstergenerate::instance->WaveCount, int(dynamic_cast<BattleFrame&>(*battle).TotalTime)};
+  return {monstergenerate::instance->WaveCount, int(BattleManager::instance->TotalTime)};
 }
 
 Options read(std::span<char*> words) {

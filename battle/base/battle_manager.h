@@ -67,7 +67,8 @@ class BattleManager : public Single<BattleManager> {
   bool isPause = false;
   bool isSoloPlaying = false;                  // the live opponent has left; this machine plays on for both
   static inline PerLogin<bool> isFriendMatch;  // the coming battle, or this one
-  float TotalTime = 0, WaveTime = 0;           // seconds
+  float TotalTime = 0;                         // seconds since the battle began
+  float WaveTime = 0;                          // seconds of this wave: live, both machines compare them
   bool isFirstBoss = false;
   int nextBosskind = 0, nextBosskind2 = 0;
   int initwaveCount = 0, WaveRedCount = 10;

@@ -13,7 +13,8 @@ class monstergenerate : public Single<monstergenerate> {
   int WaveCount = 0;                       // 1: the first
   static constexpr int mostWaves = 10000;  // that are believed of a message
   int64_t WaveDefaultHP = 0, LastSpawndMonsterHP = 0;
-  float WaveTime = 0, StartSpawnTime = 0;
+  float WaveTime = 0;  // seconds: co-op, since the last monster came; total war, since the wave began
+  float StartSpawnTime = 0;
   std::array<float, 3> SpawnMonsterTime{};
   int SpawnTotalCount = 0, SpawnCount = 0;
   int SpawnTotalCountPlayer = 0, SpawnTotalCountEnemy = 0;  // numbers of those that come in turn, as owed ones do

@@ -9,7 +9,7 @@ struct BoardProfile;
 class BattleFrame : public BattleMode {
  public:
   Ref<player> my_player_me, my_player_you;  // under "Player" and "Enemmy" of the battle screen
-  float WaveTime = 0, TotalTime = 0;        // seconds: left of the wave; since the battle began
+  float WaveTime = 0;                       // seconds left of the wave
   float WaveProcesstime = 0;                // seconds of waves fought
   bool bosstimecheck = false;               // the wave's clock runs
   bool isAuto = false;

@@ -9,6 +9,7 @@
 #include "core/sound_manager.h"
 #include "core/util.h"
 #include "engine/clock.h"
+#include "engine/enum_names.h"
 #include "engine/format.h"
 #include "net/central_manager.h"
 #include "ui/loaders.h"
@@ -20,10 +21,6 @@ using ProcessButton::SendServerTCP;
 using enum wire::Totalpacket_type_battle;
 
 namespace {
-
-constexpr const char* stageNames[] = {
-    "none",      "normal", "finish", "bosstime",     "tolobby", "startwave", "bossspawn_prevReaction",
-    "bossspawn", "cancel", "giveUp", "readyToStart", "pause",   "reconnect"};
 
 int atLeast1(int column, int otherwise) {  // of the row that says how pings go
   const int value = readInt(cell(systemDataTemplateID_::pingpong, column)).value_or(0);
@@ -62,9 +59,10 @@ void LiveBattle::begin() {
 
 void LiveBattle::changestage(stage_type type, std::string_view userid) {
   if (type == stagetype)
-    return ProcessButton::sendpackettext(wire::PACKETTYPE::PT_ServerLog,
-                                         formatText("[SameType - {0}] {1} | {2}", mode() == Fight::duel ? "pvp" : "Coop",
-                                                    my_player_me->userid, stageNames[size_t(type)]));
+    return ProcessButton::sendpackettext(
+        wire::PACKETTYPE::PT_ServerLog,
+        formatText("[SameType - {0}] {1} | {2}", mode() == Fight::duel ? "pvp" : "Coop", my_player_me->userid,
+                   enumNames<stage_type, int(stage_type::reconnect) + 1>[size_t(type)]));
   if (!accepts(type)) return;
   stagetype = type;
   reported = false;
@@ -146,8 +144,7 @@ void LiveBattle::update() {
   if (stagetype == stage_type::none || decided()) return;
   watchConnection();
   if (battle->isPause || stagetype == stage_type::readyToStart) return;
-  TotalTime += Clock::delta();
-  if (TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
+  if (battle->TotalTime > 2 && !std::exchange(settingtimeflag, true)) SendServerTCP(settingtime, std::to_string(mode()));
   if (fights() && !reported && fieldCleared()) report();
   showSummonMarks(true, "Attack");
   if (fights()) battle->WaveTime += Clock::delta();

@@ -98,7 +98,7 @@ void setClock(int mode, const Message& message) {
   if (!live) return;
   const float time = parseFloat(message.data) + (message.user == "0" ? late : 0);
   constexpr float ticks = Clock::ticksPerSecond;  // both machines' ticks fall on the same instants of the battle
-  live->TotalTime = BattleManager::instance->TotalTime = std::round(time * ticks) / ticks;
+  BattleManager::instance->TotalTime = std::round(time * ticks) / ticks;
 }
 
 void initwavedata(const Message&) {

@@ -128,7 +128,6 @@ void Battle_coop_ai::update() {
   if (!battle || battle->isPause || current.get() != this || !screen() || stagetype == stage_type::none ||
       stagetype == stage_type::readyToStart || stagetype == stage_type::finish)
     return;
-  TotalTime += Clock::delta();
   if (stagetype == stage_type::normal) monstergenerate::instance->SpawnProcess_Coop();
   const bool boss = stagetype == stage_type::bosstime;
   if ((boss || stagetype == stage_type::normal) && stageOver(boss))

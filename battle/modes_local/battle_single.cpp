@@ -189,7 +189,6 @@ void Battle_single::update() {
     return;
   showSummonMarks(true, "Attack");
   if (tutorial::holds()) return tutorial::wait();
-  TotalTime += Clock::delta();
   hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
   if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);

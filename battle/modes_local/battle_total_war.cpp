@@ -157,7 +157,6 @@ void Battle_RandomTotalWar::chooseBoss() const {
 void Battle_RandomTotalWar::update() {
   const auto battle = BattleManager::instance;
   if (!battle || battle->isPause || current.get() != this || !screen() || stagetype == stage_type::finish) return;
-  TotalTime += Clock::delta();
   if (GameManager::bUserAIMode && battle->isRuneSpawnComplete)
     for (const auto& board : {my_player_me, my_player_you}) board->UserAIProcess();
   showSummonMarks(true, "Attack");

@@ -246,14 +246,14 @@ TEST_F(Duel, StandsStillWhenTheServerIsSilent) {
   ASSERT_TRUE(playUntil([] { return BattleManager::instance->isPause; }, 5));
   EXPECT_TRUE(ProcessButton::messageBoxpopup) << "the way back is offered";
   EXPECT_EQ(sent(Totalpacket_type::killmonster), std::vector<std::string>{"56,1#,3#,"});
-  const float time = battle->TotalTime;
+  const float time = BattleManager::instance->TotalTime;
   playUntil([] { return false; }, 2);
-  EXPECT_EQ(battle->TotalTime, time);
+  EXPECT_EQ(BattleManager::instance->TotalTime, time);
 
   lineIsCut = false;
   GameManager::ParsePacket(formatText("0*23,{0},$", FileManager::id));  // the server lets it go on
   playUntil([] { return false; }, 5);
-  EXPECT_GT(battle->TotalTime, time + 4.5f) << "the silence is forgotten";
+  EXPECT_GT(BattleManager::instance->TotalTime, time + 4.5f) << "the silence is forgotten";
 }
 
 TEST_F(Duel, FindsNothingOfALostOne) {
@@ -264,7 +264,7 @@ TEST_F(Duel, FindsNothingOfALostOne) {
   lineIsCut = false;
   begin();
   EXPECT_FALSE(playUntil([] { return BattleManager::instance->isPause; }, 12)) << "the server answers";
-  EXPECT_GT(battle->TotalTime, 12);
+  EXPECT_GT(BattleManager::instance->TotalTime, 12);
 }
 
 TEST_F(Duel, BetweenFriendsPaysNothing) {

@@ -60,28 +60,29 @@ TEST_F(Replay, PointsLivesAndLevelsAreThoseOfWhoActed) {
 
 TEST_F(Replay, WhatMakesNoSenseEndsItsOwnMessageOnly) {
   hear("2,ann,7|0|1|11$");
-  for (const std::string message : {"2,ann,15|0|1|1",
-                                    "2,ann,3|5|1|1",
-                                    "2,ann,3|0|1|seed",
-                                    "2,ann,3|0",
-                                    "6,ann,7|79|2|-1|1|1",
-                                    "6,ann,7|1|8|-1|1|1",
-                                    "6,ann,7|1|2|7|1|1",
-                                    "3,ann,3|9|1",
-                                    "12,ann,5|2|1",
-                                    "13,ann,-1|1",
-                                    "11,ann,-1|1",
-                                    "4,,13|1",
-                                    "5,ann,all",
-                                    "19,,1#2|ann|1|ben|2|0",
-                                    "20,ann,6|9|9|1|1",
-                                    "70,ann,1|2|3",
-                                    "71,ann,15|0",
-                                    "15,ben,Ben,1,0,5|135",
-                                    "x,,",
-                                    "59,ben,Dice/Dice#True`30`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
-                                    "59,ben,Mine_lv01#True`1`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
-                                    "59,ben,Projectile_Dragon_a01#True`29`False`9`5`1`1`9`0`0`0`0`0`0`None`,1"}) {
+  for (const auto& message :
+       std::vector<std::string>{"2,ann,15|0|1|1",
+                                "2,ann,3|5|1|1",
+                                "2,ann,3|0|1|seed",
+                                "2,ann,3|0",
+                                formatText("6,ann,7|{0}|2|-1|1|1", int(dicekind::max)),
+                                "6,ann,7|1|8|-1|1|1",
+                                "6,ann,7|1|2|7|1|1",
+                                "3,ann,3|9|1",
+                                "12,ann,5|2|1",
+                                "13,ann,-1|1",
+                                "11,ann,-1|1",
+                                "4,,13|1",
+                                "5,ann,all",
+                                "19,,1#2|ann|1|ben|2|0",
+                                "20,ann,6|9|9|1|1",
+                                "70,ann,1|2|3",
+                                "71,ann,15|0",
+                                "15,ben,Ben,1,0,5|135",
+                                "x,,",
+                                "59,ben,Dice/Dice#True`30`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
+                                "59,ben,Mine_lv01#True`1`False`9`5`1`1`9`0`0`0`0`0`0`None`,1",
+                                "59,ben,Projectile_Dragon_a01#True`29`False`9`5`1`1`9`0`0`0`0`0`0`None`,1"}) {
     side("ann").sp_mysp = 0;
     hear(message + "$3,ann,2|55|1$");
     EXPECT_EQ(errors.size(), 1) << message;

@@ -29,7 +29,8 @@ Outcome fight(LocalBattles& field, int match, const std::function<void(Battle_si
   const auto battle = Battle_single::instance;
   prepare(*battle);
   for (int tick = 0; tick < longest * 60 && !battle->resultobj; ++tick) Loop::tick();
-  Outcome outcome{.match = match, .seconds = int(battle->TotalTime), .waves = monstergenerate::instance->WaveCount};
+  Outcome outcome{
+      .match = match, .seconds = int(BattleManager::instance->TotalTime), .waves = monstergenerate::instance->WaveCount};
   if (const auto reported = field.sent(wire::Totalpacket_type::BattleReward); !reported.empty())
     outcome.winner = split(reported.back(), ',')[1].starts_with("0") ? 0 : 1;
   for (const bool isme : {true, false})
