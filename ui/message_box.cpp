@@ -12,12 +12,11 @@ using TextManager::GetString;
 
 namespace ProcessButton {
 
-void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action) {
+void MessageBox(std::string_view title, std::string_view desc, Action action) {
   if (messageBoxpopup) return;
   messageBoxpopup = GetPrefabs("PopUp/DiceMessageBox");
   messageBoxpopup.text("TitleText", title);
   messageBoxpopup.text("DescText", desc);
-  if (effectsucces) SoundManager::Play(SoundType::SE_GuildJoin);
   const char* const button = action ? "BtnYes2" : "BtnClose";  // "OK": it leads somewhere
   messageBoxpopup.show("BtnClose", !action);
   messageBoxpopup.show(button);
@@ -26,28 +25,26 @@ void MessageBox(bool effectsucces, std::string_view title, std::string_view desc
   BackKeyManager::SetBackKeyAction(messageBoxpopup.find(button));
 }
 
-void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action) {
+void MessageBox_TextKey(std::string_view titleKey, std::string_view descKey, Action action) {
   OnButtonClickSoundPlay();
-  MessageBox(effectsucces, GetString(titleKey), GetString(descKey), std::move(action));
+  MessageBox(GetString(titleKey), GetString(descKey), std::move(action));
 }
 
 void ShowPatchMessageBox() {
-  MessageBox(false, GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
+  MessageBox(GetString("PB_TEXT_UPDATE"), GetString("PB_TEXT_UPDATEEXIST"), connections.SetupLogout);
 }
 
 void Onclick_close() { destroyobj(messageBoxpopup, true); }
 
 void DestroymessageBoxpopup() { destroy(messageBoxpopup); }
 
-void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value, bool isSound,
-                      bool isNotKey) {
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey, std::string_view value) {
   static Node box;
   destroy(box);
-  if (isSound) OnButtonClickSoundPlay();
   box = GetPrefabs("DicePopUp/NoResourse");
   const std::string filling = textDescKey.empty() ? std::string(value) : GetString(textDescKey);
-  std::string text = isNotKey ? std::string(textKey) : GetString(textKey);
-  if (!isNotKey && !filling.empty()) text = formatText(text, filling, value);
+  std::string text = GetString(textKey);
+  if (!filling.empty()) text = formatText(text, filling, value);
   box.text("NotEnough", text);
 }
 

@@ -7,15 +7,14 @@ namespace ProcessButton {
 
 // The general box, one at a time: while it is open, further ones are dropped. With an action, that closes it.
 inline Window messageBoxpopup{Lasts::screen};
-void MessageBox(bool effectsucces, std::string_view title, std::string_view desc, Action action = {});
-void MessageBox_TextKey(bool effectsucces, std::string_view titleKey, std::string_view descKey, Action action = {});
+void MessageBox(std::string_view title, std::string_view desc, Action action = {});
+void MessageBox_TextKey(std::string_view titleKey, std::string_view descKey, Action action = {});
 void ShowPatchMessageBox();  // a new version waits: leads to the title, where it is downloaded
 void Onclick_close();
 void DestroymessageBoxpopup();
 
 // A short notice that goes by itself: the text of a key, with another key's text or a value in its place {0}.
-void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "",
-                      bool isSound = false, bool isNotKey = false);
+void SimpleMessageBox(std::string_view textKey, std::string_view textDescKey = "", std::string_view value = "");
 
 // Keys or plain texts; shown again, it changes its text.
 void DiceMessageBox(std::string_view title, std::string_view desc);

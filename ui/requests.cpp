@@ -68,7 +68,7 @@ Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int 
   using enum Totalpacket_type_battle;
   if (type != pt_SetUserState && type != pt_FriendMatchCancel) {  // for which the player doesn't wait
     onUnsent.run();
-    MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
+    MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }
   SendServerlog("TCPNetworkError",
                 "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));

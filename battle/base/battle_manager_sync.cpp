@@ -67,8 +67,7 @@ void BattleManager::ResetSpeed() {
 Routine BattleManager::MakeSpeed(float seconds) {
   if (seconds <= 0) co_return;
   const float factor = hurry();
-  if (cell(systemDataTemplateID_::MaxDamage, 3) == "1")
-    ProcessButton::SimpleMessageBox("Catching up...", "", "", false, true);
+  if (cell(systemDataTemplateID_::MaxDamage, 3) == "1") ProcessButton::SimpleMessageBox("동기화 중...");
   Clock::setScale(factor);
   co_await RealSeconds(seconds / (factor * 0.5f));
   Clock::setScale(1);

@@ -131,7 +131,7 @@ void ProcessButton::ShowReconnectMessageBox(std::string_view msg, bool logout, b
   if (live ? live->fieldStops() : !callLobby) return;  // a decided battle needs no connection
   if (live) live->lose();
   DestroymessageBoxpopup();  // whatever it says, this matters more
-  MessageBox(false, TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
+  MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString(msg.empty() ? "TCP_TEXT_NETWORKERROR2" : msg),
              logout ? connections.SetupLogout : GameManager::ErrorReconnect);
   isShowReconnectMessage = true;
   if (logout || GameManager::tempBattleInfo->empty()) return;

@@ -37,7 +37,7 @@ int mostUses() {
   return level < 1 ? 0 : std::min(account(ST_characterdata_int::coop_enter), number(vip_::BenefitValue8, level));
 }
 
-void explainReward() { ProcessButton::MessageBox_TextKey(false, "PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
+void explainReward() { ProcessButton::MessageBox_TextKey("PB_TEXT_COOP_RESULT_TITLE", "PB_TEXT_COOP_RESULT_TEXT"); }
 
 void showKinds(Node grid, const player& side) {
   for (int slot = 0; slot < 5; ++slot) {

@@ -93,7 +93,7 @@ void Logout(const Message&) {
   destroy(Matchingobj);
   if (refuseChatGame() || !FriendMatchingObj) return;
   destroy(FriendMatchingObj);
-  MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
+  MessageBox_TextKey("GM_BELL", "GM_TEXT_REJECT");
 }
 
 void Logout_Match(const Message& message) {

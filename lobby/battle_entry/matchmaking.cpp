@@ -48,7 +48,7 @@ const GameManager::MessagesAtOnce messages{{GameManager::BT_battle::pongMatch, p
 void checkReconnect(const GameManager::Reply& reply) {
   if (reply.text(3) == "0") return;  // the other player is still on their way
   for (const Window* window : {&Matchingobj, &FriendMatchingObj, &BattleSelectPopup}) destroy(*window);
-  if (!reply.success) return MessageBox_TextKey(false, "GM_BELL", "TCP_TEXT_NOCONNECT");
+  if (!reply.success) return MessageBox_TextKey("GM_BELL", "TCP_TEXT_NOCONNECT");
   GameManager::tempBattleInfo = reply.text(3);
   ShowReconnectMessageBox("", false, true);
 }

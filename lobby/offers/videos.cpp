@@ -33,7 +33,7 @@ void load(size_t network) {
 }
 
 void play(VideoReward reward, size_t network = 0) {
-  if (network == videoNetworks.size()) return MessageBox_TextKey(false, "GM_BELL", "AD_PREPARE");
+  if (network == videoNetworks.size()) return MessageBox_TextKey("GM_BELL", "AD_PREPARE");
   if (!videoNetworks[network].ready()) {
     load(network);
     return play(reward, network + 1);

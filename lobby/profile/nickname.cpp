@@ -57,7 +57,7 @@ std::string_view faultOf(const std::string& name) {
 void setnickname(bool isChange) {
   const std::string name = typedName(isChange ? changenicknameobj2 : changenicknameobj);
   const std::string_view fault = faultOf(name);
-  if (!fault.empty()) return MessageBox_TextKey(false, "PB_TEXT_NICKNAME", fault);
+  if (!fault.empty()) return MessageBox_TextKey("PB_TEXT_NICKNAME", fault);
   sendpackettext(PACKETTYPE::PT_GET_SET_NICK_UNIQUE, name + (isChange ? ",1" : ",0"));
 }
 

@@ -39,7 +39,7 @@ constexpr Category categories[] = {{"PaymentQnA", "UI_FAQOneToOneQuetion_List1"}
                                    {"AccountQnA", "UI_FAQOneToOneQuetion_List2"}, {"ETCQnA", "UI_FAQOneToOneQuetion_List3"},
                                    {"BugReport", "UI_FAQOneToOneQuetion_List4"},  {"Suggestions", "UI_FAQ_Suggestions"}};
 
-void say(const std::string& text) { MessageBox(false, GetString("PB_TEXT_FAQ"), text); }
+void say(const std::string& text) { MessageBox(GetString("PB_TEXT_FAQ"), text); }
 
 bool isLimitReached() {
   const int limit = GameDataManager::number(GameDataManager::systemDataTemplateID_::dailyFAQCount, 1);

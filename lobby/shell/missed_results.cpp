@@ -17,7 +17,7 @@ namespace {
 
 void tell(const std::string& text, bool first = false) {
   const auto show = [text] {
-    MessageBox(false, TextManager::GetString("GM_BELL"), text);
+    MessageBox(TextManager::GetString("GM_BELL"), text);
     SetIsEventPopup();  // the next one
   };
   AddListPopupInLobby(show, first, true);

@@ -95,7 +95,7 @@ void SendChat() {
   const std::string line = input->value();
   if (line.empty() || !isInPace()) return;
   input->set("");
-  if (Util::CheckForbidenWord(line)) return MessageBox(false, GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
+  if (Util::CheckForbidenWord(line)) return MessageBox(GetString("GM_BELL"), GetString("PB_TEXT_UNFITWORD"));
   say(LineKind::text, TextManager::ReplaceToData(line));
 }
 

@@ -90,7 +90,7 @@ bool isPreparingChatGame() { return ChatSelectedRoomType > 0; }
 
 void onclickChatMakeRoom(int roomtype, const std::string& partner) {
   if (isPreparingChatGame()) return SimpleMessageBox("PB_TEXT_ALREADYMATCHING");
-  if (lacksTicket(roomtype)) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_NOENTERCOUNT");
+  if (lacksTicket(roomtype)) return MessageBox_TextKey("GM_BELL", "PB_TEXT_NOENTERCOUNT");
   ChatSelectedRoomType = selectedMakeRoomType = roomtype;
   send(Command::pt_CreateFriendRoom_Chat, std::to_string(roomtype) + (partner.empty() ? "" : "|" + partner));
 }
@@ -111,7 +111,7 @@ void showChatGame(std::string_view room, const std::string& partner) {
 bool refuseChatGame() {
   if (!isPreparingChatGame()) return false;
   endPreparing();
-  MessageBox_TextKey(false, "GM_BELL", "GM_TEXT_REJECT");
+  MessageBox_TextKey("GM_BELL", "GM_TEXT_REJECT");
   return true;
 }
 

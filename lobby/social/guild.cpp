@@ -90,8 +90,8 @@ Ref<GuildTerms> terms() { return foundingPanel().find("Terms").get<GuildTerms>()
 void OnClickCreateGuild() {
   const std::string name = typedText(foundingPanel().find("Name")), about = typedText(foundingPanel().find("About"));
   if (Util::CheckForbidenWord(name) || Util::CheckForbidenWord(about))
-    return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_UNFITWORD");
-  if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+    return MessageBox_TextKey("GM_BELL", "PB_TEXT_UNFITWORD");
+  if (name.empty()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::createGuild, name + "#" + about + "#" + terms()->values(), false, 0.2f);
 }
 

@@ -35,7 +35,7 @@ void save() {
 
 void rename() {
   const std::string name = written("Name");
-  if (name.empty()) return MessageBox_TextKey(false, "GM_BELL", "PB_TEXT_CANTCREATEGUILD");
+  if (name.empty()) return MessageBox_TextKey("GM_BELL", "PB_TEXT_CANTCREATEGUILD");
   askpopup(eAskType::changeGuildName, name, false, 0.2f);
 }
 

@@ -1,10 +1,12 @@
 // Records with which the server speaks to the player: boxes, questions, and another screen.
 #include "net/notices.h"
 
+#include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "net/messages.h"
 #include "ui/ask_popup.h"
+#include "ui/click_binding.h"
 #include "ui/message_box.h"
 #include "ui/screens.h"
 
@@ -32,9 +34,14 @@ void fillWithTexts(Filling& filling, std::string_view keys) {
     if (!key.empty()) filling.push_back(GetString(key));
 }
 
+void show(std::string_view title, std::string_view text, bool success) {
+  if (success && !ProcessButton::messageBoxpopup) SoundManager::Play(SoundType::SE_GuildJoin);
+  ProcessButton::MessageBox(title, text);
+}
+
 void showNotice(const Record& record) {
   const auto [title, text] = noticeIn(record);
-  ProcessButton::MessageBox(parseBool(parts(record.data, '#', 1)[0]), title, text);
+  show(title, text, parseBool(parts(record.data, '#', 1)[0]));
 }
 
 // The same from the battle servers.
@@ -44,7 +51,7 @@ void messageBox_textKey(const Message& message) {
   for (const auto plain : split(values[5], '*'))
     if (!plain.empty()) filling.emplace_back(plain);
   if (values.size() > 6) fillWithTexts(filling, values[6]);
-  ProcessButton::MessageBox(parseInt(values[0]) != 0, GetString(values[3]), filled(values[4], filling));
+  show(GetString(values[3]), filled(values[4], filling), parseInt(values[0]) != 0);
 }
 
 void askpopup(const Record& record) {
@@ -53,7 +60,8 @@ void askpopup(const Record& record) {
 
 void SimpleTextMessage(const Record& record) {
   const auto values = record.data.empty() ? std::vector<std::string_view>(3) : parts(record.data, '#', 3);
-  ProcessButton::SimpleMessageBox(record.key, values[0], values[1], values[2] == "1");
+  if (values[2] == "1") ProcessButton::OnButtonClickSoundPlay();
+  ProcessButton::SimpleMessageBox(record.key, values[0], values[1]);
 }
 
 const Records records{{BT_::changeui, changeui},

@@ -76,8 +76,8 @@ TEST_F(Shell, ATapDoesWhatWasBoundLastWithDefaultsForWhatIsMissing) {
 
 TEST_F(Shell, OneMessageBoxAtATimeClosedByTheBackKey) {
   curUIState = UI_STATE::lobby;
-  MessageBox(false, "a", "b");
-  MessageBox(false, "c", "d");
+  MessageBox("a", "b");
+  MessageBox("c", "d");
   const Node box = messageBoxpopup;
   EXPECT_EQ(box.textOf("TitleText"), "a");
   BackKeyManager::press();

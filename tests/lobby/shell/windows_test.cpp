@@ -100,7 +100,7 @@ const struct {
     {"goods", [] { opengoodsdetailpopup({goodsType::gold, 100}); }},
     {"no gold", OnClickGoldMovePage},
     {"no diamonds", OnClickDiaMovePage},
-    {"message", [] { MessageBox(false, "GM_BELL", "text"); }},
+    {"message", [] { MessageBox("GM_BELL", "text"); }},
     {"note", [] { DiceMessageBox("GM_BELL", "text"); }},
     {"help", [] { ShowHelpShortPopUp("GM_BELL", "GM_BELL"); }},
     {"question", [] { askpopup(eAskType::ResetQuest, "1"); }},
