@@ -4,7 +4,7 @@
 #include <thread>
 
 #include "core/plain_content.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/files.h"
 #include "engine/loop.h"
 #include "engine/preferences.h"

@@ -3,7 +3,7 @@
 #include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/platform.h"

@@ -2,7 +2,7 @@
 
 #include "account_load.h"
 #include "central_manager.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/format.h"
 #include "engine/loop.h"
 #include "engine/state.h"

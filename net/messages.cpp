@@ -1,7 +1,7 @@
 #include "messages.h"
 
 #include "central_manager.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/format.h"
 #include "engine/registry.h"
 #include "engine/tree.h"

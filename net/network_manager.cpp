@@ -5,6 +5,8 @@
 #include "central_manager.h"
 #include "core/client_version.h"
 #include "core/game_data.h"
+#include "core/local_log.h"
+#include "core/signed_in.h"
 #include "core/util.h"
 #include "country.h"
 #include "engine/clock.h"

@@ -1,7 +1,7 @@
 #include "sign_in.h"
 
 #include "answers.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/clock.h"
 #include "engine/preferences.h"
 #include "engine/random.h"

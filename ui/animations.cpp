@@ -66,4 +66,9 @@ Routine MoveToObj(Node object, Node target, float speed) {
   object.placeWorld(target.world());
 }
 
+Vec2 CalculateCubicBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3) {
+  const float u = 1 - t;
+  return p0 * (u * u * u) + p1 * (3 * u * u * t) + p2 * (3 * u * t * t) + p3 * (t * t * t);
+}
+
 }  // namespace ProcessButton

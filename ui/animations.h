@@ -16,4 +16,6 @@ void ReverseTweenAlphaChild(Node object, std::function<void()> then = {});  // f
 void ObjectSetActive(Node object, bool active, float seconds);  // after so much game time
 Routine MoveToObj(Node object, Node target, float speed);       // glides there; a new one ends those under way
 
+Vec2 CalculateCubicBezierPoint(float t, Vec2 p0, Vec2 p1, Vec2 p2, Vec2 p3);  // from p0 (0) to p3 (1)
+
 }  // namespace ProcessButton

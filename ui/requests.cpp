@@ -1,8 +1,8 @@
 #include "requests.h"
 
+#include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/text_input.h"
 #include "engine/touch.h"
 #include "loaders.h"

@@ -1,7 +1,7 @@
 // Two machines play one battle: who is ahead waits, who is behind hurries.
 #include "battle/base/battle_manager.h"
 #include "core/game_data.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "net/messages.h"

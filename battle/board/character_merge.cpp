@@ -10,7 +10,6 @@
 #include "battle/weapons/missile.h"
 #include "core/game_data.h"
 #include "core/sound_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"

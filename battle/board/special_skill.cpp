@@ -9,12 +9,12 @@
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/sound_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/sprite.h"
 #include "engine/touch.h"
 #include "engine/tween.h"
+#include "ui/animations.h"
 #include "ui/loaders.h"
 
 using namespace GameDataManager;

@@ -4,11 +4,11 @@
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
 #include "core/sound_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/line.h"
 #include "engine/tween.h"
+#include "ui/animations.h"
 #include "ui/loaders.h"
 
 Routine BossHPIncreaseReaction(Node boss, bool isme) {

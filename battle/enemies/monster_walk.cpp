@@ -1,9 +1,9 @@
 // Monsters follow the corners of their side's path.
 #include "battle/enemies/monster.h"
 #include "battle/enemies/monstergenerate.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/tween.h"
+#include "ui/animations.h"
 
 using bufftype = BattleManager::bufftype;
 

@@ -1,8 +1,8 @@
 #include "battle/frame/battle_chat.h"
 
 #include "battle/base/battle_manager.h"
+#include "core/forbidden_words.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"

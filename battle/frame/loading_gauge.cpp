@@ -1,6 +1,6 @@
 #include "loading_gauge.h"
 
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/button.h"
 #include "engine/clock.h"
 #include "engine/tween.h"

@@ -3,8 +3,8 @@
 #include "battle/boss_event.h"
 #include "battle/enemies/monstergenerate.h"
 #include "battle/results/result.h"
+#include "core/signed_in.h"
 #include "core/sound_manager.h"
-#include "core/util.h"
 #include "ui/requests.h"
 
 using ProcessButton::SendServerTCP;

@@ -2,8 +2,8 @@
 
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "net/account_load.h"

@@ -4,7 +4,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/reconnect.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "net/message_values.h"
 #include "ui/requests.h"
 

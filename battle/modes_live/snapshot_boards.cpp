@@ -4,7 +4,7 @@
 #include "battle/board/special_skill.h"
 #include "battle/modes_live/snapshot.h"
 #include "battle/weapons/collision_object.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "net/messages.h"

@@ -9,7 +9,6 @@
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/tween.h"

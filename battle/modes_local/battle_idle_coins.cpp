@@ -2,9 +2,9 @@
 #include "battle/base/object_pool.h"
 #include "battle/enemies/monster.h"
 #include "battle/modes_local/battle_idle.h"
-#include "core/util.h"
 #include "engine/clock.h"
 #include "engine/random.h"
+#include "ui/animations.h"
 
 namespace {
 

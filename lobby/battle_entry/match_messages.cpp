@@ -1,7 +1,7 @@
 // From the lobby into a battle and out of it again, as the match server and the battle server lead the player.
 #include "battle/modes_live/live_battle.h"
 #include "battle/modes_live/reconnect.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "lobby/battle_entry/entry.h"
 #include "lobby/battle_entry/friend_room.h"
 #include "lobby/battle_entry/matchmaking.h"

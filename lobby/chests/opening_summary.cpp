@@ -1,8 +1,8 @@
 #include "opening_summary.h"
 
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"

@@ -2,7 +2,7 @@
 
 #include "awakening.h"
 #include "core/playerinfo.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "dice_cards.h"
 #include "dice_page.h"
 #include "engine/format.h"

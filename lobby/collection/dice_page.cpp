@@ -2,9 +2,9 @@
 
 #include "collection_list.h"
 #include "core/game_data_lookups.h"
+#include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "deck_panel.h"
 #include "dice_badges.h"
 #include "dice_cards.h"

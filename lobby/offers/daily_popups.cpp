@@ -2,7 +2,7 @@
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/button.h"
 #include "engine/date.h"
 #include "engine/preferences.h"

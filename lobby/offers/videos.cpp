@@ -2,6 +2,7 @@
 
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"

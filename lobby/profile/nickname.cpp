@@ -1,5 +1,6 @@
 #include "nickname.h"
 
+#include "core/forbidden_words.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"

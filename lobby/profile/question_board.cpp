@@ -1,10 +1,10 @@
 #include "question_board.h"
 
+#include "core/forbidden_words.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/button.h"
 #include "engine/format.h"
 #include "engine/grid.h"

@@ -1,9 +1,9 @@
 #include "settings.h"
 
 #include "account_link.h"
+#include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "coupon.h"
 #include "engine/button.h"
 #include "engine/display.h"

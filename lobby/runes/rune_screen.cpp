@@ -3,6 +3,7 @@
 #include "best_runes.h"
 #include "core/playerinfo.h"
 #include "core/rune_bonus.h"
+#include "core/signed_in.h"
 #include "core/sound_manager.h"
 #include "core/text_manager.h"
 #include "core/util.h"

@@ -2,8 +2,8 @@
 
 #include "chat_lines.h"
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/tween.h"
 #include "lobby/battle_entry/entry.h"

@@ -2,6 +2,7 @@
 
 #include "battle/frame/emoticons.h"
 #include "chat_games.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"

@@ -3,6 +3,7 @@
 #include "chat.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
 #include "core/util.h"

@@ -1,9 +1,9 @@
 #include "guild.h"
 
+#include "core/forbidden_words.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/registry.h"

@@ -1,6 +1,7 @@
 // Windows about a guild and its people, and what its leaders do with them.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/button.h"

@@ -2,7 +2,6 @@
 #include "core/game_data.h"
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
 #include "engine/text_input.h"

@@ -2,6 +2,7 @@
 
 #include "chat_lines.h"
 #include "core/game_data.h"
+#include "core/signed_in.h"
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"

@@ -1,6 +1,6 @@
 #include "purchase.h"
 
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/format.h"
 #include "engine/platform.h"
 #include "lobby/shell/lobby.h"

@@ -2,6 +2,7 @@
 // level.
 #include "core/game_data.h"
 #include "core/playerinfo.h"
+#include "core/signed_in.h"
 #include "core/text_manager.h"
 #include "core/util.h"
 #include "engine/format.h"

@@ -3,7 +3,9 @@
 
 #include <thread>
 
+#include "core/forbidden_words.h"
 #include "core/game_data_lookups.h"
+#include "core/local_log.h"
 #include "core/plain_content.h"
 #include "core/playerinfo.h"
 #include "core/resources.h"
@@ -16,6 +18,7 @@
 #include "engine/preferences.h"
 #include "net/country.h"
 #include "server/server.h"
+#include "ui/animations.h"
 #include "wire/game_data.h"
 
 using namespace GameDataManager;

@@ -1,7 +1,7 @@
 // Two players for a battle without a server: the account's owner, and an opponent as the server would describe one.
 #pragma once
 #include "core/playerinfo.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 
 struct Fighter {
   std::array<int, 5> dice{1, 2, 3, 4, 5}, classes{1, 1, 1, 1, 1};

@@ -6,7 +6,7 @@
 
 #include "core/plain_content.h"
 #include "core/playerinfo.h"
-#include "core/util.h"
+#include "core/signed_in.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/http.h"

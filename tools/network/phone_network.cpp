@@ -4,7 +4,6 @@
 #include <random>
 #include <thread>
 
-#include "core/util.h"
 #include "engine/format.h"
 
 namespace {

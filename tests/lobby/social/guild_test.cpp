@@ -2,7 +2,6 @@
 #include "lobby/social/guild.h"
 
 #include "core/text_manager.h"
-#include "core/util.h"
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/text_input.h"
