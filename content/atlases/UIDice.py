@@ -666,7 +666,9 @@ def kinds():
 
 def pictures():
     looks = {}
-    for kind in kinds():
+    for number, kind in enumerate(kinds(), 2):
+        if kind["colour"] not in RAMPS:
+            sys.exit(f"content/tables/dice_kinds.tsv:{number}: there is no colour \"{kind['colour']}\"")
         looks.setdefault(
             kind["icon"], (kind["colour"], int(kind["grade"]))
         )  # of kinds with one picture, the first counts

@@ -7,6 +7,7 @@ A plain die deals 100 damage a second at class 1 with one star.
 """
 import csv
 import pathlib
+import sys
 from dataclasses import dataclass, replace
 
 CLASSES = range(1, 21)
@@ -269,8 +270,11 @@ def columns(kind, icon, grade, name, tribe):
     yield "SkinUse", 0
 
 
-for line in read("dice_kinds.tsv"):
-    row = dict(columns(int(line["kind"]), line["icon"], int(line["grade"]), line["name"], line["tribe"]))
+for number, line in enumerate(read("dice_kinds.tsv"), 2):
+    try:
+        row = dict(columns(int(line["kind"]), line["icon"], int(line["grade"]), line["name"], line["tribe"]))
+    except KeyError as unknown:
+        sys.exit(f"content/tables/dice_kinds.tsv:{number}: {pathlib.Path(__file__).name} knows no {unknown}")
     if line["kind"] == "1":
         print(*row, sep=",")
     print(*row.values(), sep=",")

@@ -64,9 +64,19 @@ def check_effects(table):
                 faults.append(f"{table}: no effect {name}")
 
 
+def check_voices():
+    voices = {line.split(",")[1] for line in lines_of("soundtemplate")}
+    head, *dice = [line.split(",") for line in lines_of("DiceTemplate")]
+    for die in dice:
+        voice = str(300 + int(die[0]))
+        if die[head.index("grade")] != AWAKENED and voice not in voices:
+            faults.append(f"DiceTemplate row {die[0]}: there is no sound {voice}, its voice")
+
+
 QUESTS = {"DailyQuestRewardTemplate": "playType", "EventQuestTemplate": "questtype", "GuideQuest": "questtype"}
 COUNTED = r"(?:count\w*\(request|reported|kinds\[\])[^;]*;"   # the server's statements that count what a player does
 ATTENDANCE = 1        # is done by signing in
+AWAKENED = "5"        # the grade of dice that speak as they did before
 
 
 def check_quests():
@@ -89,6 +99,7 @@ for name, most_rows, width in TABLES:
     check_table(name, int(most_rows), int(width), texts)
 for table in ("DiceTemplate", "MonsterTemplate", "PunitiveWarMonster", "GuardianTemplate"):
     check_effects(table)
+check_voices()
 check_quests()
 print(*faults, sep="\n")
 sys.exit(bool(faults))
