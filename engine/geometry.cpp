@@ -31,8 +31,7 @@ Vec2 wayOf(float degrees) {
   }
 }
 
-Transform Transform::of(Vec2 position, float degrees, Vec2 scale) {
-  if (degrees == 0) return {scale.x, 0, 0, scale.y, position.x, position.y};
+Transform Transform::turned(Vec2 position, float degrees, Vec2 scale) {
   const auto [cos, sin] = wayOf(degrees);
   return {cos * scale.x, sin * scale.x, -sin * scale.y, cos * scale.y, position.x, position.y};
 }

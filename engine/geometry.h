@@ -50,8 +50,13 @@ Color mix(Color a, Color b, float t);
 struct Transform {  // x' = a x + c y + tx, y' = b x + d y + ty
   float a = 1, b = 0, c = 0, d = 1, tx = 0, ty = 0;
 
-  static Transform of(Vec2 position, float degrees, Vec2 scale);
+  static Transform of(Vec2 position, float degrees, Vec2 scale) {
+    return degrees == 0 ? Transform{scale.x, 0, 0, scale.y, position.x, position.y} : turned(position, degrees, scale);
+  }
   Transform operator*(const Transform& inner) const;  // inner first
   Vec2 operator()(Vec2 p) const { return {a * p.x + c * p.y + tx, b * p.x + d * p.y + ty}; }
   Transform inverse() const;  // of a flat transform: the identity
+
+ private:
+  static Transform turned(Vec2 position, float degrees, Vec2 scale);
 };

@@ -13,20 +13,23 @@ struct Depth {
   Depth of(const NodeData& child, int& wholes) const;  // wholes: how many there are so far
 };
 
-struct NodeData : NodeSlot {
+struct alignas(64) NodeData : NodeSlot {
   struct Child {
     uint32_t hash;
     NodeData* node;
   };
 
-  uint32_t hash = 0;
-  int layer = 0, raised = 0;
+  // Whoever asks where an object is reads this of all its parents: it comes first, in one line of the memory.
+  NodeData* parent = nullptr;
+  Vec2 position, scale{1, 1};
+  float rotation = 0, alpha = 1;
   bool shown = true, visible = false, inScene = false, dying = false;
   bool upright = false;
+
   std::optional<Vec2> seenAround;
-  Vec2 position, shift, scale{1, 1};
-  float rotation = 0, alpha = 1;
-  NodeData* parent = nullptr;
+  Vec2 shift;
+  int layer = 0, raised = 0;
+  uint32_t hash = 0;
   Widget* widget = nullptr;  // what it draws
   Panel* panel = nullptr;    // clips what lies below
   std::vector<Child> children;
