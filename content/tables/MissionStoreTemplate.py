@@ -3,7 +3,7 @@
 DIA, BOX = 2, 6
 BY_TIME, BY_COUNTER = 1, 2
 HIGHEST_TROPHIES, DAILY_SUMMON = 100, 29   # the account's number and text that hold the progress
-TROPHIES = [100, 200, 350, 550, 800, 1100, 1450, 1850, 2300, 2800, 3350, 3950, 4600, 5300, 6050]
+TROPHIES = range(100, 1501, 100)   # all within half a year of ten minutes a day
 
 print("index,selltype,name,missiontype,linkdata,missionvalue,rewardtype,rewardvalue,checkLast,checkQuest")
 for row, trophies in enumerate(TROPHIES, 1):

@@ -22,14 +22,14 @@ def sell(text, won, *rewards, kind=PLAIN, limit=0, period=EVER, worth=200, backg
 
 for won, dia in (1100, 100), (5500, 550), (11000, 1200), (22000, 2500), (55000, 6500), (110000, 14000):
     sell("DIAMONDS", won, (DIA, dia), kind=DIAMONDS, worth=100)
-sell("STARTER", 1100, (BOX, 85), (DIA, 100), (GOLD, 5000), limit=1, worth=250)                       # row 7
-sell("STARTER", 3300, (BOX, 86), (DIA, 300), (GOLD, 10000), limit=1, worth=200)
-sell("STARTER", 5500, (BOX, 87), (DIA, 500), (GOLD, 20000), limit=1, worth=180)
+sell("STARTER", 1100, (BOX, 85), (DIA, 100), (GOLD, 5000), limit=1, worth=190)                       # row 7
+sell("STARTER", 3300, (BOX, 86), (DIA, 300), (GOLD, 10000), limit=1, worth=160)
+sell("STARTER", 5500, (BOX, 87), (DIA, 500), (GOLD, 20000), limit=1, worth=145)
 for package, won in enumerate((1100, 11000, 33000), 1):                                              # row 10
     sell("FIRST", won, (PACKAGE, package), limit=1, worth=500)
 for package, won in enumerate((1100, 5500, 11000, 33000), 4):                                        # row 13
     sell("STAIRCASE", won, (PACKAGE, package), limit=1, worth=500)
-for box, won, dia, gold, worth in ((88, 5500, 500, 10000, 145), (89, 11000, 1000, 30000, 180),       # row 17
+for box, won, dia, gold, worth in ((88, 5500, 500, 10000, 125), (89, 11000, 1000, 30000, 180),       # row 17
                                    (90, 33000, 3000, 60000, 145), (91, 55000, 5000, 100000, 145)):
     sell("FESTIVAL", won, (BOX, box), (DIA, dia), (GOLD, gold), limit=3, period=MONTH, worth=worth)
 for won, skins, dia, stones in (5500, [9], 500, 5), (11000, [12], 1000, 10), (33000, [3, 11], 3000, 20):   # row 21
@@ -37,17 +37,17 @@ for won, skins, dia, stones in (5500, [9], 500, 5), (11000, [12], 1000, 10), (33
          worth=300)
 sell("LIMITED", 0, (DIA, 20), limit=1, period=DAY)                                                   # row 24
 sell("LIMITED", 1100, (KEYS, 50), limit=1, period=DAY)
-sell("LIMITED", 1100, (GOLD, 10000), limit=1, period=DAY, worth=100)
-sell("LIMITED", 5500, (DIA, 600), (KEYS, 50), limit=2, period=WEEK)
+sell("LIMITED", 1100, (GOLD, 20000), limit=1, period=DAY, worth=130)
+sell("LIMITED", 5500, (DIA, 600), (KEYS, 50), limit=2, period=WEEK, worth=160)
 sell("LIMITED", 5500, (KEYS, 200), (STONES, 50), limit=2, period=WEEK)
-sell("LIMITED", 33000, (DIA, 4000), (AWAKENING, 20), limit=3, period=MONTH)
-sell("LIMITED", 33000, (KEYS, 1000), (STONES, 300), limit=3, period=MONTH)
+sell("LIMITED", 33000, (DIA, 4000), (AWAKENING, 20), limit=3, period=MONTH, worth=160)
+sell("LIMITED", 33000, (KEYS, 1000), (STONES, 300), limit=3, period=MONTH, worth=155)
 sell("COOP", 11000, (CO_OP_PASS, 30))                                                                # row 31
-sell("IDLE", 11000, (IDLE_PASS, 30))
+sell("IDLE", 11000, (IDLE_PASS, 30), worth=100)
 sell("ROYAL", 11000, (BOX, 81), limit=1, worth=500, background="RoyalPassCard")
 for box, won in enumerate((5500, 11000, 22000, 33000, 55000), 92):                                   # row 34
     sell("LEGEND", won, (BOX, box), worth=100)
-sell("SUMMONS", 11000, (MISSIONS, 1), kind=MISSION_PACK, limit=1, worth=165, bonus=(DIA, 500))       # row 39
+sell("SUMMONS", 11000, (MISSIONS, 1), kind=MISSION_PACK, limit=1, worth=130, bonus=(DIA, 500))       # row 39
 sell("GROWTH", 33000, (MISSIONS, 2), kind=MISSION_PACK, limit=1, worth=125, bonus=(DIA, 500))
 
 print("id,type,name,name_key,price,price2,rewardType,rewardValue,originprice,originprice2,temp1,binarybilling,temp2,"
