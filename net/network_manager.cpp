@@ -120,6 +120,10 @@ Kind kindOf(const Exchange& exchange) {
   return {exchange.type, exchange.type == PACKETTYPE::PT_Totalpacket ? subCommand(exchange) : 0};
 }
 
+bool isOnItsWay(const Kind& kind) {
+  return std::ranges::count(s->running, kind, kindOf) + std::ranges::count(s->unsent, kind, kindOf) > 0;
+}
+
 std::map<Kind, bool>& arriving() {  // and whether they outlast the game
   static std::map<Kind, bool> kinds;
   return kinds;
@@ -344,10 +348,8 @@ void SendPacket(PACKETTYPE type, const std::string& data, bool bShowIndicator) {
   if (isKept) keepUnsent();
 }
 
-bool isOnItsWay(Totalpacket_type type) {
-  const Kind kind{PACKETTYPE::PT_Totalpacket, int(type)};
-  return std::ranges::count(s->running, kind, kindOf) + std::ranges::count(s->unsent, kind, kindOf) > 0;
-}
+bool isOnItsWay(Totalpacket_type type) { return isOnItsWay({PACKETTYPE::PT_Totalpacket, int(type)}); }
+bool isOnItsWay(PACKETTYPE type) { return isOnItsWay({type, 0}); }
 
 void SendPlanned() {
   if (s->planned) send(*std::exchange(s->planned, {}));

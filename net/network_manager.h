@@ -43,6 +43,7 @@ struct Outlasts : MustArrive {
 };
 
 bool isOnItsWay(wire::Totalpacket_type type);  // asked, and not answered yet
+bool isOnItsWay(PACKETTYPE type);
 
 // What will be asked at the next start, should the game end before. Who asks the same earlier means this.
 void Plan(const std::string& data);

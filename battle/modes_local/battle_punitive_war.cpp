@@ -54,12 +54,10 @@ Monster::Kind kindOf(int id) {
                     {number(M::SkillCountMax1, *row), number(M::SkillCountMax2, *row), number(M::SkillCountMax3, *row)}}};
 }
 
-// What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile gets it like other presents.
+// What a cleared stage pays: goods#count*goods#count. Who has left the result meanwhile sees it in the lobby.
 void PunitiveWarReward(const GameManager::Record& record) {
-  const auto battle = Battle_PunitiveWar::instance;
-  const auto prizes = wire::readGoods(record.data, '*', '#');
-  if (battle && battle->resultobj) return listPrizes(battle->resultobj.find("RewardScrollView/Grid"), prizes);
-  GameManager::react(wire::ReactionType::buystore, join(prizes, '&', &wire::Goods::text));
+  if (const auto battle = Battle_PunitiveWar::instance; battle && battle->resultobj)
+    listPrizes(battle->resultobj.find("RewardScrollView/Grid"), wire::readGoods(record.data, '*', '#'));
 }
 const GameManager::Records records{{wire::BT_::PunitiveWarReward, PunitiveWarReward}};
 const NetworkManager::Outlasts result{wire::PACKETTYPE::PT_PUNITIVE};

@@ -8,11 +8,14 @@
 #include "core/text_manager.h"
 #include "engine/format.h"
 #include "guardian_setting.h"
+#include "net/answers.h"
+#include "net/network_manager.h"
 #include "punitive_deck.h"
 #include "ui/ask_popup.h"
 #include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/screens.h"
 #include "ui/windows.h"
 
@@ -24,14 +27,26 @@ namespace {
 
 Window camp{Lasts::screen};
 
-void open() {
-  camp = GetPrefabs("DicePunish/PvpPunishLobby");
+// Each stage opens when the server has heard of the one before.
+void begin() {
+  if (NetworkManager::isOnItsWay(wire::PACKETTYPE::PT_PUNITIVE)) return SimpleMessageBox("NM_TEXT_SERVER_ERRORMESSAGE");
+  ChangeUI(UI_STATE::battle_punitivewar);
+}
+
+void drawStage() {
+  if (!camp) return;
   const int64_t stage = playerinfo::Data_int[ST_characterdata_int::punitiveWarStage];
   const bool isLeft = rowWith(PunitiveWarStage_::Stage, std::to_string(stage)).has_value();
   camp.text("Stage", isLeft ? formatText(TextManager::GetString("PB_TEXT_CURRENTSTAGE"), stage)
                             : TextManager::GetString("UI_Hunt_AllCleared"));
   camp.show("BtnReady", isLeft);
-  onClick(camp.find("BtnReady"), ChangeUI, UI_STATE::battle_punitivewar);
+}
+const GameManager::OnSuccess paid{{wire::PACKETTYPE::PT_PUNITIVE, [](const auto&) { drawStage(); }}};
+
+void open() {
+  camp = GetPrefabs("DicePunish/PvpPunishLobby");
+  drawStage();
+  onClick(camp.find("BtnReady"), begin);
   onClick(camp.find("BtnClose"), ChangeUI, UI_STATE::worldmap);
   onClick(camp.find("BtnHeroSetting"), OpnePunitiveDeckSetting);
   onClick(camp.find("BtnGuardianSetting"), OpenGuardianSetting);

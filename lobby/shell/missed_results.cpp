@@ -1,5 +1,6 @@
 #include "missed_results.h"
 
+#include "battle/modes_local/battle_punitive_war.h"
 #include "battle/modes_local/battle_total_war.h"
 #include "battle/results/fight.h"
 #include "core/text_manager.h"
@@ -11,6 +12,7 @@
 #include "ui/message_box.h"
 #include "ui/requests.h"
 #include "wire/duel_result.h"
+#include "wire/goods.h"
 
 namespace ProcessButton {
 namespace {
@@ -37,15 +39,20 @@ void coopPaid(const GameManager::Reply& reply) {
   if (!fight::isAnswered() && keys > 0) tell(words("SVR_TEXT_COOPOVER", GameManager::askedFor(1), keys));
 }
 
-void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
-  const std::string prizes(values[0]);
-  if (prizes.empty()) return;
-  if (fight::isAnswered()) return Battle_RandomTotalWar::instance->showPrizes(prizes);
+void showPrizes(const std::string& prizes) {
   const auto show = [prizes] {
     GameManager::react(wire::ReactionType::buystore, prizes);
     SetIsEventPopup();
   };
   AddListPopupInLobby(show, false, true);
+  SetIsEventPopup();
+}
+
+void openRuneBoxInTotalWar(const std::vector<std::string_view>& values) {
+  const std::string prizes(values[0]);
+  if (prizes.empty()) return;
+  if (fight::isAnswered()) return Battle_RandomTotalWar::instance->showPrizes(prizes);
+  showPrizes(prizes);
 }
 void warPaid(const GameManager::Reply&) {
   if (fight::isAnswered()) return;
@@ -53,6 +60,12 @@ void warPaid(const GameManager::Reply&) {
   tell(words("SVR_TEXT_WAROVER", TextManager::GetString(name), GameManager::askedFor(1)), true);
 }
 
+void huntPaid(const GameManager::Record& record) {
+  if (const auto hunt = Battle_PunitiveWar::instance; hunt && hunt->resultobj) return;
+  showPrizes(join(wire::readGoods(record.data, '*', '#'), '&', &wire::Goods::text));
+}
+
+const GameManager::Records records{{wire::BT_::PunitiveWarReward, huntPaid}};
 const GameManager::Reactions reactions{{wire::ReactionType::openRuneBoxInTotalWar, openRuneBoxInTotalWar}};
 const GameManager::OnSuccess paid{{wire::Totalpacket_type::BattleReward, duelPaid},
                                   {wire::Totalpacket_type::BattleRewardCard, coopPaid},
