@@ -18,8 +18,9 @@ using wire::Totalpacket_type;
 
 namespace {
 
-// The entry was paid.
+// The entry was paid. When another battle has begun meanwhile, it is good for the next war.
 void EnterRandomTotalWar(const GameManager::Record& record) {
+  if (!fight::isLetIn()) return;
   if (record.key == "1") ProcessButton::ChangeUI(UI_STATE::battle_totalwar);
   if (record.key == "2") ProcessButton::ChangeUI(UI_STATE::battle_randomtotalwar);
 }

@@ -46,6 +46,8 @@ void pay(const Result& result) {
   ProcessButton::sendtotalpacket(result.reward, result.outcome, result.more, result.other, mark);
 }
 
+bool isLetIn() { return !s->hasBegun && GameManager::askedFor(4) == s->mark; }
+
 bool isAnswered() {
   const auto battle = BattleMode::current;
   return battle && battle->resultobj && GameManager::askedFor(3) + GameManager::askedFor(4) == *asked;

@@ -19,6 +19,9 @@ void pay(const Result& result);    // it is over; also for battles between playe
 
 std::string mark();  // of the battle on the screen; those between players have none
 
+// The answer that is being handled lets the player into the battle that was asked for last, and into no earlier one.
+bool isLetIn();
+
 // The answer that is being handled says what the battle on the screen has paid. All others the lobby tells of.
 bool isAnswered();
 

@@ -59,4 +59,12 @@ TEST_F(ClosedGame, FightsTheTotalWarForWhichItHasPaid) {
   EXPECT_TRUE(isTold("wave 1"));
 }
 
+TEST_F(ClosedGame, IsNotDrawnIntoAWarBehindAnotherBattle) {
+  ASSERT_TRUE(signIn());
+  fight::open(Totalpacket_type::startRandomTotalWar, "", "1");
+  fight::reach({Totalpacket_type::BattleReward, "1"});  // a duel has begun before the answer came
+  run(1);
+  EXPECT_FALSE(inBattle());
+}
+
 }  // namespace
