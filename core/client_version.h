@@ -4,7 +4,6 @@
 namespace ClientVersion {
 
 constexpr const char* PackageVersion = "1.0.26";
-constexpr int ServerVersion = 10;
 
 inline std::string storePage;  // where the device's store offers the game
 

@@ -79,7 +79,7 @@ std::string form(const Exchange& exchange) {
   wire::Form fields{{"data", exchange.data},
                     {"type", std::to_string(int(exchange.type))},
                     {"User", exchange.user},
-                    {"version", std::to_string(ClientVersion::ServerVersion)},
+                    {"version", wire::version},
                     {"clientVersion", ClientVersion::PackageVersion}};
   if (!exchange.login) fields["authkey"] = authKey;
   if (!exchange.once.empty()) fields["once"] = exchange.once;
@@ -397,7 +397,7 @@ void SendServerTCP(const std::string& command, int channel) {
   if (channel == KzNetworkHelper::battle && std::ranges::count(onThisMachineAlone, ProcessButton::curUIState)) return;
   tcpPacketTime = Clock::steady();
   connection.SendMsg(wire::commandFrame({.user = FileManager::id,
-                                         .version = std::to_string(ClientVersion::ServerVersion),
+                                         .version = wire::version,
                                          .clientVersion = ClientVersion::PackageVersion,
                                          .text = command,
                                          .authKey = authKey}));

@@ -137,6 +137,7 @@ void Accounts::rescue(const fs::path& damaged) {
   sqlite3_open(damaged.c_str(), &old);
   sqlite3_exec(old, "PRAGMA writable_schema = ON", nullptr, nullptr, nullptr);  // reads a file that is too short
   Change change(*this);
+  sqlite3_exec(old, "BEGIN", nullptr, nullptr, nullptr);  // or each row locks it anew
   const auto copy = [&](const char* reading, const char* storing) {
     sqlite3_stmt* row = nullptr;
     if (sqlite3_prepare_v2(old, reading, -1, &row, nullptr) != SQLITE_OK) return;
@@ -297,7 +298,7 @@ bool Accounts::isGuildName(const std::string& name) {
 
 std::vector<std::string> Accounts::guildsWith(const std::string& partOfName, int most) {
   std::vector<std::string> found;
-  Run run(*this, "SELECT content FROM guilds WHERE instr(lower(name), lower(?1)) ORDER BY full, number LIMIT ?2",
+  Run run(*this, "SELECT content FROM guilds WHERE instr(lower(name), lower(?1)) ORDER BY full, number DESC LIMIT ?2",
           {partOfName, to_string(most)});
   while (run.row()) found.push_back(run.text(0));
   return found;

@@ -10,8 +10,6 @@
 namespace server {
 namespace {
 
-constexpr const char* serverVersion = "10";
-
 struct Refusal {
   std::vector<wire::Record> records;
 };
@@ -231,7 +229,7 @@ void beginDay(Request& request) {
 }
 
 std::string answer(World& world, const wire::Form& form, std::string_view address) {
-  if (field(form, "version") != serverVersion) return "versionerror";
+  if (field(form, "version") != wire::version) return "versionerror";
   const std::string& player = field(form, "User");
   std::optional<Question> question;
   try {

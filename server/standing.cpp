@@ -47,7 +47,8 @@ void followTrophyRoad(Request& request) {
     if (content.cell(trophyReward_::group, row) != (group.empty() ? "0" : group)) continue;
     if (content.number(trophyReward_::Score, row) > account[Number::highTrophy]) break;
     for (Text track : {Text::trophyreward, Text::vipTrophyReward})
-      if (item(account[track], size_t(row)) == "0") setItem(account[track], size_t(row), "1");
+      if (const std::string state = item(account[track], size_t(row)); state.empty() || state == "0")  // or a new row
+        setItem(account[track], size_t(row), "1");
   }
 }
 

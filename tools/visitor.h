@@ -11,7 +11,7 @@ class Visitor {
     return answer(world, {{"data", values},
                           {"type", std::to_string(int(type))},
                           {"User", id},
-                          {"version", "10"},
+                          {"version", wire::version},
                           {"clientVersion", "1.0.26"},
                           {"authkey", world.keyOf(id)},
                           {"deviceKey", id}});

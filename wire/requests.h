@@ -3,6 +3,8 @@
 
 namespace wire {
 
+constexpr const char* version = "10";  // raised when older games can't play with newer servers any more
+
 // What an HTTP request asks for, and the first field of every answer.
 enum class PACKETTYPE {
   PT_none, PT_GET_USERDATA, PT_checktime, PT_GET_SERVERLIST, PT_BAN, PT_GET_GAMEDATA, PT_GET_SET_NICK_UNIQUE,

@@ -148,8 +148,9 @@ void countEvents(Request& request, const Deed& deed) {
   countIn(content, account[Text::SpecialEvent], quests, deed, periodOf(Every::week, request.now).dayOf(request.now));
   countIn(content, account[Text::MonthlyEvent], quests, deed, account[Number::MonthAttendance]);
   auto rankings = rankingQuests(account);
-  for (auto& [event, list] : rankings)
-    if (rankingEvent(content, event, request.now).period.holds(request.now)) countIn(content, list, quests, deed);
+  for (const RankingEvent& event : rankingEvents(content, request.now))  // accounts may still list one that is gone
+    if (const auto list = rankings.find(event.row); list != rankings.end() && event.period.holds(request.now))
+      countIn(content, list->second, quests, deed);
   store(account, rankings);
   raiseScores(request, deed.kind, deed.amount);
 }

@@ -30,7 +30,8 @@ void enterSeason(Request& request) {
   const int64_t roads = content.number(trophyReward_::group, content.rows(Table::trophyRewardTemplate)) + 1;
   const std::string number = std::to_string(std::max<int64_t>(season.number - beforeTheFirst, 1)),
                     now = formatText("{0}#{1}#0#{0}#0#{2}", number, season.text('#'), season.number % roads);
-  if (std::exchange(account[Text::SeasonData], now) == now) return;
+  if (item(account[Text::SeasonData], 0) == number) return;
+  account[Text::SeasonData] = now;
   sendRoad(request);
   account[Text::UserSeasonData] = number;
   account[Number::RoyalPassRewardCheck] = 0;

@@ -68,7 +68,7 @@ TEST_F(Online, WhateverFailsAtTheStartCanBeTriedAgain) {
   };
   std::map<std::string, std::string> answers;  // recorded from the real server
   for (const char* type : {"14", "5", "1"}) {
-    wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", "10"}, {"clientVersion", "1.0.26"}};
+    wire::Form form{{"data", "0"}, {"type", type}, {"User", "u1"}, {"version", wire::version}, {"clientVersion", "1.0.26"}};
     answers[type] = real(form);
   }
   RecordedServer bad([&](const wire::Form& form) -> std::string {

@@ -103,6 +103,18 @@ TEST_F(Events, AnotherSeasonBeginsAnotherRoad) {
   EXPECT_NE(game.post(20).find("POST_SEASON_TITLE"), std::string::npos) << "what waited on the old road";
 }
 
+TEST_F(Events, AnotherVersionsTablesTakeNothingAway) {
+  game.change([](server::Account& account) {
+    account[Text::RankingEvent] += "&99_0*1*0";                             // an event whose row has gone
+    server::setItem(account[Text::SeasonData], 6, "7");                     // there were more roads
+    account[Text::trophyreward] = account[Text::vipTrophyReward] = "0#-1";  // and this one was shorter
+    account[Number::RoyalPassRewardCheck] = 1;
+  });
+  goTo("2026-02-02 08:00");
+  EXPECT_TRUE(game.ask("5,0#7,,").header.starts_with("13,True"));
+  EXPECT_EQ(game.number(Number::RoyalPassRewardCheck), 1);
+}
+
 TEST_F(Events, AHappyPlayerIsAskedForAReviewAndThankedOnce) {
   const auto asked = [&](const std::string& request) { return record(game.ask(request), BT_::showReaction, "27"); };
   game.change([](server::Account& account) { account[Number::tutorialindex] = 9; });

@@ -181,7 +181,7 @@ std::string Game::post(int type, const std::string& data) {
   const std::string body = wire::writeForm({{"data", data},
                                             {"type", std::to_string(type)},
                                             {"User", player},
-                                            {"version", "10"},
+                                            {"version", wire::version},
                                             {"clientVersion", "1.0.26"},
                                             {"authkey", key},
                                             {"once", once},

@@ -46,7 +46,7 @@ TEST_F(Guilds, ATownHasSomeToChooseFrom) {
   ASSERT_GE(list.size(), 5u);
   EXPECT_EQ(list.front(), "1");
   EXPECT_EQ(list.back(), "3");
-  EXPECT_TRUE(list[1].starts_with("2,1#"));
+  EXPECT_TRUE(list[1].starts_with("2,4#")) << list[1] << ": the newest first";
   EXPECT_TRUE(has(ask(*a, "19,lampl,,"), "2,1#Lamplighters#")) << "small letters do";
   EXPECT_TRUE(has(ask(*a, "19,1,1,"), "6,ai"));
   ask(*a, "23,1,,");

@@ -180,7 +180,7 @@ class Bakery {
     const std::string version = Hash::of(list).text().substr(0, 8);
     for (const auto& [name, text] : std::map<std::string, std::string>{
              {"patchlist/patchlist.kvo", list},
-             {"patchlist/resourceversion.kvo", version + ",0"},  // 1: players must leave the game for it
+             {"patchlist/resourceversion.kvo", version + ",1"},  // 1: running games fetch it, too
              {"patchlist/dellist.kvo", ""},
              {"patchlist/CheckInspection.txt", ""},
              {"realtime/patchlist.kvo", "{\n  \"Datas\": []\n}\n"}}) {
