@@ -44,9 +44,6 @@ std::string describe(const player& side) {
     if (monster) monsters[monster->indexid] = monster->hp;
   text += "; monsters";
   for (const auto& [serial, hp] : monsters) text += formatText(" {0}:{1}", serial, hp);
-  text += "; draws";
-  const auto& draws = BattleManager::instance->randCountList();
-  for (size_t i = 0; i < 36 && !draws.empty(); ++i) text += " " + std::to_string(draws[i + (side.isme ? 0 : 36)]);
   return text;
 }
 

@@ -67,6 +67,8 @@ std::vector<std::string> randomPlan(Random& random) {
   std::vector<std::string> words{one("pvp", "coop")};
   const auto delay = [&] { return one("0", "0", std::to_string(random.range(20, 500))); };
   words.push_back("--late=" + delay() + "," + delay());
+  const auto loss = [&] { return one("0", "0", std::to_string(random.range(1, 20))); };
+  words.push_back("--loss=" + loss() + "," + loss());
   for (int left = random.range(1, 4); left > 0; --left) {
     const std::string what = one("away", "away", "away", "cut", "cut", "silence", "moves", "dies") + " " + moment() + " " +
                              one(tenths(3, 20), tenths(10, 80), tenths(50, 250));

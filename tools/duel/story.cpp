@@ -7,24 +7,24 @@
 
 namespace {
 
-// Without the stage, the monsters' health and the draws.
-std::string boardsOf(std::string state) {
-  state.erase(0, state.find(" | "));
-  for (size_t at; (at = state.find("; monsters")) != state.npos;) {
-    const size_t end = std::min(state.find(" | ", at), state.size());
-    state.erase(at, end - at);
-  }
-  return state;
-}
+struct Seen {
+  std::string boards;  // without the stage and the monsters
+  int64_t health = 0;  // of all monsters
 
-int64_t monstersHealth(std::string_view state) {
-  int64_t sum = 0;
-  for (const auto part : split(state, ';')) {
-    if (!part.starts_with(" monsters ")) continue;
-    for (const auto monster : split(part.substr(10), ' ')) sum += parseLong(monster.substr(monster.find(':') + 1));
+  explicit Seen(const std::string& state) : boards(state.substr(std::min(state.find(" | "), state.size()))) {
+    for (size_t at; (at = boards.find("; monsters")) != boards.npos;) {
+      const size_t end = std::min(boards.find(" | ", at), boards.size());
+      for (const auto monster : split(std::string_view(boards).substr(at, end - at), ' '))
+        if (const size_t serial = monster.find(':'); serial != monster.npos) health += parseLong(monster.substr(serial + 1));
+      boards.erase(at, end - at);
+    }
   }
-  return sum;
-}
+  // Nobody sees a smaller difference.
+  bool isHealthLike(const Seen& other) const {
+    return std::abs(health - other.health) <= std::max(health, other.health) / 20;
+  }
+  bool isLike(const Seen& other) const { return boards == other.boards && isHealthLike(other); }
+};
 
 }  // namespace
 
@@ -47,7 +47,7 @@ Story::Story(const std::filesystem::path& path) {
 // A machine may count the ticks a little differently after a return.
 bool Story::saw(int tick, const std::string& state) const {
   const auto first = states.lower_bound(tick - 2), last = states.upper_bound(tick + 2);
-  return std::any_of(first, last, [&](const auto& entry) { return entry.second == state; });
+  return std::any_of(first, last, [seen = Seen(state)](const auto& entry) { return seen.isLike(Seen(entry.second)); });
 }
 
 // Once a second. A shot may count a tick later here than there, but no more than that. What came late shows in the monsters
@@ -63,14 +63,13 @@ Comparison compare(const Story& one, const Story& other) {
     const bool alike = other.saw(tick, state);
     ++result.seconds;
     result.alike += alike;
-    const int64_t here = monstersHealth(state), there = monstersHealth(other.states.at(tick));
-    const bool far = !alike && std::abs(here - there) > std::max(here, there) / 20;
+    const bool far = !alike && !Seen(state).isHealthLike(Seen(other.states.at(tick)));
     apart = far && !disturbed ? apart + 1 : 0;
     if (apart == 3 && !std::exchange(parted, true))
       result.faults.push_back(
           formatText("parted in second {0}:\n  {1}\n  {2}", tick / Clock::ticksPerSecond, state, other.states.at(tick)));
   }
-  if (!one.end.empty() && !other.end.empty() && boardsOf(one.end) != boardsOf(other.end))
+  if (!one.end.empty() && !other.end.empty() && Seen(one.end).boards != Seen(other.end).boards)
     result.faults.push_back("they ended differently:\n  " + one.end + "\n  " + other.end);
   return result;
 }
