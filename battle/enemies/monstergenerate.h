@@ -38,6 +38,7 @@ class monstergenerate : public Single<monstergenerate> {
   void SpawnForce(bool isme);
   void delaySpawnMonster(bool isme, int id, int64_t hp, int rewardsp, int damage);
   void SpawnSpreader(bool isme, int stargrade);
+  std::array<int, 2> spreaders{};  // that have come to each side
   int64_t CalculateHP(int offset) const { return CalculateHP(offset, SpawnCountList[0]); }
   int64_t CalculateHP(int offset, int count) const;
   int64_t CalculateHP_Coop(int offset);
@@ -65,7 +66,7 @@ class monstergenerate : public Single<monstergenerate> {
   void ClearMonsterPool();
   void destroymonster(bool isme, Node monster, int heartBreak);      // 0 lives: a kill
   void remove(bool isme, int indexid, bool killed, bool bossesToo);  // by its serial, as a peer's message names it
-  static void remove(Monster& monster);                              // off the field and back into the pool
+  static void remove(Monster& monster, bool isForced = false);       // off the field and back into the pool
 
   // Alive, on the field; rebuilt every tick.
   const std::vector<Ref<Monster>>& targets(bool isme) const { return lists(isme).all; }
@@ -104,5 +105,4 @@ class monstergenerate : public Single<monstergenerate> {
   std::vector<Ref<Monster>> myPool_, theirPool_;
   std::map<int, std::function<void()>> coming_;  // who comes in a moment, by a number
   int lastComing_ = 0;
-  std::array<int, 2> spreaders_{};
 };

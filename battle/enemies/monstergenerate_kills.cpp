@@ -31,7 +31,7 @@ void monstergenerate::DeleteMonsterList(bool isme, Ref<Monster> monster) {
 
 void monstergenerate::disableMonsterPool(bool isme) {
   for (const auto& monster : monsterPool(isme))
-    if (monster && monster.node().shown()) remove(*monster);
+    if (monster && monster.node().shown()) remove(*monster, true);
 }
 
 void monstergenerate::ClearMonsterPool() {
@@ -57,8 +57,8 @@ void monstergenerate::destroymonster(bool isme, Node object, int heartBreak) {
   BattleMode::current->monsterGone(*monster, heartBreak);
 }
 
-void monstergenerate::remove(Monster& monster) {
-  monster.DestroyMonster(false);
+void monstergenerate::remove(Monster& monster, bool isForced) {
+  monster.DestroyMonster(isForced);
   monster.hp = 0;  // one that got through is free for the next spawn as well
   monster.node().hide();
 }

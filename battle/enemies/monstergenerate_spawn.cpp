@@ -188,7 +188,7 @@ void monstergenerate::SpawnSpreader(bool isme, int stargrade) {
   const int sp = coop ? int(float(CalculateSP(0)) * value(3) * float(stargrade)) : 0;
   for (const bool side : {true, false}) {
     if (!coop && side == isme) continue;
-    const Node object = SpawnMonster(side, 1, -100000 - ++spreaders_[side], hp, sp, hp);
+    const Node object = SpawnMonster(side, 1, -100000 - ++spreaders[side], hp, sp, hp);
     const auto monster = object.get<Monster>();
     if (!monster) continue;
     ObjectPoolManager::instance->GetPrefab(coop ? "LightSummon" : "DarkSummon", object.world());

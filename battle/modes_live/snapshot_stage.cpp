@@ -59,7 +59,10 @@ struct More {
   float stageTime = 0;      // by which the server sees who is ahead
   int stages = 0;
   int64_t left = 0, theirLeft = 0;  // a duel's monsters that give their health to the bosses
-  auto fields() { return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft); }
+  int spreaders = 0, theirSpreaders = 0;
+  auto fields() {
+    return std::tie(secondBoss, isRageMode, theirCounts, stageTime, stages, left, theirLeft, spreaders, theirSpreaders);
+  }
 };
 
 // Takes the fields of a record from the front.
@@ -127,6 +130,8 @@ void restoreSpawning(const SpawnClock& spawn, const Counters& counters, const Mo
   monsters->iSpawnStackCount_you = own ? counters.owedYou : counters.owedMe;
   monsters->fSpawnDealyTime_you = own ? counters.delayYou : counters.delayMe;
   monsters->isRageMode = more.isRageMode;
+  monsters->spreaders[own] = more.spreaders;
+  monsters->spreaders[!own] = more.theirSpreaders;
 }
 
 // Stage, lives, price and SP of the one who comes back, then the clocks.
@@ -203,7 +208,8 @@ std::string snapshot::stageText() {
   if (!duel) clock += "#" + fields(CoopTail{live->needBossSelect});
   clock += "#" + fields(More{battle->nextBosskind2, monsters->isRageMode, listOf(monsters->SpawnCountList_CoopEnemy, 8),
                              battle->WaveTime, battle->initwaveCount, duel ? Battle_pvp::instance->monsterHpSum : 0,
-                             duel ? Battle_pvp::instance->monsterHpSum_Enemy : 0});
+                             duel ? Battle_pvp::instance->monsterHpSum_Enemy : 0, monsters->spreaders[true],
+                             monsters->spreaders[false]});
   return formatText("{0}^{1}^{2}^{3}^{4}", live->stagetype, duel ? other.hp : 1, other.sp_button, other.sp_mysp, clock);
 }
 

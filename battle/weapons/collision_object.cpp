@@ -42,10 +42,7 @@ void CollisionObject::awake() {
   box->onEnter = [this](Trigger& other) { touch(other.node()); };
 }
 
-void CollisionObject::onShow() {
-  DestroyTweening = false;
-  fCheckTime = float(iTickTime) / 1000;
-}
+void CollisionObject::onShow() { DestroyTweening = false; }
 
 void CollisionObject::arm(const Install& install) {
   hit = install.hit;
@@ -53,6 +50,7 @@ void CollisionObject::arm(const Install& install) {
   fDuration = install.duration;
   fSpeed = install.speed;
   iTickTime = install.tick;
+  fCheckTime = float(iTickTime) / 1000;
   rune_addCriDmg = install.runeCritical;
   index = 0;
   landed_ = false;

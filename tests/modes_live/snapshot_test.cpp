@@ -43,7 +43,7 @@ struct Snapshot : DuelTest {
     std::string stage(pieces[3]);
     std::ranges::replace(stage, '^', '|');
     const auto draws = BattleManager::instance->randCountList();
-    GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3},1$58,{0},{4}$57,{0},$55,{0},",
+    GameManager::ParsePacket(formatText("0*16,1,{5}$30,,1$26,{0},{1}$27,{0},{2},1$28,{0},{3}$58,{0},{4}$57,{0},$55,{0},",
                                         writer, pieces[0], pieces[1], pieces[2], pieces[4], split(stage, '#')[18]) +
                              stage + "$");
     EXPECT_EQ(BattleManager::instance->randCountList(), draws) << "a restore must leave the shared chance alone";
@@ -57,7 +57,7 @@ struct Snapshot : DuelTest {
     for (int i = 0; i < int(std::lround(seconds * 60)); ++i) Loop::tick();
   }
 
-  // Thirty kinds on both boards, with runes, against monsters and a boss.
+  // Thirty kinds on both boards, with runes, against monsters and a boss. Some would leave a cloud if they fell.
   void fill(int firstKind) {
     sit("ann");
     hear("4,,1|1$");
@@ -80,6 +80,10 @@ struct Snapshot : DuelTest {
       }
     }
     run(4);
+    monstergenerate::instance->spreaders = {2, 5};
+    for (const bool isme : {true, false})
+      monstergenerate::instance->targets(isme).at(0)->addbuff(
+          {.id = BattleManager::bufftype::gasmaker, .tick = 500, .duration = 9000});
     Battle_pvp::instance->my_player_me->dice()[3]->Stun(9500);
     Battle_pvp::instance->my_player_you->dice()[5]->stone(9000);
     EXPECT_GT(missilemanager::instance->stream().size() + snapshot::ground().size(), 100u);
