@@ -58,8 +58,9 @@ void BattleRoom::tell(Seat& seat, const Batch& text) { world.connections.tell(Ch
 
 void BattleRoom::tellBoth(const Batch& text) {
   for (Seat& seat : seats) {
-    if (seat.presence == Presence::playing) tell(seat, text);
-    else if (seat.knows || seat.presence == Presence::returning) seat.missed.push_back(text);
+    const bool plays = seat.presence == Presence::playing;
+    if (plays) tell(seat, text);
+    if (plays ? seat.lags : seat.knows || seat.presence == Presence::returning) seat.missed.push_back(text);
   }
 }
 
@@ -214,7 +215,8 @@ void BattleRoom::surrender(const std::string& player) {
 
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
-  if (!running()) return awaitsPlayers() ? "0" : "";
+  if (awaitsPlayers()) return "0";
+  if (!running() || seats[second].timeToReturn == 0) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

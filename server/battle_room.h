@@ -49,6 +49,11 @@ class BattleRoom {
     int64_t heard = 0;  // the last sign of life
     int64_t due = 0;    // when the other one has waited for it long enough; 0: nobody waits
     int absences = 0;
+    int64_t timeToReturn = 60'000;  // ms that the other one waits for, in all; 0: it stays out
+    bool hasHeldUp = false;         // the battle, until it was hung up
+    bool lags = false;              // plays on with old boards until the other one's game describes them
+    wire::Pace lagging{.atOnce = 3, .pause = 20'000};
+    int pictures = 0;                            // of the battle, that its game still has to send
     bool knows = true;                           // its machine shows the battle as it stands
     bool kept = false;                           // so it says after a lost connection
     bool asks = false;                           // its boards stand: it can take over how the battle stands
@@ -123,6 +128,8 @@ class BattleRoom {
 
   // battle_room_touch.cpp: keeping step, losing touch, and coming back
   void signOfLife(Seat&, const Message&) {}
+  void catchUp(Seat& seat, const Message& message);
+  void keepBoards();
   void syncTime(Seat& seat, const Message& message);
   void syncMonsters(Seat& seat, const Message& message);
   void ping(Seat& seat, const Message& message);
@@ -137,7 +144,8 @@ class BattleRoom {
   void goOnWith(Seat& seat);
   void breakOff();
   void comeBack(Seat& seat, const Message& message);
-  void bringBack(Seat& seat);
+  void bringBack(Seat& seat, std::string_view picture = "");
+  void stopWaiting(Seat& seat) const;
   static Batch refusal(World& world, const std::string& player);  // there is no battle to come back to
   void refuse(Seat& seat);
   void askForPicture(Seat& seat, const Message& message);

@@ -12,6 +12,7 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
                   longSilence = 60'000;    // ms; the long one while a game loads or stands still
 constexpr int64_t leastPatience = 4000;    // the players' games count to five
 constexpr int64_t longestFight = 180'000;  // until the other machine has seen its end as well
+constexpr int64_t shortestReturn = 1000;   // so much of a player's minute is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -28,7 +29,7 @@ using enum Totalpacket_type_battle;
 
 const Commands BattleRoom::touch{{settingtime, inRoom<&BattleRoom::signOfLife>},  // the clock came with the first wave
                                  {healthCheck, [](Message& message) { message.reply(BT_battle::healthCheckAck); }},
-                                 {pt_SetDelayTime, inRoom<&BattleRoom::signOfLife>},
+                                 {pt_SetDelayTime, inRoom<&BattleRoom::catchUp>},
                                  {pt_sync, inRoom<&BattleRoom::syncTime>},
                                  {pt_StreamMonstersHPData, inRoom<&BattleRoom::syncMonsters>},
                                  {pt_PingCheck, inRoom<&BattleRoom::ping>},
@@ -74,6 +75,25 @@ void BattleRoom::ping(Seat& seat, const Message&) {
                  .add(BT_battle::ping, seat.player, formatText("{0}#{1}", missing(seat), missing(other(seat)))));
 }
 
+// Behind a silence of the network a machine hears too late what the other player did, and its boards are others. It takes
+// over how the battle stands there, as if it had been away, and plays on until that is described.
+void BattleRoom::catchUp(Seat& seat, const Message&) {
+  const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
+  const bool hasTime = seat.timeToReturn > longSilence / 2;  // the rest is for when it must come back
+  if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
+  requestPicture(other(seat));
+  seat.lags = true;
+}
+
+// Who lags goes on as it is: it has been told all.
+void BattleRoom::keepBoards() {
+  for (Seat& seat : seats)
+    if (std::exchange(seat.lags, false)) {
+      seat.missed.clear();
+      other(seat).due = 0;
+    }
+}
+
 void BattleRoom::toBackground(Seat& seat, const Message&) {
   if (seat.presence == Presence::playing) miss(seat, Presence::away);
 }
@@ -104,7 +124,7 @@ void BattleRoom::playAlone(Seat& seat) {
 // Who is here and does nothing would else win against who gives up.
 void BattleRoom::expectReport(Seat& seat) {
   const bool fights = stage == Stage::normal || stage == Stage::bosstime;
-  if (seat.due == 0) seat.due = world.steady() + (fights ? longestFight : longSilence);
+  if (seat.due == 0 && seat.presence == Presence::playing) seat.due = world.steady() + (fights ? longestFight : longSilence);
 }
 
 void BattleRoom::waitFor(Seat& absent) {
@@ -116,10 +136,10 @@ void BattleRoom::waitFor(Seat& absent) {
 // Who is left waits for a moment and then plays on alone. With nobody left the battle stands still.
 void BattleRoom::miss(Seat& seat, Presence how) {
   const bool wasReturning = seat.presence == Presence::returning;
+  keepBoards();
+  stopWaiting(seat);
   seat.presence = how;
-  seat.due = 0;
   seat.kept = seat.asks = false;
-  tempo.lose(placeOf(seat));
   ++seat.absences;
   if (!running()) return;
   Seat& left = other(seat);
@@ -193,10 +213,13 @@ void BattleRoom::tick() {
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
   if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::tolobby);
   if (!running()) return;
-  const int64_t allowed = clock.runs() && stage != Stage::readyToStart ? silence : longSilence;
+  const bool goesOn = clock.runs() || seats[0].lags || seats[1].lags;
+  const int64_t allowed = goesOn && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
     if (seat.due > 0 && now > seat.due) {
+      if (std::exchange(seat.hasHeldUp, true) || seat.presence == Presence::returning) seat.timeToReturn = 0;
+      seat.due = 0;
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
       if (now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
@@ -214,17 +237,32 @@ void BattleRoom::tick() {
 void BattleRoom::comeBack(Seat& seat, const Message& message) {
   const auto asked = record::read<wire::SetUp>(message.values);
   if (!running() || parseInt(asked.room) != number || !seat.setUp) return refuse(seat);
+  tempo.reconnect(placeOf(seat));
+  seat.pictures = 0;
+  keepBoards();
   if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
   bringBack(seat);
 }
 
-void BattleRoom::bringBack(Seat& seat) {
-  seat.knows = seat.asks = seat.shown = false;
+void BattleRoom::bringBack(Seat& seat, std::string_view picture) {
+  stopWaiting(seat);  // the last return may have failed without a word
+  if (seat.timeToReturn == 0) {
+    if (!isMissing(seat)) miss(seat, Presence::gone);  // the other one needn't stand still any more
+    return refuse(seat);
+  }
+  seat.timeToReturn = std::max<int64_t>(seat.timeToReturn - shortestReturn, 0);
+  seat.knows = seat.asks = seat.shown = seat.lags = false;
   if (!other(seat).knows) return breakOff();
   seat.presence = Presence::returning;
-  seat.picture.clear();
+  seat.picture = picture;
   tell(seat, opening(Stage::reconnect));
-  if (other(seat).presence == Presence::playing) requestPicture(other(seat));
+  if (picture.empty() && other(seat).presence == Presence::playing) requestPicture(other(seat));
+}
+
+// From the picture on, who comes back is to blame that the other one stands still.
+void BattleRoom::stopWaiting(Seat& seat) const {
+  const int64_t due = std::exchange(seat.due, 0);
+  if (due > 0 && seat.presence == Presence::returning) seat.timeToReturn = std::max<int64_t>(due - world.steady(), 0);
 }
 
 // How it ended the lobby says, if it pays.
@@ -251,20 +289,28 @@ void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  for (Seat& seat : seats) seat.due = world.steady() + longSilence;
+  from.due = world.steady() + longSilence;
+  ++from.pictures;
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
 
-// It may come before the boards stand that it is for.
+// It may come before the boards stand that it is for. Only the last one counts that was asked for.
 void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
-  if (back.presence != Presence::returning) return;
-  if (!timeIn(message.text, mode == Fight::duel)) return breakOff();
+  const bool isLast = seat.pictures > 0 && --seat.pictures == 0;
+  if (!isLast || !running() || (back.presence != Presence::returning && !back.lags)) return;
   seat.due = 0;
-  back.due = world.steady() + longSilence;
-  back.picture = message.text;
+  if (!timeIn(message.text, mode == Fight::duel)) {
+    if (!back.lags) return breakOff();
+    keepBoards();
+    return goOn();
+  }
   countDoubted(back);
-  if (running() && back.asks) show(back);
+  if (!running()) return;
+  if (back.lags) bringBack(back, message.text);
+  else back.picture = message.text;
+  back.due = world.steady() + back.timeToReturn;
+  if (back.asks) show(back);
 }
 
 // Six pieces: boards, monsters, shots, stage, things on the field, time. The stage holds the battle's clock.
@@ -299,6 +345,7 @@ void BattleRoom::show(Seat& back) {
 
 void BattleRoom::resume(Seat& seat, const Message&) {
   if (seat.presence != Presence::returning || !seat.shown) return;
+  stopWaiting(seat);
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;

@@ -4,7 +4,7 @@
 
 namespace server {
 
-constexpr int64_t longestWay = 1000;  // ms; what comes so soon was told before the battle went on
+constexpr int64_t longestWay = 2000;  // ms; what comes so soon was told before the battle went on
 
 void Tempo::enter(double start) {
   stageStart = start;
@@ -17,13 +17,21 @@ void Tempo::enter(double start) {
 
 void Tempo::goOn() { wentOn = steady(); }
 
-void Tempo::answer(int machine) {
+void Tempo::ask(int machine) {
   Machine& self = machines.at(size_t(machine));
-  const int64_t asked = std::exchange(self.asked, 0), took = steady() - asked;
-  if (asked > 0 && took < longestWay) self.way = std::min(self.way.value_or(1), double(took) / 1000);
+  self.asked = steady();
+  ++self.unanswered;
 }
 
-void Tempo::lose(int machine) { machines.at(size_t(machine)) = {}; }
+// Behind a silence of the network many come at once.
+void Tempo::answer(int machine) {
+  Machine& self = machines.at(size_t(machine));
+  if (self.unanswered == 0 || --self.unanswered > 0) return;
+  const int64_t took = steady() - self.asked;
+  if (took < longestWay) self.way = std::min(self.way.value_or(took), took);
+}
+
+void Tempo::reconnect(int machine) { machines.at(size_t(machine)) = {}; }
 
 // One that the network has held up says nothing, nor do those that come in a heap behind it.
 double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
@@ -38,7 +46,7 @@ double Tempo::report(int machine, double told, bool alone, bool leadsClock) {
 
   const double late = clock.seconds() - stageStart - told;
   if (!(told >= -1 && told < double(clock.ran() - entered) / 1000 + 1)) return 0;  // time runs no faster anywhere
-  self.lag = late - *self.way;
+  self.lag = late - double(*self.way) / 1000;
   const Machine& peer = alone ? self : machines[size_t(!machine)];
   if (!peer.lag) return 0;
   const double ahead = std::min({*peer.lag - *self.lag, longestWait, mostWaits - self.waited});

@@ -14,20 +14,21 @@ class Tempo {
   void enter(double start);  // a stage begins at that second of the battle
   void goOn();               // the battle has stood still
   // A machine is asked for an answer at once: that tells how long its reports take.
-  void ask(int machine) { machines.at(size_t(machine)).asked = steady(); }
+  void ask(int machine);
   void answer(int machine);
-  void lose(int machine);  // it will come back over another network, perhaps
+  void reconnect(int machine);  // over another network, perhaps
   // Each machine tells every half second how far it is in the stage. How long it must wait; 0: it goes on.
   double report(int machine, double told, bool alone, bool leadsClock);
 
  private:
   struct Machine {
-    int64_t reported = 0;  // when it last told its time
-    int64_t asked = 0;
-    std::optional<double> way{};  // seconds there and back
-    std::optional<double> lag{};  // seconds behind the clock, in this stage
-    int64_t waitsUntil = 0;       // was told to let the other one catch up
-    double waited = 0;            // seconds, in this stage
+    int64_t reported = 0;          // when it last told its time
+    int64_t asked = 0;             // the last question
+    int unanswered = 0;            // questions
+    std::optional<int64_t> way{};  // ms there and back
+    std::optional<double> lag{};   // seconds behind the clock, in this stage
+    int64_t waitsUntil = 0;        // was told to let the other one catch up
+    double waited = 0;             // seconds, in this stage
   };
 
   const std::function<int64_t()>& steady;

@@ -37,9 +37,15 @@ void battleLost(const std::error_code& error) {
   ProcessButton::ShowReconnectMessageBox("TCP_TEXT_NETWORKERROR2", false, false);
 }
 
+// What comes far too late has parted the boards: the server can have them described anew.
 bool keepMessages(float time, std::string_view messages) {
-  if (!BattleManager::instance) return false;
-  BattleManager::instance->packetlist.push_back({time, std::string(messages)});
+  constexpr float farTooLate = 2;
+  const auto battle = BattleManager::instance;
+  if (!battle) return false;
+  const float late = time > 0 ? battle->TotalTime - time : 0;
+  if (late > farTooLate && LiveBattle::running() && !isReturning)
+    ProcessButton::SendServerTCP(Totalpacket_type_battle::pt_SetDelayTime, std::to_string(int(late * 1000)));
+  battle->packetlist.push_back({time, std::string(messages)});
   return true;
 }
 

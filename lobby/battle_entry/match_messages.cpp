@@ -33,8 +33,11 @@ template <UI_STATE screen>
 void startBattle(const Message&) {
   endReconnect();
   const auto lost = LiveBattle::running();
-  const bool isAuto = lost && lost->comesBack() && lost->isAuto;
-  if (lost) lost->closeForReturn();
+  const bool isAuto = lost && lost->isAuto;
+  if (lost) {
+    isReturning = true;  // perhaps without having been away
+    lost->closeForReturn();
+  }
   ChangeUI(screen);
   if (isAuto) LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
   destroy(Matchingobj);

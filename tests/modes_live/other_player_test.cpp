@@ -73,6 +73,22 @@ TEST_F(OtherPlayer, WhoIsGoneLeavesTheReportThatTheStageWaitsFor) {
   }
 }
 
+// The boards have parted then, and the server has them described anew.
+TEST_F(OtherPlayer, IsHeardFarTooLateBehindASilence) {
+  const struct {
+    const char* time;
+    bool returns;
+    std::vector<std::string> reports;
+  } cases[] = {{"8.5", false, {}}, {"7.5", false, {"17,2500"}}, {"7.5", true, {}}, {"0", false, {}}};
+  for (const auto& [time, returns, reports] : cases) {
+    told.clear();
+    BattleManager::instance->TotalTime = 10;
+    GameManager::isReturning = returns;
+    GameManager::ParsePacket(time + std::string("*7,ben,1$"));
+    EXPECT_EQ(told, reports) << time;
+  }
+}
+
 TEST_F(OtherPlayer, HasALampForTheConnection) {
   const struct {
     const char* message;

@@ -52,14 +52,13 @@ TEST_F(Matching, TheServerOpensTheBattleAndSpeaksToThePlayer) {
 }
 
 TEST_F(Matching, AutoStaysOnForWhoComesBackIntoTheirBattle) {
-  for (const bool returns : {false, true}) {
-    hear("1,,0$");
-    LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
-    GameManager::isReturning = returns;
-    hear("1,,0$");
-    EXPECT_EQ(LiveBattle::running()->isAuto, returns);
-    EXPECT_EQ(BattleManager::instance->battleObj.shown("Auto/OnLight"), returns);
-  }
+  hear("1,,0$");
+  EXPECT_FALSE(LiveBattle::running()->comesBack() || LiveBattle::running()->isAuto);
+  LiveBattle::running()->onbutton(true, BattleMode::Button::auto_, 0, false, false);
+  hear("1,,0$");
+  EXPECT_TRUE(LiveBattle::running()->comesBack()) << "though it didn't know: its quests count once";
+  EXPECT_TRUE(LiveBattle::running()->isAuto);
+  EXPECT_TRUE(BattleManager::instance->battleObj.shown("Auto/OnLight"));
 }
 
 }  // namespace

@@ -183,6 +183,25 @@ TEST_F(Rooms, APlayerWhoComesBack) {
         {'A', "7,2", "4.15*13,A,2|1$", "="}});
 }
 
+// It has heard late what B did, and says so (17): B's game describes the battle, as for who was away.
+TEST_F(Rooms, ASilenceOfTheNetworkPartsNobodyForLong) {
+  const std::string again = "0*1,,0$" + told("A") + told("B") + "31,,1#1#1$4,,12|1$", asked = "0*24,,$22,,$";
+  const std::string skill = "3.15*13,A,2|1$", late = "17,5000";
+  begin(1);
+  play({{'A', late, "", asked},
+        {'A', late, "", ""},
+        {'A', "7,2", skill, skill},  // plays on
+        {'B', "4,9|10|0|1|0", "", ""},
+        {'B', picture, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$ " + again, "3.15*5,A,9,True,0$3,A,2|110|1$7,A,1$9,B,$"}});
+  a->say("12,0");
+  EXPECT_TRUE(a->say("15,").starts_with("0*16,1,4$ " + skill)) << "hears of it again, for the new boards";
+  b->hear();
+
+  play({{'A', late, "", asked}, {'A', "48,2", "", "0*66,1,1$"}, {'B', picture, "", ""}});  // looks away meanwhile
+  play({{'A', "46,", "0*23,A,$", "0*66,0,$ 0*23,B,$"}, {'A', "7,2", "4.15*13,A,2|1$", "="}});
+  play({{'A', late, "", asked}, {'B', "13,", "0*23,A,$", "0*23,B,$"}, {'A', late, "", ""}, {'-', "21", "", ""}});
+}
+
 struct ComingBack : Rooms {
   void SetUp() override {
     begin(1);
@@ -192,6 +211,27 @@ struct ComingBack : Rooms {
     a->say("16," + setUp);
     a->say("12,0");
     b->hear();
+  }
+
+  // A cuts the connection again and again, comes back, and never says that the boards stand.
+  void holdUp(bool isNoticed) {
+    const std::string goesOn = "0*23,B,$56,,$";
+    int stood = 0;
+    do {
+      b->say(picture);
+      for (int second = 0; second < 10; ++second, ++stood) {
+        for (Player* player : {a.get(), b.get()}) player->say("51,");
+        wait(1);
+      }
+      b->hear();
+      if (isNoticed) a->disconnect(Channel::battle);
+      EXPECT_EQ(b->hear(), isNoticed ? goesOn : "");
+      a->connect(Channel::battle);
+      ASSERT_LE(stood, 60);
+    } while (!a->say("16," + setUp).starts_with("0*33,,3$"));
+    EXPECT_GE(stood, 50);
+    EXPECT_EQ(b->hear(), isNoticed ? "" : goesOn);
+    EXPECT_EQ(a->post(1, "0").find("A#B#"), std::string::npos) << "their game doesn't look for the way back";
   }
 };
 
@@ -213,6 +253,9 @@ TEST_F(ComingBack, NobodyStandsStillForAGameThatIsDead) {
   EXPECT_FALSE(a->connected(Channel::battle)) << "it goes on as if nothing had been";
 }
 
+TEST_F(ComingBack, NobodyHoldsUpADuelForEver) { holdUp(true); }
+TEST_F(ComingBack, NorWithConnectionsWhoseEndNobodyHears) { holdUp(false); }
+
 // Else whoever gives up first would have lost.
 TEST_F(Rooms, NobodyHoldsUpABattle) {
   const auto isHungUpAfter = [&](int seconds) {  // A says that it is there, and no more
@@ -233,6 +276,26 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   b->say("46,");
   b->say("12,0");
   isHungUpAfter(65);  // it doesn't tell how the battle stands
+}
+
+// Neither by leaving, nor by staying and not letting a stage end.
+TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
+  const std::string ask = "16," + setUp;
+  begin(1);
+  for (const bool isLast : {false, true}) {
+    b->say("45,");
+    while (a->connected(Channel::battle)) {
+      for (Player* player : {a.get(), b.get()}) player->say("51,");
+      wait(5);
+    }
+    a->disconnect(Channel::battle);
+    a->connect(Channel::battle);
+    a->hear();
+    EXPECT_EQ(a->say(ask).starts_with("0*33,,3$"), isLast);
+    a->say("12,0");
+    b->say(picture);
+    a->say("15,");
+  }
 }
 
 TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {

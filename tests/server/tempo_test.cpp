@@ -2,13 +2,19 @@
 
 #include <gtest/gtest.h>
 
-TEST(Tempo, WhoIsAheadWaits) {
+struct Tempo : testing::Test {
   int64_t now = 1'000'000;
-  const std::function<int64_t()> steady = [&] { return now; };
-  server::BattleClock clock(steady);
-  clock.set(0);
-  server::Tempo tempo(steady, clock);
-  tempo.enter(0);
+  const std::function<int64_t()> steady = [this] { return now; };
+  server::BattleClock clock{steady};
+  server::Tempo tempo{steady, clock};
+
+  void SetUp() override {
+    clock.set(0);
+    tempo.enter(0);
+  }
+};
+
+TEST_F(Tempo, WhoIsAheadWaits) {
   for (const int machine : {0, 1}) tempo.ask(machine), tempo.answer(machine);
   const auto report = [&](double first, double second) {
     const std::pair waits(tempo.report(0, first, false, true), tempo.report(1, second, false, true));
@@ -22,14 +28,22 @@ TEST(Tempo, WhoIsAheadWaits) {
   EXPECT_EQ(report(1.5, 1.25), std::pair(0., 0.)) << "it is waiting already";
 }
 
+// Behind a silence of the network the answers to all questions come at once. The way here is half a second.
+TEST_F(Tempo, MeasuresNoWayBehindASilence) {
+  tempo.ask(0), tempo.answer(0);
+  for (int i = 0; i < 2; ++i, now += 3000) tempo.ask(1);
+  tempo.ask(1), tempo.answer(1), tempo.answer(1);
+  now += 500;
+  tempo.answer(1);
+  for (int i = 0; i < 3; ++i, now += 500) {
+    const double seconds = clock.seconds();
+    EXPECT_EQ(tempo.report(0, seconds, false, true) + tempo.report(1, seconds - 0.5, false, true), 0);
+    EXPECT_EQ(clock.seconds(), seconds);
+  }
+}
+
 // Its reports take longer, and it isn't late for that; nor is it in time when it runs ahead.
-TEST(Tempo, KnowsHowFarAwayAMachineIs) {
-  int64_t now = 1'000'000;
-  const std::function<int64_t()> steady = [&] { return now; };
-  server::BattleClock clock(steady);
-  clock.set(0);
-  server::Tempo tempo(steady, clock);
-  tempo.enter(0);
+TEST_F(Tempo, KnowsHowFarAwayAMachineIs) {
   tempo.ask(0), tempo.answer(0);
   tempo.ask(1);
   now += 300;
