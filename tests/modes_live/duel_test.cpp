@@ -66,6 +66,8 @@ struct Duel : LocalBattleTest {
       world.connections.open(channel, FileManager::id, ear);
       world.connections.open(channel, other, otherEar);
     }
+    world.random.seed(1);
+    chance = Random(1);
     mainScene::open();
   }
   void TearDown() override {
