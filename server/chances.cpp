@@ -15,7 +15,7 @@ class Page {
   Page(const Content& content, int language) : content(content), language(language) {}
 
   std::string write() {
-    add(webPageHead(say("UI_ProbabilityButton")) + "<p>" + say("UI_BoxesGrow"));
+    add(webPageHead(say("UI_ProbabilityButton")) + "<p>" + say("UI_BoxesGrow") + "<p>" + say("UI_Chances_Heroes"));
     std::vector<int> sold;
     for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
       if (content.cell(StoreTemplate_::linkTemplate, shelf) == "os_boxTemplate" &&

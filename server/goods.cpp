@@ -94,6 +94,24 @@ std::string givePackage(Request& request, int row) {
   return list;
 }
 
+int drawWeighted(Request& request, Table table, const std::function<int64_t(int row)>& weightOf) {
+  std::vector<std::pair<int, int64_t>> rows;
+  int64_t sum = 0;
+  for (int row = 1; row <= request.world.content.rows(table); ++row) rows.emplace_back(row, sum += weightOf(row));
+  if (sum < 1) return 0;
+  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
+  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
+}
+
+std::set<int64_t> wokenHeroes(const Request& request) {
+  const Content& content = request.world.content;
+  std::set<int64_t> heroes;
+  for (int condition = 1; condition <= content.rows(Table::HiddenHeroCondition); ++condition)
+    if (item(request.account[Text::summonHiddenHero], size_t(condition)) == "1")
+      heroes.insert(content.number(HiddenHeroCondition_::hiddenHero, condition));
+  return heroes;
+}
+
 // The contents of a box: amounts grow with the player's class, "a#b" means a with a chance of b percent.
 class Box {
   using enum boxTemplate_;
@@ -141,15 +159,22 @@ class Box {
     return amount + int64_t(double(amount) * growth * double(std::min(parseLong(highest), request.account[Number::grade])));
   }
 
-  // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own.
+  // All cards of a rarity fall on up to three kinds; legendary ones may come from a list of their own. Among several
+  // legendary kinds are the heroes that the player has woken, each as likely as one of them.
   void cards(int grade, int64_t amount) {
-    const auto fixed = grade == 4 ? listed(fixedDice, "0") : std::set<int64_t>{};
+    const Content& content = request.world.content;
+    const bool legendary = grade == 4;
+    const auto fixed = legendary ? listed(fixedDice, "0") : std::set<int64_t>{};
+    const auto heroes = legendary && fixed.size() != 1 ? wokenHeroes(request) : std::set<int64_t>{};
+    const auto fits = [&](int die) {
+      if (!fixed.empty()) return fixed.contains(die);
+      return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == grade;
+    };
+    const int64_t heroWeight = content.number(diceTemplate_::rate, content.rowWhere(Table::DiceTemplate, fits));
     const int kinds = int(std::min<int64_t>(amount, 3));
     for (int i = 0; i < kinds; ++i) {
-      const int kind = drawRow(request, diceTemplate_::rate, [&](int die) {
-        const Content& content = request.world.content;
-        if (!fixed.empty()) return fixed.contains(die);
-        return content.cell(diceTemplate_::use, die) == "1" && content.number(diceTemplate_::grade, die) == grade;
+      const int kind = drawWeighted(request, Table::DiceTemplate, [&](int die) {
+        return fits(die) ? content.number(diceTemplate_::rate, die) : heroes.contains(die) ? heroWeight : 0;
       });
       add(goodsType::dice, kind, amount / kinds + (i < amount % kinds));
     }
@@ -196,15 +221,6 @@ class Box {
   int row;
   std::string list;
 };
-
-int drawWeighted(Request& request, Table table, const std::function<int64_t(int row)>& weightOf) {
-  std::vector<std::pair<int, int64_t>> rows;
-  int64_t sum = 0;
-  for (int row = 1; row <= request.world.content.rows(table); ++row) rows.emplace_back(row, sum += weightOf(row));
-  if (sum < 1) return 0;
-  const int64_t drawn = int64_t(request.world.random() % uint64_t(sum));
-  return std::ranges::find_if(rows, [&](const auto& row) { return drawn < row.second; })->first;
-}
 
 }  // namespace
 

@@ -44,4 +44,20 @@ TEST(HiddenHeroes, WakeForStrongDice) {
   EXPECT_EQ(game.text(Text::availableTimeHiddenHero), "");
 }
 
+TEST(HiddenHeroes, GrowByCardsFromBoxes) {
+  Game game(files::shippedFolder());
+  game.signIn("A");
+  game.change([](server::Account& account) {
+    account.dice.add({"73", "99", "7"});
+    account[Text::summonHiddenHero] = "0#1#0#0#0";
+    account[Number::crystal] = 1'000'000;
+  });
+  game.ask("11,44,1,");
+  for (int i = 0; i < 20; ++i) game.ask("11,44,10,");  // a legendary card each
+  const std::string dice = "," + game.dice();
+  EXPECT_NE(dice.find(",73#99#7#"), dice.npos) << dice;
+  EXPECT_EQ(dice.find(",73#99#7#0#"), dice.npos) << "as often as a legendary die";
+  EXPECT_EQ(dice.find(",74#"), dice.npos) << "still asleep";
+}
+
 }  // namespace
