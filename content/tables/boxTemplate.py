@@ -34,10 +34,11 @@ def known_legends(level):
     return "29#30#31#33#36#39" + "#34#40#42#44#46#50" * (level > 4)
 
 
-def card_box(row, level):
+def card_box(row, level, **others):
     legend = "1#3" if level < 5 else "1#6" if level < 15 else "1#10"
     box(row, f"CardBox{(level + 3) // 4}", 1, 200 + 100 * level,
-        (20 + 4 * level, 4 + 2 * level, 1 + level // 4, legend), runes=(1, "0#1"), fixedDice=known_legends(level))
+        (20 + 4 * level, 4 + 2 * level, 1 + level // 4, legend), runes=(1, "0#1"), fixedDice=known_legends(level),
+        **others)
 
 
 for level in range(1, 21):
@@ -68,7 +69,7 @@ for row, legends, heroes, die in (92, 1, 5, 30), (93, 2, 40, 36), (94, 5, 100, 3
 
 box(97, "DiceBox", 97, cards=(20, 6, 1))
 box(98, "DiceBox", 98, cards=(60, 18, 3, "1#20"))
-card_box(99, 10)
+card_box(99, 10, skinnormalValue=12, skinrareValue=8, skinuniqueValue=5, skinlegendValue=1)
 THREE_DAYS = 3 * 24 * 3600
 box(100, "GiftBox", 100, meterial="*".join(f"53#{die}#{THREE_DAYS}" for die in (29, 30, 31)))   # three borrowed dice
 box(101, "RuneBox", 46, runes=(1, "0"))
