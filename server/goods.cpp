@@ -270,10 +270,13 @@ std::string giveAll(Request& request, const std::vector<wire::Goods>& all) {
 bool isOfKind(const Row& die, std::string_view kind) { return die[Dice::id] == kind || die[Dice::awake] == kind; }
 
 bool isLent(const Row& die) { return die[Dice::period] != "0"; }
+bool isHiddenHero(const Row& die) { return die[Dice::hiddenConditionIndex] != "0"; }
 
-void hand(Request& request, const wire::Goods& goods) {
-  const std::string list = give(request, goods);
+void hand(Request& request, const wire::Goods& goods, std::string_view more) {
+  std::string list = give(request, goods);
   if (goods.type != goodsType::box) return request.react(ReactionType::buystore, list);
+  if (!more.empty()) addItem(list, '&', more);
+  count(request, Quest::OpenBox, goods.count);
   request.react(ReactionType::openchest, list + "#" + to_string(goods.which) + "#" + to_string(goods.count));
 }
 

@@ -11,11 +11,13 @@ using wire::goodsType;
 // Gives goods and returns the list that the game shows. A box is opened at once.
 std::string give(Request& request, const wire::Goods& goods);
 std::string giveAll(Request& request, const std::vector<wire::Goods>& all);
-void hand(Request& request, const wire::Goods& goods);  // and shows them: a box opens before the player's eyes
+// And shows them: a box opens before the player's eyes. "more" is a list of what lies in it as well, given already.
+void hand(Request& request, const wire::Goods& goods, std::string_view more = "");
 
 // An awakened die still counts as the kind that it was.
 bool isOfKind(const Row& die, std::string_view kind);
 bool isLent(const Row& die);
+bool isHiddenHero(const Row& die);  // which may be resting when it is needed
 
 // Takes goods or refuses the request, with what the game shows then.
 void pay(Request& request, goodsType type, int64_t amount);

@@ -242,6 +242,7 @@ void Character::OnDropbyPressUp(Node drag) {
     if (battle->live()) return askToMerge(tileindex, id, stargrade + 1, dragged->tileindex);
     SpecialSkillManager::instance->SpecialSkillStackCountUpCoroutine(isme, dragged->id, node().seen(), dragged->stargrade);
     AddStargrade(1, -1);
+    starMade();
     dragged->DieCharacter(true);
     battle->addfx_notgrid(node(), "Nourish_Fusion_lv01", 0);
   } else {

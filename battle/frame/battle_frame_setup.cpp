@@ -124,9 +124,8 @@ std::vector<int> wantedStars() {
   const int guide = int(account(ST_characterdata_int::curguidequestindex));
   if (kindOf(cell(GuideQuest_::questtype, guide)) == Quest::makestar) stars.push_back(number(GuideQuest_::needvalue, guide));
   for (const auto& quest : dailyQuests()) {
-    const Quest kind = kindOf(cell(DailyQuestRewardTemplate_::playType, quest.row));
-    if (kind == Quest::makeSeven) stars.push_back(7);
-    if (kind == Quest::makestar) stars.push_back(number(DailyQuestRewardTemplate_::needvalue, quest.row));
+    if (kindOf(cell(DailyQuestRewardTemplate_::playType, quest.row)) == Quest::makestar)
+      stars.push_back(number(DailyQuestRewardTemplate_::needvalue, quest.row));
   }
   return stars;
 }

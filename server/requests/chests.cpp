@@ -1,7 +1,6 @@
 // Card boxes, paid with the keys that co-op brings, and the reward box that they fill.
 #include "engine/date.h"
 #include "server/goods.h"
-#include "server/quests.h"
 
 namespace server {
 namespace {
@@ -17,7 +16,6 @@ void OpenCardBox(Request& request) {
   pay(request, goodsType::card, content.number(Tunable::cardBox, 2) * boxes);
   account[Number::cardboxpoint] = std::min(account[Number::cardboxpoint] + boxes, content.number(Tunable::MulticardBox, 2));
   if (account[Number::tutorialindex] == boxLesson) ++account[Number::tutorialindex];
-  count(request, Quest::OpenBox, boxes);
   hand(request, {goodsType::box, box, boxes});
 }
 

@@ -27,13 +27,12 @@ bool isBuff(const Request& request, int item) {
 
 // Each box has a charm, a lantern or a banner in it as well.
 void openSurprises(Request& request, int box, int boxes) {
-  std::string list = give(request, {goodsType::box, box, boxes});
-  for (int i = 0; i < boxes; ++i)
-    addItem(
-        list, '&',
-        give(request,
-             {goodsType(drawRow(request, Table::GoodsInfoTemplate, [&](int item) { return isBuff(request, item); })), 1}));
-  request.react(ReactionType::openchest, formatText("{0}#{1}#{2}", list, box, boxes));
+  std::string surprises;
+  for (int i = 0; i < boxes; ++i) {
+    const int buff = drawRow(request, Table::GoodsInfoTemplate, [&](int item) { return isBuff(request, item); });
+    addItem(surprises, '&', give(request, {goodsType(buff), 1}));
+  }
+  hand(request, {goodsType::box, box, boxes}, surprises);
 }
 
 // A little most of the time, and now and then a lot.

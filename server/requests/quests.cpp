@@ -9,15 +9,23 @@ namespace {
 
 constexpr int attendance = 1, questsOfADay = 9, rentalLesson = 3;
 
+// Battles of the first two classes are too short for a die of five stars.
+bool isInReach(const Request& request, int row) {
+  const Content& content = request.world.content;
+  return request.account[Number::grade] > 2 || content.number(DailyQuestRewardTemplate_::needvalue, row) < 5 ||
+         content.number(DailyQuestRewardTemplate_::playType, row) != int(Quest::makestar);
+}
+
 ListedQuest drawQuest(Request& request, const std::set<int64_t>& groups) {
   const Content& content = request.world.content;
   const int row = drawRow(request, Table::DailyQuestRewardTemplate, [&](int row) {
-    return row != attendance && !groups.contains(content.number(DailyQuestRewardTemplate_::group, row));
+    return row != attendance && !groups.contains(content.number(DailyQuestRewardTemplate_::group, row)) &&
+           isInReach(request, row);
   });
   ListedQuest quest{.row = row};
   if (content.number(DailyQuestRewardTemplate_::playType, row) == int(Quest::withDice)) {
     auto dice = request.account.dice.rows;
-    std::erase_if(dice, isLent);  // it might be gone tomorrow
+    std::erase_if(dice, [](const Row& die) { return isLent(die) || isHiddenHero(die); });  // gone tomorrow, or resting
     quest.die = dice[size_t(request.world.draw(int(dice.size())))][0];
   }
   return quest;
@@ -114,11 +122,7 @@ void questClear(Request& request) {
   using enum wire::DailyQuestIndex_;
   static const std::set<Quest> reported{Play,     cooperatePlay, battlePlay,   withDice,  WithhumanDeck, WithunhumanDeck,
                                         playHall, playCastle,    normaldamage, cridamage, runedamage};
-  if (request.text(0) == std::to_string(int(makestar))) {
-    const int stars = request.number(1, 1, 7);
-    if (stars == 7) count(request, makeSeven);
-    return count(request, makestar, 1, stars);
-  }
+  if (request.text(0) == std::to_string(int(makestar))) return count(request, makestar, 1, request.number(1, 1, 7));
   const auto kinds = split(request.text(0), '#'), counts = split(request.text(1), '#');
   if (kinds.size() != counts.size()) throw std::runtime_error("kinds and counts differ in number");
   for (size_t i = 0; i < kinds.size(); ++i) {

@@ -74,7 +74,7 @@ TEST_F(Duel, TimeRunsOnForWhoGivesUpWhileGettingReady) {
 TEST_F(Duel, StarsCountForTheirQuestsBesideTheDieOfTheDay) {
   playerinfo::Data_string[playerinfo::ST_characterdata_string::dailyQuestInfo] = "0*7*0*1#0*10*0*0#0*11*0*0";
   begin(1);
-  EXPECT_EQ(BattleManager::instance->makeStarQuest, (std::vector{5, 7}));
+  EXPECT_EQ(BattleManager::instance->makeStarQuest, (std::vector{4, 5}));
   const auto counted = sent(wire::Totalpacket_type::questClear);
   ASSERT_FALSE(counted.empty());
   EXPECT_NE(counted[0].find("#7#"), std::string::npos) << counted[0];

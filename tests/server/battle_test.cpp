@@ -249,7 +249,7 @@ TEST_F(Player, UpgradesADieForCardsAndGold) {
 TEST_F(Player, FinishesQuestsAndClaimsThemOnce) {
   const std::string quests = game.text(Text::dailyQuestInfo);
   const auto list = split(quests, '#');
-  ASSERT_EQ(list.size(), 4u) << "attendance and one quest of each group";
+  ASSERT_EQ(list.size(), 3u) << "attendance and one quest of each group, but none for five stars in the first class";
   const auto place = std::to_string(std::ranges::find(list, "0*2*0") - list.begin());
   EXPECT_EQ(record(game.ask("7," + place + ",1,"), BT_::SimpleTextMessage, "SVR_TEXT_NOTYETREWARD"), "");
   game.ask("18,4#,1#,");

@@ -42,6 +42,13 @@ TEST_F(Boxes, OnceOneWasBoughtSeveralAreCheaperStill) {
   EXPECT_EQ(paid("11,41,1"), 100) << "the sale is over";
 }
 
+TEST_F(Boxes, OneThatWasBoughtCountsForTheQuestToOpenOne) {
+  using Text = wire::ST_characterdata_string;
+  game.change([](server::Account& account) { account[Text::dailyQuestInfo] = "0*1*1#0*6*0"; });
+  game.ask("11,41,1");
+  EXPECT_EQ(game.text(Text::dailyQuestInfo), "0*1*1#0*6*1");
+}
+
 TEST_F(Boxes, NothingIsTakenForWhatThePlayerDidntSee) {
   game.set(Number::FreeGacha, 0);
   for (const char* outdated : {"11,41,1,,80", "109,1,,,0", "12,1,,,10*0*1*500*500"}) {
