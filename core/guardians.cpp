@@ -59,6 +59,11 @@ double guardianStat(int guardianId, int stat, int bonus) {
   return stat == 1 ? 1000.0 / std::max(raw - bonus, 1) : (raw + bonus) / 100.0;
 }
 
+double guardianDamagePerSecond(int guardianId) {
+  const auto stat = [=](int index) { return guardianStat(guardianId, index, GetGuardianAddAbilityStat(guardianId, index)); };
+  return 100 * stat(0) * stat(1) * (1 + stat(2) / 100 * (guardianCriticalHit - 1));
+}
+
 std::string guardianGain(int guardianId, int stat, int bonus, int newBonus) {
   return formatText("+{0:F2}", guardianStat(guardianId, stat, newBonus) - guardianStat(guardianId, stat, bonus));
 }

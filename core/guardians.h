@@ -12,6 +12,8 @@ struct GuardianPiece {
   int start() const, end() const;
 };
 
+inline constexpr int guardianCriticalHit = 2;  // does so many times the damage
+
 std::string guardianName(int guardianId);
 int GetGuardianAddAbilityStat(int guardianId, int stat);  // in the unit of the tables: the pause between shots grows shorter
 
@@ -19,5 +21,6 @@ int GetGuardianAddAbilityStat(int guardianId, int stat);  // in the unit of the 
 std::string GetAddAbilityString(int stat);
 double guardianStat(int guardianId, int stat, int bonus);
 std::string guardianGain(int guardianId, int stat, int bonus, int newBonus);  // "+0.50"
+double guardianDamagePerSecond(int guardianId);                               // as monsters feel it, like a die's
 
 }  // namespace ProcessButton

@@ -53,8 +53,7 @@ void Guardian::Action_Update() {
     default: targetObject = monsters->findTopObject(true);
   }
   const bool isCri = chance.range(0, 10000) < AttackCritical;
-  const int64_t damage = isCri ? int64_t(AttackDamage) * AttackCritical / 100 : AttackDamage;
-  fire(targetObject, std::max<int64_t>(damage, AttackDamage), isCri);
+  fire(targetObject, AttackDamage * (isCri ? ProcessButton::guardianCriticalHit : 1), isCri);
 }
 
 void Guardian::fire(Node target, int64_t damage, bool isCri) {

@@ -1,19 +1,21 @@
 #!/usr/bin/env python3
 """Prints what the guardians' three pieces of equipment cost and add, by evolution stage."""
-STRENGTH = [1000, 700, 2200, 900, 1400, 2600, 1500, 4000, 2400]   # first damage of each guardian
-PACE = [15, 9, 28, 10, 16, 26, 12, 30, 15]                         # ms that each level takes off its pause
+DAMAGE = [1150, 1000, 4000, 2450, 4800, 10000, 6000, 19500, 13500]   # first damage of each guardian
+DEARNESS = [1000, 700, 2200, 900, 1400, 2600, 1500, 4000, 2400]      # thousandths of the gold below
+PACE = [15, 9, 28, 10, 16, 26, 12, 30, 15]                           # ms that each level takes off its pause
 GOLD, STONES = 1, 13                                              # goods types
 
-# First and last level; then for each level gold, fusion stones, and the gain in damage and critical chance.
-STAGES = [(1, 10, 500, 1, 50, 20), (10, 20, 1500, 3, 80, 25), (20, 30, 4000, 6, 110, 30), (30, 40, 9000, 12, 140, 35),
-          (40, 50, 20000, 20, 170, 40), (50, 50, 0, 0, 0, 0)]
+# First and last level; then for each level gold, fusion stones, and the gain in damage (thousandths of the first) and in
+# critical chance.
+STAGES = [(1, 10, 500, 1, 150, 20), (10, 20, 1500, 3, 240, 25), (20, 30, 4000, 6, 330, 30), (30, 40, 9000, 12, 420, 35),
+          (40, 50, 20000, 20, 510, 40), (50, 50, 0, 0, 0, 0)]
 
 print("index,guardianIndex,equipType,startLevel,endLevel,materialType,materialValue,materialType2,materialValue2,"
       "lvUpDamage,lvUpAttackSpeed,lvUpCritical,evolution,temp1")
 row = 0
-for guardian, (strength, pace) in enumerate(zip(STRENGTH, PACE), 1):
+for guardian, (first_damage, dearness, pace) in enumerate(zip(DAMAGE, DEARNESS, PACE), 1):
     for equipment in 1, 2, 3:
         for stage, (first, last, gold, stones, damage, critical) in enumerate(STAGES):
             row += 1
-            print(row, guardian, equipment, first, last, GOLD, gold * strength // 1000, STONES, stones,
-                  damage * strength // 1000, pace if damage else 0, critical, stage, "", sep=",")
+            print(row, guardian, equipment, first, last, GOLD, gold * dearness // 1000, STONES, stones,
+                  damage * first_damage // 1000, pace if damage else 0, critical, stage, "", sep=",")

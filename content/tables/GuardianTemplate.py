@@ -5,15 +5,15 @@ GOLD, DIA = 1, 2
 
 # Name, aim, damage, ms between shots, critical chance (basis points), projectile and its speed, price.
 GUARDIANS = [
-    ("Ember", FOREMOST, 1000, 1500, 500, "Fire", 150, GOLD, 5000),
-    ("Gale", FOREMOST, 700, 900, 800, "Wind", 250, GOLD, 20000),
-    ("Terra", TOUGHEST, 2200, 2800, 500, "Stone", 100, GOLD, 60000),
-    ("Volt", ANY, 900, 1000, 1500, "Electric", 250, DIA, 500),
-    ("Frost", FOREMOST, 1400, 1600, 1000, "Ice", 150, DIA, 800),
-    ("Lumen", TOUGHEST, 2600, 2600, 1000, "Light", 200, DIA, 1200),
-    ("Umbra", ANY, 1500, 1200, 2000, "Dark", 200, DIA, 1800),
-    ("Aegis", TOUGHEST, 4000, 3000, 1500, "Sword", 120, DIA, 2600),
-    ("Nova", FOREMOST, 2400, 1500, 2500, "Lazer", 250, DIA, 4000),
+    ("Ember", FOREMOST, 1150, 1500, 500, "Fire", 150, GOLD, 5000),
+    ("Gale", FOREMOST, 1000, 900, 800, "Wind", 250, GOLD, 20000),
+    ("Terra", TOUGHEST, 4000, 2800, 500, "Stone", 100, GOLD, 60000),
+    ("Volt", ANY, 2450, 1000, 1500, "Electric", 250, DIA, 500),
+    ("Frost", FOREMOST, 4800, 1600, 1000, "Ice", 150, DIA, 800),
+    ("Lumen", TOUGHEST, 10000, 2600, 1000, "Light", 200, DIA, 1200),
+    ("Umbra", ANY, 6000, 1200, 2000, "Dark", 200, DIA, 1800),
+    ("Aegis", TOUGHEST, 19500, 3000, 1500, "Sword", 120, DIA, 2600),
+    ("Nova", FOREMOST, 13500, 1500, 2500, "Lazer", 250, DIA, 4000),
 ]
 print("index,name,icon,type,grade,target,damage,attackSpeed,critical,effect_damage_RGB,action_fx,effect_fx,"
       "missilePrefab,missileSpeed,specialSkill_action_fx,specialSKill_exp,specialSkill_projectile,"

@@ -51,24 +51,15 @@ bool canEnhance() {
   return piece.step && piece.level >= piece.start() && piece.level < piece.end() && canPay(piece.step);
 }
 
-// All equipment has reached the end of its step, and there is another one.
+// All equipment has reached the end of its step.
 bool canEvolve() {
-  bool last = true;
-  for (int i = 0; i < pieces; ++i) {
-    const GuardianPiece piece(s->guardian, i);
-    if (!piece.step || piece.level < piece.end()) return false;
-    last &= piece.level == piece.start();
-  }
-  return !last;
-}
-
-double damagePerSecond(int guardian) {
-  const auto stat = [=](int index) { return guardianStat(guardian, index, GetGuardianAddAbilityStat(guardian, index)); };
-  return stat(0) * stat(1);
+  for (int i = 0; i < pieces; ++i)
+    if (const GuardianPiece piece(s->guardian, i); !piece.step || piece.level < piece.end()) return false;
+  return true;
 }
 
 void showStats(Node window) {
-  window.text("Strength", formatText("{0} {1:F1}", GetString("UI_DiceInfo_DpsTitle"), damagePerSecond(s->guardian)));
+  window.text("Strength", formatText("{0} {1:N0}", GetString("UI_DiceInfo_DpsTitle"), guardianDamagePerSecond(s->guardian)));
   for (int stat = 0; stat < pieces; ++stat) {
     const int bonus = GetGuardianAddAbilityStat(s->guardian, stat);
     const std::string place = std::to_string(stat + 1);
@@ -86,10 +77,11 @@ void showPiece(Node equipment) {
     items[size_t(i)].show("Chosen", i == s->piece);
   }
   const GuardianPiece piece(s->guardian, s->piece);
-  const bool grows = piece.step && piece.level < piece.end();
+  const bool grows = piece.step && piece.level < piece.end(), isLast = piece.step && piece.start() == piece.end();
   equipment.show("EquipmentStat", grows);
   equipment.show("BtnEnhance", grows);
-  equipment.show("BtnEvolution", !grows);
+  equipment.show("BtnEvolution", !grows && !isLast);
+  equipment.show("FullyGrown", isLast);
   if (!grows) return;
   const auto cost = [&](const char* label, int goods, int amount) {
     const int64_t held = playerinfo::GetUserGoodsInfo(goods);
@@ -170,7 +162,7 @@ void showList() {
     const Node item = GetPrefabsBase("DicePunish/PunishGuardian_Item", list);
     item.sprite("IconGuardian", cell(GuardianTemplate_::icon, guardian));
     item.text("GuardianName", guardianName(guardian));
-    item.text("Strength", formatText("{0:F1}", damagePerSecond(guardian)));
+    item.text("Strength", formatText("{0:N0}", guardianDamagePerSecond(guardian)));
     item.show("BgOn", guardian == s->guardian);
     item.show("Line", s->sent[size_t(guardian - 1)]);
     item.show("SellGuardian", !owned(guardian));

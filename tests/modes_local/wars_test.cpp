@@ -121,8 +121,14 @@ TEST_F(PunitiveWar, EquipmentAddsWhatItsLevelsAreWorth) {
   for (int field = 0; field < 17; ++field) guardian[field] = "0";
   for (const auto& [field, value] : {std::pair(2, "1"), {5, "1"}, {8, "15"}}) guardian[field] = value;
   EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(1, 0),
-            9 * 50 + 5 * 80);                                    // nine levels of the first stage, five of the second
+            9 * 172 + 5 * 276);                                  // nine levels of the first stage, five of the second
   EXPECT_EQ(ProcessButton::GetGuardianAddAbilityStat(2, 0), 0);  // not owned
+}
+
+TEST_F(PunitiveWar, AGuardianDoesMoreThanACheaperOne) {
+  playerinfo::inventory_Guardian.clear();
+  for (int guardian = 2; guardian <= 9; ++guardian)
+    EXPECT_GT(ProcessButton::guardianDamagePerSecond(guardian), ProcessButton::guardianDamagePerSecond(guardian - 1));
 }
 
 TEST_F(LocalBattleTest, TheIdleBattleGoesOnAndStopsCleanly) {
