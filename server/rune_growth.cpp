@@ -99,7 +99,7 @@ Goods rankThemUp(Request& request, const std::vector<std::string>& keys) {
   return {goodsType::bigRune, drawKind(request, true, {kind.colour, kind.grade + 1})};
 }
 
-// One fusion after the other, as long as runes and stones last: "15#12&13#4" tells what came of each.
+// One fusion after the other, as long as plain runes and stones last: "15#12&13#4" tells what came of each.
 void repeat(Request& request, bool isBig) {
   const Content& content = request.world.content;
   const int grade = request.number(2, 0, 5);
@@ -109,11 +109,10 @@ void repeat(Request& request, bool isBig) {
   for (const std::string& colour : items(request.text(1))) {
     const Kind kind{parseInt(colour), grade};
     std::vector<std::string> runes;
-    std::vector<Row> owned = isBig ? request.account.bigRunes.rows : request.account.runes.rows;
-    if (isBig) std::ranges::stable_sort(owned, {}, [](const Row& rune) { return parseInt(rune[BigRunes::level]); });
-    for (const Row& rune : owned) {
+    for (const Row& rune : isBig ? request.account.bigRunes.rows : request.account.runes.rows) {
       if (kindOf(content, isBig, rune[0]) != kind) continue;
-      const int64_t copies = isBig ? int64_t(isSpare(rune)) : spareCopies(request.account, kind.colour, rune);
+      const int64_t copies =
+          isBig ? int64_t(isSpare(rune) && rune[BigRunes::level] == "0") : spareCopies(request.account, kind.colour, rune);
       runes.insert(runes.end(), size_t(copies), isBig ? rune[BigRunes::index] : rune[Runes::id]);
     }
     const size_t each = isBig ? wire::bigRunesToRankUp : wire::mostToFuse;

@@ -43,10 +43,11 @@ struct Sum {
   int64_t gold = 0, stones = 0;
 };
 
+// Big runes that somebody has built up go only one by one, by hand.
 int spareOf(int colour, int grade) {
   int copies = 0;
   for (const Rune& rune : spareRunes(colour, s->what == Bulk::rankUp))
-    if (rune.grade() == grade) copies += spareCopies(rune);
+    if (rune.grade() == grade && rune.level() == 0) copies += spareCopies(rune);
   return copies;
 }
 

@@ -309,7 +309,7 @@ bool isWorthwhile(Bench bench, int colour) {
   if (bench == Bench::enhance) return false;
   std::map<int, int> byGrade;
   for (const Rune& rune : spareRunes(colour, isBig))
-    if (!isFinished(rune, bench)) byGrade[rune.grade()] += spareCopies(rune);
+    if (!isFinished(rune, bench) && rune.level() == 0) byGrade[rune.grade()] += spareCopies(rune);
   return std::ranges::any_of(byGrade, [enough](const auto& grade) { return grade.second >= enough; });
 }
 

@@ -80,10 +80,10 @@ TEST_F(Runes, FiveBigOnesRankUp) {
   EXPECT_EQ(account().bigRunes.rows.size(), 3u);
 }
 
-TEST_F(Runes, WhatWasEnhancedRanksUpLast) {
-  own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"1", "14"}, {"1", "15"}, {"1", "16"}});
-  EXPECT_EQ(ask("12,0#,0,True,1"), "20#2");
-  EXPECT_EQ(account().bigRunes.rows[0][1], "11");
+TEST_F(Runes, WhatWasEnhancedRanksUpOnlyByHand) {
+  own({}, {{"1", "11", "7"}, {"1", "12"}, {"1", "13"}, {"1", "14"}, {"1", "15"}});
+  EXPECT_EQ(ask("12,0#,0,True,1"), "");
+  EXPECT_EQ(account().bigRunes.rows.size(), 5u);
 }
 
 TEST_F(Runes, ALockHoldsUntilAllOfThatKindAreLocked) {
@@ -110,7 +110,7 @@ TEST_F(Runes, TheOpenPageCountsInTheCombatPower) {
   own({{"1", "5"}, {"4", "1"}}, {{"1", "11", "2"}});
   const int64_t before = server::combatPower(account(), content);
   game.change([](server::Account& account) { account[Text::runePlaneData] = "11#1#1#4#0#0*0*0&0*0*0&0*0*0"; });
-  EXPECT_EQ(server::combatPower(account(), content) - before, 30 + 2 * 20 + 10 + 10 + 25);
+  EXPECT_EQ(server::combatPower(account(), content) - before, 30 + 2 * 5 + 10 + 10 + 25);
 }
 
 TEST_F(Runes, SkinsCountInTheCombatPower) {
