@@ -17,11 +17,14 @@ void showDeck(Request& request) {
   recountPower(request);
 }
 
-// The first die whose kind the page doesn't have, if there is one.
-void fillPlace(const Account& account, DeckPage page, int64_t& place) {
-  const auto other =
-      std::ranges::find_if(account.dice.rows, [&](const Row& die) { return !holdsKind(account, page, die[Dice::id]); });
-  if (other != account.dice.rows.end()) place = parseInt((*other)[Dice::index]);
+// The player's own die of the kind that left, else the strongest one whose kind the page doesn't have.
+void fillPlace(const Account& account, DeckPage page, int64_t& place, std::string_view left = "") {
+  const auto rank = [&](const Row& die) { return std::pair(isOfKind(die, left), parseInt(die[Dice::diceClass])); };
+  const Row* best = nullptr;
+  for (const Row& die : account.dice.rows)
+    if (!isLent(die) && !isHiddenHero(die) && !holdsKind(account, page, die[Dice::id]) && (!best || rank(die) > rank(*best)))
+      best = &die;
+  if (best) place = parseInt((*best)[Dice::index]);
 }
 
 // A die trades places with another one of its kind, which may be rented, or with itself.
@@ -98,17 +101,18 @@ void checkPeriodDice(Request& request) {
   Account& account = request.account;
   std::vector<Row>& dice = account.dice.rows;
   std::string kinds;
+  std::map<int64_t, std::string> gone;  // their kinds, by key
   const auto isOver = [&](const Row& die) {
     const auto end = readDate(die[Dice::period]);
     return end && *end <= request.now + 2 * secondMs;  // the game's clock may be a little ahead
   };
   for (const Row& die : dice)
-    if (isOver(die)) addItem(kinds, '#', die[Dice::id]);
-  if (kinds.empty()) return;
+    if (isOver(die)) addItem(kinds, '#', gone[parseInt(die[Dice::index])] = die[Dice::id]);
+  if (gone.empty()) return;
   std::erase_if(dice, isOver);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {
     int64_t& place = account.numbers[size_t(slot)];
-    if (!account.dice.find(std::to_string(place))) fillPlace(account, deckPage(account, slot / 5 - 1), place);
+    if (!account.dice.find(std::to_string(place))) fillPlace(account, deckPage(account, slot / 5 - 1), place, gone[place]);
   }
   showDeck(request);
   request.show(BT_::UpdatePeriodDiceEnd, "", kinds);

@@ -208,6 +208,20 @@ TEST_F(Player, HasEachKindOnceInADeck) {
   EXPECT_EQ(deck(), (Keys{1, 2, 3, 4, 5}));
 }
 
+TEST_F(Player, PutsTheirOwnDieOrTheStrongestInThePlaceOfOneThatWasBorrowed) {
+  for (const auto& [kind, successor] : {std::pair("6", 10), {"8", 11}}) {
+    game.change([&](server::Account& account) {
+      account.dice.rows.resize(5);
+      account.dice.add({"6", "10", "3"});
+      account.dice.add({"7", "11", "9"});
+      account.dice.add({kind, "12", "7"})[wire::ST_Inventory_Dice::period] = formatDate(game.now);
+      account[Number::deck1_1] = 12;
+    });
+    game.ask("108,,,");
+    EXPECT_EQ(game.number(Number::deck1_1), successor) << kind;
+  }
+}
+
 TEST_F(Player, FillsTheDeckWithTheDiceOfTheWeek) {
   game.change([](server::Account& account) {
     for (const char* key : {"6", "7", "8"}) account.dice.add({key, key, "1"});  // all kinds there are
