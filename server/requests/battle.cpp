@@ -132,8 +132,8 @@ DuelResult finishDuel(Request& request, const End& end) {
   return withStreaks(account, result);
 }
 
-// A duel takes some five minutes: only a program that waits, or friends who give up at once, win more in a day.
-constexpr int mostVictories = 100;
+// Nobody wins more in a day by playing: only a program that waits, or friends who give up at once.
+constexpr int mostVictories = 300;
 constexpr const char* victories = "victories of the day";
 
 bool isOneTooMany(Account& account) {

@@ -104,7 +104,7 @@ TEST_F(Player, IsPaidForEachBattleHoweverLateItsResultComes) {
 
 TEST_F(Player, IsPaidForNoMoreVictoriesThanADayHolds) {
   game.set(Number::tutorialindex, 9);
-  for (int duel = 0; duel < 100; ++duel) win();
+  for (int duel = 0; duel < 300; ++duel) win();
   const int64_t trophies = game.number(Number::highTrophy);
   EXPECT_GT(trophies, 3000);
   win();
