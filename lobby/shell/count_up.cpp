@@ -1,5 +1,6 @@
 #include "count_up.h"
 
+#include "battle/frame/loading_gauge.h"
 #include "engine/clock.h"
 #include "engine/format.h"
 #include "engine/state.h"
@@ -40,6 +41,7 @@ Routine countUp(Display display, int64_t from, int64_t to) {
   const float duration = to > from ? upwards : eachDown * float(from - to);
   for (float waited = 0, counted = 0; counted < duration && !s->ends; co_await NextTick()) {
     if (!display.label) co_return;
+    if (ProcessButton::LoadingObj) continue;  // nobody would see it
     if (s->waits && (ProcessButton::windowIsOpen() || (waited += Clock::tickSeconds) < mostPatience)) continue;
     s->waits = false;
     counted += Clock::tickSeconds;

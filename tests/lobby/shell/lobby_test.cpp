@@ -18,6 +18,7 @@
 #include "lobby/shell/count_up.h"
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby_buttons.h"
+#include "lobby/shell/popup_queue.h"
 #include "lobby/shell/post_box.h"
 #include "lobby/shell/status_bar.h"
 #include "net/answers.h"
@@ -26,6 +27,7 @@
 #include "tests/modes_local/fighters.h"
 #include "ui/ask_popup.h"
 #include "ui/loaders.h"
+#include "ui/message_box.h"
 #include "ui/requests.h"
 
 using namespace ProcessButton;
@@ -183,6 +185,27 @@ TEST_F(Lobby, GoodsCountUpAndWaitForThoseThatStillFly) {
   EXPECT_NEAR(trophies(), 60, 1) << "lost ones go one by one";
   run(0.5f);
   EXPECT_EQ(trophies(), 45);
+  LoadingObj = GetPrefabs("PopUp/DiceMessageBox");
+  account(ST_characterdata_int::trophy) = 30;
+  GameManager::UpdateUserInfo();
+  run(2);
+  EXPECT_EQ(trophies(), 45) << "nobody would see it";
+  destroy(LoadingObj);
+  run(1);
+  EXPECT_EQ(trophies(), 30);
+}
+
+TEST_F(Lobby, WhatThePlayerHasAchievedIsToldWhenNothingElseIsOpen) {
+  ChangeUI(UI_STATE::lobby);
+  bool told = false;
+  AddListPopupInLobby([&] { told = true; });
+  MessageBox("Notice", "The night is over.");
+  OpenListPopupInLobby();  // as when the combat power has been counted
+  run(2);
+  EXPECT_FALSE(told);
+  DestroymessageBoxpopup();
+  run(2);
+  EXPECT_TRUE(told);
 }
 
 TEST_F(Lobby, ThePassShowsTheFirstRewardThatCanBeClaimed) {
