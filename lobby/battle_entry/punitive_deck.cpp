@@ -72,7 +72,9 @@ void showBoard(Node panel, const SavedDeck& deck, std::string_view title) {
   }
   const Node grid = panel.find("Grid");
   clear(grid);
-  for (const auto& die : deck.tiles) {
+  constexpr int lines = 3;  // the board's places count column by column
+  for (size_t i = 0; i < deck.tiles.size(); ++i) {
+    const auto& die = deck.tiles[i % 5 * lines + i / 5];
     const Node item = addDie(grid, std::max(die.kind, 1));
     item.sprite("Star", GetStarGradeSpriteName(die.stars));
     item.show("level", false);
