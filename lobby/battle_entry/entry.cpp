@@ -9,6 +9,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "friend_room.h"
+#include "lobby/collection/bag.h"
 #include "lobby/collection/hidden_heroes.h"
 #include "lobby/progression/trophy_road.h"
 #include "lobby/shell/countdown.h"
@@ -110,7 +111,10 @@ void buyTickets(int64_t price, int tickets) {
   sendtotalpacket(Totalpacket_type::CoopTicketUpdate, "1", tickets, "", price);
 }
 
+// Some may wait in the bag.
 void offerTickets() {
+  constexpr int ticket = int(playerinfo::goodsType::AddCoopEnter);
+  if (playerinfo::GetUserGoodsInfo(ticket) > 0) return OpenInventory(ticket);
   static Window box{Lasts::page};
   const auto [price, several] = wire::coopTicketPrice(tables(), Data_int[ST_characterdata_int::buyCoopEnterCount]);
 

@@ -178,19 +178,20 @@ std::vector<LobbyButton> menuEntry() {
   return {{.name = "BtnInventory",
            .icon = "IconPackage",
            .text = GetString("UI_Lobby_Bag"),
-           .tap = OpenInventory,
+           .tap = [] { OpenInventory(); },
            .dot = badge(RedDot::inventory)}};
 }
 const LobbyButtons menu{{LobbyEdge::menu, 50, menuEntry}};
 
 }  // namespace
 
-void OpenInventory() {
+void OpenInventory(int item) {
   if (InventoryObj) return;
   openWindow(InventoryObj, "DiceInventory/DiceInventroy");
   for (int tab = all; tab <= other; ++tab) onClick(InventoryObj.find("Tab").child(tab).find("TabOff"), SelectInvenTab, tab);
   onClick(InventoryObj.find("Inventroy/UpDown"), turnOrder);
   SelectInvenTab(all);
+  if (item) choose(item);
 }
 
 }  // namespace ProcessButton
