@@ -3,6 +3,7 @@
 #include "core/game_data_lookups.h"
 #include "core/text_manager.h"
 #include "pointer.h"
+#include "ui/back_key.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 
@@ -23,11 +24,13 @@ void SetTutorialTaclkDice(int kind) {
   card.show("IconUnHuman", !toy);
 }
 
-// A tap right behind another one turns no page.
+// A tap right behind another one turns no page. The back key does what a tap does, and forgets a button that it has pressed.
 void say(std::vector<TalkLine> lines, std::function<void()> then) {
   constexpr float reading = 0.4f;
   const Node back = TutorialTalkObject.find("Back");
   back.get<TouchArea>()->clicks.clear();
+  AddOnClickEvent(back, [back] { BackKeyManager::SetBackKeyAction(back); });
+  BackKeyManager::SetBackKeyAction(back);
   TutorialTalkObject.text("Talk/CharTalk1", TextManager::GetString(lines.front().textKey));
   SetTutorialTaclkDice(lines.front().die);
   lines.erase(lines.begin());
