@@ -17,7 +17,9 @@ namespace GameManager {
 namespace {
 
 void openPage(int skin) {
-  ProcessButton::SetSkinDicePage(ProcessButton::wearerOf(skin), keyOf(ProcessButton::wearerOf(skin)), skin);
+  const int wearer = ProcessButton::wearerOf(skin), key = keyOf(wearer);
+  const int form = readInt(playerinfo::GetInventoryDice(key, playerinfo::ST_Inventory_Dice::id)).value_or(wearer);
+  ProcessButton::SetSkinDicePage(form, key, skin);
 }
 
 std::vector<int> ordered() {

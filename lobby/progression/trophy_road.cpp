@@ -250,7 +250,7 @@ void VipPassUpdate(Node pass, std::function<void(int64_t)> also) {
                           pass.fill("Gage", claimable ? 1 : float(shown) / float(score));
                           also(shown);
                         });
-  pass.show("Cover", paidEnds || (!hasPass() && freeEnds));
+  pass.show("Cover", !claimable && (paidEnds || (!hasPass() && freeEnds)));
   pass.show("Cover/Complete", paidEnds);
   pass.text("Cover/TrophyNumber", GetString("PB_TEXT_ALLVIPREWARD"));
 }

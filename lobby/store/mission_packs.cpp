@@ -121,11 +121,11 @@ void drawMissionPack(Node place, int product, Scroll scroll) {
   const std::vector<int> missions = missionsOf(pack);
   for (const int mission : missions) drawMission(GetPrefabsBase("Package/DailySummonPack_Item", grid), mission, pack);
   grid.get<Grid>()->reposition();
-  if (scroll == Scroll::stays) return;
-  const auto view = place.find("GrowScrollView").get<ScrollView>();
-  view->reset();
   const auto next = std::ranges::find_if(missions, [&](int mission) { return stateOf(mission, pack) != State::claimed; });
   const auto done = float(next - missions.begin());
+  if (scroll == Scroll::stays && done > 0) return;  // or it was bought anew, and begins above
+  const auto view = place.find("GrowScrollView").get<ScrollView>();
+  view->reset();
   if (pack.bought() > 0 && done >= 5) view->springTo({0, std::min(done * grid.get<Grid>()->cell.y, view->room().y)}, 7);
 }
 
