@@ -130,6 +130,9 @@ void handle(const SDL_Event& event) {
     case SDL_KEYDOWN: return keyDown(event.key.keysym);
     case SDL_TEXTINPUT: return tell(onText, event.text.text);
     case SDL_TEXTEDITING: return tell(onComposition, event.edit.text);
+    case SDL_TEXTEDITING_EXT:  // a longer one, which is ours to free
+      tell(onComposition, event.editExt.text);
+      return SDL_free(event.editExt.text);
   }
 }
 
@@ -152,6 +155,7 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "0");
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
+  SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
   const float fit = shareThatFits(width, height);
@@ -214,6 +218,7 @@ void run() {
 }
 
 void startTyping(Rect field) {
+  stopTyping();  // in the field before, which has kept what was composed there
   const Transform transform = toPixels();
   const Vec2 corner = transform({field.x, field.y + field.h});
   const float scale = pixelsPerUnit();

@@ -15,18 +15,6 @@ std::function<std::string(std::string_view)>& texts() {
   return texts;
 }
 
-// The next character of a text in UTF-8, which it takes off; a wrong byte stands for itself.
-char32_t takeCharacter(std::string_view& text) {
-  const auto first = uint8_t(text[0]);
-  const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
-  char32_t code = length == 1 ? first : first & (0x7F >> length);
-  size_t taken = 1;
-  for (; taken < length && taken < text.size() && (text[taken] & 0xC0) == 0x80; ++taken)
-    code = code << 6 | (text[taken] & 0x3F);
-  text.remove_prefix(taken);
-  return code;
-}
-
 // "[FF0000]" at the start of a text.
 std::optional<Color> colorTag(std::string_view text) {
   if (text.size() < 8 || text[0] != '[' || text[7] != ']') return std::nullopt;
@@ -92,7 +80,7 @@ void Label::write(std::string_view text) {
       colors.push_back(*color);
       text.remove_prefix(8);
     } else {
-      codes += takeCharacter(text);
+      codes += Letters::take(text);
       written_.push_back({codes.back(), colors.empty() ? std::nullopt : std::optional(colors.back()), {}});
     }
   }

@@ -8,7 +8,8 @@
 namespace Letters {
 namespace {
 
-constexpr const char* fontFiles[] = {"NanumSquareRoundB.ttf", "Mplus1-SemiBold.otf"};
+// The last one has the rare Korean syllables that the first one names, but doesn't draw.
+constexpr std::array fontFiles{"NanumSquareRoundB.ttf", "Mplus1-SemiBold.otf", "NanumBarunGothicBold.ttf"};
 constexpr float weight = 0.0125f;  // letters are a little bolder than their font, by this share of the size
 
 int fixed(float value) { return int(std::lround(value * 64)); }  // FreeType counts in 64ths
@@ -16,7 +17,7 @@ int fixed(float value) { return int(std::lround(value * 64)); }  // FreeType cou
 struct Fonts {
   FT_Library library = nullptr;
   FT_Stroker stroker = nullptr;
-  std::array<FT_Face, 2> faces{};
+  std::array<FT_Face, fontFiles.size()> faces{};
   std::array<std::unordered_map<uint64_t, float>, 2> advances;
   std::map<std::tuple<Font, char32_t, int, int, int>, Letter> letters;
 
@@ -36,13 +37,22 @@ Fonts& fonts() {
   return fonts;
 }
 
-// A letter that one font lacks comes from the other.
+bool isBlank(char32_t letter) { return letter == ' ' || letter == 0xA0 || letter == 0x3000; }
+
+// 0: this font has no picture of it.
+FT_UInt glyphOf(FT_Face face, char32_t letter) {
+  const FT_UInt index = FT_Get_Char_Index(face, letter);
+  if (index == 0 || isBlank(letter)) return index;
+  return FT_Load_Glyph(face, index, FT_LOAD_NO_SCALE) == 0 && face->glyph->outline.n_points > 0 ? index : 0;
+}
+
+// A letter that one font lacks comes from another.
 std::pair<FT_Face, FT_UInt> find(Font font, char32_t letter) {
-  const auto& faces = fonts().faces;
-  const FT_Face first = faces[size_t(font)], other = faces[1 - size_t(font)];
-  if (const FT_UInt index = FT_Get_Char_Index(first, letter)) return {first, index};
-  if (const FT_UInt index = FT_Get_Char_Index(other, letter)) return {other, index};
-  return {first, 0};
+  auto faces = fonts().faces;
+  std::swap(faces[0], faces[size_t(font)]);
+  for (const FT_Face face : faces)
+    if (const FT_UInt index = glyphOf(face, letter)) return {face, index};
+  return {faces[0], 0};
 }
 
 struct Mask {  // how much of each pixel a letter covers
@@ -87,6 +97,26 @@ bool isJapanese(char32_t c) {
 }
 
 }  // namespace
+
+char32_t take(std::string_view& text) {
+  const auto first = uint8_t(text[0]);
+  const size_t length = first < 0xC0 ? 1 : first < 0xE0 ? 2 : first < 0xF0 ? 3 : 4;
+  char32_t code = length == 1 ? first : first & (0x7F >> length);
+  size_t taken = 1;
+  for (; taken < length && taken < text.size() && (text[taken] & 0xC0) == 0x80; ++taken)
+    code = code << 6 | (text[taken] & 0x3F);
+  text.remove_prefix(taken);
+  return code;
+}
+
+std::string drawable(std::string_view text) {
+  std::string result;
+  while (!text.empty()) {
+    const std::string_view before = text;
+    if (find(Font::main, take(text)).second) result += before.substr(0, before.size() - text.size());
+  }
+  return result;
+}
 
 Font fontFor(std::u32string_view text) { return std::ranges::any_of(text, isJapanese) ? Font::japanese : Font::main; }
 

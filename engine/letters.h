@@ -6,6 +6,9 @@ namespace Letters {
 
 enum class Font : uint8_t { main, japanese };
 
+char32_t take(std::string_view& text);        // the next character of a text in UTF-8; a wrong byte stands for itself
+std::string drawable(std::string_view text);  // without what no font has a picture of, such as emoji
+
 // Japanese has a font of its own, in which the whole text is set.
 Font fontFor(std::u32string_view text);
 

@@ -1,10 +1,13 @@
 #include "text_input.h"
 
+#include "letters.h"
+
 namespace {
 
 const Registered<TextInput> registered("TextInput");
 
 Ref<TextInput> current;
+std::string kept;  // what a field has taken from its input method, which may hand it over once more
 
 size_t lastCharacter(std::string_view text) {  // where it begins
   size_t at = text.size();
@@ -17,6 +20,10 @@ size_t utf16Units(std::string_view text) {
   size_t units = 0;
   for (const char c : text) units += (uint8_t(c) & 0xC0) != 0x80 ? 1 + (uint8_t(c) >= 0xF0) : 0;
   return units;
+}
+
+bool isLatin(std::string_view text) {
+  return std::ranges::all_of(text, [](char c) { return uint8_t(c) < 0x80; });
 }
 
 }  // namespace
@@ -34,19 +41,29 @@ void TextInput::awake() {
   draw();
 }
 
-size_t TextInput::length() const { return utf16Units(value_); }
+std::string TextInput::within(std::string text) const {
+  while (limit && utf16Units(text) > limit) text.resize(lastCharacter(text));
+  return text;
+}
+
+std::string TextInput::shown() const { return within(value_ + composing_); }
+
+size_t TextInput::length() const { return utf16Units(shown()); }
 
 void TextInput::draw() {
-  const std::string text = value_ + composing_;
+  const std::string text = shown();
   if (!text.empty() || focused()) node().text(part_, text + (focused() ? "|" : ""));
   else node().text(part_, placeholder_);
 }
 
 void TextInput::set(std::string_view value) {
-  std::string next(value);
-  while (limit && utf16Units(next) > limit) next.resize(lastCharacter(next));
+  std::string next = within(std::string(value));
   if (next == value_) return draw();
   value_ = std::move(next);
+  changed();
+}
+
+void TextInput::changed() {
   draw();
   if (changing_ || !*onChange) return;
   changing_ = true;
@@ -55,34 +72,56 @@ void TextInput::set(std::string_view value) {
   changing_ = false;
 }
 
+void TextInput::compose(std::string_view unfinished) {
+  if (composing_ == unfinished) return;
+  composing_ = unfinished;
+  changed();
+}
+
+void TextInput::add(std::string_view text) {
+  const std::string next = value_ + Letters::drawable(text);
+  compose({});
+  set(next);
+}
+
+void TextInput::keepComposed() {
+  if (!composing_.empty()) kept = composing_;
+  add(composing_);
+}
+
 bool TextInput::focused() const { return current && current.get() == this; }
 
 void TextInput::focus(bool on) {
   if (on == focused() || (on && readOnly)) return;
   const Ref<TextInput> before = std::exchange(current, on ? Ref<TextInput>(this) : Ref<TextInput>());
-  if (before) {
-    before->composing_.clear();
-    before->draw();
-  }
+  if (before) before->keepComposed();
   draw();
   if (Keyboard::onFocus) Keyboard::onFocus(current);
 }
 
 void TextInput::click() {
-  focus();
+  if (!focused()) focus();
+  else if (composing_.empty() && Keyboard::onFocus) Keyboard::onFocus(current);  // a phone's keyboard may have been hidden
   TouchArea::click();
 }
 
 void Keyboard::type(std::string_view text) {
+  if (kept.starts_with(text)) return void(kept.erase(0, text.size()));
+  kept.clear();
   if (!current) return;
-  current->composing_.clear();
-  current->set(current->value_ + std::string(text));
+  const bool isKey = isLatin(text) && !isLatin(current->composing_);  // a blank, before the syllable that it ends
+  if (isKey) current->keepComposed();
+  current->add(text);
 }
 
 void Keyboard::compose(std::string_view unfinished) {
-  if (!current) return;
-  current->composing_ = unfinished;
-  current->draw();
+  if (!unfinished.empty()) kept.clear();
+  if (current) current->compose(unfinished);
+}
+
+void Keyboard::paste(std::string_view copied) {
+  kept.clear();
+  type(copied.substr(0, copied.find_first_of("\r\n")));
 }
 
 void Keyboard::erase() {

@@ -91,15 +91,20 @@ void press(const Finger& finger, bool down) {
     if (area) guarded("touching", area.node().name(), [&] { area->press(down); });
 }
 
+// Before it is asked what lies under the finger: the last letter may free the button there.
+void endTyping(Vec2 at) {
+  const auto input = Keyboard::input();
+  if (input && !std::ranges::count(under(at), Ref<TouchArea>(input))) input->focus(false);
+}
+
 void begin(const Event& event) {
   justBegan = true;
+  endTyping(event.at);
   fingers.push_back({event.finger, event.at, event.at, Clock::ticks(), under(event.at)});
   fingers.back().held = !fingers.back().areas.empty() && isStray(event.at, fingers.back().areas.front());
   const Finger finger = fingers.back();
   if (!finger.areas.empty() && finger.areas.front())
     if (const auto view = finger.areas.front().node().getAbove<ScrollView>()) view->hold();
-  const Ref<TouchArea> typing = Keyboard::input();
-  if (typing && std::ranges::find(finger.areas, typing) == finger.areas.end()) Keyboard::input()->focus(false);
   press(finger, true);
 }
 

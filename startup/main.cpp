@@ -10,6 +10,7 @@
 #include "engine/audio.h"
 #include "engine/display.h"
 #include "engine/files.h"
+#include "engine/platform.h"
 #include "engine/preferences.h"
 #include "engine/text_input.h"
 #include "net/country.h"
@@ -84,6 +85,7 @@ void bindInput() {
   Display::onKey = [](Display::Key key) {
     if (key == Display::Key::erase) Keyboard::erase();
     if (key == Display::Key::enter) Keyboard::submit();
+    if (key == Display::Key::paste) Keyboard::paste(platform::copiedText());
   };
   Keyboard::onFocus = [](Ref<TextInput> input) {
     if (!input) return Display::stopTyping();

@@ -35,13 +35,13 @@ std::string cleaned(std::string text) {
 std::string typedName(Node window) { return cleaned(window.find("Input").get<TextInput>()->value()); }
 
 // What doesn't fit any more isn't taken.
-void holdLength(Ref<TextInput> input, std::function<void(const std::string& name)> changed = {}) {
+void holdLength(Ref<TextInput> input, std::function<void(const std::string& shown)> changed = {}) {
   const auto last = std::make_shared<std::string>();
   input->onChange = [=] {
     const std::string name = cleaned(input->value());
     if (wire::nameWidth(name) > wire::widestName) return input->set(*last);
     *last = input->value();
-    if (changed) changed(name);
+    if (changed) changed(cleaned(input->shown()));
   };
 }
 

@@ -133,7 +133,8 @@ class Bakery {
     for (const char* atlas : {"UIWindow", "Main"}) bring(output_ / "atlases" / atlas, Path("atlases") / atlas);
     bring(content_ / "texts/title.tsv", "texts/title.tsv");
     for (const Path font :
-         {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf"})
+         {"/usr/share/fonts/truetype/nanum/NanumSquareRoundB.ttf", "/usr/share/fonts/opentype/mplus/Mplus1-SemiBold.otf",
+          "/usr/share/fonts/truetype/nanum/NanumBarunGothicBold.ttf"})
       bring(font, "fonts" / font.filename());
     jobs_.run(jobs);
   }

@@ -23,6 +23,7 @@
 //   drag PLACE > PLACE
 //   wander TAPS              anywhere
 //   type TEXT                into the input that was tapped
+//   compose TEXT             what its input method is still putting together
 //   back                     the phone's key
 //   screen battle_single     one of ProcessButton::UI_STATE
 //   auto                     the computer plays the player's side of battles
@@ -275,6 +276,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"drag", drag},
           {"wander", wander},
           {"type", Keyboard::type},
+          {"compose", Keyboard::compose},
           {"back", [](Text) { BackKeyManager::press(); }},
           {"screen", openScreen},
           {"auto", [](Text) { GameManager::bUserAIMode = true; }},
