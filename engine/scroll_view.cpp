@@ -134,13 +134,14 @@ void ScrollView::restrict(bool atOnce) {
 
 bool ScrollView::movesAlong(Vec2 way) const { return std::abs(way.x) > std::abs(way.y) ? across : upright; }
 
-void ScrollView::hold() {
-  speed_ = {};
-  target_.reset();
+bool ScrollView::hold() {
+  constexpr float fast = 60;  // units a second
+  return std::exchange(speed_, {}).length() > fast;
 }
 
 void ScrollView::dragBegin() {
   hold();
+  target_.reset();
   dragged_ = true;
   if (*onDragBegin) (*onDragBegin)();
 }

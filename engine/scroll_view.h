@@ -27,7 +27,7 @@ class ScrollView : public Component {
 
   // From the fingers, in the units of the object's parent.
   bool movesAlong(Vec2 way) const;
-  void hold();
+  bool hold();  // ends a throw; true: it was fast, and the finger meant nothing else
   void dragBegin();
   void dragBy(Vec2 by);
   void dragEnd();

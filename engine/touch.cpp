@@ -100,11 +100,13 @@ void endTyping(Vec2 at) {
 void begin(const Event& event) {
   justBegan = true;
   endTyping(event.at);
-  fingers.push_back({event.finger, event.at, event.at, Clock::ticks(), under(event.at)});
-  fingers.back().held = !fingers.back().areas.empty() && isStray(event.at, fingers.back().areas.front());
-  const Finger finger = fingers.back();
-  if (!finger.areas.empty() && finger.areas.front())
-    if (const auto view = finger.areas.front().node().getAbove<ScrollView>()) view->hold();
+  Finger finger{event.finger, event.at, event.at, Clock::ticks(), under(event.at)};
+  if (!finger.areas.empty()) {
+    const auto view = finger.areas.front().node().getAbove<ScrollView>();
+    const bool stops = view && view->hold();
+    finger.held = stops || isStray(event.at, finger.areas.front());
+  }
+  fingers.push_back(finger);
   press(finger, true);
 }
 

@@ -191,6 +191,20 @@ TEST_F(TouchTest, AScrollViewTakesTheSwipeGlidesAndSpringsBack) {
   swipe({0, 0}, {0, 140}, 2);
   tick(300);
   EXPECT_NEAR(view->offset().y, 700, 1) << "back to the end of the content";
+
+  view->springTo({0, 100});
+  tick(5);
+  tap({0, 0}, 300);
+  EXPECT_EQ(view->offset().y, 100) << "a tap on the way doesn't stop it there";
+  int clicks = 0;
+  for (const Node row : rows.children()) row.get<Button>()->clicks.add([&] { ++clicks; });
+  swipe({0, 0}, {0, 100}, 2);
+  const float thrown = view->offset().y;
+  tap({0, 0});
+  EXPECT_LT(view->offset().y, thrown + 40);
+  EXPECT_EQ(clicks, 0) << "a finger that stops a running list means nothing else";
+  tap({0, 0});
+  EXPECT_EQ(clicks, 1);
 }
 
 TEST_F(TouchTest, AToggleReportsOnceAndThenEachChange) {
