@@ -99,6 +99,7 @@ void Character::release() {
   isOnDrag = false;
   node().scaleTo(1);
   node().show("FxGrid", CCState.isAttack);
+  node().show("ColBox", bool(CombineTargetDice));
   CombineTargetDice.findOptional("ColBox").hide();
   closeCard();
   for (const char* marker : {"Smartfield", "Smartfield2"}) BattleManager::instance->battleObj.findOptional(marker).hide();
