@@ -13,7 +13,8 @@ namespace Display {
 namespace {
 
 constexpr Vec2 least{720, 1280};
-constexpr int mouse = 0;  // counts as a finger
+constexpr float widest = 0.75f;  // of its height: a tablet's screen
+constexpr int mouse = 0;         // counts as a finger
 
 struct State {
   SDL_Window* window = nullptr;
@@ -26,10 +27,22 @@ State s;
 
 [[noreturn]] void fail(const char* what) { throw std::runtime_error(std::string(what) + ": " + SDL_GetError()); }
 
-Vec2 pixels() {
+Vec2 windowSize() {  // in pixels, as everything here that isn't said to be in units
   int w = 0, h = 0;
   if (s.renderer) SDL_GetRendererOutputSize(s.renderer, &w, &h);
   return w > 0 && h > 0 ? Vec2{float(w), float(h)} : least;
+}
+
+// The part of the window that the game fills. Night lies beside it.
+SDL_Rect frame() {
+  const Vec2 window = windowSize();
+  const int width = int(std::min(window.x, window.y * widest));
+  return {(int(window.x) - width) / 2, 0, width, int(window.y)};
+}
+
+Vec2 pixels() {
+  const SDL_Rect part = frame();
+  return {float(part.w), float(part.h)};
 }
 
 float pixelsPerUnit() {
@@ -44,8 +57,8 @@ Transform toPixels() {
 }
 
 Vec2 toUnits(float shareX, float shareY) {  // of the window
-  const Rect all = area();
-  return {all.x + shareX * all.w, all.y + (1 - shareY) * all.h};
+  const Vec2 window = windowSize();
+  return toPixels().inverse()({shareX * window.x - float(frame().x), shareY * window.y});
 }
 
 Vec2 mouseAt(int x, int y) {
@@ -65,6 +78,11 @@ int fingerNumber(SDL_FingerID id) {
 template <class... Given, class... Values>
 void tell(const std::function<void(Given...)>& hook, Values&&... values) {
   if (hook) guarded("handling", "the player's input", [&] { hook(values...); });
+}
+
+void touchDown(int finger, Vec2 at) {
+  const bool inTheNight = std::abs(at.x) > area().w / 2;
+  if (!inTheNight) tell(onTouchDown, finger, at);
 }
 
 void setAway(bool away) {
@@ -110,7 +128,7 @@ void handle(const SDL_Event& event) {
       pictureChanged = true;
       return;
     case SDL_MOUSEBUTTONDOWN:
-      if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchDown, mouse, mouseAt(event.button.x, event.button.y));
+      if (event.button.button == SDL_BUTTON_LEFT) touchDown(mouse, mouseAt(event.button.x, event.button.y));
       return;
     case SDL_MOUSEMOTION:
       if (event.motion.state & SDL_BUTTON_LMASK) tell(onTouchMove, mouse, mouseAt(event.motion.x, event.motion.y));
@@ -118,8 +136,7 @@ void handle(const SDL_Event& event) {
     case SDL_MOUSEBUTTONUP:
       if (event.button.button == SDL_BUTTON_LEFT) tell(onTouchUp, mouse);
       return;
-    case SDL_FINGERDOWN:
-      return tell(onTouchDown, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
+    case SDL_FINGERDOWN: return touchDown(fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERMOTION:
       return tell(onTouchMove, fingerNumber(event.tfinger.fingerId), toUnits(event.tfinger.x, event.tfinger.y));
     case SDL_FINGERUP: {
@@ -136,15 +153,19 @@ void handle(const SDL_Event& event) {
   }
 }
 
+bool isUnseen() { return SDL_GetCurrentVideoDriver() == std::string_view("offscreen"); }
+
 float shareThatFits(int width, int height) {
   SDL_Rect desktop;
-  if (SDL_GetCurrentVideoDriver() == std::string_view("offscreen") || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
+  if (isUnseen() || SDL_GetDisplayUsableBounds(0, &desktop) != 0) return 1;
   return std::min({1.f, float(desktop.w) / float(width), float(desktop.h) * 0.95f / float(height)});  // a title bar
 }
 
 void render() {
   SDL_SetRenderDrawColor(s.renderer, 0x1B, 0x0E, 0x3A, 255);  // night, where nothing else stands
   SDL_RenderClear(s.renderer);
+  const SDL_Rect part = frame();
+  SDL_RenderSetViewport(s.renderer, &part);
   s.canvas->gather(toPixels(), pixels());
   s.canvas->submit();
 }
@@ -157,7 +178,9 @@ void open(std::string_view title, int width, int height) {
   SDL_SetHint(SDL_HINT_IME_SHOW_UI, "1");
   SDL_SetHint(SDL_HINT_IME_SUPPORT_EXTENDED_TEXT, "1");
   SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "0");
+  SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");  // the desktop keeps its effects
   if (SDL_Init(SDL_INIT_VIDEO) != 0) fail("there is no display");
+  if (isUnseen() && !SDL_getenv("SDL_VIDEODRIVER")) throw std::runtime_error("there is no display");
   const float fit = shareThatFits(width, height);
   s.window =
       SDL_CreateWindow(std::string(title).c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, int(float(width) * fit),
@@ -222,7 +245,7 @@ void startTyping(Rect field) {
   const Transform transform = toPixels();
   const Vec2 corner = transform({field.x, field.y + field.h});
   const float scale = pixelsPerUnit();
-  const SDL_Rect box{int(corner.x), int(corner.y), int(field.w * scale), int(field.h * scale)};
+  const SDL_Rect box{frame().x + int(corner.x), int(corner.y), int(field.w * scale), int(field.h * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
 }

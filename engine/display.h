@@ -1,6 +1,6 @@
 // The window that the game is seen in, or the phone's screen. At least 720 x 1280 units always fit into it; a
-// longer or wider one shows more around them. Without a display, SDL_VIDEODRIVER=offscreen draws all the
-// same.
+// longer or wider one shows more around them, up to a tablet's width. Without a display, SDL_VIDEODRIVER=offscreen draws
+// all the same.
 #pragma once
 #include "files.h"
 #include "geometry.h"

@@ -316,6 +316,20 @@ TEST_F(DrawingTest, TheWindowTellsWhatThePlayerDoes) {
   for (SDL_Event* event : {&click, &release, &touch, &escape, &typed}) SDL_PushEvent(event);
   EXPECT_TRUE(Display::events());
   EXPECT_EQ(told, "mouse 0,600 up finger 360,0 back 불");
+
+  SDL_Window* window = SDL_GetWindowFromID(1);
+  SDL_SetWindowSize(window, 1600, 900);  // maximised: night lies beside the game
+  EXPECT_EQ(Display::area(), Rect::around({}, {960, 1280}));
+  EXPECT_EQ(Display::image().width, 675);
+  told.clear();
+  for (const int x : {100, 800, 1500}) {
+    click.button.x = x, click.button.y = 450;
+    SDL_PushEvent(&click);
+  }
+  EXPECT_TRUE(Display::events());
+  EXPECT_EQ(told, "mouse 0,0 ");
+  SDL_SetWindowSize(window, 720, 1280);
+
   SDL_Event quit{SDL_QUIT};
   SDL_PushEvent(&quit);
   Display::run();  // ends at once
