@@ -1,12 +1,14 @@
-// balance [--battles=400] [--grade=1 | --kinds=1,2,3] [--only=2] [--level=7] [--processes=6]
-// Lets the computer fight itself without a picture, and prints how often each kind of dice wins and how battles go. Two
-// kinds meet at a time: their sides have the same deck but for that one die.
-//   --only       of these kinds, the battles of some
-//   --awakened   each kind meets its awakened form instead of its peers
-//   --newcomer   the first dice, played as auto-play does, meet a new player's first opponents
+// balance [--battles=400] [--only=5,36] [--processes=4]
+// Lets the computer fight itself without a picture, and prints how often decks with each kind of dice win, and how battles
+// go. All decks are good ones, three dice that deal damage and two others, at the levels of nine weeks.
+//   --only=5,36          one side always has one of these kinds
+//   --deck=1,14,5,19,36  one side always has this deck
+//   --awakened           both sides have the same deck, but for a legendary die and its awakened form
+//   --newcomer           the first dice, played as auto-play does, meet a new player's first opponents
 //   --accounts=DIR [--deck=highest|legendary]   the accounts that build/economy has kept there, with the deck that they have
-//                or their five highest or newest legendary dice, meet whom the server finds for them
+//                        or their five highest or newest legendary dice, meet whom the server finds for them
 #include <iostream>
+#include <numeric>
 
 #include "accounts.h"
 #include "engine/format.h"
@@ -17,19 +19,21 @@ using namespace GameDataManager;
 namespace {
 
 struct Options {
-  int battles = 400, grade = 1, level = 0, processes = 6;
-  std::vector<int> kinds, only;
+  int battles = 400, processes = 4;
+  std::vector<int> kinds, deck;
   bool awakened = false, newcomer = false;
   std::filesystem::path accounts;
   Decks decks = Decks::own;
 };
 
-struct Match {
-  std::array<Fighter, 2> sides;  // me first
-};
+using Match = std::array<Fighter, 2>;  // me first
 
 int gradeOf(int kind) { return number(diceTemplate_::grade, kind); }
-int firstClass(int grade) { return number(systemDataTemplateID_::DiceClassInitValue, grade); }
+bool isAwakened(int kind) { return gradeOf(kind) == 5; }
+bool dealsDamage(int kind) {
+  constexpr int mainDealer = 3;
+  return number(diceTemplate_::AiType, kind) == mainDealer;
+}
 
 std::vector<int> kindsWhere(auto test) {
   std::vector<int> found;
@@ -38,62 +42,59 @@ std::vector<int> kindsWhere(auto test) {
   return found;
 }
 
+int awakenedForm(int kind) {
+  int row = 1;
+  while (number(AwakeHeroTemplate_::OriginIndex, row) != kind) ++row;
+  return number(AwakeHeroTemplate_::TargetIndex, row);
+}
+
 // Who meets whom
 
-std::vector<std::pair<int, int>> pairsOf(const Options& options) {
-  std::vector<std::pair<int, int>> pairs;
-  for (const int kind : options.kinds) {
-    if (options.awakened) pairs.push_back({kind, kind == 77 ? 78 : kind + 22});
-    else
-      for (const int other : options.kinds)
-        if (kind < other && (options.only.empty() || std::ranges::count(options.only, kind) > 0 ||
-                             std::ranges::count(options.only, other) > 0))
-          pairs.push_back({kind, other});
-  }
-  return pairs;
+// One more die that the deck doesn't have yet.
+void add(std::vector<int>& deck, Random& random, auto test) {
+  const auto left = kindsWhere([&](int kind) { return test(kind) && !std::ranges::count(deck, kind); });
+  deck.push_back(left[size_t(random.range(0, int(left.size())))]);
 }
 
-// Further dice, as often as the game deals each kind.
-void fillDeck(std::vector<int>& deck, int highestGrade, Random& random) {
-  while (deck.size() < 6) {
-    const auto left = kindsWhere([&](int kind) { return gradeOf(kind) <= highestGrade && !std::ranges::count(deck, kind); });
-    int sum = 0;
-    for (const int kind : left) sum += number(diceTemplate_::rate, kind);
-    int drawn = random.range(0, sum);
-    deck.push_back(*std::ranges::find_if(left, [&](int kind) { return (drawn -= number(diceTemplate_::rate, kind)) < 0; }));
-  }
+void fill(std::vector<int>& deck, Random& random) {
+  for (const auto& [dealing, most] : {std::pair{true, 3}, {false, 2}})
+    while (deck.size() < 5 && std::ranges::count(deck, dealing, dealsDamage) < most)
+      add(deck, random, [=](int kind) { return !isAwakened(kind) && dealsDamage(kind) == dealing; });
 }
 
+// At the levels that half an hour a day brings in nine weeks.
+Fighter grown(const std::vector<int>& deck, int castle) {
+  constexpr std::array levels{15, 14, 13, 10, 10, 10};  // by rarity
+  Fighter fighter{.castle = castle, .critical = 800};
+  std::ranges::copy(deck, fighter.dice.begin());
+  std::ranges::transform(deck, fighter.classes.begin(), [&](int kind) { return levels.at(size_t(gradeOf(kind) - 1)); });
+  return fighter;
+}
+
+// Each pair of decks meets twice, with its sides changed.
 Match matchOf(const Options& options, int index) {
-  Random random{uint64_t(index / 2)};
-  Match match;
+  const auto pair = size_t(index / 2);
+  Random random{pair};
+  std::vector<int> first = options.deck, second;
   if (options.newcomer) {
-    std::vector<int> deck{0};
-    fillDeck(deck, 1, random);  // opponents have no rarer dice than the player
-    std::copy(deck.begin() + 1, deck.end(), match.sides[1].dice.begin());
+    while (second.size() < 5) add(second, random, [](int kind) { return gradeOf(kind) == 1; });
+    Match match;
+    std::ranges::copy(second, match[1].dice.begin());
     return match;
   }
-  const auto pairs = pairsOf(options);
-  const auto [first, second] = pairs[size_t(index / 2) % pairs.size()];
-  const int grade = std::min({gradeOf(first), gradeOf(second), 4});
-  std::vector<int> deck{first, second};
-  fillDeck(deck, grade, random);
+  if (!options.kinds.empty()) first = {options.kinds[pair % options.kinds.size()]};
+  fill(first, random);
+  if (options.awakened) (second = first)[0] = awakenedForm(first[0]);
+  else fill(second, random);
   const int castle = random.range(0, 2);
-  for (size_t side = 0; side < 2; ++side) {
-    Fighter& fighter = match.sides[side];
-    std::copy(deck.begin() + 1, deck.end(), fighter.dice.begin());
-    fighter.dice[0] = side == size_t(index % 2) ? first : second;  // each pair meets twice, with its sides changed
-    const int level = options.level ? options.level : firstClass(std::max(gradeOf(first), gradeOf(second)));
-    fighter.classes.fill(level);
-    fighter.critical = 100 + 55 * level;  // of a collection whose deck has come so far
-    fighter.castle = castle;
-  }
+  Match match{grown(first, castle), grown(second, castle)};
+  if (index % 2) std::swap(match[0], match[1]);
   return match;
 }
 
 Outcome play(LocalBattles& field, const Options& options, int index) {
   const Match match = matchOf(options, index);
-  field.me = match.sides[0], field.you = match.sides[1];
+  field.me = match[0], field.you = match[1];
   makeAccount(field.me);
   if (options.newcomer) playerinfo::Data_int[playerinfo::ST_characterdata_int::PvPCount] = 0;
   return fight(field, index, [&](Battle_single& battle) {
@@ -134,12 +135,13 @@ void printKinds(const Options& options, const std::vector<Outcome>& all) {
     const Match match = matchOf(options, outcome.match);
     for (size_t side = 0; side < 2; ++side) {
       const auto& damage = outcome.damage[side];
-      Record& record = records[match.sides[side].dice[0]];
-      ++record.battles;
-      record.won += outcome.winner == int(side);
-      float sum = 1;
-      for (const float one : damage) sum += one;
-      record.damage += damage[0] / sum;
+      const float sum = std::max(std::accumulate(damage.begin(), damage.end(), 0.0f), 1.0f);
+      for (size_t slot = 0; slot < (options.awakened ? 1 : 5); ++slot) {
+        Record& record = records[match[side].dice[slot]];
+        ++record.battles;
+        record.won += outcome.winner == int(side);
+        record.damage += damage[slot] / sum;
+      }
     }
   }
   std::cout << "kind  won  battles  damage of its deck\n";
@@ -160,15 +162,14 @@ Options read(std::span<char*> words) {
   Options options;
   for (const auto& [name, value] : argumentsIn(words)) {
     if (name == "--battles") options.battles = parseInt(value);
-    else if (name == "--grade") options.grade = parseInt(value);
-    else if (name == "--level") options.level = parseInt(value);
     else if (name == "--processes") options.processes = parseInt(value);
     else if (name == "--awakened") options.awakened = true;
     else if (name == "--newcomer") options.newcomer = true;
     else if (name == "--accounts") options.accounts = value;
-    else if (name == "--deck") options.decks = value == "highest" ? Decks::highest : Decks::legendary;
-    else if (name == "--kinds") options.kinds = numbersIn(value);
-    else if (name == "--only") options.only = numbersIn(value);
+    else if (name == "--deck" && value == "highest") options.decks = Decks::highest;
+    else if (name == "--deck" && value == "legendary") options.decks = Decks::legendary;
+    else if (name == "--deck") options.deck = numbersIn(value);
+    else if (name == "--only") options.kinds = numbersIn(value);
     else throw std::runtime_error("what is " + std::string(name) + "?");
   }
   return options;
@@ -188,13 +189,14 @@ int main(int count, char** words) try {
     printClasses(all);
     return 0;
   }
-  if (options.kinds.empty())
-    options.kinds =
-        kindsWhere([&](int kind) { return options.awakened ? gradeOf(kind) == 4 : gradeOf(kind) == options.grade; });
+  if (options.awakened && options.kinds.empty()) options.kinds = kindsWhere([](int kind) { return gradeOf(kind) == 4; });
   const auto all =
       playAll(options.processes, options.battles, [&](int index, const Done& done) { done(play(field, options, index)); });
   printBattles(all);
-  if (!options.newcomer) printKinds(options, all);
+  if (!options.deck.empty()) {
+    const auto won = std::ranges::count_if(all, [](const Outcome& outcome) { return outcome.winner == outcome.match % 2; });
+    std::cout << "the deck won " << 100 * won / std::ssize(all) << " %\n";
+  } else if (!options.newcomer) printKinds(options, all);
 } catch (const std::exception& error) {
   std::cerr << "balance: " << error.what() << '\n';
   return 1;

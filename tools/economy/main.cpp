@@ -1,6 +1,7 @@
 // economy [--weeks=9] [--players=3] [--accounts=DIR]
 // Players of 10, 30 and 90 minutes a day, and one of 30 minutes who pays, live with the real server's answers, faster than
-// its clock. It prints what their play brings and how far they get, week by week.
+// its clock. It prints what their play brings and how far they get, week by week. Milestones pay but once: on the trophy
+// road, for combat power, in the hall of fame and in the hunt.
 //   --accounts=DIR   keeps each account as it stands after every week, for build/balance
 #include <sys/wait.h>
 #include <unistd.h>
@@ -34,27 +35,35 @@ struct Options {
 // Sums of all players of a plan; printed as the average of one.
 struct Line {
   Week week;
-  double grade = 0, level = 0, strength = 0, waiting = 0;
+  double grade = 0, level = 0, strength = 0, waiting = 0, power = 0, skin = 0, hero = 0;
   std::map<Number, double> stocks;
 };
-constexpr std::array<std::pair<Number, const char*>, 8> stocksShown{{{Number::money, "gold left"},
+constexpr std::array<std::pair<Number, const char*>, 9> stocksShown{{{Number::money, "gold left"},
                                                                      {Number::crystal, "diamonds left"},
                                                                      {Number::composeStone, "stones left"},
                                                                      {Number::PenaltyMaterial, "bricks left"},
                                                                      {Number::awakenMeterial, "awakening stones left"},
                                                                      {Number::CoopMark, "co-op marks left"},
                                                                      {Number::castleLv, "castle"},
-                                                                     {Number::greatHallLv, "great hall"}}};
+                                                                     {Number::greatHallLv, "great hall"},
+                                                                     {Number::curguidequestindex, "guide quest"}}};
 
 void add(Line& line, const Player& player) {
   const Week& week = player.week;
   for (const auto& [source, purse] : week.earned) line.week.earned[source] += purse;
   for (const auto count : {&Week::visits, &Week::visitsWithUpgrade, &Week::upgrades, &Week::upgradesInDeck, &Week::cardBoxes,
-                           &Week::duels, &Week::wins, &Week::winsWithBox})
+                           &Week::duels, &Week::wins, &Week::winsWithBox, &Week::milestones})
     line.week.*count += week.*count;
   line.grade += double(player.account()[Number::grade]);
-  for (const Row& die : player.deck())
-    line.level += parseInt(die[Dice::diceClass]) / 5.0, line.strength += player.strengthOf(die) / 5.0;
+  line.level += player.deckLevel();
+  for (const Row& die : player.deck()) line.strength += player.strengthOf(die) / 5.0;
+  line.power += double(player.account()[Number::highCombatPower]);
+  int skin = 0, hero = 0;  // the best
+  for (const Row& one : player.account().skins.rows) skin = std::max(skin, parseInt(one[Skins::SKIN_LEVEL]));
+  for (const Row& die : player.account().dice.rows)
+    if (parseInt(die[Dice::hiddenConditionIndex]) > 0) hero = std::max(hero, parseInt(die[Dice::diceClass]));
+  line.skin += skin;
+  line.hero += hero;
   line.waiting += player.waitingForGold();
   for (const auto& [number, name] : stocksShown) line.stocks[number] += double(player.account()[number]);
 }
@@ -69,18 +78,20 @@ Purse incomeOf(const Week& week) {
 void printWeeks(const std::vector<Line>& lines, double players) {
   std::string head =
       "week|class|deck|with rarity|won %|upgrades in it|visits with an upgrade, %|gold, "
-      "thousands|diamonds|keys|boxes|dice that wait for gold";
+      "thousands|diamonds|keys|boxes|dice that wait for gold|milestones|combat power|best skin|best hidden hero";
   for (const auto& [number, name] : stocksShown) head += std::string("|") + name;
   std::cout << head << "\n-" << std::regex_replace(head, std::regex("[^|]+"), "-").substr(1) << '\n';
   for (size_t i = 0; i < lines.size(); ++i) {
-    const auto& [week, grade, level, strength, waiting, stocks] = lines[i];
+    const auto& [week, grade, level, strength, waiting, power, skin, hero, stocks] = lines[i];
     const Purse income = incomeOf(week);
     std::cout << formatText("{0}|{1:F1}|{2:F1}|{3:F1}|{4:F0}|{5:F0}|{6:F0}", i + 1, grade / players, level / players,
                             strength / players, 100.0 * week.wins / week.duels, week.upgradesInDeck / players,
                             100.0 * week.visitsWithUpgrade / week.visits)
               << formatText("|{0:F0}|{1:F0}|{2:F0}|{3:F0}|{4:F0}", double(income.gold) / players / 1000,
                             double(income.dia) / players, double(income.keys) / players, week.cardBoxes / players,
-                            waiting / players);
+                            waiting / players)
+              << formatText("|{0:F1}|{1:F0}|{2:F1}|{3:F1}", week.milestones / players, power / players, skin / players,
+                            hero / players);
     for (const auto& [number, name] : stocksShown) std::cout << formatText("|{0:F0}", stocks.at(number) / players);
     std::cout << '\n';
   }
@@ -107,7 +118,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   World world{Content(files::shippedFolder() / "data"), Accounts(folder / "accounts.db"), clock, clock, "", true};
   std::vector<Line> lines(size_t(options.weeks));
   std::string firsts;
-  int64_t paidWon = 0;
+  int64_t paidWon = 0, idleWeeks = 0;
   for (int i = 0; i < options.players; ++i) {
     now = start;
     Player player(world, now, formatText("{0}.{1}", plan.name[0] + std::string(plan.pays ? "p" : ""), i), plan.pays);
@@ -119,6 +130,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
       }
       if (day % 7 < 6) continue;
       add(lines[size_t(day / 7)], player);
+      idleWeeks += player.week.milestones == 0;
       player.week = {};
       if (options.accounts.empty()) continue;
       Account kept = player.account();
@@ -133,7 +145,7 @@ void live(const Plan& plan, const Options& options, const std::filesystem::path&
   std::cout << '\n' << plan.name << " a day\n";
   printWeeks(lines, options.players);
   printSources(lines);
-  std::cout << "first legendary die / hidden hero on day" << firsts << '\n';
+  std::cout << "weeks without a milestone: " << idleWeeks << "; first legendary die / hidden hero on day" << firsts << '\n';
   if (plan.pays) std::cout << "paid " << paidWon / options.players << " won\n";
 }
 

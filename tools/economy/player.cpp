@@ -44,7 +44,7 @@ bool Player::ask(std::string_view source, Type type, const std::string& values) 
 }
 
 void Player::visit(int minutes) {
-  const int64_t end = now + minutes * minuteMs;
+  const int64_t end = now + minutes * minuteMs - overrun;
   const int before = week.upgrades;
   if (std::exchange(today, now / dayMs) != now / dayMs) greet();
   ask("idle gold", T::GetIdleReward, "");
@@ -53,17 +53,21 @@ void Player::visit(int minutes) {
     for (size_t place = split(me[list], '#').size(); place-- > 0;) ask("missions", reward, formatText("0,0,0#{0}", place));
   for (size_t place = 0; place < split(me[Text::DailyTribe], '#').size(); ++place) sendDice(place);
   while (now < end) {
-    const bool together = me[Number::coop_enter] > 0 && end - now > 7 * minuteMs;
-    together ? playCoop() : playDuel();
+    fight();
     claim();
     openBoxes();
     chooseDeck();
     upgradeDice();
     spendDiamonds();
   }
-  growCastles();
+  overrun = now - end;
+  hunt();
+  shop();
+  while (growCastle(0, Number::castleLv) || growCastle(1, Number::greatHallLv)) continue;
   growRunes();
   growRareDice();
+  growSkins();
+  growGuardians();
   ++week.visits;
   week.visitsWithUpgrade += week.upgrades > before;
 }
@@ -76,8 +80,12 @@ void Player::greet() {
   for (int one = 1; one < 20 && me[Number::guildindex] == 0; ++one) ask("guild", T::joinGuild, std::to_string(one));
   ask("guild", T::SetguildmembersData, "2");
   for (int gift = 1; gift <= 6; ++gift) ask("guild", T::GuildChargeReward, std::to_string(gift));
+  // A legendary card, awakening stones, surprise boxes and their pieces, keys, essences
+  for (const char* goods : {"9", "8", "11", "12", "2", "5", "6"})
+    while (ask("guild", T::buyGuildStore, goods)) continue;
   for (int milestone = 1; milestone <= 80; ++milestone)
-    ask("hall of fame", T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
+    week.milestones +=
+        ask("hall of fame", T::GetHallofFameReward, formatText("{0},{1}", (milestone - 1) / 10 + 1, milestone));
   if (pays) payMoney();
   claimOfTheDay();
   readPost();
@@ -153,6 +161,7 @@ void Player::sendDice(size_t place) {
 const std::string mark = ",,,1";  // of the one battle that is fought
 
 void Player::beginFight(int kind, Quest quest, int64_t length) {
+  const bool isNew = me[Number::grade] < 3, isYoung = me[Number::grade] < 5;
   ask("quests", T::FindAI, std::to_string(kind) + mark);
   now += length;
   const Quest castle = game.world.draw(2) ? Quest::playCastle : Quest::playHall;
@@ -161,10 +170,17 @@ void Player::beginFight(int kind, Quest quest, int64_t length) {
                  Quest::WithunhumanDeck, castle));
   ask("quests", T::questClear,
       formatText("{0}#{1}#{2}#,300000#100000#50000#", Quest::normaldamage, Quest::cridamage, Quest::runedamage));
-  for (int stars = 3; stars <= 5; ++stars) ask("quests", T::questClear, formatText("{0},{1}", Quest::makestar, stars));
-  ask("quests", T::killmonster, "1#2#3#4#,180#25#8#2#");
+  const int stars = isNew || (isYoung && game.world.draw(2)) ? 4 : 5;
+  for (int made = 3; made <= stars; ++made) ask("quests", T::questClear, formatText("{0},{1}", Quest::makestar, made));
+  ask("quests", T::killmonster, isNew ? "1#2#4#,90#8#2#" : "1#2#3#4#,140#15#3#2#");
   for (const int boss : {4, 5, 6, 7, 8})
     if (game.world.draw(5) < 2) ask("quests", T::addBossMonster, std::to_string(boss));
+}
+
+void Player::fight() {
+  if (me[Number::coop_enter] > 0 && game.world.draw(2)) return playCoop();
+  if (me[Number::fortressTicket] > 0 && game.world.draw(4) == 0) return playTotalWar();
+  playDuel();
 }
 
 void Player::playDuel() {
@@ -177,9 +193,26 @@ void Player::playDuel() {
 }
 
 void Player::playCoop() {
-  beginFight(2, Quest::cooperatePlay, 15 * minuteMs / 2);
-  ask("co-op", T::BattleRewardCard, std::to_string(20 + game.world.draw(9)) + mark);
+  constexpr int farthest = 64;
+  constexpr int64_t stageLength = 17'500;
+  const int stages = std::min(int(12 + 2.6 * deckLevel()), farthest);
+  beginFight(2, Quest::cooperatePlay, stages * stageLength);
+  ask("co-op", T::BattleRewardCard, std::to_string(stages) + mark);
   ask("co-op", T::BattleRewardCardAddReward, "0" + mark);
+}
+
+// With random dice, as it pays more.
+void Player::playTotalWar() {
+  if (!ask("total war", T::startRandomTotalWar, "0,2,,1")) return;
+  now += 9 * minuteMs;
+  ask("total war", T::BattleRewardTotalWar, std::to_string(14 + int(deckLevel() + game.world.draw(8)) / 9) + mark);
+}
+
+// As far as a co-op battle's dice get with their guardians.
+void Player::hunt() {
+  while (double(me[Number::punitiveWarStage]) <= 1.2 * deckLevel() + 3 * double(me.guardians.rows.size()) &&
+         ask("hunt", P::PT_PUNITIVE, formatText("3,{0}", me[Number::punitiveWarStage])))
+    ++week.milestones, now += 3 * minuteMs / 2;
 }
 
 // What is reached
@@ -200,7 +233,10 @@ void Player::claim() {
     const std::string steps = me[track];
     int row = 0;
     for (const auto step : split(steps, '#')) {
-      if (step == "1" && !ask(track == Text::trophyreward ? "trophy road" : "paid for", reward, std::to_string(row))) break;
+      if (step == "1") {
+        if (!ask(track == Text::trophyreward ? "trophy road" : "paid for", reward, std::to_string(row))) break;
+        ++week.milestones;
+      }
       ++row;
     }
   }
@@ -208,7 +244,7 @@ void Player::claim() {
   for (int step = 1; step <= game.world.content.rows(Table::CombatPowerTemplate); ++step)
     if (item(me[Text::CombatPowerReward], size_t(step)) != "1" &&
         me[Number::highCombatPower] >= cell(CombatPowerRewardTemplate_::CombatPower, step))
-      ask("combat power", P::PT_CombatPower_Reward, std::to_string(step));
+      week.milestones += ask("combat power", P::PT_CombatPower_Reward, std::to_string(step));
 }
 
 void Player::claimEvent(std::string_view list, const std::string& event) {
@@ -246,6 +282,12 @@ void Player::useBag() {
 // Growing
 
 std::vector<Row> Player::deck() const { return currentDeck(me); }
+
+double Player::deckLevel() const {
+  double sum = 0;
+  for (const Row& die : deck()) sum += levelOf(die);
+  return sum / 5;
+}
 
 // Against a deck of common dice, a legendary one three levels below them wins as often as they do.
 double Player::strengthOf(const Row& die) const {
@@ -313,27 +355,43 @@ bool Player::upgrade(const Row& die) {
          ask(shops, T::DiceUpgrade, formatText("{0},{1}", die[Dice::index], price.row));
 }
 
+constexpr int64_t anyPrice = std::numeric_limits<int64_t>::max();
+
 // The deck first. What it waits for is saved; others grow for a tenth of that.
+int64_t Player::mostForOthers() const {
+  int64_t cheapest = anyPrice;
+  for (const Row& die : deck())
+    if (hasCards(die)) cheapest = std::min(cheapest, priceOf(die).gold);
+  return cheapest == anyPrice ? anyPrice : cheapest / 10;
+}
+
+bool Player::canSpare(int64_t price) const {
+  constexpr int64_t saved = 5000;
+  return price <= mostForOthers() && me[Number::money] >= saved + price;
+}
+
 void Player::upgradeDice() {
   const auto growAll = [&](std::vector<Row> dice, int64_t highestPrice) {
     return int(std::ranges::count_if(
         dice, [&](const Row& die) { return !isLent(die) && priceOf(die).gold <= highestPrice && upgrade(die); }));
   };
-  constexpr int64_t any = std::numeric_limits<int64_t>::max();
-  while (const int upgrades = growAll(deck(), any)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
-  int64_t cheapest = any;
-  for (const Row& die : deck())
-    if (hasCards(die)) cheapest = std::min(cheapest, priceOf(die).gold);
-  while (const int upgrades = growAll(me.dice.rows, cheapest == any ? any : cheapest / 10)) week.upgrades += upgrades;
+  while (const int upgrades = growAll(deck(), anyPrice)) week.upgrades += upgrades, week.upgradesInDeck += upgrades;
+  while (const int upgrades = growAll(me.dice.rows, mostForOthers())) week.upgrades += upgrades;
 }
 
 void Player::growRunes() {
   constexpr int grades = 5, colours = 3;
-  for (int grade = 0; grade < grades; ++grade)
-    for (int colour = 0; colour < colours; ++colour)
-      ask(shops, P::PT_ProcessRune, formatText("{0},{1},{2},0,1", RuneAct::fuseMany, colour, grade));
-  std::array<std::string, colours> best;
-  std::vector<Row> runes = me.runes.rows;
+  const auto act = [&](RuneAct what, const std::string& values) {
+    return ask(shops, P::PT_ProcessRune, formatText("{0},{1}", what, values));
+  };
+  if (cell(GuideQuest_::questtype, int(me[Number::curguidequestindex])) == int(Quest::decomposeRune))
+    act(RuneAct::breakThemDown, "0#1#2,0");
+  for (int grade = 0; grade < grades; ++grade) {
+    act(RuneAct::fuseMany, formatText("0#1#2,{0},0,100", grade));
+    act(RuneAct::rankUpMany, formatText("0#1#2,{0},0,100", grade));
+  }
+  std::array<std::string, colours> best, big;
+  std::vector<Row> runes = me.runes.rows, bigRunes = me.bigRunes.rows;
   std::ranges::stable_sort(runes, std::greater(),
                            [&](const Row& rune) { return cell(RuneTemplate_::Grade, parseInt(rune[0])); });
   for (const Row& rune : runes) {
@@ -341,10 +399,19 @@ void Player::growRunes() {
     for (int copies = parseInt(rune[1]); copies > 0 && std::ranges::count(places, '#') < 4; --copies)
       addItem(places, '#', rune[0]);
   }
-  ask(shops, P::PT_ProcessRune, formatText("{0},{1},{2},{3},", RuneAct::equipBest, best[0], best[1], best[2]));
+  std::ranges::stable_sort(bigRunes, {}, [&](const Row& rune) { return cell(BigRuneTemplate_::Grade, parseInt(rune[0])); });
+  for (const Row& rune : bigRunes) big[size_t(cell(BigRuneTemplate_::Type, parseInt(rune[0])))] = rune[BigRunes::index];
+  act(RuneAct::equipBest, formatText("{0},{1},{2},{3}#{4}#{5}", best[0], best[1], best[2], big[0], big[1], big[2]));
   for (int line = 0; line < 16; ++line)
     for (int node = 0; node < 3; ++node)
       while (ask(shops, P::PT_ProcessMastery, formatText("0,{0},{1}", line, node))) continue;
+}
+
+void Player::shop() {
+  constexpr int runeBox = 6, ticket = 7;
+  constexpr int64_t saved = 300;  // for fusing
+  while (me[Number::composeStone] > saved && buyInMarket(runeBox)) continue;
+  if (canSpare(cell(GoldStoreTemplate_::pricevalue, ticket))) buyInMarket(ticket);
 }
 
 // Gold when the deck has its cards and waits for it, otherwise a legendary box.
@@ -359,10 +426,57 @@ void Player::spendDiamonds() {
   }
 }
 
-void Player::growCastles() {
-  constexpr int saved = 5000;                 // gold that waits for dice
-  for (int shelf = 31; shelf <= 33; ++shelf)  // bricks and both essences
-    while (me[Number::money] > saved && ask(shops, T::buyGold, std::to_string(shelf))) continue;
-  for (const char* castle : {"0", "1"})
-    while (ask(shops, T::UpgradeCastle, castle)) continue;
+bool Player::buyInMarket(int row) {
+  const int shelf = game.world.content.rowWhere(Table::StoreTemplate, [&](int shelf) {
+    return game.world.content.cell(StoreTemplate_::linkTemplate, shelf) == "os_GoldStoreTemplate" &&
+           cell(StoreTemplate_::linkindex, shelf) == row;
+  });
+  return ask(shops, T::buyGold, std::to_string(shelf));
+}
+
+// One level, with what it takes.
+bool Player::growCastle(int castle, Number level) {
+  using enum CastleEnchant_;
+  const Content& content = game.world.content;
+  const int next = content.rowWhere(
+      Table::CastleEnchant, [&](int row) { return cell(castletype, row) == castle && cell(grade, row) == me[level] + 1; });
+  if (next == 0) return false;
+  const int64_t material = cell(materialtype, next);
+  const int offer = content.rowWhere(Table::GoldStoreTemplate,
+                                     [&](int row) { return cell(GoldStoreTemplate_::rewardtype, row) == material; });
+  const auto stock = size_t(cell(GoodsInfoTemplate_::linkintdata, int(material)));
+  while (me.numbers[stock] < cell(materialvalue, next) && canSpare(cell(GoldStoreTemplate_::pricevalue, offer)) &&
+         buyInMarket(offer))
+    continue;
+  return ask(shops, T::UpgradeCastle, std::to_string(castle));
+}
+
+void Player::growSkins() {
+  using enum SkinEnhanceTemplate_;
+  const std::vector<Row> skins = me.skins.rows;
+  for (const Row& skin : skins) {
+    int step = game.world.content.rowWhere(Table::SkinDiceEnhanceTemplate, [&](int row) {
+      return cell(Grade, row) == cell(SkinDiceTemplate_::SkinGrade, parseInt(skin[Skins::ID])) &&
+             cell(Level, row) == parseInt(skin[Skins::SKIN_LEVEL]);
+    });
+    while (canSpare(cell(CostValue, step)) && ask(shops, T::SkinDiceUpgrade, formatText("{0},{1}", skin[Skins::ID], step)))
+      ++step;
+  }
+  for (const Row& die : deck())
+    for (const std::string& skin : items(game.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id]))))
+      if (die[Dice::equipSkinId] == "0" && me.skins.find(skin))
+        ask(shops, T::ChangeSkinDice, formatText("{0},{1}", die[Dice::index], skin));
+}
+
+// Those for gold: diamonds go to boxes.
+void Player::growGuardians() {
+  const auto act = [&](int what, const std::string& values) {
+    return ask(shops, P::PT_ProcessGuardian, formatText("{0},,{1}", what, values));
+  };
+  for (const int guardian : {1, 2, 3}) {
+    if (canSpare(cell(GuardianTemplate_::buyPrice, guardian))) act(0, std::to_string(guardian));
+    for (const int piece : {0, 1, 2})
+      while (canSpare(2000) && act(1, formatText("{0},{1}", guardian, piece))) continue;
+    act(2, std::to_string(guardian));
+  }
 }

@@ -16,7 +16,7 @@ inline constexpr const char* shops = "shops";  // what they give for other goods
 struct Week {
   std::map<std::string, Purse> earned;  // by its source
   int visits = 0, visitsWithUpgrade = 0, upgrades = 0, upgradesInDeck = 0, cardBoxes = 0, duels = 0, wins = 0,
-      winsWithBox = 0;
+      winsWithBox = 0, milestones = 0;  // what pays but once: trophies, combat power, the hall of fame and the hunt
 };
 
 class Player {
@@ -28,6 +28,7 @@ class Player {
   std::vector<server::Row> deck() const;
   double strengthOf(const server::Row& die) const;  // in levels of a common die
   int waitingForGold() const;                       // dice that have their cards
+  double deckLevel() const;
 
   Week week;
   int64_t won = 0;  // the currency, of all that was paid
@@ -47,9 +48,12 @@ class Player {
   void payMoney();
   void buy(int product);
   void sendDice(size_t place);
+  void fight();
   void beginFight(int kind, wire::DailyQuestIndex_ quest, int64_t length);
   void playDuel();
   void playCoop();
+  void playTotalWar();
+  void hunt();
   void claim();
   void claimEvent(std::string_view list, const std::string& event);
   void openBoxes();
@@ -58,10 +62,16 @@ class Player {
   void chooseDeck();
   void upgradeDice();
   bool upgrade(const server::Row& die);
-  void growRunes();
+  int64_t mostForOthers() const;
+  bool canSpare(int64_t price) const;  // for what isn't in the deck
   void spendDiamonds();
-  void growCastles();
+  bool buyInMarket(int row);
+  void shop();
+  void growRunes();
+  bool growCastle(int castle, server::Number level);
   void growRareDice();
+  void growSkins();
+  void growGuardians();
 
   struct Price {
     int row;
@@ -73,6 +83,6 @@ class Player {
   Visitor game;
   int64_t& now;
   const bool pays;
-  server::Account me;  // as the server's last answer left it
-  int64_t today = -1;
+  server::Account me;               // as the server's last answer left it
+  int64_t today = -1, overrun = 0;  // by which earlier visits took longer than planned
 };
