@@ -10,10 +10,10 @@ namespace server {
 namespace {
 
 constexpr std::array<const char*, townsfolk> names{
-    "Wickham", "촛불지기", "あかり",  "Tinder", "Marigold", "달무리", "ほたる",   "Old Brass", "Quill",
-    "잔별",    "こはく",   "Fennel",  "Puddle", "솔방울",   "しずく", "Bramble",  "Thistle",   "나루터",
-    "ゆきの",  "Copper",   "Saffron", "등대섬", "つむぎ",   "Barley", "Pepper",   "새벽길",    "こだま",
-    "Clover",  "Nutmeg",   "조약돌",  "ひばり", "Hazel",    "Acorn",  "아랫마을", "みなも",    "Button"};
+    "Wickham", "촛불지기", "Akari",   "Tinder", "Marigold", "달무리",  "Hotaru",   "OldBrass", "Quill",
+    "잔별",    "Kohaku",   "Fennel",  "Puddle", "솔방울",   "Shizuku", "Bramble",  "Thistle",  "나루터",
+    "Yukino",  "Copper",   "Saffron", "등대섬", "Tsumugi",  "Barley",  "Pepper",   "새벽길",   "Kodama",
+    "Clover",  "Nutmeg",   "조약돌",  "Hibari", "Hazel",    "Acorn",   "아랫마을", "Minamo",   "Button"};
 
 // The higher their level, the more dice they have. The first five, their deck, differ from neighbour to neighbour.
 void arm(Account& account, const Content& content, int number, int level) {
@@ -35,11 +35,16 @@ void arm(Account& account, const Content& content, int number, int level) {
 }
 
 // The strongest stand where somebody does who has played for hours each day of a season.
+int64_t trophiesOf(int number) {
+  const int64_t strength = townsfolk - number;
+  return 60 + 11 * strength * strength + number * 3 % 17;
+}
+
 Account create(World& world, int number) {
   Account account = newAccount(townsperson(number), world.content, world.now());
   const int64_t strength = townsfolk - number;
   using enum wire::ST_characterdata_int;
-  account[trophy] = account[highTrophy] = 60 + 11 * strength * strength + number * 3 % 17;
+  account[trophy] = account[highTrophy] = trophiesOf(number);
   account[grade] = classAt(world.content, account[trophy]);
   account[wincount] = strength * 23 + number % 5;
   account[losecount] = strength * 17;
@@ -58,6 +63,13 @@ Account create(World& world, int number) {
 
 std::string townsperson(int number) { return "ai" + std::to_string(100 + number); }
 bool isTownsfolk(std::string_view player) { return player.starts_with("ai"); }
+
+std::string someoneLike(World& world, int64_t trophies) {
+  constexpr int alike = 12;
+  int first = 0;  // the dozen stand side by side
+  while (first + alike < townsfolk && trophiesOf(first) - trophies > trophies - trophiesOf(first + alike)) ++first;
+  return townsperson(first + world.draw(alike));
+}
 
 int64_t lastHere(std::string_view person, int64_t now) {
   constexpr int64_t round = 9, stay = 3;  // hours

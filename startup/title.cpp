@@ -141,7 +141,7 @@ class Title : public Component {
       method_ = method;
     };
     question_ = CommonFunction::ShowYesOrNoPopup_TextKey(
-        "TITLE_LOGIN_TITLE", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); },
+        "TITLE_LOGIN_GUEST", "TITLE_LOGIN_GUEST_ASK", [=] { answer(SignInMethod::Anonymous); },
         [=] { answer(SignInMethod::None); });
   }
 

@@ -90,6 +90,7 @@ class BattleFrame : public BattleMode {
   Routine prepareWave();                         // of a duel: until its first monster may come
   bool advanceWave(float end);                   // monsters come; false: its time is over
   void hint(bool fights);                        // for who does not know what to do
+  void tellWhoWaits(bool bossTime);              // in a duel: the other one still fights
   void announce(int firstBoss, int secondBoss);  // 0: only one comes
   void announceBosses();                         // in rage mode chance adds a second one
   void sendSpirits();                            // the field's monsters become the boss's strength

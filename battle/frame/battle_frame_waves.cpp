@@ -134,6 +134,10 @@ void BattleFrame::hint(bool fights) {
   destroy(std::exchange(finger_, {}));
 }
 
+void BattleFrame::tellWhoWaits(bool bossTime) {
+  screen().show("Player/RoadClear", bossTime && !monstersLeft(true) && monstersLeft(false));
+}
+
 bool BattleFrame::monstersLeft(bool isme) const {
   return std::ranges::any_of(monstergenerate::instance->monsterList(isme),
                              [](const Ref<Monster>& monster) { return monster && monster.node().shown(); });

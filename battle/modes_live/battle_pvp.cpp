@@ -80,6 +80,7 @@ void Battle_pvp::advance() {
   if (isAuto && BattleManager::instance->isRuneSpawnComplete) my_player_me->Battle_Auto();
   const bool fights = bosstimecheck && stagetype == stage_type::normal;
   hint(fights);
+  tellWhoWaits(stagetype == stage_type::bosstime);
   if (fights && !advanceWave(1)) changestage(stage_type::bossspawn_prevReaction);
 }
 

@@ -235,7 +235,7 @@ NIGHT = (
     '<radialGradient id="night"><stop stop-color="#1C0F45" stop-opacity=".5"/><stop offset="1" stop-color="#1C0F45" stop-opacity="0"/>'
     "</radialGradient>"
 )
-fog = "".join(flat(disc(40, y, 40), "night") for y in range(130, 440, 18))
+fog = "".join(flat(disc(40, y, 28, 40), "night") for y in range(70, 440, 9))
 pictures = {"LandLocked": locked(), "LandFog": svg(40, HEIGHT / 2, fog, NIGHT)}
 for page in range(len(LANDS)):
     number = page + 1

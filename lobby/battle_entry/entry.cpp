@@ -97,7 +97,7 @@ void showSeason(Node label) {
 void showWay(Node button) {
   const bool asked = Data_int[ST_characterdata_int::curguidequestindex] == 1 &&
                      Data_int[ST_characterdata_int::curguidequestvalue] < number(GuideQuest_::questvalue, 1);
-  if (asked) GetPrefabsBase("Effect/TutorialFinger", button);
+  if (asked) GetPrefabsBase("Effect/TutorialFinger", button).raise(1);
 }
 
 void bindButtons(Node page) {

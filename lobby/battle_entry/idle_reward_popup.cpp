@@ -61,7 +61,7 @@ void showRate(Node gold) {
   const auto [own, vip] = rate();
   gold.text("HowGetGold", (passLeft() > 0 ? "[EE3A52]" : "") + formatText(TextManager::GetString("UI_PerMinute"), own));
   gold.show("VIPBuff", vip > 0);
-  gold.text("VIPBuff/Percent", formatText(TextManager::GetString("UI_PerMinute"), vip));
+  gold.text("VIPBuff/Percent", formatText("+{0:N1}", vip));
 }
 
 // More gathers while the player looks.

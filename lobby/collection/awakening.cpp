@@ -143,6 +143,8 @@ void ClickDice_Awake(int kind, int key) {
     return number(first + (level - 1), target) - number(first + (level - 1), kind);
   };
   if (gain(diceTemplate_::damage1) > 0) diceHeroAwake.color("DiceStat/AfterGrid/Attack", better);
+  if (gain(diceTemplate_::damage1) < 0)
+    diceHeroAwake.text("SkilExplainText", TextManager::GetString("UI_DiceHeroAwake_Weaker"));
   if (gain(diceTemplate_::attackspeed1) < 0) diceHeroAwake.color("DiceStat/AfterGrid/AttackSpeed", better);
   GameManager::DiceFXOn(diceHeroAwake.find("IconDiceAfter"), GameManager::gradeOf(target), level);
   diceHeroAwake.text("SkillDesc_none", GetDiceSkillDesc(target, level, upgrade_show_state::none, true));

@@ -106,10 +106,20 @@ void drawChosen() {
 
 void choose(int item);
 
-// What was used up stays in its place until the list is built anew.
+void addRows(Node grid) {
+  for (const int item : itemsOf(s->tab)) {
+    if (std::ranges::count(s->items, item)) continue;
+    GetPrefabsBase("DiceInventory/DiceInventroy_Item", grid).rename("DiceInventroy_Item" + std::to_string(s->items.size()));
+    s->items.push_back(item);
+  }
+  grid.get<Grid>()->reposition();
+}
+
+// What was used up stays in its place until the list is built anew, and what comes stands behind the others.
 void draw() {
   if (!InventoryObj) return;
   const Node grid = InventoryObj.find("ScrollView/Grid");
+  addRows(grid);
   for (size_t i = 0; i < s->items.size(); ++i) {
     const int item = s->items[i];
     const Node row = grid.child(int(i));
@@ -129,14 +139,11 @@ void choose(int item) {
 }
 
 void list() {
-  s->items = itemsOf(s->tab);
-  s->chosen = s->items.empty() ? 0 : s->items[0];
-  const Node grid = InventoryObj.find("ScrollView/Grid");
-  clear(grid);
-  for (size_t i = 0; i < s->items.size(); ++i)
-    GetPrefabsBase("DiceInventory/DiceInventroy_Item", grid).rename("DiceInventroy_Item" + std::to_string(i));
-  grid.get<Grid>()->reposition();
-  InventoryObj.show("Empty", s->items.empty());
+  const auto items = itemsOf(s->tab);
+  s->chosen = items.empty() ? 0 : items[0];
+  s->items.clear();
+  clear(InventoryObj.find("ScrollView/Grid"));
+  InventoryObj.show("Empty", items.empty());
   InventoryObj.show("Inventroy/UpDown/ArrowDown", !s->reversed);
   InventoryObj.show("Inventroy/UpDown/ArrowUp", s->reversed);
   draw();

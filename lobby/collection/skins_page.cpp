@@ -77,8 +77,10 @@ void drawPortrait(int look) {
   picture.show("Assign/Empire", !isHuman);
   page.text("BgDiceOriginName/Name", look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name)
                                           : GetDiceTemplateData(s->kind, diceTemplate_::name));
+  page.show("BgDiceName/DiceRare", look != 0);  // its own look has no rarity
+  const int grade = gradeOf(look);
   page.text("BgDiceName/DiceRare/DiceGradeText",
-            std::string(getgradecolorstringbyindex(gradeOf(look))) + getgradestringbyindex(gradeOf(look)) + "[-]");
+            std::string(getgradecolorstringbyindex(grade)) + getgradestringbyindex(grade) + "[-]");
 }
 
 // With what the next level adds, and its price.

@@ -90,9 +90,20 @@ void reveal(Node button) {
   }
 }
 
+bool isPartOf(Node node, Node whole) {
+  while (node && node != whole) node = node.parent();
+  return bool(node);
+}
+
+// By a window that has opened over it.
+bool isCovered(Node button) {
+  const auto top = Touch::at(button.world());
+  return top && !isPartOf(top.node(), button);
+}
+
 void follow() {
   const Node button = nextButton();
-  if (GuideQuestEffectObj && pointedAt == button) return;
+  if (GuideQuestEffectObj && pointedAt == button) return GuideQuestEffectObj.show(!isCovered(button));
   destroy(GuideQuestEffectObj);
   pointedAt = button;
   if (!button) return;
@@ -115,8 +126,11 @@ void claim() {
 }
 
 void go() {
-  if (const auto touch = nextButton().get<TouchArea>()) touch->click();
-  else SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
+  const auto touch = nextButton().get<TouchArea>();
+  if (!touch) return SimpleMessageBox("SVR_TEXT_NOTYETREWARD");
+  const char* const because = way->back().because;
+  touch->click();
+  if (because) SimpleMessageBox(because);
 }
 
 // It comes by itself when the player comes into the lobby, and with each step that is done.

@@ -92,7 +92,7 @@ std::vector<Step> wayTo(GuideQuestType_ type) {
     case opencardbox:
       if (playerinfo::Data_int[playerinfo::ST_characterdata_int::card] <
           GameDataManager::number(GameDataManager::systemDataTemplateID_::cardBox, 2))
-        return {practice, duel};  // which bring keys
+        return {practice, {duel.page, duel.button, "SVR_TEXT_CARDBOX_LACK"}};  // which bring keys
       return {practice,
               onPage(UI_STATE::lobby, "LobbyMenu/TopButton/ChestBox/IconChestBox"),
               {UI_STATE::lobby, [] { return DiceChestObj.findOptional("One/Btn"); }}};

@@ -32,6 +32,7 @@ enum class GuideQuestType_ {  // as the table numbers them
 struct Step {
   UI_STATE page;  // where the player finds it; none: anywhere
   std::function<Node()> button;
+  const char* because = nullptr;  // a text: why it begins elsewhere
 };
 
 std::vector<Step> wayTo(GuideQuestType_ type);

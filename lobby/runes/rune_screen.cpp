@@ -197,6 +197,7 @@ bool isRecommended(const Rune& rune, const std::vector<Rune>& runes) {
 void drawList(const std::vector<Rune>& runes) {
   const Node list = diceRune.find("Bottom/RuneTypeContent/ScrollView/Grid");
   clear(list);
+  diceRune.show("Bottom/RuneTypeContent/None", runes.empty());
   for (auto rune = runes.begin(); rune != runes.end();) {
     const auto next = std::find_if(rune, runes.end(), [&](const Rune& other) {
       return other.kind() != rune->kind() || other.level() != rune->level();

@@ -69,13 +69,15 @@ void pitchTents(const std::string&) {
   }
 }
 
-// Of one side, from the middle of the camp. A few sit around the fire; many stand in rows of three, which leave it its
-// place.
-Vec2 placeOf(size_t tent, size_t tents) {
-  constexpr size_t mostInRing = 7;
-  if (tents > mostInRing) {
-    const size_t cell = tent + (tent >= 6) + (tent >= 8);
-    return {62 + 110 * float(cell % 3), 220 - 91 * float(cell / 3)};
+// Of one side, from the middle of the camp. A few sit around the fire; when one side has more, both stand in rows of three,
+// which leave it its place, and the castle as long as there is room behind.
+Vec2 placeOf(size_t tent, size_t tents, size_t tentsOfFuller) {
+  constexpr size_t mostInRing = 6, mostBehind = 10;
+  if (tentsOfFuller > mostInRing) {
+    const bool isFull = tentsOfFuller > mostBehind;
+    size_t cell = tent + (isFull ? 0 : 3);
+    for (const size_t fire : {6, 9}) cell += cell >= fire;
+    return {62 + 110 * float(cell % 3), isFull ? 220 - 91 * float(cell / 3) : 262 - 112 * float(cell / 3)};
   }
   const float angle = std::numbers::pi_v<float> * (float(tent) + 0.5f) / float(tents);
   const Vec2 ring = tents < 3 ? Vec2{164, 110} : Vec2{264, 190};
@@ -85,11 +87,12 @@ Vec2 placeOf(size_t tent, size_t tents) {
 void layOutTents(const std::string&) {
   constexpr Vec2 fire{0, -90};
   const auto [left, right] = sides();
+  const int most = std::max(left.childCount(), right.childCount());
   for (const Node side : {left, right})
     for (int i = 0; i < side.childCount(); ++i) {
-      const Vec2 place = placeOf(size_t(i), size_t(side.childCount()));
+      const Vec2 place = placeOf(size_t(i), size_t(side.childCount()), size_t(most));
       side.child(i).place(fire + Vec2{side == left ? -place.x : place.x, place.y});
-      side.child(i).scaleTo(left.childCount() < 7 ? 1 : 0.85f);
+      side.child(i).scaleTo(most < 6 ? 1 : 0.85f);
     }
   const auto& said =
       talks->lines["-" + std::to_string(100 * playerinfo::Data_int[playerinfo::ST_characterdata_int::guildindex])];

@@ -64,6 +64,7 @@ void addGift(Node list, int row, bool takesPart) {
   item.fill("Gauge", float(count) / float(needed(row)));
   item.text("Gauge/Label", formatText("{0} / {1}", count, needed(row)));
   button.text("Label", GetString(open ? "UI_DiceBigPopUp_BtnRewardGet" : "UI_GuildCharge_Button"));
+  button.sprite(open ? "button_green" : "button_yellow");
   button.show(open || !takesPart);
   if (open) onClick(button, [item, row] { claim(item, row); });
   else onClick(button, goShopping);

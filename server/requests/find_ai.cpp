@@ -85,20 +85,26 @@ int drawSkin(Request& request, const Die& die) {
   return readInt(skins[size_t(request.world.draw(int(skins.size())))]).value_or(0);
 }
 
+// Nobody is exactly as strong as the player.
+int64_t about(Request& request, int64_t value, int percent) {
+  return value * (100 - percent + request.world.draw(2 * percent + 1)) / 100;
+}
+
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
-  wire::ComputerPlayer computer{.id = person.id,
-                                .nickname = person[Text::nickname],
-                                .grade = int(account[Number::grade]),
-                                .trophy = std::to_string(trophies),
-                                .castle = hall ? "1" : "0",
-                                .criticalDamage = std::to_string(criticalDamage(account)),
-                                .runePlanes = runes(account),
-                                .combatPower = std::to_string(combatPower(account, request.world.content)),
-                                .castleLevel = std::to_string(account[hall ? Number::greatHallLv : Number::castleLv]),
-                                .masteries = account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]};
+  wire::ComputerPlayer computer{
+      .id = person.id,
+      .nickname = person[Text::nickname],
+      .grade = int(account[Number::grade]),
+      .trophy = std::to_string(trophies),
+      .castle = hall ? "1" : "0",
+      .criticalDamage = std::to_string(about(request, criticalDamage(account), 2)),
+      .runePlanes = runes(account),
+      .combatPower = std::to_string(about(request, combatPower(account, request.world.content), 5)),
+      .castleLevel = std::to_string(account[hall ? Number::greatHallLv : Number::castleLv]),
+      .masteries = account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]};
   const auto deck = drawDeck(request);
   for (size_t slot = 0; slot < deck.size(); ++slot) {
     computer.skins[slot].index = drawSkin(request, deck[slot]);
@@ -116,7 +122,7 @@ void FindAI(Request& request) {
   if (isPartner(request)) openFight(request, Fight::coop, diceOfTheWeekInDeck(request, request.now / dayMs));
   else openFight(request, Fight::duel);
   settle(request.world);
-  const auto person = request.world.accounts.load(townsperson(request.world.draw(townsfolk)));
+  const auto person = request.world.accounts.load(someoneLike(request.world, request.account[Number::trophy]));
   request.show(BT_::EnterPVP_AI, "", record::write(profile(request, person.value()), '^'));
 }
 
