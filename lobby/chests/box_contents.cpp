@@ -6,6 +6,7 @@
 #include "core/util.h"
 #include "engine/format.h"
 #include "engine/grid.h"
+#include "lobby/collection/hidden_heroes.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
 #include "ui/rewards.h"
@@ -39,6 +40,7 @@ Node addTile(Node grid, const Goods& goods) {
 int onlyOne(std::string_view cell) { return std::max(readInt(cell).value_or(0), 0); }
 
 // Legendary ones of a few kinds, "30*2#36#39", with their weights where those are not the usual ones: how likely each is.
+// Woken heroes come as often as one of these dice.
 void openChances(goodsType type, std::string_view kinds) {
   static Window window{Lasts::page};
   openWindow(window, "DiceChest/Chestinfo_Item");
@@ -52,6 +54,11 @@ void openChances(goodsType type, std::string_view kinds) {
     const float weight = readFloat(parts.size() > 1 ? parts[1] : usual).value_or(0);
     chances.emplace_back(row, weight);
     sum += weight;
+  }
+  for (int condition = 1; type == goodsType::dice && condition < rows(Table::HiddenHeroCondition); ++condition) {
+    if (!isWoken(condition)) continue;
+    chances.emplace_back(number(HiddenHeroCondition_::hiddenHero, condition), chances.front().second);
+    sum += chances.front().second;
   }
   const Node grid = window.find("Scroll/Grid");
   for (const auto& [row, weight] : chances) {
