@@ -1,6 +1,7 @@
 #include "tcp.h"
 
 #include <asio.hpp>
+#include <asio/ssl.hpp>
 #include <thread>
 
 #include "network.h"
@@ -31,6 +32,19 @@ Service& service() {
   return one;
 }
 
+// How games tell servers that they may trust from others.
+asio::ssl::context& trust() {
+  static asio::ssl::context& one = *[] {
+    auto* made = new asio::ssl::context(asio::ssl::context::tls_client);
+    made->set_default_verify_paths();
+    made->set_verify_mode(asio::ssl::verify_peer);
+    SSL_CTX_set_min_proto_version(made->native_handle(), TLS1_2_VERSION);
+    SSL_CTX_set1_groups_list(made->native_handle(), "X25519:P-256");  // the quick ones
+    return made;
+  }();
+  return one;
+}
+
 }  // namespace
 
 // One connection from its beginning to its end. `owner` belongs to the main thread, the rest to the
@@ -41,6 +55,7 @@ struct Link : std::enable_shared_from_this<Link> {
   std::atomic<bool> connected = false, ended = false;
   std::atomic<size_t> unread = 0;
   asio::ip::tcp::socket socket{service().context};
+  std::optional<asio::ssl::stream<asio::ip::tcp::socket&>> encrypted;  // what goes through it, if it is
   std::deque<std::string> unsent;
   std::array<char, 1 << 16> received;
 
@@ -51,26 +66,44 @@ struct Link : std::enable_shared_from_this<Link> {
     service().events.push_back({shared_from_this(), kind, error, std::move(bytes)});
   }
 
-  void connect(const asio::ip::tcp::endpoint& server) {
-    socket.async_connect(server, [self = shared_from_this()](std::error_code error) {
+  void connect(const asio::ip::tcp::endpoint& server, const std::string& name) {
+    socket.async_connect(server, [self = shared_from_this(), name](std::error_code error) {
       if (error) {
         self->ended = true;
         return;
       }
       self->socket.set_option(asio::ip::tcp::no_delay(true), error);
-      self->connected = true;
-      self->report(Kind::connected);
-      self->receive();
+      name.empty() ? self->begin() : self->encrypt(name);
     });
   }
 
+  void encrypt(const std::string& name) {
+    encrypted.emplace(socket, trust());
+    encrypted->set_verify_callback(asio::ssl::host_name_verification(name));
+    encrypted->async_handshake(asio::ssl::stream_base::client, [self = shared_from_this(), name](std::error_code error) {
+      if (!error) return self->begin();
+      if (self->ended.exchange(true)) return;
+      logs::errorOnce("no encrypted connection to " + name + ": " + error.message());
+      self->socket.close(error);
+    });
+  }
+
+  void begin() {
+    connected = true;
+    report(Kind::connected);
+    receive();
+  }
+
+  void through(auto use) { encrypted ? use(*encrypted) : use(socket); }
+
   void receive() {
-    socket.async_read_some(asio::buffer(received), [self = shared_from_this()](std::error_code error, size_t size) {
+    const auto then = [self = shared_from_this()](std::error_code error, size_t size) {
       if (error) return self->end(error);
       if ((self->unread += size) > mostUnread) return self->end(std::make_error_code(std::errc::no_buffer_space));
       self->report(Kind::data, {}, std::string(self->received.data(), size));
       self->receive();
-    });
+    };
+    through([&](auto& stream) { stream.async_read_some(asio::buffer(received), then); });
   }
 
   void send(std::string bytes) {
@@ -79,11 +112,12 @@ struct Link : std::enable_shared_from_this<Link> {
   }
 
   void sendNext() {
-    asio::async_write(socket, asio::buffer(unsent.front()), [self = shared_from_this()](std::error_code error, size_t) {
+    const auto then = [self = shared_from_this()](std::error_code error, size_t) {
       if (error) return self->end(error);
       self->unsent.pop_front();
       if (!self->unsent.empty()) self->sendNext();
-    });
+    };
+    through([&](auto& stream) { asio::async_write(stream, asio::buffer(unsent.front()), then); });
   }
 
   void end(std::error_code error) {
@@ -95,14 +129,14 @@ struct Link : std::enable_shared_from_this<Link> {
   }
 };
 
-void Connection::connect(std::string_view address, int port) {
+void Connection::connect(std::string_view address, int port, std::string_view name) {
   std::error_code wrong;
   auto ip = asio::ip::make_address(address, wrong);
   if (network::away || wrong || port < 1 || port > 65535 || (link && !link->ended)) return;
   close();
   link = std::make_shared<Link>(this);
-  asio::post(service().context,
-             [link = link, server = asio::ip::tcp::endpoint(ip, uint16_t(port))] { link->connect(server); });
+  asio::post(service().context, [link = link, server = asio::ip::tcp::endpoint(ip, uint16_t(port)),
+                                 name = std::string(name)] { link->connect(server, name); });
 }
 
 void Connection::send(std::string bytes) {

@@ -13,9 +13,9 @@ class Connection {
   ~Connection() { close(); }
   Connection(const Connection&) = delete;
 
-  // To an IP address. While connected or connecting it does nothing, and an attempt that fails reports
-  // nothing.
-  void connect(std::string_view address, int port);
+  // To an IP address. With a name it is encrypted, and the server there must prove that this is its own. While connected or
+  // connecting it does nothing, and an attempt that fails reports nothing.
+  void connect(std::string_view address, int port, std::string_view name = "");
   void send(std::string bytes);  // without a connection: onError with std::errc::not_connected
   void close();                  // reports nothing more; connect() may follow
   bool connected() const;        // as it is now, also between two pumps

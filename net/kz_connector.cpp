@@ -49,6 +49,15 @@ std::string hex(std::string_view bytes) {
   return text;
 }
 
+// Whoever was given an https address speaks to no other server than the one of that name, also here.
+std::string_view nameToProve() {
+  constexpr std::string_view encrypted = "https://";
+  const std::string_view address = NetworkManager::serverOfRegion();
+  if (!address.starts_with(encrypted)) return "";
+  const std::string_view place = address.substr(encrypted.size());
+  return place.substr(0, place.find_first_of(":/"));
+}
+
 const bool pumps = (Loop::onTickStart(tcp::pump), true);
 
 }  // namespace
@@ -64,7 +73,9 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
   connection_.onClosed = [this] { lost({}); };
 }
 
-void KzConnector::Connect() { connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)]); }
+void KzConnector::Connect() {
+  connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)], nameToProve());
+}
 
 void KzConnector::SendMsg(std::string frame) { connection_.send(std::move(frame)); }
 

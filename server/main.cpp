@@ -17,11 +17,14 @@ uint16_t portOf(const char* text) {
 
 constexpr const char* usualAddress = "127.0.0.1";
 
-constexpr const char* help = R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--shop stand-in]
+constexpr const char* help =
+    R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
+    [--shop stand-in]
   --address  127.0.0.1, or another one of this machine when a server runs there already
   --port     of the address that games are given: 8080
   --data     the accounts' folder: data
   --content  what the build has baked
+  --certificate, --key  encrypt all that players send and hear; for those whom the games reach over https
   --shop     stand-in: whoever says that they have paid gets the product. To try things out, never for strangers;
              without it nothing is sold for money
 )";
@@ -34,6 +37,8 @@ server::Options readOptions(int argc, char** argv) {
       {"--port", [&](const char* value) { options.port = portOf(value); }},
       {"--data", [&](const char* value) { options.data = value; }},
       {"--content", [&](const char* value) { options.content = value; }},
+      {"--certificate", [&](const char* value) { options.certificate = value; }},
+      {"--key", [&](const char* value) { options.key = value; }},
       {"--shop", [&](const char* value) { options.standInShop = value == std::string_view("stand-in"); }}};
   for (int i = 1; i < argc; i += 2) {
     const auto option = all.find(argv[i]);

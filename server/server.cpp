@@ -12,7 +12,6 @@ namespace server {
 namespace {
 
 using asio::ip::tcp;
-using Error = std::error_code;
 
 constexpr std::pair<uint16_t, Channel> playersPorts[] = {
     {9900, Channel::battle}, {9902, Channel::chat}, {9908, Channel::match}};
@@ -47,6 +46,7 @@ struct Server::Running {
               options.address,
               options.standInShop,
               options.content / "patch"} {
+    if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);
@@ -108,18 +108,25 @@ struct Server::Running {
     door.acceptor.async_wait(tcp::acceptor::wait_read, [this, &door](Error error) {
       if (error) return;
       makeRoom();
-      Socket socket(context);
+      OpenSocket socket(context);
       door.acceptor.accept(socket, error);
       if (error) {
         door.rests = true;
         return;
       }
-      socket.non_blocking(true);
-      socket.set_option(tcp::no_delay(true), error);
-      connections.push_back(door.connect(std::move(socket)));
-      connections.back()->work();
       accept(door);
+      if (floods(socket)) return;
+      socket.set_option(tcp::no_delay(true), error);
+      connections.push_back(door.connect({std::move(socket), certificate ? &*certificate : nullptr}));
+      connections.back()->work();
     });
+  }
+
+  // Encryption begins with half a millisecond of work, and many players may come from one address.
+  bool floods(const OpenSocket& socket) {
+    constexpr int most = 6000;
+    const std::string from = certificate ? otherMachine(socket) : "";
+    return !from.empty() && visits.count(from, world.steady()) > most;
   }
 
   void tick() {
@@ -146,6 +153,8 @@ struct Server::Running {
   }
 
   World world;
+  std::optional<Certificate> certificate;
+  Minute visits;  // by addresses
   asio::io_context context{1};
   asio::steady_timer timer{context};
   std::vector<Door> doors;
@@ -159,7 +168,8 @@ Server::~Server() = default;
 const std::string& Server::address() const { return running->world.address; }
 
 std::string Server::url() const {
-  return "http://" + address() + ":" + std::to_string(running->doors[0].acceptor.local_endpoint().port());
+  return (running->certificate ? "https://" : "http://") + address() + ":" +
+         std::to_string(running->doors[0].acceptor.local_endpoint().port());
 }
 
 bool Server::idle() {

@@ -13,6 +13,7 @@ struct Options {
   std::filesystem::path content;                 // what the build has baked: data/ for the server, patch/ for the game
   std::string address;                           // empty: a loopback address that nobody else uses
   uint16_t port = 0;                             // of HTTP; 0: a free one. The TCP ports are fixed
+  std::filesystem::path certificate{}, key{};    // for all ports, in PEM; none: they speak openly
   bool standInShop = false;                      // sells for money to who says that they have paid: to try things out
   std::function<int64_t()> now = Clock::system;  // the date; called on the server's thread, as the next one
   std::function<int64_t()> steady = steadyTime;  // milliseconds that only go forward: the clock of battles

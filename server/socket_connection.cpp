@@ -2,15 +2,7 @@
 
 namespace server {
 
-using Error = std::error_code;
-
 constexpr size_t enough = 64 << 10;  // bytes that may wait to leave
-
-static std::string otherMachine(const Socket& socket) {
-  Error error;
-  const auto there = socket.remote_endpoint(error).address(), here = socket.local_endpoint(error).address();
-  return error || there.is_loopback() || there == here ? "" : there.to_string();
-}
 
 Connection::Connection(Socket socket) : address(otherMachine(socket)), socket(std::move(socket)) {}
 
@@ -97,9 +89,7 @@ void Connection::write() {
 
 void Connection::close() {
   if (!open()) return;
-  Error ignored;
-  socket.shutdown(Socket::shutdown_both, ignored);
-  socket.close(ignored);
+  socket.close();
   closed();
 }
 

@@ -1,15 +1,12 @@
 // One connection to a game. What kind it is decides what its bytes mean: requests, or a player's messages.
 #pragma once
 
-#include <asio.hpp>
-
 #include "engine/files.h"
 #include "server.h"
+#include "socket.h"
 #include "world.h"
 
 namespace server {
-
-using Socket = asio::ip::tcp::socket;
 
 constexpr int64_t longestSilence = 60'000;  // ms
 

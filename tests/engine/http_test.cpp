@@ -8,6 +8,7 @@
 #include <thread>
 
 #include "engine/bundles.h"
+#include "tests/certificate.h"
 
 using asio::ip::tcp;
 
@@ -74,6 +75,7 @@ void finish(const http::Request& request) {
 struct Folder {
   Folder() {
     remove_all(path);
+    create_directories(path);
     files::setDataFolder(path);
   }
   files::Path path = std::filesystem::temp_directory_path() / "glimmerton-http-test";
@@ -96,20 +98,11 @@ TEST(Http, PostsAFormAndReadsTheAnswer) {
 
 // It has a certificate for the right name, but nobody vouches for it.
 TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
-  EVP_PKEY* key = EVP_RSA_gen(2048);
-  X509* certificate = X509_new();
-  X509_gmtime_adj(X509_getm_notBefore(certificate), 0);
-  X509_gmtime_adj(X509_getm_notAfter(certificate), 3600);
-  X509_set_pubkey(certificate, key);
-  X509_NAME* name = X509_get_subject_name(certificate);
-  X509_NAME_add_entry_by_txt(name, "CN", MBSTRING_ASC, reinterpret_cast<const uint8_t*>("localhost"), -1, -1, 0);
-  X509_set_issuer_name(certificate, name);
-  X509_sign(certificate, key, EVP_sha256());
+  const Folder folder;
+  const CertificateFiles files(folder.path, "localhost");
   asio::ssl::context tls(asio::ssl::context::tls_server);
-  SSL_CTX_use_certificate(tls.native_handle(), certificate);
-  SSL_CTX_use_PrivateKey(tls.native_handle(), key);
-  X509_free(certificate);
-  EVP_PKEY_free(key);
+  tls.use_certificate_chain_file(files.certificate);
+  tls.use_private_key_file(files.key, asio::ssl::context::pem);
 
   asio::io_context context;
   tcp::acceptor acceptor(context, tcp::endpoint(asio::ip::address_v4::loopback(), 0));

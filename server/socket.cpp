@@ -1,0 +1,85 @@
+#include "socket.h"
+
+#include <openssl/err.h>
+
+#include <csignal>
+
+namespace server {
+
+std::string otherMachine(const OpenSocket& socket) {
+  Error error;
+  const auto there = socket.remote_endpoint(error).address(), here = socket.local_endpoint(error).address();
+  return error || there.is_loopback() || there == here ? "" : there.to_string();
+}
+
+Certificate::Certificate(Path chain, Path key) : chain(std::move(chain)), key(std::move(key)) {
+  std::signal(SIGPIPE, SIG_IGN);  // OpenSSL writes to who has hung up
+  readAgain();
+}
+
+void Certificate::readAgain() {
+  const std::array times{last_write_time(chain), last_write_time(key)};
+  if (times == changed) return;
+  ERR_clear_error();
+  std::unique_ptr<SSL_CTX, Free> fresh(SSL_CTX_new(TLS_server_method()));
+  SSL_CTX* const all = fresh.get();
+  SSL_CTX_set_default_passwd_cb(all, [](char*, int, int, void*) { return -1; });  // nobody is there to type one
+  if (SSL_CTX_use_certificate_chain_file(all, chain.c_str()) != 1 ||
+      SSL_CTX_use_PrivateKey_file(all, key.c_str(), SSL_FILETYPE_PEM) != 1 || SSL_CTX_check_private_key(all) != 1)
+    throw std::runtime_error("no certificate in " + chain.string() + " with its key in " + key.string() + ": " +
+                             ERR_error_string(ERR_get_error(), nullptr));
+  SSL_CTX_set_min_proto_version(all, TLS1_2_VERSION);
+  SSL_CTX_set1_groups_list(all, "X25519:P-256");  // the quick ones
+  SSL_CTX_set_options(all, SSL_OP_NO_RENEGOTIATION);
+  SSL_CTX_set_session_cache_mode(all, SSL_SESS_CACHE_OFF);
+  SSL_CTX_set_mode(all, SSL_MODE_ENABLE_PARTIAL_WRITE | SSL_MODE_ACCEPT_MOVING_WRITE_BUFFER | SSL_MODE_RELEASE_BUFFERS);
+  settings = std::move(fresh);
+  changed = times;
+}
+
+std::unique_ptr<SSL, Free> Certificate::encrypt(OpenSocket& socket) {
+  try {
+    readAgain();
+  } catch (const std::exception& error) {  // perhaps only one of them is new yet
+    logs::errorOnce(std::string("the certificate from before serves on: ") + error.what());
+  }
+  std::unique_ptr<SSL, Free> tls(SSL_new(settings.get()));
+  if (!tls || SSL_set_fd(tls.get(), socket.native_handle()) != 1) throw std::bad_alloc();
+  SSL_set_accept_state(tls.get());
+  return tls;
+}
+
+Socket::Socket(OpenSocket socket, Certificate* certificate) : OpenSocket(std::move(socket)) {
+  non_blocking(true);
+  if (certificate) tls = certificate->encrypt(*this);
+}
+
+size_t Socket::read_some(asio::mutable_buffer to, Error& error) {
+  if (!tls) return OpenSocket::read_some(asio::buffer(to), error);
+  ERR_clear_error();
+  return moved(SSL_read(tls.get(), to.data(), int(to.size())), error);
+}
+
+size_t Socket::write(asio::const_buffer bytes, Error& error) {
+  ERR_clear_error();
+  return moved(SSL_write(tls.get(), bytes.data(), int(bytes.size())), error);
+}
+
+size_t Socket::moved(int size, Error& error) const {
+  error = {};
+  if (size > 0) return size_t(size);
+  const int reason = SSL_get_error(tls.get(), size);
+  const bool waits = reason == SSL_ERROR_WANT_READ || reason == SSL_ERROR_WANT_WRITE;
+  error = waits ? Error(asio::error::would_block) : Error(asio::error::connection_aborted);
+  return 0;
+}
+
+void Socket::close() {
+  if (tls) SSL_shutdown(tls.get());  // a goodbye, by which the other end knows that nothing was cut off
+  tls.reset();                       // it knows the socket by its number, which the next one gets
+  Error ignored;
+  shutdown(shutdown_both, ignored);
+  OpenSocket::close(ignored);
+}
+
+}  // namespace server

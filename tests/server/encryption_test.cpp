@@ -1,0 +1,98 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "engine/files.h"
+#include "engine/format.h"
+#include "engine/tcp.h"
+#include "game.h"
+#include "tests/certificate.h"
+#include "wire/envelope.h"
+
+namespace {
+
+// This machine trusts both, from the first encrypted connection on.
+struct Trusted {
+  const files::Path folder = std::filesystem::temp_directory_path() / "trusted";
+  const bool made = create_directories(folder);
+  const CertificateFiles first{folder, "first.test"}, second{folder, "second.test"};
+  Trusted() {
+    files::write(folder / "all", files::read(first.certificate) + files::read(second.certificate));
+    setenv("SSL_CERT_FILE", (folder / "all").c_str(), 1);
+  }
+};
+
+struct Encryption : testing::Test {
+  static const Trusted& trusted() {
+    static const Trusted all;
+    return all;
+  }
+  const CertificateFiles &first = trusted().first, &second = trusted().second;
+  const files::Path folder = std::filesystem::temp_directory_path() / "encryption";
+  std::string logged;
+  std::optional<server::Server> server;
+
+  void SetUp() override {
+    writeTables(folder / "data");
+    files::write(folder / "patch/large", std::string(3 << 20, 'x') + "end");
+    use(first.certificate, first.key);
+    server.emplace(
+        server::Options{.data = folder, .content = folder, .certificate = folder / "certificate", .key = folder / "key"});
+    logs::forgetOnce();
+    logs::setSink([this](logs::Level, std::string_view line) { logged.append(line).append("\n"); });
+  }
+  void TearDown() override {
+    server.reset();
+    logs::setSink({});
+    remove_all(folder);
+  }
+
+  void use(const files::Path& certificate, const files::Path& key) const {
+    files::write(folder / "certificate", files::read(certificate));
+    files::write(folder / "key", files::read(key));
+  }
+
+  // What a game hears that expects a server of this name; none: one that speaks openly.
+  std::string ask(const std::string& name, int port, const std::string& question, size_t length = 1) const {
+    std::string heard;
+    bool ended = false;
+    tcp::Connection connection;
+    connection.onConnected = [&] { connection.send(question); };
+    connection.onData = [&](std::string_view bytes) { heard += bytes; };
+    connection.onClosed = [&] { ended = true; };
+    connection.connect(server->address(), port, name);
+    const auto isRefused = [&] { return ended || logged.find("no encrypted connection") != logged.npos; };
+    for (int i = 0; i < 5000 && heard.size() < length && !isRefused(); ++i) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+      tcp::pump();
+    }
+    return heard;
+  }
+  std::string page(const std::string& name, const std::string& path = "/country", size_t length = 1) const {
+    const std::string url = server->url();
+    return ask(name, parseInt(std::string_view(url).substr(url.rfind(':') + 1)), "GET " + path + " HTTP/1.1\r\n\r\n",
+               length);
+  }
+};
+
+}  // namespace
+
+TEST_F(Encryption, NobodyListensInOnAnyPort) {
+  const std::string question = wire::commandFrame({.user = "u1", .text = "55,"});
+  for (const int port : {9900, 9902, 9908}) {
+    EXPECT_EQ(ask("first.test", port, question), wire::errorFrame(0)) << port;
+    EXPECT_NE(ask("", port, question), wire::errorFrame(0)) << port;
+  }
+  EXPECT_TRUE(page("first.test", "/patch/large", 3 << 20).ends_with("end"));
+  EXPECT_EQ(logged, "");
+  EXPECT_EQ(ask("second.test", 9900, question), "") << "it can't prove this name";
+  EXPECT_NE(logged.find("second.test: certificate verify failed"), logged.npos) << logged;
+}
+
+TEST_F(Encryption, ARenewedCertificateServesAtOnce) {
+  use(second.certificate, first.key);  // only one of the files is new yet
+  EXPECT_TRUE(page("first.test").starts_with("HTTP/1.1 200"));
+  EXPECT_NE(logged.find("the certificate from before serves on"), logged.npos) << logged;
+  use(second.certificate, second.key);
+  EXPECT_TRUE(page("second.test").starts_with("HTTP/1.1 200"));
+}
