@@ -8,7 +8,8 @@ namespace server {
 namespace {
 
 constexpr const char* note = "questions";
-constexpr int most = 50;  // questions, and lines of each: the newest
+constexpr size_t most = 10;    // questions: the newest
+constexpr int mostLines = 50;  // of each
 
 // In the language of the question, told by its letters.
 std::string thanks(const std::string& question) {
@@ -46,7 +47,7 @@ int numberOf(std::string_view line) { return readInt(item(line, 0)).value_or(0);
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
   std::string& messages = question.messages;
   const int number = numberOf(std::string_view(messages).substr(messages.rfind('*') + 1)) + 1;
-  if (std::ranges::count(messages, '*') >= most - 1) messages.erase(0, messages.find('*') + 1);
+  if (std::ranges::count(messages, '*') >= mostLines - 1) messages.erase(0, messages.find('*') + 1);
   addItem(messages, '*',
           formatText("{0}#{1}#{2}#{3}#{4}", number, text, formatDate(request.now, "MM-dd HH:mm"), operatorWrites ? 0 : 1,
                      operatorWrites ? 1 : 0));
@@ -70,7 +71,7 @@ void SendFAQ(Request& request) {
   write(request, question, text, false);
   write(request, question, thanks(text), true);
   questions.push_back(question);
-  if (questions.size() > most) questions.erase(questions.begin());
+  if (questions.size() > most) questions.erase(questions.begin(), questions.end() - most);
   keep(account, questions);
   ++account[Number::SendFAQCount];
 }
