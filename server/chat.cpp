@@ -175,6 +175,7 @@ std::string signedLine(const Content& content, const Account& account, std::stri
     throw std::runtime_error("no line of a chat");
   setItem(text, Field::grade, std::to_string(account[Number::grade]));
   setItem(text, Field::name, account[Text::nickname]);
+  setItem(text, Field::critical, std::to_string(criticalDamage(account)));
   return text;
 }
 

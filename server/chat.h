@@ -26,7 +26,7 @@ struct World;
 
 std::string guildRoom(int64_t guild);
 
-// Who speaks is for the server to say: the line holds the account's class and name, not those that were sent.
+// Who speaks is for the server to say: the line holds what the account says of them, not what was sent.
 std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
 void passLines(World& world);  // to whom they are due

@@ -43,8 +43,10 @@ std::vector<std::string> playersIn(const Message& message) {
 void pt_UpdateFriendList(Message& message) {
   auto& list = message.world.friends.lists[message.player];
   list.clear();
+  const auto account = message.world.accounts.load(message.player).value();
   std::string ids, states;
   for (const std::string& id : playersIn(message)) {
+    if (!isFriend(account, id)) continue;
     addItem(ids, '#', id);
     addItem(states, '#', isTownsfolk(id) ? stateOf(id, message.world.now()) : message.world.friends.stateOf(id));
     list.insert(id);
@@ -62,9 +64,10 @@ void tellNews(Message& message, const Batch& text) {
 }
 
 // To a friend who is on the chat server; else the game asks the game server to keep it. False: they aren't friends.
-bool handOn(Message& message, BT_battle type, BT_battle absent, std::string_view text, std::string_view alert = "") {
+bool handOn(Message& message, const Account& account, BT_battle type, BT_battle absent, std::string_view text,
+            std::string_view alert = "") {
   const std::string to(message.values[0]);
-  if (!areFriends(message.world, message.player, to)) return false;
+  if (!isFriend(account, to)) return false;
   if (message.world.connections.tell(Channel::chat, to, Batch().add(type, message.player, text))) return true;
   Batch batch;
   alert.empty() ? batch.add(absent, to, text) : batch.add(absent, to, text, {alert});
@@ -73,18 +76,21 @@ bool handOn(Message& message, BT_battle type, BT_battle absent, std::string_view
 }
 
 void pt_SendFriendChat(Message& message) {
-  const auto account = message.world.accounts.load(message.player);
+  const auto account = message.world.accounts.load(message.player).value();
   const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
-  const std::string line = signedLine(message.world.content, account.value(),
+  const std::string line = signedLine(message.world.content, account,
                                       said.substr(said.find('#') + 1));  // without whom it says it is from
-  handOn(message, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
+  handOn(message, account, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
 }
 
 void pt_SendFriendinvite(Message& message) {
-  const std::string_view text = message.values.at(1);
-  const auto invitation = record::read<wire::RoomInvitation>(text, '#');
-  if (invitation.id != message.player) throw std::runtime_error("an invitation in another's name");
-  if (!handOn(message, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text)) return;
+  const auto account = message.world.accounts.load(message.player).value();
+  auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
+  invitation.id = account.id;
+  invitation.name = account[Text::nickname];
+  invitation.grade = account[Number::grade];
+  const std::string text = record::write(invitation, '#');
+  if (!handOn(message, account, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text)) return;
   message.world.chat.invited[message.player][std::string(message.values[0])] =
       formatText("{0}#2######{1}#{2}#0", message.player, invitation.battle, invitation.room);
 }

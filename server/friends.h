@@ -23,6 +23,6 @@ void sendNews(Request& request, const std::string& player);  // something has ch
 
 std::string friendsOf(Request& request);  // id#class#name, joined by *
 int friendRequests(const Account& account);
-bool areFriends(World& world, const std::string& player, std::string_view other);
+bool isFriend(const Account& account, std::string_view other);
 
 }  // namespace server

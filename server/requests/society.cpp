@@ -143,6 +143,8 @@ void endFriendship(Request& request) {
   if (has(former, friends, request.account.id)) {
     remove(former, friends, request.account.id);
     request.world.accounts.save(former);
+    auto& watched = request.world.friends.lists;
+    if (const auto theirs = watched.find(former.id); theirs != watched.end()) theirs->second.erase(request.account.id);
     passOn(request, News::listChanged, former.id, "del");
   }
   load(request);
@@ -217,9 +219,6 @@ void sendNews(Request& request, const std::string& player) { passOn(request, New
 std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
 
-bool areFriends(World& world, const std::string& player, std::string_view other) {
-  const auto account = world.accounts.load(player);
-  return account && has(*account, friends, other);
-}
+bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
 
 }  // namespace server

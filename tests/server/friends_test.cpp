@@ -53,7 +53,7 @@ TEST_F(Society, ACrowdOfStrangersDoesNotBuryWhoAsksNow) {
 }
 
 TEST_F(Society, FriendsHearOfEachOther) {
-  const std::string invitation = "A#Mira#1#1@0&2@0#1234#1";
+  const std::string invitation = "A#Mira#1#1@0&2@0#1234#1", feigned = "B#Lumi#7#1@0&2@0#1234#1";
   EXPECT_EQ(a->say("108,B|" + invitation, Channel::chat) + b->hear(), "") << "they aren't friends";
   EXPECT_EQ(a->say("111,B", Channel::chat) + a->say("114,B", Channel::chat) + b->hear(), "") << "nothing has changed";
   befriend();
@@ -61,24 +61,24 @@ TEST_F(Society, FriendsHearOfEachOther) {
     a->say("114,B", Channel::chat);
     EXPECT_EQ(b->hear(), once);
   }
-  EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B#C,0#-1$");
+  EXPECT_EQ(a->say("112,B|C", Channel::chat), "0*112,B,0$") << "C is a stranger";
   b->say("113,1", Channel::chat);
   EXPECT_EQ(a->hear(), "0*112,B,1$");
-  a->say("108,B|" + invitation, Channel::chat);
+  a->say("108,B|" + feigned, Channel::chat);
   EXPECT_EQ(b->hear(), "0*108,A," + invitation + "$");
   b->say("110,A", Channel::chat);
   EXPECT_EQ(a->hear(), "0*110,B,$");
   b->disconnect(Channel::chat);
   EXPECT_EQ(a->hear(), "0*112,B,-1$");
-  EXPECT_EQ(a->say("107,B|A#0#1#Mira#100#hello#2026-01-01 12:00:00|Mira writes", Channel::chat),
-            "0*107,B,A#0#1#Mira#100#hello#2026-01-01 12:00:00,Mira writes$");
-  a->post(13, "103,8,B,A#0#1#Mira#100#hello#2026-01-01 12:00:00");
-  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#100#hello#2026-01-01 12:00:00$");
+  EXPECT_EQ(a->say("107,B|A#0#1#Mira#105#hello#2026-01-01 12:00:00|Mira writes", Channel::chat),
+            "0*107,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00,Mira writes$");
+  a->post(13, "103,8,B,A#0#1#Mira#105#hello#2026-01-01 12:00:00");
+  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
 }
 
 TEST_F(Society, AChatRoomKeepsItsLines) {
   const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00",
-                    signedLine = "A#0#1#Mira#100#hello#2026-01-01 12:00:00";
+                    signedLine = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clearList$101,1,clear$101,1," + signedLine + "$101,1,$");
@@ -95,14 +95,14 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
     EXPECT_EQ(b->hear(), "") << unreadable << " would hide the lines behind it";
   }
   EXPECT_EQ(b->say("100,-700|1", Channel::chat), "") << "another guild's";
-  a->say("101,1|2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
+  a->say("101,1|2#1#Mira#105#1&2#2026-01-01 12:00:00#1#4321#0", Channel::chat);
   b->hear();
   a->say("104,1|4321", Channel::chat);  // it has ended
-  EXPECT_EQ(b->hear(), "0*101,1,A#2#1#Mira#100#1&2#2026-01-01 12:00:00#1#4321#1$101,1,$");
+  EXPECT_EQ(b->hear(), "0*101,1,A#2#1#Mira#105#1&2#2026-01-01 12:00:00#1#4321#1$101,1,$");
 }
 
 TEST_F(Society, WhoeverIsInvitedHearsWhenTheRoomCloses) {
-  const std::string offer = "2#1#Mira#100#1&2#2026-01-01 12:00:00#1#";
+  const std::string offer = "2#1#Mira#105#1&2#2026-01-01 12:00:00#1#";
   const auto roomOf = [&](const std::string& answer) { return std::string(split(std::string_view(answer), ',').at(2)); };
   for (Player* player : {a.get(), b.get()}) player->connect(Channel::match);
   const std::string room = roomOf(a->say("31,1|B", Channel::match));
@@ -134,10 +134,12 @@ TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   a->post(13, "103,2,ai107,");
   a->post(13, "103,3,ai107,1");
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
-  EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#100#hello#2026-01-01 12:00:00", Channel::chat),
-            "0*107,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00$");
-  const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#100#hello#2026-01-01 12:00:00"));
+  EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#105#hello#2026-01-01 12:00:00", Channel::chat),
+            "0*107,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+  const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00"));
   EXPECT_TRUE(answer.starts_with("230,8,ai107`ai107#3#")) << answer;
+  account.notes["friends"] = "ai100#ai101#ai102#ai103#ai104#ai105#ai106#ai107#ai108";
+  world->accounts.save(account);
   const std::string all = a->say("112,ai100|ai101|ai102|ai103|ai104|ai105|ai106|ai107|ai108", Channel::chat);
   const std::string states = all.substr(all.rfind(','));
   EXPECT_NE(states.find("-1"), states.npos) << "some are away";
