@@ -33,7 +33,8 @@ class Match {
 
   std::vector<Wait> searches;
   std::map<int, Wait> rooms;
-  Minute wrongNumbers, absences;
+  Minute wrongNumbers;
+  Hour absences;
   int lastBattle = 0;
 };
 

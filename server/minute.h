@@ -1,16 +1,17 @@
-// How often each of many has done something within a minute.
+// How often each of many has done something within a minute, or several.
 #pragma once
 
 namespace server {
 
-class Minute {
+template <int minutes>
+class Times {
  public:
   int count(std::string_view who, int64_t now) { return ++timesOf(who, now); }  // once more
   bool holds(int times, std::string_view who, int64_t now) { return timesOf(who, now) >= times; }
 
  private:
   int& timesOf(std::string_view who, int64_t now) {
-    constexpr int64_t length = 60'000;
+    constexpr int64_t length = minutes * 60'000;
     if (now - began > length) {
       began = now;
       times.clear();
@@ -21,5 +22,8 @@ class Minute {
   int64_t began = 0;
   std::unordered_map<std::string, int> times;
 };
+
+using Minute = Times<1>;
+using Hour = Times<60>;
 
 }  // namespace server
