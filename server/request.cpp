@@ -63,10 +63,12 @@ const std::string& field(const wire::Form& form, const std::string& name) {
 const std::string nothing = "0,False";  // an answer that nobody waits for
 const wire::Record brokenRequest{int(BT_::SimpleTextMessage), "NM_TEXT_SERVER_ERRORMESSAGE"};
 
-// Much of what players send ends up in accounts and answers: it must be short and hold nothing that ends a field there.
+// Much of what players send ends up in accounts and answers: it must be short and hold nothing that ends a field there. Each
+// entry of a list may cost a search; the longest one that a game sends, a saved deck, has some fifty.
 void checkValues(const std::string& data) {
-  constexpr size_t longest = 10'000;
-  if (data.size() > longest) throw std::runtime_error("values that are too long");
+  constexpr size_t longest = 10'000, mostEntries = 200;
+  if (data.size() > longest || size_t(std::ranges::count(data, '#')) > mostEntries)
+    throw std::runtime_error("values that are too long");
   if (data.find_first_of("$|\r") != data.npos) throw std::runtime_error("values that would break an answer");
 }
 
@@ -223,9 +225,10 @@ NewDay::NewDay(Handler handler) { newDayHandlers().push_back(handler); }
 
 void beginDay(Request& request) {
   const std::string today = std::to_string(request.now / dayMs);
-  if (std::exchange(request.account.notes["day"], today) == today) return;
+  if (request.account.note("day") == today) return;
   request.dayBegan = true;
   for (Handler handler : newDayHandlers()) handler(request);
+  request.account.notes["day"] = today;
 }
 
 std::string answer(World& world, const wire::Form& form, std::string_view address) {

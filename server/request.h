@@ -73,7 +73,7 @@ struct Answers {
 struct AnswersBeforeSignIn {
   AnswersBeforeSignIn(std::initializer_list<std::pair<PACKETTYPE, Handler>> handlers);
 };
-struct NewDay {  // runs with a player's first request of a day
+struct NewDay {  // runs with a player's first request of a day; the note "day" still names the last one on which they played
   explicit NewDay(Handler handler);
 };
 

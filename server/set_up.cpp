@@ -47,6 +47,8 @@ std::string winRate(const Account& account) {
 wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp setUp) {
   for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
     const auto& [kind, diceClass] = setUp.dice[slot];
+    if (std::ranges::count(setUp.dice, kind, &wire::SetUp::Die::kind) > 1)
+      throw std::runtime_error("a kind that comes twice");
     const auto die = std::ranges::find_if(account.dice.rows, [&](const Row& die) {
       return parseInt(die[Dice::id]) == kind && parseInt(die[Dice::diceClass]) == diceClass;
     });

@@ -8,7 +8,7 @@ namespace server {
 
 class Content;
 
-// Throws when it was told of dice that the player doesn't own.
+// Throws when it was told of dice that the player doesn't own, or of one kind twice.
 wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp told);
 
 }  // namespace server

@@ -96,15 +96,15 @@ void DiceUpgrade(Request& request) {
   request.react(ReactionType::diceclassup, (*die)[Dice::id] + "#" + (*die)[Dice::diceClass]);
 }
 
-// Rented dice go when their time is over, and others take their places in the deck.
-void checkPeriodDice(Request& request) {
+// Rented dice whose time was over by then go, and others take their places in the deck.
+void takeBack(Request& request, int64_t time) {
   Account& account = request.account;
   std::vector<Row>& dice = account.dice.rows;
   std::string kinds;
   std::map<int64_t, std::string> gone;  // their kinds, by key
   const auto isOver = [&](const Row& die) {
     const auto end = readDate(die[Dice::period]);
-    return end && *end <= request.now + 2 * secondMs;  // the game's clock may be a little ahead
+    return end && *end <= time;
   };
   for (const Row& die : dice)
     if (isOver(die)) addItem(kinds, '#', gone[parseInt(die[Dice::index])] = die[Dice::id]);
@@ -118,6 +118,15 @@ void checkPeriodDice(Request& request) {
   request.show(BT_::UpdatePeriodDiceEnd, "", kinds);
 }
 
+void checkPeriodDice(Request& request) {
+  takeBack(request, request.now + 2 * secondMs);  // the game's clock may be a little ahead
+}
+
+// Games give them back in the lobby, not while their player enters a battle. Whoever has played for a day without doing so
+// isn't asked.
+void takeOverdue(Request& request) { takeBack(request, readLong(request.account.note("day")).value_or(0) * dayMs); }
+
+const NewDay day(takeOverdue);
 const Answers answers{{Totalpacket_type::changedicedeck, changedicedeck},
                       {Totalpacket_type::changedicedeckInBuff, changedicedeckInBuff},
                       {Totalpacket_type::changedicedeckInFriend, changedicedeckInFriend},

@@ -44,4 +44,18 @@ TEST_F(Bag, TicketsBoxesAndLuck) {
   EXPECT_EQ(use("1,1", ReactionType::UseInventory), "none") << "gold isn't used from the bag";
 }
 
+TEST_F(Bag, LentDiceGoAlsoWhenNobodyGivesThemBack) {
+  game.change([&](server::Account& account) {
+    server::Row& lent = account.dice.add({"9", "50", "7"});
+    lent[server::Dice::period] = formatDate(game.now + 3'600'000);
+    account[Number::deck1_1] = 50;
+  });
+  for (const char* days : {"0", "1"}) {  // its time is over in the first night
+    EXPECT_EQ(game.number(Number::deck1_1), 50) << days;
+    game.now += dayMs;
+  }
+  EXPECT_NE(game.number(Number::deck1_1), 50);
+  EXPECT_EQ(game.dice().find("9#50#"), std::string::npos);
+}
+
 }  // namespace

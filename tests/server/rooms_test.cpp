@@ -481,8 +481,12 @@ TEST_F(Rooms, NobodyWaitsForLong) {
   a->say("8,", Channel::match);
   b->say("1,5|1500|1200|0", Channel::match);
   b->hear();
-  EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "has let others down too often";
-  EXPECT_EQ(b->hear(), "");
+  for (int twice = 0; twice < 2; ++twice) {
+    EXPECT_EQ(a->say("1,5|1500|1200|0", Channel::match), "0*54,,1,5000$ 0*104,,$") << "has let others down too often";
+    EXPECT_EQ(b->hear(), "");
+    wait(1700);
+    b->hear();
+  }
 }
 
 // A phone that moves to another network leaves a connection behind that only seems to stand.
@@ -541,6 +545,14 @@ TEST_F(Rooms, NobodyFindsFriendsRoomsByTrying) {
   wait(61);
   EXPECT_EQ(b->say("26," + number, Channel::match), "0*65,,$52,1,1|A|1|B$");
   EXPECT_EQ(b->say("26," + number, Channel::match), "") << "tapped twice";
+}
+
+TEST_F(Rooms, NobodyBringsADieTwice) {
+  for (const auto& player : {a.get(), b.get()}) player->say("1,5|1500|1200|0", Channel::match);
+  a->say("37,1|1|B"), b->say("37,1|1|A");
+  a->hear(), b->hear();
+  EXPECT_EQ(a->say("2,1|1|1|1" + setUp.substr(7)) + b->say("2," + setUp), "");
+  EXPECT_NE(a->say("2," + setUp), "");
 }
 
 TEST_F(Rooms, WhatMakesNoSenseChangesNothing) {

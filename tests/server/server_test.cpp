@@ -89,7 +89,7 @@ TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   friends.text = "109,1|1";
   socket.send(wire::commandFrame(friends));
   friends.text = "112,u1|u2";
-  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,u1#u2,0#-1$"});
+  EXPECT_EQ(talk(socket, friends), std::vector<std::string>{"0*112,,$"}) << "they are no friends";
 }
 
 TEST_F(Server, AnAccountOpensOnItsOwnDeviceAlone) {
@@ -263,6 +263,9 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   EXPECT_EQ(game.post(13, "2,0,1|2,"), "13,False,2|204,NM_TEXT_SERVER_ERRORMESSAGE,$");
   for (const char* line : {"All: Ember : hello\r", "All: Ember : $5"})
     EXPECT_EQ(game.ask("99," + std::string(line)).header, "13,False,99") << "everybody would read it";
+  std::string many;
+  for (int i = 0; i < 300; ++i) many += "1#";
+  EXPECT_EQ(game.ask("25," + many + "," + many).header, "13,False,25") << "a list that takes long to go through";
   EXPECT_EQ(game.post(9999), "9999,True") << "the game waits for every answer";
   for (const char* id : {"u1#0", "0"}) {
     game.player = id;
