@@ -75,7 +75,8 @@ TEST_F(Server, GivesANewPlayerFiveOwnedDiceInEveryDeck) {
 
 TEST_F(Server, AnswersPingsOnEveryTcpPort) {
   game.signIn("u1");
-  const wire::Command ping{.user = "u1", .version = wire::version, .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
+  const wire::Command ping{
+      .user = "u1", .version = wire::version, .clientVersion = "1.0.26", .text = "55,", .authKey = game.key};
   for (uint16_t port : {9900, 9902, 9908}) {
     Socket socket(game.server->address(), port);
     EXPECT_EQ(talk(socket, ping), std::vector<std::string>{"0*78,,$"});
