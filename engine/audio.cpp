@@ -14,6 +14,11 @@ namespace {
 
 std::future<ALCcontext*> opening;
 ALCcontext* context = nullptr;
+int opened = 0;             // devices so far: sources and buffers go with theirs
+std::atomic<int> decoding;  // clips, for the present one
+
+constexpr float soon = 5;
+float pause = 0, waited = 0;  // seconds between two looks at the device; 0: nobody wants one
 
 ALCcontext* openDevice() {
   ALCdevice* device = alcOpenDevice(nullptr);
@@ -26,6 +31,21 @@ ALCcontext* openDevice() {
 bool deviceReady() {
   if (opening.valid() && opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready) context = opening.get();
   return context;
+}
+
+// A sound server may come later than the game, or start anew. Where there is none, it is looked for ever less often.
+void watchDevice(float seconds) {
+  waited += seconds;
+  if (pause == 0 || waited < pause || decoding > 0 || (opening.valid() && !deviceReady())) return;
+  waited = 0;
+  ALCint connected = false;
+  if (context) alcGetIntegerv(alcGetContextsDevice(context), ALC_CONNECTED, 1, &connected);
+  const float next = connected ? soon : 2 * pause;
+  if (!connected) {
+    close();
+    open();
+  }
+  pause = next;
 }
 
 std::vector<Source*>& sources() {
@@ -92,23 +112,32 @@ float lengthOf(std::string_view file) {
 
 }  // namespace
 
-// What the device needs of a clip. It's decoded beside the game when it's first played.
+// What the device needs of a clip. It's decoded beside the game when it's first played there.
 struct Clip::Sound {
   std::string file;
-  std::future<ALuint> decoding;
+  std::future<ALuint> decoded;
   ALuint buffer = 0;
+  int madeFor = 0;  // as `opened` counts them
 
   ~Sound() {
-    if (decoding.valid()) buffer = decoding.get();
-    if (buffer && context) alDeleteBuffers(1, &buffer);
+    if (decoded.valid()) buffer = decoded.get();
+    if (buffer && context && madeFor == opened) alDeleteBuffers(1, &buffer);
+  }
+
+  void startDecoding() {
+    ++decoding;
+    decoded = std::async(std::launch::async, [this] {
+      const ALuint made = decode(file);
+      --decoding;
+      return made;
+    });
   }
 
   bool ready() {
-    if (buffer) return true;
-    if (!decoding.valid()) decoding = std::async(std::launch::async, [this] { return decode(file); });
-    if (decoding.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
-    buffer = decoding.get();
-    file = {};
+    if (std::exchange(madeFor, opened) != opened) startDecoding();
+    if (!decoded.valid()) return true;
+    if (decoded.wait_for(std::chrono::seconds(0)) != std::future_status::ready) return false;
+    buffer = decoded.get();
     return true;
   }
 };
@@ -120,11 +149,18 @@ Clip::Clip(std::string name, std::string file) : name_(std::move(name)), length_
 Clip::Clip(std::string name, float length) : name_(std::move(name)), length_(length) {}
 Clip::~Clip() = default;
 
-void open() { opening = std::async(std::launch::async, openDevice); }
+void open() {
+  ++opened;
+  pause = soon;
+  waited = 0;
+  opening = std::async(std::launch::async, openDevice);
+}
 
 void close() {
+  pause = 0;
   if (opening.valid()) opening.wait();
   if (!deviceReady()) return;
+  for (Source* source : sources()) source->leaveDevice();
   ALCdevice* device = alcGetContextsDevice(context);
   alcMakeContextCurrent(nullptr);
   alcDestroyContext(std::exchange(context, nullptr));
@@ -132,6 +168,7 @@ void close() {
 }
 
 void update(float seconds) {
+  watchDevice(seconds);
   for (Source* source : sources()) source->advance(seconds);
 }
 
@@ -147,6 +184,11 @@ Source::Source() { sources().push_back(this); }
 Source::~Source() {
   std::erase(sources(), this);
   if (device_ && context) alDeleteSources(1, &device_);
+}
+
+void Source::leaveDevice() {
+  device_ = 0;
+  heard_ = false;
 }
 
 void Source::setClip(std::shared_ptr<const Clip> clip) {

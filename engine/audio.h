@@ -4,7 +4,7 @@
 
 namespace audio {
 
-void open();  // looks for the sound device in the background; until then all is silent
+void open();  // looks for the sound device in the background; until then, and while it is gone, all is silent
 void close();
 void update(float seconds);  // once a tick
 void suspend(bool away);     // all sound rests while the game is away
@@ -49,7 +49,9 @@ class Source {
 
  private:
   friend void update(float seconds);
+  friend void close();
   void follow();
+  void leaveDevice();  // its own source there ends with it
   void advance(float seconds);
 
   std::shared_ptr<const Clip> clip_;
