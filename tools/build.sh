@@ -14,16 +14,20 @@ install_packages() {
     sudo -n true 2>/dev/null || [ -t 0 ] || fail "not allowed to install packages; as root: apt-get install ${missing[*]}"
     root=(sudo)
   fi
+  local log
+  log=$(mktemp)
   echo "Installing ${missing[*]}"
   { "${root[@]}" apt-get update && DEBIAN_FRONTEND=noninteractive "${root[@]}" apt-get install -y --no-install-recommends "${missing[@]}"; } \
-    >/tmp/glimmerton-install.log 2>&1 || fail "packages could not be installed (no network?), see /tmp/glimmerton-install.log"
+    >"$log" 2>&1 || fail "packages could not be installed (no network?), see $log"
+  rm "$log"
 }
 
 # build FOLDER "cmake options" targets...
 build() {
   local folder=$1 options=$2
   shift 2
-  [ -f "$folder/build.ninja" ] || cmake -G Ninja -B "$folder" $options >"/tmp/glimmerton-cmake.$$" 2>&1 ||
-    { cat "/tmp/glimmerton-cmake.$$" >&2; fail "the build could not be set up"; }
+  mkdir -p "$folder"
+  [ -f "$folder/build.ninja" ] || cmake -G Ninja -B "$folder" $options >"$folder/cmake.log" 2>&1 ||
+    { cat "$folder/cmake.log" >&2; fail "the build could not be set up"; }
   ninja -C "$folder" "$@" || fail "the build failed"
 }

@@ -64,6 +64,7 @@ class Bakery {
     copyBuiltin();
     packBundles();
     jobs_.tidy();
+    openToAll();
   }
 
  private:
@@ -137,6 +138,13 @@ class Bakery {
           "/usr/share/fonts/truetype/nanum/NanumBarunGothicBold.ttf"})
       bring(font, "fonts" / font.filename());
     jobs_.run(jobs);
+  }
+
+  // Files are private otherwise, but whoever uses this machine may play.
+  void openToAll() const {
+    for (const auto& entry : fs::recursive_directory_iterator(output_))
+      if (entry.is_regular_file())
+        fs::permissions(entry, fs::perms::group_read | fs::perms::others_read, fs::perm_options::add);
   }
 
   void packBundles() {
