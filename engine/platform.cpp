@@ -158,9 +158,13 @@ std::vector<std::string> all() {
 void pay(const std::string& player, const Product& product, Paid done) {
   const Paid answered = [=](Outcome outcome) {
     if (outcome == Outcome::paid) {
-      auto receipts = all();
-      receipts.push_back(product.id + "." + player + "." + secret());
-      files::write(path(), join(receipts, '\n'));
+      outcome = Outcome::failed;  // without a receipt, on a full disk, nothing is sold
+      guarded("writing", "a receipt", [&] {
+        auto receipts = all();
+        receipts.push_back(product.id + "." + player + "." + secret());
+        files::write(path(), join(receipts, '\n'));
+        outcome = Outcome::paid;
+      });
     }
     answer([=] { done(outcome); });
   };

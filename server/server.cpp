@@ -168,8 +168,9 @@ Server::~Server() = default;
 const std::string& Server::address() const { return running->world.address; }
 
 std::string Server::url() const {
-  return (running->certificate ? "https://" : "http://") + address() + ":" +
-         std::to_string(running->doors[0].acceptor.local_endpoint().port());
+  std::ostringstream url;  // which has an IPv6 address in brackets
+  url << (running->certificate ? "https://" : "http://") << running->doors[0].acceptor.local_endpoint();
+  return url.str();
 }
 
 bool Server::idle() {

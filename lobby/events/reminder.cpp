@@ -5,7 +5,8 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/preferences.h"
-#include "lobby/shell/lobby.h"
+#include "engine/state.h"
+#include "net/answers.h"
 #include "net/central_manager.h"
 #include "net/server_clock.h"
 
@@ -15,15 +16,23 @@ namespace {
 constexpr const char* preference = "LocalEventPush";  // "25&1": the day on which it was chosen, and whether it is on
 constexpr int notification = 4;
 
-void remind() {
+void remind(int64_t now) {
   using TextManager::GetString;
   constexpr int64_t evening = 21 * hourMs + 50 * minuteMs;
-  const int64_t left = evening - GameManager::GetDatetimeNow() % dayMs;
+  const int64_t left = evening - now % dayMs;
   if (isEventPushOn() && left > 0)
     GameManager::SendLocalNotifications(float(left) / secondMs, GetString("PB_TEXT_GLIMMERTON"),
                                         GetString("PB_TEXT_EVENTENDCLOSE"), notification);
 }
-const LobbyPage eachVisit{UI_STATE::lobby, {.built = [](Node) { remind(); }}};
+
+// By the server's clock, which the game hears every minute.
+PerLogin<int64_t> remindedOn;
+void remindOnceADay(const GameManager::Record& record) {
+  if (record.data.empty()) return;
+  const int64_t now = parseDate(record.data), today = now / dayMs;
+  if (std::exchange(*remindedOn, today) != today) remind(now);
+}
+const GameManager::Records everyMinute{{wire::BT_::setDateTimeDiff, remindOnceADay}};
 
 }  // namespace
 
@@ -35,7 +44,7 @@ bool isEventPushOn() {
 void setupOnDayEventPush() {
   const bool on = !isEventPushOn();
   preferences::set(preference, std::to_string(dateParts(Clock::system()).day) + (on ? "&1" : "&0"));
-  on ? remind() : GameManager::CancelLocalNotifications(notification, false);
+  on ? remind(GameManager::GetDatetimeNow()) : GameManager::CancelLocalNotifications(notification, false);
 }
 
 }  // namespace ProcessButton

@@ -105,7 +105,7 @@ void countPause(LineKind kind) {
   const bool picture = kind == LineKind::emoticon;
   const auto label = ChatObj.find(picture ? "Input/Emozi/BtnEmoticon" : "DeckShare/BtnShareDeck").get<Label>();
   label->repeat("pause", 0, 1, [=] {
-    const int64_t left = (*nextAt)[kind] - Clock::device();
+    const int64_t left = (*nextAt)[kind] - Clock::steady();
     const std::string name = GetString(picture ? "UI_Chat_BtnEmoticon" : "UI_Chat_BtnShareDeck");
     label.node().text(left > 0 ? formatText("{0} ({1})", name, (left + secondMs - 1) / secondMs) : name);
     if (left <= 0) label->cancel("pause");
@@ -114,11 +114,11 @@ void countPause(LineKind kind) {
 
 void sayAfterPause(LineKind kind, const std::string& content) {
   if (!hasListener()) return;
-  if (Clock::device() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
+  if (Clock::steady() < (*nextAt)[kind]) return SimpleMessageBox("PB_TEXT_CHATCOOL");
   if (!isInPace()) return;
   say(kind, content);
   const int pause = GameDataManager::number(GameDataManager::systemDataTemplateID_::BanPenalty, 6);
-  (*nextAt)[kind] = Clock::device() + pause * secondMs;
+  (*nextAt)[kind] = Clock::steady() + pause * secondMs;
   countPause(kind);
 }
 

@@ -113,3 +113,21 @@ TEST_F(Platform, VideosAnswerAsTold) {
   ads.offers = false;
   EXPECT_EQ(events(load), std::vector{Event::notLoaded});
 }
+
+TEST_F(Platform, WithoutAReceiptNothingIsSold) {
+  shop::sheet = {};
+  const auto pay = [] {
+    std::optional<shop::Outcome> heard;
+    shop::pay("Mira", {.id = "2"}, [&](shop::Outcome outcome) { heard = outcome; });
+    Loop::tick();
+    return heard;
+  };
+  EXPECT_EQ(pay(), shop::Outcome::paid);
+  EXPECT_EQ(shop::receipts("Mira").size(), 1u);
+  const auto receipts = files::dataFolder() / "receipts";
+  remove(receipts);
+  create_directory(receipts);  // can't be written, as on a full disk
+  const auto before = logs::setSink([](logs::Level, std::string_view) {});
+  EXPECT_EQ(pay(), shop::Outcome::failed);
+  logs::setSink(before);
+}
