@@ -45,6 +45,8 @@ server::Options readOptions(int argc, char** argv) {
     if (option == all.end() || i + 1 == argc) throw std::runtime_error("unknown option: " + std::string(argv[i]));
     option->second(argv[i + 1]);
   }
+  if (options.certificate.empty() != options.key.empty())
+    throw std::runtime_error("--certificate and --key need each other");
   return options;
 }
 
