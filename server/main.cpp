@@ -20,7 +20,7 @@ constexpr const char* usualAddress = "127.0.0.1";
 constexpr const char* help =
     R"(glimmerton-server [--address IP] [--port N] [--data DIR] [--content DIR] [--certificate FILE --key FILE]
     [--shop stand-in]
-  --address  127.0.0.1, or another one of this machine when a server runs there already
+  --address  where games find this machine; 127.0.0.1 is for those that run on it
   --port     of the address that games are given: 8080
   --data     the accounts' folder: data
   --content  what the build has baked

@@ -1,5 +1,6 @@
 #include "server.h"
 
+#include <netinet/tcp.h>
 #include <poll.h>
 #include <sys/resource.h>
 
@@ -20,6 +21,30 @@ constexpr auto tickEvery = std::chrono::milliseconds(100);
 std::string someLoopbackAddress(std::mt19937_64& random) {
   const auto part = [&] { return "." + std::to_string(1 + random() % 254); };
   return "127" + part() + part() + part();
+}
+
+// Games are told it, to find chat, rooms and battles. Where it isn't this machine's own, a router passes them on.
+asio::ip::address listeningFor(const std::string& address, asio::io_context& context) {
+  Error error;
+  const auto told = asio::ip::make_address(address, error);
+  if (error) throw std::runtime_error("the address must be a number such as 192.168.1.20, not " + address);
+  if (told.is_unspecified())
+    throw std::runtime_error("games are told the address, and " + address + " would lead each to its own machine");
+  tcp::socket probe(context, told.is_v4() ? tcp::v4() : tcp::v6());
+  probe.bind({told, 0}, error);
+  if (error != std::errc::address_not_available) return told;
+  logs::warning(address + " isn't an address of this machine: a router has to pass on what comes there");
+  return told.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
+}
+
+// Whoever vanishes without a goodbye is missed within a minute, also where silence is right.
+void missWhoVanishes(int socket) {
+  constexpr std::tuple<int, int, int> options[] = {{SOL_SOCKET, SO_KEEPALIVE, 1},
+                                                   {IPPROTO_TCP, TCP_KEEPIDLE, 30},
+                                                   {IPPROTO_TCP, TCP_KEEPINTVL, 10},
+                                                   {IPPROTO_TCP, TCP_KEEPCNT, 3},
+                                                   {IPPROTO_TCP, TCP_USER_TIMEOUT, 60'000}};
+  for (const auto& [level, option, value] : options) setsockopt(socket, level, option, &value, sizeof value);
 }
 
 std::filesystem::path accountsIn(const std::filesystem::path& data) { return data / "accounts.db"; }
@@ -79,9 +104,10 @@ struct Server::Running {
     for (const auto& [port, channel] : playersPorts)
       all.push_back({port, [this, channel](Socket socket) { return playerConnection(std::move(socket), world, channel); }});
     doors.clear();
+    const auto address = listeningFor(world.address, context);
     for (const auto& [number, connect] : all) {
       try {
-        doors.push_back({tcp::acceptor(context, {asio::ip::make_address(world.address), number}), connect});
+        doors.push_back({tcp::acceptor(context, {address, number}), connect});
         doors.back().acceptor.non_blocking(true);
       } catch (const std::system_error& error) {
         if (final)
@@ -117,6 +143,7 @@ struct Server::Running {
       accept(door);
       if (floods(socket)) return;
       socket.set_option(tcp::no_delay(true), error);
+      missWhoVanishes(socket.native_handle());
       connections.push_back(door.connect({std::move(socket), certificate ? &*certificate : nullptr}));
       connections.back()->work();
     });
