@@ -54,24 +54,33 @@ void SendServerTCP(Totalpacket_type_battle type, const std::string& values, int 
 
 namespace {
 
-Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
-  constexpr int mostPolls = 100;
-  co_await RealSeconds(t);
-  int polls = 0;
-  for (; !connections.isConnected(isChat); ++polls) co_await RealSeconds(0.1f);
-  if (polls <= mostPolls) {
-    SendServerTCP(type, values, isChat);
-    co_return;
-  }
+// All others the game sends by itself, or it goes on without them: the computer takes the place of who isn't found.
+bool playerWaitsFor(Totalpacket_type_battle type) {
+  using enum Totalpacket_type_battle;
+  constexpr std::array awaited{pt_CreateFriendRoom, pt_CreateFriendRoom_Chat, pt_JoinFriendRoom,
+                               pt_SendFriendinvite, pt_EnterChatRoom,         pt_SendChat};
+  return std::ranges::count(awaited, type) > 0;
+}
+
+void giveUp(Totalpacket_type_battle type, int isChat) {
   constexpr int battle = 0;  // which has its own way back, and may be on it by now
   if (isChat != battle) connections.reopen(isChat);
-  using enum Totalpacket_type_battle;
-  if (type != pt_SetUserState && type != pt_FriendMatchCancel) {  // for which the player doesn't wait
+  if (playerWaitsFor(type)) {
     onUnsent.run();
     MessageBox(TextManager::GetString("GM_BELL"), TextManager::GetString("TCP_TEXT_NOCONNECT"));
   }
   SendServerlog("TCPNetworkError",
                 "[TCPNetworkError] noConnect Send Error " + FileManager::id + " " + std::to_string(isChat));
+}
+
+Routine sendOnceConnected(Totalpacket_type_battle type, std::string values, int isChat, float t) {
+  constexpr int mostPolls = 100;
+  co_await RealSeconds(t);
+  for (int polls = 0; !connections.isConnected(isChat); ++polls) {
+    if (polls == mostPolls) co_return giveUp(type, isChat);
+    co_await RealSeconds(0.1f);
+  }
+  SendServerTCP(type, values, isChat);
 }
 
 }  // namespace

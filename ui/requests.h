@@ -51,7 +51,7 @@ void SendServerTCP(Totalpacket_type_battle type, int isChat, const RequestValue&
   SendServerTCP(type, (std::string(first) + ... + ("|" + RequestValue(further))), isChat);
 }
 
-// After so much real time, as soon as the connection stands. One that came back too late gets a fresh start instead.
+// After so much real time, as soon as the connection stands. After ten seconds without one the player is told.
 void DelaySendServerTCP(Totalpacket_type_battle type, const std::string& values, int isChat, float t);
 
 void SendServerlog(const std::string& type, const std::string& text);  // diagnostics

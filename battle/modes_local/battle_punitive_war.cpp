@@ -5,6 +5,7 @@
 #include "battle/results/result_panel.h"
 #include "battle/saved_deck.h"
 #include "battle/weapons/guardian.h"
+#include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/sound_manager.h"
@@ -14,6 +15,7 @@
 #include "engine/format.h"
 #include "engine/touch.h"
 #include "net/answers.h"
+#include "net/central_manager.h"
 #include "net/network_manager.h"
 #include "net/reactions.h"
 #include "ui/back_key.h"
@@ -72,6 +74,7 @@ bool Battle_PunitiveWar::decided() const {
 
 void Battle_PunitiveWar::init(Node battleScreen) {
   open(battleScreen, BattleManager::battletype::punitiveWar);
+  GameManager::SetUserState(GameManager::Friend::inWar);
   my_player_me->init(true);
   iCurrentStage = int(playerinfo::Data_int[ST_characterdata_int::punitiveWarStage]);
   seed();
@@ -216,6 +219,7 @@ void Battle_PunitiveWar::showResult(bool won) {
 }
 
 void Battle_PunitiveWar::leave() {
+  GameManager::SetUserState(GameManager::Friend::free);
   stagetype = stage_type::none;
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::battle_punitivewarLobby);

@@ -7,6 +7,7 @@
 #include "battle/enemies/monstergenerate.h"
 #include "battle/frame/main_scene.h"
 #include "battle/results/fight.h"
+#include "core/friends.h"
 #include "core/game_data.h"
 #include "core/playerinfo.h"
 #include "core/signed_in.h"
@@ -39,6 +40,7 @@ constexpr Color upperGround{148, 64, 111}, lowerGround{31, 122, 128};
 
 void Battle_RandomTotalWar::init(Node battleScreen) {
   open(battleScreen, battletype::randomtotalwar);
+  GameManager::SetUserState(GameManager::Friend::inWar);
   for (const bool isme : {true, false}) {
     player& board = *GetPlayerbyBattle(isme);
     board.init(isme);
@@ -296,6 +298,7 @@ void Battle_RandomTotalWar::turnBoards(bool turned) {
 }
 
 void Battle_RandomTotalWar::leave() {
+  GameManager::SetUserState(GameManager::Friend::free);
   endBattle();
   mainScene::closeBattle(ProcessButton::UI_STATE::worldmap);
 }

@@ -1,3 +1,4 @@
+#include "battle/base/mode.h"
 #include "core/playerinfo.h"
 #include "core/skin_data.h"
 #include "core/text_manager.h"
@@ -45,7 +46,8 @@ void send(Command command, const std::string& value, int channel) {
   DelaySendServerTCP(command, value, channel, 0);
 }
 
-PerLogin<std::string> invitedTo;  // the room of the open invitation, until it is taken back
+PerLogin<std::string> invitedTo;         // the room of the open invitation, until it is taken back
+PerLogin<std::set<std::string>> closed;  // rooms that were closed while their invitation waited for its turn
 
 // However its window closes, also with the page below it: the friend doesn't wait for nothing.
 Routine refuseWhenClosed(Action refuse) {
@@ -72,19 +74,27 @@ void show(const RoomInvitation& invitation, Action refuse) {
   });
 }
 
-// Not over a box that is being opened, nor over a lesson.
-Routine showInTurn(RoomInvitation invitation) {
-  co_await Until([] { return !isExplaining(); });
-  const auto refuse = [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); };
+bool readsResult() { return inBattle() && BattleMode::current && BattleMode::current->resultobj; }
+
+// Not over a box that is being opened, a question or a lesson, nor over a battle's result.
+Routine showInTurn(RoomInvitation invitation, Action refuse) {
+  closed->erase(invitation.room);
+  co_await Until([] { return !isExplaining() && !readsResult(); });
+  if (closed->contains(invitation.room) || (SocietyInvitePoPUpObj && *invitedTo == invitation.room)) co_return;
   if (SocietyInvitePoPUpObj || inBattle()) co_return refuse();
   show(invitation, refuse);
+}
+
+void showLater(const RoomInvitation& invitation, const Action& refuse) {
+  uiRoot().get<UIManager>()->start(showInTurn(invitation, refuse));
 }
 
 }  // namespace
 
 void DelayShowSocietyGamePopUp(std::string_view Data) {
   const auto invitation = record::read<RoomInvitation>(Data, '#');
-  if (readInt(invitation.room)) uiRoot().get<UIManager>()->start(showInTurn(invitation));
+  if (!readInt(invitation.room)) return;
+  showLater(invitation, [inviter = invitation.id] { send(Command::pt_RejectFriendinvite, inviter, chat); });
 }
 
 void showChatInvitation(std::string_view line, bool welcome) {
@@ -92,6 +102,7 @@ void showChatInvitation(std::string_view line, bool welcome) {
   const auto fields = GameManager::parts(line, '#', Field::over + 1);
   const std::string room(fields[Field::room]);
   if (fields[Field::over] == "1") {
+    closed->insert(room);
     if (SocietyInvitePoPUpObj && *invitedTo == room) {
       invitedTo = "";
       destroy(SocietyInvitePoPUpObj);
@@ -101,10 +112,10 @@ void showChatInvitation(std::string_view line, bool welcome) {
   }
   const auto refuse = [room] { send(Command::pt_RejectFriendRoom, room, match); };
   const int battle = parseInt(fields[Field::game]);
-  if (!welcome || lacksTicket(battle) || SocietyInvitePoPUpObj || inBattle()) return refuse();
-  show({std::string(fields[Field::sender]), std::string(fields[Field::name]), parseLong(fields[Field::grade]),
-        std::string(fields[Field::content]), room, battle},
-       refuse);
+  if (!welcome || lacksTicket(battle)) return refuse();
+  showLater({std::string(fields[Field::sender]), std::string(fields[Field::name]), parseLong(fields[Field::grade]),
+             std::string(fields[Field::content]), room, battle},
+            refuse);
 }
 
 }  // namespace ProcessButton

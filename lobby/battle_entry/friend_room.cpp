@@ -33,13 +33,20 @@ void cancelFriendMatch() {
   offerAgain();
 }
 
+// Then its number was wrong, and the next one isn't typed behind it.
+Routine emptyBehindMessage(Ref<TextInput> input) {
+  co_await Until([] { return bool(messageBoxpopup); });
+  input->set("");
+}
+
 void openJoin(int type) {
   openWindow(FriendMatchingObj, entryWindow("JoinRoom", type), cancelFriendMatch);
   const auto input = FriendMatchingObj.find("Input").get<TextInput>();
   onClick(FriendMatchingObj.find("BtnCopy"), [input] { input->set(platform::copiedText()); });
   onClick(FriendMatchingObj.find("Withfriend"), [input] {
-    if (readInt(input->value())) send(Command::pt_JoinFriendRoom, input->value());
-    else SimpleMessageBox("UI_Room_JoinDesc");
+    if (!readInt(input->value())) return SimpleMessageBox("UI_Room_JoinDesc");
+    send(Command::pt_JoinFriendRoom, input->value());
+    input->start(emptyBehindMessage(input));
   });
 }
 
@@ -63,6 +70,7 @@ void onclickWithFriendPvPEnter(int type) {
   FriendMatchingRoomNum = 0;
   openWindow(BattleSelectPopup, entryWindow("WihtFriend", type),
              [type] { type == Fight::duel ? leaveEntry() : enterAgain(type); });
+  BattleSelectPopup.show("ForFun", type == Fight::duel);
   onClick(BattleSelectPopup.find("Makeroom"), [type] { send(Command::pt_CreateFriendRoom, std::to_string(type)); });
   onClick(BattleSelectPopup.find("join"), [type] {
     destroyobj(BattleSelectPopup, true);

@@ -122,7 +122,8 @@ void chooseMentor(Request& request) {
   Account& account = request.account;
   const std::string id = ownerOf(request.world, request.text(1));
   auto mentor = id.empty() ? std::nullopt : request.world.accounts.load(id);
-  if (!mentor || id == account.id || (*mentor)[Text::FriendInviteMentoData] == account.id) refuse("SVR_TEXT_MENTOR_WRONG");
+  if (!mentor || id == account.id) refuse("SVR_TEXT_MENTOR_WRONG");
+  if ((*mentor)[Text::FriendInviteMentoData] == account.id) refuse("SVR_TEXT_MENTOR_PUPIL");
   if (account[Text::FriendInviteMentoData] != noMentor ||
       readDate(item(account[Text::FriendInviteData], 0)).value_or(0) <= request.now)
     refuse("SVR_TEXT_MENTOR_LATE");

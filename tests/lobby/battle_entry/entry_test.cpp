@@ -11,6 +11,7 @@
 #include "net/answers.h"
 #include "net/central_manager.h"
 #include "tests/lobby/lobby_test.h"
+#include "ui/message_box.h"
 
 using namespace ProcessButton;
 using playerinfo::Data_int, playerinfo::Data_string;
@@ -205,6 +206,9 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   }
   DelayShowSocietyGamePopUp("f1#Mira#3#1@0&2@1&3@0&4@x&5#4821#2");
   run(0.05f);
+  DelayShowSocietyGamePopUp("f1#Mira#3#1@0#4821#2");
+  run(0.05f);
+  EXPECT_FALSE(has("chat 110,f1")) << "asked twice, and not answered yet";
   DelayShowSocietyGamePopUp("f2#Otto#3#1@0#4822#2");
   run(0.05f);
   EXPECT_EQ(SocietyInvitePoPUpObj.textOf("FriendDeck/UserInfo/id"), "Mira");
@@ -215,6 +219,31 @@ TEST_F(Entry, AnInvitationIsAcceptedOrRefused) {
   run(0.5f);
   EXPECT_TRUE(has("chat 110,f1"));
   EXPECT_FALSE(SocietyInvitePoPUpObj);
+
+  const auto inviteBehindBox = [&](bool closed) {
+    MessageBox("", "");
+    DelayShowSocietyGamePopUp("f1#Mira#3#1@0#4821#2");
+    run(0.5f);
+    EXPECT_FALSE(SocietyInvitePoPUpObj);
+    if (closed) showChatInvitation("f1#2######2#4821#1", true);
+    DestroymessageBoxpopup();
+    run(0.5f);
+    return bool(SocietyInvitePoPUpObj);
+  };
+  EXPECT_FALSE(inviteBehindBox(true)) << "that room is closed";
+  EXPECT_TRUE(inviteBehindBox(false));
+}
+
+TEST_F(Entry, WhoWaitsForAServerHearsThatItIsAway) {
+  online = false;
+  onclickWithFriendPvPEnter(Fight::duel);
+  run(10.5f);
+  EXPECT_FALSE(messageBoxpopup) << "the player hasn't asked for anything";
+  tap(BattleSelectPopup, "Makeroom");
+  run(9);
+  EXPECT_FALSE(messageBoxpopup);
+  run(1.5f);
+  EXPECT_TRUE(messageBoxpopup);
 }
 
 }  // namespace
