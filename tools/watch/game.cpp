@@ -89,6 +89,14 @@ void Game::restart() {
   open();
 }
 
+void Game::doze(float seconds) {
+  const auto time = std::chrono::milliseconds(std::lround(seconds * 1000));
+  Loop::away(true);
+  if (isTimed()) std::this_thread::sleep_for(time / speed);
+  else before += time.count();  // for the server alone
+  Loop::away(false);
+}
+
 // Between two ticks all that was asked is answered, or as much as is in this time.
 bool Game::runUntil(const std::function<bool()>& test, float seconds) {
   const auto tick = std::chrono::nanoseconds(1'000'000'000 / (Clock::ticksPerSecond * speed));

@@ -10,8 +10,9 @@ struct Game {
   Game();
   ~Game();
 
-  void start();    // with all that was prepared
-  void restart();  // as if it had been closed at once
+  void start();              // with all that was prepared
+  void restart();            // as if it had been closed at once
+  void doze(float seconds);  // as the phone does
   void run(float seconds);
   bool runUntil(const std::function<bool()>& test, float seconds);
   bool isTimed() const { return network || !server; }  // else everything is answered between two ticks

@@ -36,6 +36,7 @@
 //   move                     behind "network": the phone goes into another one. Requests and connections that stand are
 //                            dead, and neither side hears of it
 //   stall SECONDS            behind "network": they stand, and nothing gets through until then
+//   doze SECONDS             the phone sleeps: the game is told, and stands still; its connections are left as they are
 //   restart                  the game is closed at once, with whatever it waits for, and started again
 //   elsewhere crystal 5000   as "account": the player has played on another device meanwhile
 //   sleep DAYS               the server's calendar goes ahead; the game hears of it within a minute
@@ -287,6 +288,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
           {"online", [](Text) { network::away = false; }},
           {"move", [](Text) { phoneNetwork().move(); }},
           {"stall", [](Text seconds) { phoneNetwork().silence(int(parseFloat(seconds) * 1000)); }},
+          {"doze", [](Text seconds) { game->doze(parseFloat(seconds)); }},
           {"restart", [](Text) { game->restart(); }},
           {"sleep", [](Text days) { game->ahead += parseInt(days) * dayMs; }},
           {"run", [](Text seconds) { game->run(parseFloat(seconds)); }},
