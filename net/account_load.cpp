@@ -18,7 +18,6 @@
 #include "ui/loaders.h"
 #include "ui/requests.h"
 #include "ui/screens.h"
-#include "wire/society.h"
 
 namespace GameManager {
 namespace {
@@ -127,7 +126,6 @@ bool ReceiveUserData(std::string_view text) {
   std::ranges::transform(lasting, before.begin(), KzNetworkHelper::ip);
   for (const auto& [which, take] : AccountParts::all())
     if (parts.size() > size_t(which)) take(part(parts, which));
-  ProcessButton::sendtotalpacket(wire::Totalpacket_type::processSociety, wire::SocietyRequest::signedIn);
   for (size_t i = 0; instance && i < lasting.size(); ++i)  // rooms and searches hang on a connection that stands
     if (!instance->connector(lasting[i]).isConnected() || KzNetworkHelper::ip(lasting[i]) != before[i])
       instance->reconnect(lasting[i]);

@@ -55,6 +55,7 @@ void enterChat() {
     join(-100 * guild);
   ProcessButton::SendServerTCP(pt_SetUserState, std::to_string(userState), chat);
   watchFriends();
+  onChatOpened.run();
 }
 
 void ping(int channel) {
@@ -95,8 +96,10 @@ void CentralManager::update() {
   watch(match);
 }
 
+// A game that stands still hears nothing: without its chat connection friends see that, and the server keeps what they say.
 void CentralManager::onAway(bool away) {
-  if (away || !isGameStarted) return;
+  if (!isGameStarted) return;
+  if (away) return connector(chat).DisConnect();
   *due = {};  // much may have happened
   for (int channel : {chat, match}) {
     (*pingcount)[size_t(channel)] = mostOpenPings - 1;  // a connection that only seems to stand isn't trusted for long

@@ -41,6 +41,7 @@ void InitPunitiveDeck();
 void StartGame();            // once, behind the first account
 inline Actions onGameStart;  // then the lobby is open
 inline PerLogin<bool> isGameStarted;
+inline Actions onChatOpened;  // a new connection, also in a battle: what was said and done meanwhile is to be asked for
 
 void SetUserState(int state);  // friends see it, as core/friends.h counts it
 void watchFriends();           // the chat server tells what they do

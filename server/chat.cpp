@@ -68,6 +68,11 @@ std::string jobOf(World& world, const Account& account) {
   return guild ? toText(guild->roleOf(account.id)) : "";
 }
 
+std::string ended(std::string offer) {
+  setItem(offer, Field::over, "1");
+  return offer;
+}
+
 // What lobbies show, "[All] Mira : hello". Empty when it speaks for somebody else.
 std::string_view lobbyLine(const Content& content, const Account& account, std::string_view text) {
   const std::string& name = account[Text::nickname];
@@ -108,8 +113,10 @@ void pt_SendChat(Message& message) {
     constexpr int64_t pause = 10'000;  // whoever says no has some peace
     const auto last = world.chat.lastInvited.find(invited);
     const bool atPeace = last != world.chat.lastInvited.end() && world.steady() < last->second + pause;
-    if (!atPeace && world.connections.tell(Channel::chat, invited, Batch().add(BT_battle::SendChatBattle, "", line))) {
-      world.chat.invited[message.player][invited] = line;
+    const Invitation sent{Batch().add(BT_battle::SendChatBattle, "", line),
+                          Batch().add(BT_battle::SendChatBattle, "", ended(line))};
+    if (!atPeace && world.connections.tell(Channel::chat, invited, sent.invites)) {
+      world.chat.invited[message.player].insert_or_assign(invited, sent);
       world.chat.lastInvited[invited] = world.steady();
     } else {  // or they have left
       world.match.forget(world, message.player);
@@ -183,11 +190,13 @@ void passLines(World& world) {
   for (auto& [name, room] : world.chat.rooms) pass(world, name, room);
 }
 
+void repeatInvitations(World& world, const std::string& player) {
+  for (const auto& [owner, invited] : world.chat.invited)
+    if (const auto sent = invited.find(player); sent != invited.end())
+      world.connections.tell(Channel::chat, player, sent->second.invites);
+}
+
 void withdrawInvitations(World& world, const std::string& owner) {
-  const auto ended = [](std::string line) {
-    setItem(line, Field::over, "1");
-    return line;
-  };
   for (auto& [name, room] : world.chat.rooms)
     std::erase_if(room.lines, [&](const std::string& line) {
       if (!isOffer(line) || item(line, Field::sender) != owner) return false;
@@ -195,8 +204,8 @@ void withdrawInvitations(World& world, const std::string& owner) {
                              Batch().add(BT_battle::ChatData, name, ended(line)).add(BT_battle::ChatData, name));
       return true;
     });
-  for (const auto& [player, line] : std::exchange(world.chat.invited[owner], {}))
-    world.connections.tell(Channel::chat, player, Batch().add(BT_battle::SendChatBattle, "", ended(line)));
+  if (const auto sent = world.chat.invited.extract(owner))
+    for (const auto& [player, invitation] : sent.mapped()) world.connections.tell(Channel::chat, player, invitation.ends);
 }
 
 }  // namespace server

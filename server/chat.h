@@ -1,5 +1,6 @@
 // Chat rooms: "1" is the server's, that of guild n is "-100n". Each keeps its last lines.
 #pragma once
+#include "connections.h"
 #include "wire/pace.h"
 
 namespace server {
@@ -12,12 +13,16 @@ struct ChatRoom {
   int64_t next = 0;                    // when
 };
 
+struct Invitation {  // to one player, into somebody's room
+  Batch invites, ends;
+};
+
 struct Chat {
   std::map<std::string, ChatRoom> rooms{};
-  std::unordered_map<std::string, wire::Pace> paces{};                  // of each player
-  std::map<std::string, std::map<std::string, std::string>> invited{};  // by who has a room for them: their invitations
-  std::unordered_map<std::string, int64_t> lastInvited{};               // when somebody has invited each player
-  std::string lobby{};  // the one or two lines that lobbies show, joined by &
+  std::unordered_map<std::string, wire::Pace> paces{};                 // of each player
+  std::map<std::string, std::map<std::string, Invitation>> invited{};  // by who has a room for them
+  std::unordered_map<std::string, int64_t> lastInvited{};              // when somebody has invited each player
+  std::string lobby{};                                                 // the one or two lines that lobbies show, joined by &
 };
 
 struct Account;
@@ -30,6 +35,9 @@ std::string guildRoom(int64_t guild);
 std::string signedLine(const Content& content, const Account& account, std::string_view line);
 
 void passLines(World& world);  // to whom they are due
+
+// A new connection may follow a dead one, into which these have gone.
+void repeatInvitations(World& world, const std::string& player);
 
 // Their room is closed: nobody can come any more.
 void withdrawInvitations(World& world, const std::string& owner);

@@ -63,41 +63,45 @@ void tellNews(Message& message, const Batch& text) {
       world.connections.tell(Channel::chat, player, text);
 }
 
-// To a friend who is on the chat server; else the game asks the game server to keep it. False: they aren't friends.
-bool handOn(Message& message, const Account& account, BT_battle type, BT_battle absent, std::string_view text,
-            std::string_view alert = "") {
+// Each whisper is answered, or the game says it again. While the friend is away it asks the game server to keep it.
+void pt_SendFriendChat(Message& message) {
+  World& world = message.world;
+  const auto account = world.accounts.load(message.player).value();
   const std::string to(message.values[0]);
-  if (!isFriend(account, to)) return false;
-  if (message.world.connections.tell(Channel::chat, to, Batch().add(type, message.player, text))) return true;
-  Batch batch;
-  alert.empty() ? batch.add(absent, to, text) : batch.add(absent, to, text, {alert});
-  message.reply(batch);
-  return true;
+  const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
+  const bool friends = isFriend(account, to);
+  if (friends && !world.connections.has(Channel::chat, to))
+    return message.reply(BT_battle::sendFriendChatWebServer, to, said, {alert});
+  message.reply(BT_battle::heardFriendChat, to, said);
+  if (!friends) return;
+  const std::string line = keepWhisper(world, account, to, said);
+  world.connections.tell(Channel::chat, to, Batch().add(BT_battle::sendFriendChat, message.player, line));
 }
 
-void pt_SendFriendChat(Message& message) {
-  const auto account = message.world.accounts.load(message.player).value();
-  const std::string_view said = message.values.at(1), alert = message.values.size() > 2 ? message.values[2] : "";
-  const std::string line = signedLine(message.world.content, account,
-                                      said.substr(said.find('#') + 1));  // without whom it says it is from
-  handOn(message, account, BT_battle::sendFriendChat, BT_battle::sendFriendChatWebServer, line, alert);
-}
+void pt_HeardFriendChat(Message& message) { dropWhispers(message.world, message.player, message.values); }
 
 void pt_SendFriendinvite(Message& message) {
   const auto account = message.world.accounts.load(message.player).value();
+  const std::string to(message.values[0]);
+  if (!isFriend(account, to)) return;
   auto invitation = record::read<wire::RoomInvitation>(message.values.at(1), '#');
   invitation.id = account.id;
   invitation.name = account[Text::nickname];
   invitation.grade = account[Number::grade];
   const std::string text = record::write(invitation, '#');
-  if (!handOn(message, account, BT_battle::sendFriendinvite, BT_battle::sendFriendinviteWebServer, text)) return;
-  message.world.chat.invited[message.player][std::string(message.values[0])] =
-      formatText("{0}#2######{1}#{2}#0", message.player, invitation.battle, invitation.room);
+  const Invitation sent{
+      .invites = Batch().add(BT_battle::sendFriendinvite, account.id, text),
+      .ends = Batch().add(BT_battle::SendChatBattle, "",
+                          formatText("{0}#2######{1}#{2}#1", account.id, invitation.battle, invitation.room))};
+  if (!message.world.connections.tell(Channel::chat, to, sent.invites))
+    return message.reply(BT_battle::sendFriendinviteWebServer, to, text);
+  message.world.chat.invited[account.id].insert_or_assign(to, sent);
 }
 
 void pt_RejectFriendinvite(Message& message) {
-  message.world.connections.tell(Channel::chat, std::string(message.values[0]),
-                                 Batch().add(BT_battle::rejectFriendinvite, message.player));
+  const std::string inviter(message.values[0]);
+  message.world.chat.invited[inviter].erase(message.player);
+  message.world.connections.tell(Channel::chat, inviter, Batch().add(BT_battle::rejectFriendinvite, message.player));
 }
 
 void pt_RefreshFriend(Message& message) { tellNews(message, Batch().add(BT_battle::refreshFriend)); }
@@ -108,7 +112,8 @@ const Commands commands{
     {Command::pt_PingCheckChat, pt_PingCheckChat},       {Command::pt_SetUserState, pt_SetUserState},
     {Command::pt_UpdateFriendList, pt_UpdateFriendList}, {Command::pt_SendFriendChat, pt_SendFriendChat},
     {Command::pt_SendFriendinvite, pt_SendFriendinvite}, {Command::pt_RejectFriendinvite, pt_RejectFriendinvite},
-    {Command::pt_RefreshFriend, pt_RefreshFriend},       {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot}};
+    {Command::pt_RefreshFriend, pt_RefreshFriend},       {Command::pt_UpdateLobbyReddot, pt_UpdateLobbyReddot},
+    {Command::pt_HeardFriendChat, pt_HeardFriendChat}};
 
 }  // namespace
 }  // namespace server

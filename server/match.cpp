@@ -130,6 +130,7 @@ void Match::refuseRoom(World& world, const std::string& player, int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end() || room->second.invited != player) return;
   const std::string owner = room->second.player;
+  world.chat.invited[owner].erase(player);
   rooms.erase(room);
   world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
 }

@@ -95,6 +95,7 @@ bool World::admits(Channel channel, const std::string& player, size_t bytes) {
 void World::connected(Channel channel, const std::string& player, Outlet& outlet) {
   connections.open(channel, player, outlet);
   if (channel == Channel::match) match.call(*this, player);
+  if (channel == Channel::chat) repeatInvitations(*this, player);
 }
 
 void World::lost(Channel channel, const std::string& player) {

@@ -18,7 +18,7 @@ enum class Totalpacket_type_battle {
   pt_PingCheckBattle, pt_CopySpawnRune, pt_EnterChatRoom = 100, pt_SendChat, pt_ExitChatRoom,
   pt_getFixedChatRoomList, pt_EndChatGameRoom, pt_changeChatRoom, pt_UpdateChat, pt_SendFriendChat,
   pt_SendFriendinvite, pt_JoinChatRoom, pt_RejectFriendinvite, pt_RefreshFriend, pt_UpdateFriendList,
-  pt_SetUserState, pt_UpdateLobbyReddot, Max,
+  pt_SetUserState, pt_UpdateLobbyReddot, pt_HeardFriendChat, Max,
 };
 
 // The messages that a TCP server sends.
@@ -37,7 +37,7 @@ enum class BT_battle {
   MonsterTeleport, CreateDamageMeterInfoPopUp, CopySpawnRune, initwavedata, pong, ping,
   streamdataTotalTime_Speed, sendBattleChat, pongMatch, pongChat, pongBattle, EnterChatRoom = 100, ChatData,
   ChatRoomList, SendChatBattle, StartPVP_AI, StartMulti_AI, sendFriendChat, sendFriendChatWebServer,
-  sendFriendinvite, sendFriendinviteWebServer, rejectFriendinvite, refreshFriend, setFriendState,
+  sendFriendinvite, sendFriendinviteWebServer, rejectFriendinvite, refreshFriend, setFriendState, heardFriendChat,
 };
 
 // The stages of a battle between players. The server leads from one to the next.

@@ -22,6 +22,7 @@
 #include "lobby/shell/status_bar.h"
 #include "net/account_load.h"
 #include "net/answers.h"
+#include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
 #include "net/server_clock.h"
@@ -69,8 +70,7 @@ void say(LineKind kind, const std::string& content) {
     storeLine(talks->open, own);
     drawLines(true);
     hearNewest(true);
-    return DelaySendServerTCP(Command::pt_SendFriendChat, talks->open + "|" + own + (notice.empty() ? "" : "|" + notice),
-                              chat, 0);
+    return whisper(talks->open, own, notice);
   }
   if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
   DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
@@ -245,6 +245,11 @@ void ChatData(const Message& message) {
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
+
+void enterOpenRoom() {
+  if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->open + "|1", chat);
+}
+const bool entersAgain = (GameManager::onChatOpened.add(enterOpenRoom), true);
 
 void built(Node page) {
   onClick(page.find("LobbyMenu/Chat2"), [] { OpenChatRequest(ChatTab::everybody); });

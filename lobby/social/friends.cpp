@@ -22,6 +22,7 @@
 #include "net/central_manager.h"
 #include "net/kz_connector.h"
 #include "net/messages.h"
+#include "net/network_manager.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -118,9 +119,10 @@ void finish(Window& window, Node list) {
 }
 
 void showRequests(std::string_view people) {
-  const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
   const auto asking = peopleIn(people);
   setBadge(RedDot::friendRequest, int(asking.size()));
+  if (!SocietyObj) return;  // the answer came late
+  const Node list = listIn(requests, "UI_FriendList_PopUp_WaitTitle");
   for (const Person& person : asking) {
     const Node buttons = addPerson(list, person, "InviteWaiting");
     onClick(buttons.find("Check/Filter"), [id = person.id] { ask(SocietyRequest::answer, id, "1"); });
@@ -244,7 +246,7 @@ void updateSociety(const Record& record) {
     case whoCanBeInvited: return openInvitations(record.data);
     case invitation: return DelayShowSocietyGamePopUp(record.data);
     case deckChanged: return redrawDeck_Friend();
-    case whispers: return addWhispers(record.data);
+    case whispers: return addKeptWhispers(record.data);
     case listChanged: return tell(Command::pt_RefreshFriend, record.data);
     case whoIsFriend: recallWhispers(); return meet(record.extra);
     case somethingNew: return tell(Command::pt_UpdateLobbyReddot, record.data);
@@ -269,13 +271,24 @@ void rejectFriendinvite(const Message& message) {
   (*invited)[std::string(message.user)] = "PB_TEXT_REJECTFRIEND";
   drawInvitations();
 }
-void refreshFriend(const Message& message) {
-  if (message.data != "Lobby") return ask(SocietyRequest::friends);
+
+void askForNews() {
   if (inBattle()) return;  // the lobby asks when it opens again
-  sendpacket(PACKETTYPE::PT_ReddotWorldCheck);
+  sendInBackground(PACKETTYPE::PT_ReddotWorldCheck, "");
   if (requests) ask(SocietyRequest::whoAsks);
   refreshGuildCamp();
 }
+void refreshFriend(const Message& message) { message.data == "Lobby" ? askForNews() : ask(SocietyRequest::friends); }
+
+// Whispers and friends, what friends have asked for, and whom they have refused.
+void catchUp() {
+  sendInBackground(Totalpacket_type::processSociety, SocietyRequest::signedIn);
+  askForNews();
+  invited->clear();
+  drawInvitations();
+}
+const bool catchesUp = (GameManager::onChatOpened.add(catchUp), true);
+const NetworkManager::MustArrive arrives{Totalpacket_type::processSociety};
 
 const GameManager::MessagesAtOnce messages{{wire::BT_battle::setFriendState, setFriendState},
                                            {wire::BT_battle::sendFriendinvite, sendFriendinvite},

@@ -9,6 +9,8 @@
 #include "engine/preferences.h"
 #include "friends.h"
 #include "lobby/shell/lobby.h"
+#include "net/answers.h"
+#include "net/central_manager.h"
 #include "net/messages.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -18,6 +20,8 @@
 
 namespace ProcessButton {
 namespace {
+
+using Command = Totalpacket_type_battle;
 
 // Friends whose whispers wait, over restarts, and what was said.
 std::string unreadKey() { return "ChatDot" + FileManager::id; }
@@ -51,23 +55,68 @@ void whispered(const std::string& friendId, std::string_view line) {
   updateWhisperFriends();
 }
 
+// What the player has said, until the chat server answers: a connection that stands may be dead.
+std::string unansweredKey() { return "ChatUnanswered" + FileManager::id; }
+std::vector<std::string> unanswered() {
+  const std::string kept = preferences::getText(unansweredKey());
+  const auto whispers = record::list(kept, '\n');
+  return {whispers.begin(), whispers.end()};
+}
+void setUnanswered(const std::vector<std::string>& whispers) { preferences::set(unansweredKey(), join(whispers, '\n')); }
+
+void send(const std::string& whisper) {
+  if (isConnected(KzNetworkHelper::chat)) SendServerTCP(Command::pt_SendFriendChat, whisper, KzNetworkHelper::chat);
+}
+const bool repeats = (GameManager::onChatOpened.add([] { std::ranges::for_each(unanswered(), send); }), true);
+
+void answered(std::string_view friendId, std::string_view line) {
+  auto whispers = unanswered();
+  const std::string start = formatText("{0}|{1}", friendId, line);
+  std::erase_if(whispers, [&](const std::string& whisper) { return whisper.starts_with(start); });
+  setUnanswered(whispers);
+}
+
+void processSociety(const GameManager::Reply&) {
+  using GameManager::askedFor;
+  if (askedFor(1) == toText(wire::SocietyRequest::whisper)) answered(askedFor(2), askedFor(3));
+}
+const GameManager::Replies replies{{Totalpacket_type::processSociety, processSociety}};
+
 using GameManager::Message;
+
+void heardFriendChat(const Message& message) { answered(message.user, message.data); }
+
+// The friend isn't here: the game server keeps the line.
+void sendFriendChatWebServer(const Message& message) {
+  sendInBackground(PACKETTYPE::PT_Totalpacket, dataOf(Totalpacket_type::processSociety, wire::SocietyRequest::whisper,
+                                                      message.user, message.data, message.extra));
+}
+
+// The server keeps each one for the next start until it knows that this game has it.
+void confirm(std::string whispers) {
+  preferences::save();
+  std::ranges::replace(whispers, '@', '|');
+  if (isConnected(KzNetworkHelper::chat)) SendServerTCP(Command::pt_HeardFriendChat, whispers, KzNetworkHelper::chat);
+}
 
 void sendFriendChat(const Message& message) {
   whispered(std::string(message.user), message.data);
   drawWhisperDots();
-}
-
-// The friend isn't here: the game server keeps the line.
-void sendFriendChatWebServer(const Message& message) {
-  sendtotalpacket(Totalpacket_type::processSociety, wire::SocietyRequest::whisper, message.user, message.data,
-                  message.extra);
+  confirm(formatText("{0}`{1}", message.user, message.data));
 }
 
 const GameManager::MessagesAtOnce messages{{wire::BT_battle::sendFriendChat, sendFriendChat},
-                                           {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer}};
+                                           {wire::BT_battle::sendFriendChatWebServer, sendFriendChatWebServer},
+                                           {wire::BT_battle::heardFriendChat, heardFriendChat}};
 
 }  // namespace
+
+void whisper(const std::string& friendId, const std::string& line, const std::string& notice) {
+  auto whispers = unanswered();
+  whispers.push_back(friendId + "|" + line + (notice.empty() ? "" : "|" + notice));
+  setUnanswered(whispers);
+  send(whispers.back());
+}
 
 std::string latestWhisperer() {
   const auto waiting = unread();
@@ -106,6 +155,11 @@ void drawWhisperDots() {
   if (SocietyObj)
     for (const Node row : SocietyObj.find("Scroll1/Grid").children()) row.show("Chat/Reddot", hasWhispered(row.name()));
   if (const Node page = lobbyPage(UI_STATE::lobby)) page.show("LobbyMenu/Chat2/RedDot", waiting);
+}
+
+void addKeptWhispers(std::string_view kept) {
+  addWhispers(kept);
+  confirm(std::string(kept));
 }
 
 void addWhispers(std::string_view kept) {

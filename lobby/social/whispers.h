@@ -7,8 +7,10 @@ void openWhispers(const std::string& friendId);  // nobody: the player has yet t
 std::string latestWhisperer();                   // whose words wait to be read; empty: nobody's do
 void updateWhisperFriends();                     // they came, went, or do something else
 void drawWhisperDots();
-void addWhispers(std::string_view kept);  // that came while the player was away: id`line*line@id`line
-void recallWhispers();                    // those that weren't read before the game was closed
-void forgetStrangers();                   // what friends said who aren't friends any more
+void whisper(const std::string& friendId, const std::string& line, const std::string& notice);  // for their device
+void addWhispers(std::string_view kept);                                                        // id`line*line@id`line
+void addKeptWhispers(std::string_view kept);  // by the server, while the player was away
+void recallWhispers();                        // those that weren't read before the game was closed
+void forgetStrangers();                       // what friends said who aren't friends any more
 
 }  // namespace ProcessButton

@@ -10,8 +10,7 @@ namespace {
 
 using News = wire::SocietyNews;
 
-constexpr const char *friends = "friends", *asking = "friendRequests", *whispers = "whispers",
-                     *askedTownsfolk = "asked townsfolk";
+constexpr const char *friends = "friends", *asking = "friendRequests", *askedTownsfolk = "asked townsfolk";
 
 using Players = std::vector<std::string>;
 
@@ -159,24 +158,18 @@ void answerWhisper(Request& request, const Account& person) {
   show(request, News::whispers, person.id + "`" + signedLine(request.world.content, person, hello));
 }
 
-// id`line*line@id`line: as the friend's game reads it.
-void keepWhisper(Request& request) {
-  constexpr size_t most = 10'000;
-  Account to = other(request);
+void whisper(Request& request) {
+  const Account to = other(request);
   if (isTownsfolk(to.id)) return answerWhisper(request, to);
-  const std::string_view said = request.text(2);
-  if (!has(to, friends, request.account.id) || said.find_first_of("@*") != said.npos) return;
-  const std::string line = signedLine(request.world.content, request.account, said.substr(said.find('#') + 1));
-  std::string& kept = to.notes[whispers];
-  addItem(kept, '@', request.account.id + "`" + line);
-  while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
-  request.world.accounts.save(to);
+  if (has(to, friends, request.account.id)) keepWhisper(request.world, request.account, to.id, request.text(2));
 }
+
+std::string whispersFor(const std::string& player) { return "whispers for " + player; }
 
 void signedIn(Request& request) {
   hearAnswers(request);
   show(request, News::whoIsFriend, "", request.account.note(friends));
-  const std::string kept = std::exchange(request.account.notes[whispers], "");
+  const std::string kept = request.world.accounts.note(whispersFor(request.account.id));
   if (!kept.empty()) show(request, News::whispers, kept);
 }
 
@@ -191,7 +184,7 @@ void processSociety(Request& request) {
     case What::whoCanBeInvited: return showInvitable(request);
     case What::dropInvitation: return dropInvitation(request);
     case What::whoAsks: return showRequests(request);
-    case What::whisper: return keepWhisper(request);
+    case What::whisper: return whisper(request);
     case What::signedIn: return signedIn(request);
   }
 }
@@ -220,5 +213,28 @@ std::string friendsOf(Request& request) { return peopleIn(request, friends); }
 int friendRequests(const Account& account) { return int(listOf(account, asking).size()); }
 
 bool isFriend(const Account& account, std::string_view other) { return has(account, friends, other); }
+
+// id`line@id`line: as the friend's game reads it.
+std::string keepWhisper(World& world, const Account& from, const std::string& to, std::string_view said) {
+  constexpr size_t most = 10'000;
+  if (said.find_first_of("@*|") != said.npos) throw std::runtime_error("no whisper");
+  const std::string line = signedLine(world.content, from,
+                                      said.substr(said.find('#') + 1));  // without whom it says it is from
+  std::string kept = world.accounts.note(whispersFor(to));
+  const std::string whisper = from.id + "`" + line;
+  if (std::ranges::count(split(std::string_view(kept), '@'), whisper)) return line;
+  addItem(kept, '@', whisper);
+  while (kept.size() > most) kept.erase(0, kept.find('@') + 1);  // the oldest
+  world.accounts.setNote(whispersFor(to), kept);
+  return line;
+}
+
+void dropWhispers(World& world, const std::string& to, const std::vector<std::string_view>& heard) {
+  const std::string kept = world.accounts.note(whispersFor(to));
+  std::string left;
+  for (const auto whisper : record::list(kept, '@'))
+    if (!std::ranges::count(heard, whisper)) addItem(left, '@', whisper);
+  if (left != kept) world.accounts.setNote(whispersFor(to), left);
+}
 
 }  // namespace server

@@ -77,6 +77,13 @@ TEST_F(Online, ChatAndMatchStayConnected) {
   run(12);
   EXPECT_TRUE(runUntil([] { return (*pingcount)[chat] + (*pingcount)[match] <= 2; })) << "pings are answered";
 
+  Loop::away(true);
+  run(1);
+  EXPECT_FALSE(instance->connector(chat).isConnected()) << "friends see that the phone sleeps";
+  EXPECT_TRUE(instance->connector(match).isConnected());
+  Loop::away(false);
+  EXPECT_TRUE(runUntil(connected));
+
   const std::string address = server->address();
   restartServer();
   EXPECT_TRUE(runUntil([&] { return !connected(); }));

@@ -35,12 +35,12 @@ struct Requests : Online {
 }  // namespace
 
 TEST_F(Requests, PostsItsForms) {
-  ProcessButton::sendInBackground(wire::Totalpacket_type::processSociety, "9");
+  ProcessButton::sendInBackground(wire::Totalpacket_type::SetlobbyChat, "9");
   run(0.1f);
   NetworkManager::SendPacketLoginServer(PACKETTYPE::PT_GuestLogin, "");
   run(0.1f);
   EXPECT_EQ(recorded->bodies(),
-            (std::vector<std::string>{"User=u1&authkey=key&clientVersion=1.0.26&data=103%2C9%2C%2C&type=13&version=10",
+            (std::vector<std::string>{"User=u1&authkey=key&clientVersion=1.0.26&data=99%2C9%2C%2C&type=13&version=10",
                                       "User=u1&clientVersion=1.0.26&data=0&type=14&version=10"}));
 }
 
@@ -141,7 +141,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   broken = false;
   run(4);
   const auto sent = recorded->bodies();
-  ASSERT_EQ(sent.size(), 8);
+  ASSERT_EQ(sent.size(), 7);
   EXPECT_NE(sent[0].find("once="), std::string::npos) << "a mark, by which the server knows it";
   EXPECT_EQ(sent[1], sent[0]);
   EXPECT_EQ(sent[4], sent[0]);
@@ -153,7 +153,7 @@ TEST_F(Requests, ResultsAreSentUntilTheyArrive) {
   EXPECT_NE(sent[6].find("type=1&"), std::string::npos);
   EXPECT_EQ(playerinfo::Data_int[0], 7);
   run(4);
-  EXPECT_EQ(recorded->bodies().size(), 8);
+  EXPECT_EQ(recorded->bodies().size(), 7);
 }
 
 // The player waits for neither, and the server doesn't count a report twice.
@@ -230,7 +230,6 @@ TEST_F(Requests, WhoTriesAgainMeansTheSamePurchase) {
 TEST_F(Requests, TheNewestAnswerHolds) {
   std::atomic<int> count = 0;
   answer = [&](const wire::Form& form) -> std::string {
-    if (form.at("data").starts_with("103,")) return "13,True,103";  // behind each account
     const std::string now = std::to_string(++count);
     return wire::numbered(form.at("type") == "1" ? "1,True|" + now + std::string(16, '|') : "13,True,0|0,0," + now + "$",
                           count);

@@ -76,6 +76,28 @@ TEST_F(Society, FriendsHearOfEachOther) {
   EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$230,8,A`A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
 }
 
+TEST_F(Society, WhatAConnectionMayHaveLostIsToldAgain) {
+  befriend();
+  const std::string line = "A#0#1#Mira#105#hello#2026-01-01 12:00:00", kept = "230,10,,A$230,8,A`" + line + "$";
+  EXPECT_EQ(a->say("107,B|" + line, Channel::chat), "0*113,B," + line + "$");
+  EXPECT_EQ(b->hear(), "0*106,A," + line + "$");
+  a->say("107,B|" + line, Channel::chat);  // the answer got lost
+  for (int starts = 0; starts < 2; ++starts) EXPECT_EQ(body(b->post(13, "103,9,,")), kept);
+  b->say("115,A`" + line, Channel::chat);
+  EXPECT_EQ(body(b->post(13, "103,9,,")), "230,10,,A$") << "their game has heard it";
+
+  const std::string invitation = "0*108,A,A#Mira#1#1@0#1234#1$";
+  const auto comeBack = [&] {
+    b->connect(Channel::chat);
+    return b->hear();
+  };
+  a->say("108,B|A#Mira#1#1@0#1234#1", Channel::chat);
+  EXPECT_EQ(b->hear(), invitation);
+  EXPECT_EQ(comeBack(), invitation);
+  b->say("110,A", Channel::chat);
+  EXPECT_EQ(comeBack(), "") << "refused";
+}
+
 TEST_F(Society, AChatRoomKeepsItsLines) {
   const std::string line = "0#9#Somebody else#100#hello#2026-01-01 12:00:00",
                     signedLine = "A#0#1#Mira#105#hello#2026-01-01 12:00:00";
@@ -135,7 +157,7 @@ TEST_F(Society, WhoeverKnowsNobodyFindsFriendsInTown) {
   a->post(13, "103,3,ai107,1");
   EXPECT_EQ(body(a->post(13, "103,9,,")), "230,10,,ai107$");
   EXPECT_EQ(a->say("107,ai107|A#0#1#Mira#105#hello#2026-01-01 12:00:00", Channel::chat),
-            "0*107,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00$");
+            "0*107,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00,$");
   const std::string answer = body(a->post(13, "103,8,ai107,A#0#1#Mira#105#hello#2026-01-01 12:00:00"));
   EXPECT_TRUE(answer.starts_with("230,8,ai107`ai107#3#")) << answer;
   account.notes["friends"] = "ai100#ai101#ai102#ai103#ai104#ai105#ai106#ai107#ai108";

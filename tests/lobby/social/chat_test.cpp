@@ -19,7 +19,7 @@ namespace {
 
 struct Chat : LobbyTest {
   void TearDown() override {
-    for (const char* kept : {"ChatDotme", "ChatUnreadme"}) preferences::remove(kept);
+    for (const char* kept : {"ChatDotme", "ChatUnreadme", "ChatUnansweredme"}) preferences::remove(kept);
     LobbyTest::TearDown();
   }
   static void enter(const string& room, const string& friends = "", const string& chosen = "") {
@@ -83,6 +83,7 @@ TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
   message("48,,");
   EXPECT_FALSE(ChatObj.shown("Waiting"));
   EXPECT_TRUE(messageBoxpopup) << "declined";
+  DestroymessageBoxpopup();
 
   EXPECT_EQ(choose("SelectOther/BtnBan"), std::vector<string>{"chat 106,1"});
   message("101,1,clearList");
@@ -162,6 +163,7 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   const string line = formatText("a#0#5#Ann#100#psst#{0}", time);
   message("106,a," + line);
   EXPECT_EQ(preferences::getText("ChatDotme"), "a#");
+  EXPECT_TRUE(has("chat 115,a`" + line)) << "the server needn't keep it any more";
   talks->lines.clear();  // the game is closed and opened again
   GameManager::ReceiveDataST("230,10,,a#b");
   newlySent();
@@ -178,6 +180,13 @@ TEST_F(Chat, WhispersWaitForTheirReader) {
   const auto sent = newlySent();
   ASSERT_EQ(sent.size(), 1u);
   EXPECT_TRUE(sent[0].starts_with("chat 107,a|me#0#1#Me#")) << sent[0];
+  GameManager::onChatOpened.run();
+  EXPECT_TRUE(has(sent[0])) << "nobody has answered: the connection may have been dead";
+  const auto said = split(std::string_view(sent[0]), '|');
+  message("113,a," + string(said[1]));
+  newlySent();
+  GameManager::onChatOpened.run();
+  EXPECT_FALSE(has(sent[0]));
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 2u);
   addWhispers("a`" + line + "*" + formatText("a#0#5#Ann#100#still there?#{0}", time));  // the first one is known
   EXPECT_EQ(lines("FriendChat/FriendChatScroll").size(), 3u);
