@@ -197,6 +197,21 @@ Request download(const std::string& address, const std::filesystem::path& path, 
   return request;
 }
 
+std::string nameToProve(const std::string& address) {
+  const std::unique_ptr<CURLU, void (*)(CURLU*)> url(curl_url(), curl_url_cleanup);
+  curl_url_set(url.get(), CURLUPART_URL, address.c_str(), CURLU_GUESS_SCHEME);
+  const auto part = [&](CURLUPart which) {
+    char* found = nullptr;
+    curl_url_get(url.get(), which, &found, 0);
+    const std::string text = found ? found : "";
+    curl_free(found);
+    return text;
+  };
+  if (part(CURLUPART_SCHEME) != "https") return "";
+  const std::string name = part(CURLUPART_HOST);
+  return name.starts_with('[') ? name.substr(1, name.size() - 2) : name;  // an IPv6 address
+}
+
 void pump() { Transfers::all().pump(); }
 int running() { return Transfers::all().running; }
 

@@ -4,6 +4,7 @@
 #include "central_manager.h"
 #include "core/signed_in.h"
 #include "engine/format.h"
+#include "engine/http.h"
 #include "engine/loop.h"
 #include "engine/state.h"
 #include "envelope_generated.h"
@@ -49,15 +50,6 @@ std::string hex(std::string_view bytes) {
   return text;
 }
 
-// Whoever was given an https address speaks to no other server than the one of that name, also here.
-std::string_view nameToProve() {
-  constexpr std::string_view encrypted = "https://";
-  const std::string_view address = NetworkManager::serverOfRegion();
-  if (!address.starts_with(encrypted)) return "";
-  const std::string_view place = address.substr(encrypted.size());
-  return place.substr(0, place.find_first_of(":/"));
-}
-
 const bool pumps = (Loop::onTickStart(tcp::pump), true);
 
 }  // namespace
@@ -74,7 +66,8 @@ KzConnector::KzConnector(int channel) : channel_(channel) {
 }
 
 void KzConnector::Connect() {
-  connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)], nameToProve());
+  connection_.connect(KzNetworkHelper::ip(channel_), KzNetworkHelper::ports[size_t(channel_)],
+                      http::nameToProve(NetworkManager::serverOfRegion()));
 }
 
 void KzConnector::SendMsg(std::string frame) { connection_.send(std::move(frame)); }

@@ -122,6 +122,19 @@ TEST(Http, SendsNothingToAServerThatCannotProveItsName) {
   EXPECT_EQ(received, "");
 }
 
+TEST(Http, KnowsWhichNameAServerMustProve) {
+  const struct {
+    const char *address, *name;
+  } cases[] = {{"https://play.test", "play.test"},
+               {"HTTPS://play.test:8800/x:y", "play.test"},
+               {"https://[::1]:8800", "::1"},
+               {"https://10.0.0.1:8800", "10.0.0.1"},
+               {"http://play.test:8800", ""},
+               {"play.test:8800", ""},
+               {"", ""}};
+  for (const auto& [address, name] : cases) EXPECT_EQ(http::nameToProve(address), name) << address;
+}
+
 TEST(Http, TellsNoConnectionFromAnErrorStatus) {
   std::string address;
   {
