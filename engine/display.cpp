@@ -6,6 +6,7 @@
 #include <thread>
 
 #include "canvas.h"
+#include "ibus_keys.h"
 #include "loop.h"
 #include "tree.h"
 
@@ -209,6 +210,7 @@ bool events() {
   SDL_Event event;
   while (SDL_PollEvent(&event)) {
     if (event.type == SDL_QUIT) return false;
+    IbusKeys::hear(event);
     handle(event);
   }
   return true;
@@ -248,9 +250,13 @@ void startTyping(Rect field) {
   const SDL_Rect box{frame().x + int(corner.x), int(corner.y), int(field.w * scale), int(field.h * scale)};
   SDL_SetTextInputRect(&box);
   SDL_StartTextInput();
+  SDL_EventState(SDL_SYSWMEVENT, SDL_ENABLE);  // for IbusKeys
 }
 
-void stopTyping() { SDL_StopTextInput(); }
+void stopTyping() {
+  SDL_StopTextInput();
+  SDL_EventState(SDL_SYSWMEVENT, SDL_DISABLE);
+}
 
 Image image() {
   render();

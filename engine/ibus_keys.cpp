@@ -1,0 +1,61 @@
+#include "ibus_keys.h"
+
+#include <SDL.h>
+#ifdef SDL_VIDEO_DRIVER_X11
+#include <SDL_syswm.h>
+#include <X11/Xutil.h>
+#include <X11/keysym.h>
+
+namespace {
+
+bool isKorean = false, composing = false;  // what the method has composed last, and whether it still does
+
+void composed(std::string_view text) {
+  composing = !text.empty();
+  if (composing) isKorean = (text >= "가" && text <= "힣") || (text >= "ㄱ" && text <= "ㆎ");
+}
+
+bool isHeard() {  // by SDL, which then tells of it at once
+  SDL_Event next;
+  return SDL_PeepEvents(&next, 1, SDL_PEEKEVENT, SDL_FIRSTEVENT, SDL_LASTEVENT) == 1 && next.type == SDL_KEYDOWN;
+}
+
+// By the method: what it makes of its keys stands in the queue behind them.
+bool isUsed() {
+  if (composing && !isKorean) return true;
+  std::array<SDL_Event, 16> made;
+  const int count = SDL_PeepEvents(made.data(), int(made.size()), SDL_PEEKEVENT, SDL_TEXTEDITING, SDL_TEXTINPUT);
+  bool composes = false, types = false;
+  for (const SDL_Event& event : std::span(made).first(size_t(std::max(count, 0)))) {
+    if (event.type == SDL_TEXTINPUT) types = true;
+    else composes = event.edit.text[0];
+  }
+  return composes || (types && !isKorean);
+}
+
+void pressed(XKeyEvent press) {
+  char text[8] = {};
+  KeySym symbol = 0;
+  XLookupString(&press, text, sizeof text - 1, &symbol, nullptr);
+  const bool command = press.state & ControlMask, switches = symbol == XK_space && (press.state & ShiftMask);
+  const bool isLetter = (SDL_isalpha(text[0]) && !command) || (symbol == XK_BackSpace && composing);
+  if (!text[0] || isLetter || switches || isUsed()) return;
+  SDL_Event key{SDL_KEYDOWN}, typed{SDL_TEXTINPUT};
+  key.key.keysym.sym = SDL_Keycode(symbol & 0xFF);  // both count letters and the keys around them alike
+  key.key.keysym.mod = command ? KMOD_CTRL : KMOD_NONE;
+  SDL_PushEvent(&key);
+  SDL_strlcpy(typed.text.text, text, sizeof typed.text.text);
+  if (SDL_isprint(text[0])) SDL_PushEvent(&typed);
+}
+
+}  // namespace
+
+void IbusKeys::hear(const SDL_Event& event) {
+  if (event.type == SDL_TEXTEDITING) composed(event.edit.text);
+  if (event.type != SDL_SYSWMEVENT || isHeard()) return;
+  const SDL_SysWMmsg& message = *event.syswm.msg;
+  if (message.subsystem == SDL_SYSWM_X11 && message.msg.x11.event.type == KeyPress) pressed(message.msg.x11.event.xkey);
+}
+#else
+void IbusKeys::hear(const SDL_Event&) {}
+#endif
