@@ -82,4 +82,14 @@ TEST_F(Merge, ADieFliesToItsTargetAndComesHomeWhenThatIsGone) {
   EXPECT_EQ(first->node().position(), Vec2());
 }
 
+TEST_F(Merge, WhoLeavesTheGameWithADieInTheirHandFindsItWithoutItsRing) {
+  const auto first = put(0, firelizard), second = put(1, firelizard);
+  first->OnPress(true);
+  first->node().placeWorld(second->node().world());
+  run(0.1f);
+  EXPECT_TRUE(first->node().shown("ColBox"));
+  first->onAway(true);
+  for (const auto& die : {first, second}) EXPECT_FALSE(die->node().shown("ColBox"));
+}
+
 }  // namespace
