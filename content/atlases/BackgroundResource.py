@@ -125,6 +125,12 @@ def road():
     )
 
 
+def hides(tree, house):
+    """Whether the tree leaves hardly anything of a house behind it."""
+    (x, y, size), (left, behind, width) = tree, house
+    return behind < y < behind + 80 * size and abs(x - left) < 30 * size + 35 * width
+
+
 def land(page):
     _, hills, leaves, roofs = ([f"#{c}" for c in part.split()] for part in LANDS[page])
     dark, light = leaves
@@ -132,7 +138,7 @@ def land(page):
     ridges = [wave(y, swing, 10 * page + i) for i, (y, swing) in enumerate([(150, 42), (215, 36), (300, 30), (395, 24), (500, 10)])]
     plant = [tree, pine, tree, pine, tree, tree, pine][page]
     other = pine if plant is tree else tree
-    body = ""
+    body, houses = "", []
     for depth, ridge in enumerate(ridges):
         colour, size = hills[depth], [0.3, 0.42, 0.6, 0.82, 1][depth]
         body += hill(ridge, mix(colour, INK, 0.1), mix(colour, "#FFFFFF", 0.12), f"hill{depth}")
@@ -151,10 +157,13 @@ def land(page):
             kind = r.random()
             tint = [mix(c, colour, [0.6, 0.4, 0.2, 0.05, 0][depth]) for c in (dark, light)]
             if kind < 0.2 and depth in (1, 2, 3):
-                things.append((y, house(x, y, size * 0.95, r.choice(roofs))))
+                houses.append((x, y, size))
+                things.append((None, y, house(x, y, size * 0.95, r.choice(roofs))))
             else:
-                things.append((y, (plant if kind < 0.75 else other)(x, y, size * r.uniform(0.85, 1.2), *tint)))
-        body += "".join(thing for _, thing in sorted(things, key=lambda thing: thing[0]))
+                grown = size * r.uniform(0.85, 1.2)
+                things.append(((x, y, grown), y, (plant if kind < 0.75 else other)(x, y, grown, *tint)))
+        shown = [thing for thing in things if not thing[0] or not any(hides(thing[0], behind) for behind in houses)]
+        body += "".join(picture for _, _, picture in sorted(shown, key=lambda thing: thing[1]))
     near = mix(hills[4], INK, 0.1)
     body += road() + "".join(lamp(x, ROAD - 46) for x in range(200, WIDTH, 419))
     body += linear("near", mix(hills[4], "#FFFFFF", 0.08), near) + flat(f"M0 {ROAD + 50}H{WIDTH}V{HEIGHT}H0Z", "near")
@@ -235,7 +244,7 @@ NIGHT = (
     '<radialGradient id="night"><stop stop-color="#1C0F45" stop-opacity=".5"/><stop offset="1" stop-color="#1C0F45" stop-opacity="0"/>'
     "</radialGradient>"
 )
-fog = "".join(flat(disc(40, y, 28, 40), "night") for y in range(70, 440, 9))
+fog = "".join(flat(disc(40, y, 26, 20), "night") for y in range(44, 440, 3))
 pictures = {"LandLocked": locked(), "LandFog": svg(40, HEIGHT / 2, fog, NIGHT)}
 for page in range(len(LANDS)):
     number = page + 1
