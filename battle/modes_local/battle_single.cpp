@@ -190,7 +190,7 @@ void Battle_single::update() {
   showSummonMarks(true, "Attack");
   if (tutorial::holds()) return tutorial::wait();
   hint(stagetype == stage_type::normal && !isTutorialBattle && !isTutorialBattleReal);
-  tellWhoWaits(stagetype == stage_type::bosstime && !isTutorialBattle && !isTutorialBattleReal);
+  tellWhoWaits(stagetype == stage_type::bosstime);
   if (battle->isRuneSpawnComplete && !std::exchange(runesExplained_, true)) tutorial::explainRunes(*this);
   tutorial::update(*this);
   if (bosstimecheck && stagetype == stage_type::normal && !advanceWave(-1))
