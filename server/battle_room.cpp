@@ -174,7 +174,7 @@ void BattleRoom::enter(Stage next) {
   if (next == Stage::startwave) waveBegan = changed;
   for (Seat& seat : seats) {
     seat.reported = false;
-    seat.due = 0;
+    if (!seat.isAwaited) seat.due = 0;
     seat.health = {};
     seat.board.doubted.clear();
     if (next != Stage::startwave) continue;
@@ -216,7 +216,7 @@ void BattleRoom::surrender(const std::string& player) {
 std::string BattleRoom::record(const std::string& player) const {
   const bool second = seats[0].player != player;
   if (awaitsPlayers()) return "0";
-  if (!running() || seats[second].timeToReturn == 0) return "";
+  if (!running() || seats[second].timeLeft == 0) return "";
   return formatText("{0}#{1}#1#{2}#{3}", player, seats[!second].player, number, mode);
 }
 

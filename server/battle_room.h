@@ -49,9 +49,10 @@ class BattleRoom {
     int64_t heard = 0;  // the last sign of life
     int64_t due = 0;    // when the other one has waited for it long enough; 0: nobody waits
     int absences = 0;
-    int64_t timeToReturn = 60'000;  // ms that the other one waits for, in all; 0: it stays out
-    bool hasHeldUp = false;         // the battle, until it was hung up
-    bool lags = false;              // plays on with old boards until the other one's game describes them
+    bool isAwaited = false;     // the other one stands still until it is back, or until its game describes the battle
+    int64_t timeLeft = 60'000;  // ms that they do so, in all; 0: it stays out
+    bool hasHeldUp = false;     // a stage's end, until it was hung up
+    bool lags = false;          // plays on with old boards until the other one's game describes them
     wire::Pace lagging{.atOnce = 3, .pause = 20'000};
     int pictures = 0;                            // of the battle, that its game still has to send
     bool knows = true;                           // its machine shows the battle as it stands
@@ -145,6 +146,7 @@ class BattleRoom {
   void breakOff();
   void comeBack(Seat& seat, const Message& message);
   void bringBack(Seat& seat, std::string_view picture = "");
+  void await(Seat& seat) const;
   void stopWaiting(Seat& seat) const;
   static Batch refusal(World& world, const std::string& player);  // there is no battle to come back to
   void refuse(Seat& seat);

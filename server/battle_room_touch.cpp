@@ -12,7 +12,7 @@ constexpr int64_t pingEvery = 3000, silence = 15'000, patience = 8000, patienceT
                   longSilence = 60'000;    // ms; the long one while a game loads or stands still
 constexpr int64_t leastPatience = 4000;    // the players' games count to five
 constexpr int64_t longestFight = 180'000;  // until the other machine has seen its end as well
-constexpr int64_t shortestReturn = 1000;   // so much of a player's minute is gone with each
+constexpr int64_t shortestReturn = 1000;   // so much of a player's time is gone with each
 
 // The battle's clock, as a game has described it. None: that is no description.
 std::optional<float> timeIn(std::string_view picture, bool duel) {
@@ -79,7 +79,7 @@ void BattleRoom::ping(Seat& seat, const Message&) {
 // over how the battle stands there, as if it had been away, and plays on until that is described.
 void BattleRoom::catchUp(Seat& seat, const Message&) {
   const bool isFight = acts(seat) && acts(other(seat)) && clock.runs() && stage != Stage::readyToStart;
-  const bool hasTime = seat.timeToReturn > longSilence / 2;  // the rest is for when it must come back
+  const bool hasTime = seat.timeLeft > longSilence / 2;  // the rest is for when it must come back
   if (!isFight || !hasTime || !seat.lagging.allows(world.steady())) return;
   requestPicture(other(seat));
   seat.lags = true;
@@ -90,7 +90,7 @@ void BattleRoom::keepBoards() {
   for (Seat& seat : seats)
     if (std::exchange(seat.lags, false)) {
       seat.missed.clear();
-      other(seat).due = 0;
+      stopWaiting(other(seat));
     }
 }
 
@@ -116,14 +116,15 @@ void BattleRoom::playAlone(Seat& seat) {
   other(seat).knows = false;
   clock.run();
   seat.heard = world.steady();
-  seat.due = 0;
+  stopWaiting(seat);
   seat.reported = other(seat).reported = false;  // it is said again
   tell(seat, Batch().add(BT_battle::restart, seat.player).add(BT_battle::makeSolo));
 }
 
 // Who is here and does nothing would else win against who gives up.
 void BattleRoom::expectReport(Seat& seat) {
-  const bool fights = stage == Stage::normal || stage == Stage::bosstime;
+  const bool fights =
+      stage == Stage::bosstime || (mode == Fight::coop && stage == Stage::normal);  // a duel's waves end alike
   if (seat.due == 0 && seat.presence == Presence::playing) seat.due = world.steady() + (fights ? longestFight : longSilence);
 }
 
@@ -213,16 +214,15 @@ void BattleRoom::tick() {
   const auto absent = std::ranges::count_if(seats, [](const Seat& seat) { return seat.presence != Presence::playing; });
   if (absent == 2 && now > changed + longSilence) running() ? breakOff() : void(stage = Stage::tolobby);
   if (!running()) return;
-  const bool goesOn = clock.runs() || seats[0].lags || seats[1].lags;
-  const int64_t allowed = goesOn && stage != Stage::readyToStart ? silence : longSilence;
   for (Seat& seat : seats) {
     const Seat& peer = other(seat);
     if (seat.due > 0 && now > seat.due) {
-      if (std::exchange(seat.hasHeldUp, true) || seat.presence == Presence::returning) seat.timeToReturn = 0;
-      seat.due = 0;
+      stopWaiting(seat);
+      if (seat.timeLeft > 0 && std::exchange(seat.hasHeldUp, true)) seat.timeLeft = 0;
       world.connections.hangUp(Channel::battle, seat.player);
     } else if (seat.presence == Presence::playing) {
-      if (now > seat.heard + allowed) world.connections.hangUp(Channel::battle, seat.player);
+      const bool isActive = (clock.runs() && stage != Stage::readyToStart) || seat.isAwaited;
+      if (now > seat.heard + (isActive ? silence : longSilence)) world.connections.hangUp(Channel::battle, seat.player);
       else if (!alone && isMissing(peer) && now > changed + patience) playAlone(seat);
     } else if (seat.presence == Presence::returning && peer.presence == Presence::playing && now > seat.heard + silence) {
       world.connections.hangUp(Channel::battle, seat.player);  // nobody stands still for a game that is dead
@@ -240,29 +240,36 @@ void BattleRoom::comeBack(Seat& seat, const Message& message) {
   tempo.reconnect(placeOf(seat));
   seat.pictures = 0;
   keepBoards();
+  stopWaiting(seat);  // the last connection may have ended without a word
+  if (seat.timeLeft == 0) {
+    if (!isMissing(seat)) miss(seat, Presence::gone);
+    return other(seat).presence == Presence::returning ? breakOff() : refuse(seat);
+  }
   if (seat.knows && seat.kept && other(seat).presence != Presence::playing) return goOnWith(seat);
   bringBack(seat);
 }
 
 void BattleRoom::bringBack(Seat& seat, std::string_view picture) {
-  stopWaiting(seat);  // the last return may have failed without a word
-  if (seat.timeToReturn == 0) {
-    if (!isMissing(seat)) miss(seat, Presence::gone);  // the other one needn't stand still any more
-    return refuse(seat);
-  }
-  seat.timeToReturn = std::max<int64_t>(seat.timeToReturn - shortestReturn, 0);
+  seat.timeLeft = std::max<int64_t>(seat.timeLeft - shortestReturn, 0);
   seat.knows = seat.asks = seat.shown = seat.lags = false;
-  if (!other(seat).knows) return breakOff();
+  const Seat& peer = other(seat);
+  if (!peer.knows || (peer.timeLeft == 0 && isMissing(peer))) return breakOff();  // nobody will describe the battle
   seat.presence = Presence::returning;
   seat.picture = picture;
   tell(seat, opening(Stage::reconnect));
-  if (picture.empty() && other(seat).presence == Presence::playing) requestPicture(other(seat));
+  if (picture.empty() && peer.presence == Presence::playing) requestPicture(other(seat));
 }
 
-// From the picture on, who comes back is to blame that the other one stands still.
+// While one describes the battle, and while the other one takes it over, the battle stands still for that one alone.
+void BattleRoom::await(Seat& seat) const {
+  stopWaiting(seat);
+  seat.due = world.steady() + seat.timeLeft;
+  seat.isAwaited = true;
+}
+
 void BattleRoom::stopWaiting(Seat& seat) const {
   const int64_t due = std::exchange(seat.due, 0);
-  if (due > 0 && seat.presence == Presence::returning) seat.timeToReturn = std::max<int64_t>(due - world.steady(), 0);
+  if (std::exchange(seat.isAwaited, false)) seat.timeLeft = std::max<int64_t>(due - world.steady(), 0);
 }
 
 // How it ended the lobby says, if it pays.
@@ -289,7 +296,7 @@ void BattleRoom::requestPicture(Seat& from) {
   clock.stop();
   other(from).heard = world.steady();
   other(from).missed.clear();
-  from.due = world.steady() + longSilence;
+  await(from);
   ++from.pictures;
   tell(from, Batch().add(BT_battle::streamdatareq).add(BT_battle::pause));
 }
@@ -299,7 +306,7 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   Seat& back = other(seat);
   const bool isLast = seat.pictures > 0 && --seat.pictures == 0;
   if (!isLast || !running() || (back.presence != Presence::returning && !back.lags)) return;
-  seat.due = 0;
+  stopWaiting(seat);
   if (!timeIn(message.text, mode == Fight::duel)) {
     if (!back.lags) return breakOff();
     keepBoards();
@@ -309,7 +316,7 @@ void BattleRoom::handOver(Seat& seat, const Message& message) {
   if (!running()) return;
   if (back.lags) bringBack(back, message.text);
   else back.picture = message.text;
-  back.due = world.steady() + back.timeToReturn;
+  await(back);
   if (back.asks) show(back);
 }
 
@@ -345,7 +352,6 @@ void BattleRoom::show(Seat& back) {
 
 void BattleRoom::resume(Seat& seat, const Message&) {
   if (seat.presence != Presence::returning || !seat.shown) return;
-  stopWaiting(seat);
   seat.presence = Presence::playing;
   alone = nullptr;
   seat.knows = true;
@@ -368,7 +374,7 @@ void BattleRoom::goOn() {
   tempo.goOn();
   for (Seat& seat : seats) {
     seat.heard = world.steady();  // a battle that stands still has nothing to say
-    seat.due = 0;
+    stopWaiting(seat);
     if (other(seat).reported && !seat.reported) expectReport(seat);
     if (seat.presence == Presence::playing) tell(seat, Batch().add(BT_battle::restart, seat.player));
   }

@@ -269,6 +269,9 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   };
   begin(1);
   b->say("45,");  // the wave is over there
+  isHungUpAfter(65);
+  begin(2);
+  b->say("23,");  // here one may take longer
   isHungUpAfter(185);
   begin(1);
   b->say("48,2");
@@ -278,24 +281,30 @@ TEST_F(Rooms, NobodyHoldsUpABattle) {
   isHungUpAfter(65);  // it doesn't tell how the battle stands
 }
 
-// Neither by leaving, nor by staying and not letting a stage end.
 TEST_F(Rooms, WhoHeldUpABattleTwiceStaysOut) {
-  const std::string ask = "16," + setUp;
-  begin(1);
-  for (const bool isLast : {false, true}) {
-    b->say("45,");
-    while (a->connected(Channel::battle)) {
+  const auto isOutAfter = [&](Player& who) {  // who is there, and does no more
+    while (who.connected(Channel::battle)) {
       for (Player* player : {a.get(), b.get()}) player->say("51,");
       wait(5);
     }
-    a->disconnect(Channel::battle);
-    a->connect(Channel::battle);
-    a->hear();
-    EXPECT_EQ(a->say(ask).starts_with("0*33,,3$"), isLast);
-    a->say("12,0");
-    b->say(picture);
-    a->say("15,");
-  }
+    who.disconnect(Channel::battle);
+    who.connect(Channel::battle);
+    who.say("46,");
+    return who.say("16," + setUp).starts_with("0*33,,3$");
+  };
+  begin(1);
+  b->say("45,");  // the wave is over there
+  EXPECT_FALSE(isOutAfter(*a));
+  a->say("12,0");
+  b->say(picture);
+  a->say("15,");
+  a->disconnect(Channel::battle);
+  wait(9);
+  a->connect(Channel::battle);
+  a->say("16," + setUp);
+  a->hear();
+  EXPECT_TRUE(isOutAfter(*b)) << "didn't tell for a minute how the battle stands";
+  EXPECT_EQ(a->hear(), "0*33,,3$") << "nobody will tell it any more";
 }
 
 TEST_F(Rooms, MonstersThatNeverCameDoNotFall) {
