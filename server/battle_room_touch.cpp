@@ -165,12 +165,12 @@ void BattleRoom::leave(const std::string& player) {
 // Its machine shows the battle as it stood when it left.
 void BattleRoom::goOnWith(Seat& seat) {
   Seat& peer = other(seat);
-  const bool wasGone = std::exchange(seat.presence, Presence::playing) == Presence::gone;
+  const bool wasAway = std::exchange(seat.presence, Presence::playing) == Presence::away;
   if (peer.presence == Presence::playing) tell(peer, Batch().add(BT_battle::EnemyBackground, "0"));
   tellMissed(seat);
   goOn();
   if (peer.presence == Presence::playing || !running()) return;
-  if (wasGone) {  // what it was told last may have been lost with the connection, also that bosses come
+  if (!wasAway) {  // what was said last may have been lost with the connection, also that bosses come
     const Stage reached = stage == Stage::bosstime ? Stage::bossspawn : stage;
     seat.reported = false;
     tell(seat, Batch()

@@ -375,6 +375,15 @@ TEST_F(Rooms, BothPlayersLoseTheConnection) {
   b->say(picture);
   a->say("15,");
 
+  for (Player* player : {a.get(), b.get()}) {  // both move to other networks, which the server doesn't notice
+    player->connect(Channel::battle);
+    player->say("46,");
+    EXPECT_TRUE(player->say(ask).ends_with(player == a.get() ? "4,,12|1$" : "4,,1|1$23,B,$ 0*24,,$22,,$"));
+  }
+  a->say("12,0");
+  b->say(picture);
+  a->say("15,");
+
   loseBoth();
   a->say(ask);
   EXPECT_EQ(b->say(ask), "0*33,,3$") << "nobody knows any more";
