@@ -32,7 +32,7 @@ asio::ip::address listeningFor(const std::string& address, asio::io_context& con
     throw std::runtime_error("games are told the address, and " + address + " would lead each to its own machine");
   tcp::socket probe(context, told.is_v4() ? tcp::v4() : tcp::v6());
   probe.bind({told, 0}, error);
-  if (error != std::errc::address_not_available) return told;
+  if (error.value() != EADDRNOTAVAIL) return told;
   logs::warning(address + " isn't an address of this machine: a router has to pass on what comes there");
   return told.is_v4() ? asio::ip::address(asio::ip::address_v4::any()) : asio::ip::address_v6::any();
 }
@@ -195,8 +195,9 @@ Server::~Server() = default;
 const std::string& Server::address() const { return running->world.address; }
 
 std::string Server::url() const {
+  const uint16_t port = running->doors[0].acceptor.local_endpoint().port();
   std::ostringstream url;  // which has an IPv6 address in brackets
-  url << (running->certificate ? "https://" : "http://") << running->doors[0].acceptor.local_endpoint();
+  url << (running->certificate ? "https://" : "http://") << tcp::endpoint(asio::ip::make_address(address()), port);
   return url.str();
 }
 

@@ -275,6 +275,14 @@ TEST_F(Server, RefusesWhatNoGameSends) {
   EXPECT_FALSE(log.holds(key));
 }
 
+TEST_F(Server, StartsWithNoAddressThatLeadsGamesElsewhere) {
+  const auto folder = std::filesystem::temp_directory_path() / "nowhere";
+  writeTables(folder / "data");
+  for (const char* address : {"0.0.0.0", "::", "play.example.org"})
+    EXPECT_THROW(server::Server({.data = folder, .content = folder, .address = address}), std::runtime_error) << address;
+  std::filesystem::remove_all(folder);
+}
+
 TEST_F(Server, TellsAnOldGameToUpdate) {
   const std::string body = "type=5&version=9&data=";
   EXPECT_EQ(game.http("POST /Server.aspx HTTP/1.1\r\nContent-Length: 22\r\nConnection: close\r\n\r\n" + body),
