@@ -25,7 +25,8 @@ void showSide(Node part, const std::vector<std::string_view>& battle, const std:
   part.show();
   part.text("ClassText", battle[Field::gradeText]);
   part.sprite("IconClass", Util::medalOf(battle[Field::grade]));
-  part.text("ID", battle[Field::name]);
+  const bool lesson = battle[Field::name] == "Tutorial";  // whose opponent only stood there
+  part.text("ID", lesson ? GetString("UI_Tutorial_Coop_Result") : std::string(battle[Field::name]));
   part.text("WaveText", outcome);
 }
 
