@@ -41,6 +41,7 @@ PerLogin<State> s;
 PerLogin<std::set<int>> newItems;  // not chosen or used since they came
 void countNew() { setBadge(RedDot::inventory, int(newItems->size())); }
 void gained(int item) {
+  if (goodsType(item) == goodsType::BraveMark || goodsType(item) == goodsType::CoopMark) return;  // each battle brings some
   newItems->insert(item);
   countNew();
 }
