@@ -13,6 +13,7 @@ const Registered<TouchArea> registered("TouchArea");
 
 constexpr float slop = 14;  // units that a finger may tremble before it drags
 constexpr uint64_t longPress = Clock::ticksPerSecond / 2, doubleTap = Clock::ticksPerSecond * 3 / 10;
+constexpr float samePlace = 60;
 
 struct Event {
   enum Kind { down, move, up } kind;
@@ -43,8 +44,19 @@ struct {
 
 // The second half of a double tap isn't meant for what has come to its place, or come to light there, since the first.
 bool isStray(Vec2 at, Ref<TouchArea> area) {
-  constexpr float samePlace = 60;
   return Clock::ticks() < click.until && distance(at, click.at) < samePlace && (click.once || area != click.area);
+}
+
+struct {
+  Vec2 at;
+  uint64_t until = 0;
+} tap;  // the last one, whether it counted or not
+
+// Who taps on and on hasn't seen yet what has opened under the finger.
+bool tapsOn(Vec2 at) {
+  constexpr uint64_t pause = Clock::ticksPerSecond * 6 / 10;
+  const auto before = std::exchange(tap, {at, Clock::ticks() + pause});
+  return Clock::ticks() < before.until && distance(at, before.at) < samePlace;
 }
 
 Vec2 inParent(Node node, Vec2 by) {
@@ -101,10 +113,12 @@ void begin(const Event& event) {
   justBegan = true;
   endTyping(event.at);
   Finger finger{event.finger, event.at, event.at, Clock::ticks(), under(event.at)};
+  const bool isHasty = tapsOn(event.at);
   if (!finger.areas.empty()) {
-    const auto view = finger.areas.front().node().getAbove<ScrollView>();
+    const auto top = finger.areas.front();
+    const auto view = top.node().getAbove<ScrollView>();
     const bool stops = view && view->hold();
-    finger.held = stops || isStray(event.at, finger.areas.front());
+    finger.held = stops || isStray(event.at, top) || (isHasty && top->wary);
   }
   fingers.push_back(finger);
   press(finger, true);
@@ -151,8 +165,9 @@ void end(int id, bool clicks) {
   if (!finger.areas.empty()) click = {finger.areas.front(), finger.at, Clock::ticks() + doubleTap, true};
   for (const auto& area : finger.areas) {
     if (!area || !area->enabled() || !area.node().visible()) continue;
-    if (!finger.moved || area->box().contains(placeIn(area.node(), finger.at)))
-      guarded("clicking", area.node().name(), [&] { area->click(); });
+    if (finger.moved && !area->box().contains(placeIn(area.node(), finger.at))) continue;
+    area->wary = false;
+    guarded("clicking", area.node().name(), [&] { area->click(); });
   }
   click.runs = false;
 }
@@ -188,6 +203,7 @@ void TouchArea::read(const Attributes& attributes) {
   passes = attributes.flag("passes", passes);
   drags = attributes.flag("drags", drags);
   moves = attributes.flag("moves", moves);
+  wary = attributes.flag("wary", wary);
 }
 
 namespace Touch {
@@ -243,6 +259,7 @@ void reset() {
   events.clear();
   fingers.clear();
   click = {};
+  tap = {};
   justBegan = false;
 }
 

@@ -111,6 +111,21 @@ TEST_F(TouchTest, WhatWasTakenOnceHearsNoDoubleTap) {
   EXPECT_EQ(taps({}), 1) << "the second tap doesn't fall through";
 }
 
+TEST_F(TouchTest, WhatPaysCountsOnlyTapsThatWereMeantForIt) {
+  const auto buy = button("buy");
+  buy->wary = true;
+  const auto opens = button("opens");
+  opens->clicks.add([&] { opens.node().hide(); });
+  const auto bought = [&] { return std::ranges::count(heard, "buy"); };
+  for (int i = 0; i < 5; ++i) tap({}, 20);  // three a second
+  EXPECT_EQ(bought(), 0);
+  tick(20);
+  tap({}, 0);
+  EXPECT_EQ(bought(), 1);
+  for (int i = 0; i < 5; ++i) tap({}, 5);
+  EXPECT_EQ(bought(), 6) << "from then on as fast as fingers are";
+}
+
 TEST_F(TouchTest, ADragIsNoClickAndCodeCanEndIt) {
   const auto die = button("die");
   die->moves = true;

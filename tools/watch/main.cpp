@@ -118,7 +118,7 @@ void touch(Vec2 at) {
 
 void tap(Text place) {
   touch(find(place));
-  game->run(0.3f);  // or the next one might count as the second half of a double tap
+  game->run(0.6f);  // or the next one might count as tapped in haste
 }
 
 void openScreen(Text name) {
