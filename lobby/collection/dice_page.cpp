@@ -193,7 +193,7 @@ Routine showAllDice() {
 }
 
 void opened(Node page) {
-  if (isStale) UpdateDicesetting();
+  if (isStale || ProcessButton::isDiceLesson()) UpdateDicesetting();
   else ProcessButton::CurrentMainDeckUpdate(page);  // its page may have been turned in the lobby
   seeNewOnes(SelectedDicesettingTab);
   ProcessButton::DiceReddotUpdate();
