@@ -8,5 +8,6 @@ namespace server {
 enum Ranking { duels = 1, coop, levels, trophies, gold, diamonds, vip, power, lastRanking = power };
 
 int64_t valueOf(const Account& account, int ranking);  // throws when there is no such board
+int64_t bestOf(const Account& account, int ranking);   // ever: what milestones go by
 
 }  // namespace server

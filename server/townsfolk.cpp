@@ -46,7 +46,7 @@ Account create(World& world, int number) {
   using enum wire::ST_characterdata_int;
   account[trophy] = account[highTrophy] = trophiesOf(number);
   account[grade] = classAt(world.content, account[trophy]);
-  account[wincount] = strength * 23 + number % 5;
+  account[wincount] = account[duelsWon] = strength * 23 + number % 5;
   account[losecount] = strength * 17;
   account[highWave] = 8 + strength * 3 / 2;
   account[money] = strength * strength * 300;

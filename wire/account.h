@@ -32,7 +32,7 @@ enum class ST_characterdata_int {
   ElementalBuff_Water_M_Rate, ElementalBuff_Water_L_Rate, ElementalBuff_Fire_S, ElementalBuff_Fire_M,
   ElementalBuff_Fire_L, ElementalBuff_Water_S, ElementalBuff_Water_M, ElementalBuff_Water_L, BraveMarkBuff_S,
   BraveMarkBuff_M, BraveMarkBuff_L, CoopMarkBuff_S, CoopMarkBuff_M, CoopMarkBuff_L, ChoiceBoxPiece, RewardBox,
-  RateBox_GoldRange, RateBox_DiaRange, FreeGacha, cardboxpoint, SummonBox_Legend, SummonBox_Legend_Piece,
+  RateBox_GoldRange, RateBox_DiaRange, FreeGacha, cardboxpoint, SummonBox_Legend, SummonBox_Legend_Piece, duelsWon,
   max = 500,
 };
 

@@ -47,7 +47,7 @@ int64_t ownValue(HallofFameType board) {
   using playerinfo::Data_int, playerinfo::ST_characterdata_int;
   int64_t levels = 0;
   switch (board) {
-    case pvp: return Data_int[ST_characterdata_int::wincount];
+    case pvp: return Data_int[ST_characterdata_int::duelsWon];
     case coop: return Data_int[ST_characterdata_int::highWave];
     case charLv:
       for (const auto& [key, die] : playerinfo::inventory_Dice) levels += parseInt(die[Die::diceClass]);
@@ -63,8 +63,16 @@ int64_t ownValue(HallofFameType board) {
 constexpr std::array icons{"",         "icon_battle", "IconCoop", "IconDiceCard", "IconTrophy2",
                            "IconGold", "Dia",         "IconPass", "icon_power"};  // by board
 
+// Milestones go by the best ever: what was reached once can be claimed.
+int64_t bestValue(HallofFameType board) {
+  using playerinfo::Data_int, playerinfo::ST_characterdata_int;
+  if (board == HallofFameType::trophy) return Data_int[ST_characterdata_int::missionWinCount];
+  if (board == HallofFameType::power) return Data_int[ST_characterdata_int::highCombatPower];
+  return ownValue(board);
+}
+
 int claimable(HallofFameType board) {
-  const int64_t value = ownValue(board);
+  const int64_t value = bestValue(board);
   int count = 0;
   for (int row = 1; row < rows(Table::HallofFameTemplate); ++row) {
     const std::string_view milestone = cell(HallofFameTemplate_::index, row);

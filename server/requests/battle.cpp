@@ -119,6 +119,7 @@ DuelResult finishDuel(Request& request, const End& end) {
   result.streak = {streak, 10 * streak};
   result.burning.gold = burningBonus(request, result.battle.gold);
   ++account[lost ? losecount : wincount];
+  account[duelsWon] += !lost;
   account[PvPCount] += !learns;  // every so many duels meet a stronger opponent: not the first real one
   const int64_t before = account[trophy], trophies = result.battle.trophies + streak;
   addTrophies(request, trophies);

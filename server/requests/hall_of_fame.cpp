@@ -110,7 +110,7 @@ std::vector<Milestone> milestonesOf(const Content& content, int ranking) {
 }
 
 void showValue(Request& request, int ranking) {
-  request.show(BT_::UpdateHallofFameReward, "", to_string(valueOf(request.account, ranking)));
+  request.show(BT_::UpdateHallofFameReward, "", to_string(bestOf(request.account, ranking)));
 }
 
 // Whoever reaches a milestone first stays its holder: "12#Mira#6#-" in a line. Empty: nobody has.
@@ -150,7 +150,7 @@ void GetHallofFameReward(Request& request) {
   if (milestone == all.end()) throw std::runtime_error("there is no such milestone");
   std::string& claimed = request.account[Text::HallofFameRewardIndex];
   if (std::ranges::count(split(claimed, '#'), milestone->index) > 0) refuse("SVR_TEXT_ALREADYREWARD");
-  if (valueOf(request.account, ranking) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
+  if (bestOf(request.account, ranking) < milestone->need) refuse("SVR_TEXT_NOTYETREWARD");
   addItem(claimed, '#', milestone->index);
   const std::string gained =
       give(request, {goodsType::gold, content.number(HallofFameTemplate_::goldReward, milestone->row)}) + "&" +

@@ -48,6 +48,7 @@ TEST_F(Events, QuestsCountFromTheirDayOnAndPayOnce) {
 TEST_F(Events, ARankingEventEndsAndPaysByPost) {
   for (int duel = 0; duel < 60; ++duel) win();
   EXPECT_EQ(game.text(Text::RankingEvent), "1_0*5*1&2_");
+  EXPECT_EQ(game.number(Number::duelsWon), 60);
   EXPECT_EQ(record(game.ask("68,1_2026-02-02,,"), BT_::rankingeventdata, "3"), "60#0#Mira");
   EXPECT_EQ(record(game.ask("58,0,4,0"), BT_::UpdateEventQuest, "4"), "0");
   const int64_t diamonds = game.number(Number::crystal);

@@ -46,7 +46,10 @@ TEST_F(Hall, WhoeverReachesAMilestoneFirstStays) {
 
 TEST_F(Hall, AMilestoneIsPaidOnce) {
   EXPECT_NE(ask("38,4,,").find("193,2,Mira#"), string::npos);
-  EXPECT_NE(ask("39,4,2,").find("194,,90000"), string::npos);
+  Account account = world->accounts.load("A").value();
+  account[Number::missionWinCount] = std::exchange(account[Number::trophy], 0);
+  world->accounts.save(account);
+  EXPECT_NE(ask("39,4,2,").find("194,,90000"), string::npos) << "once reached, whatever was lost since";
   EXPECT_EQ(world->accounts.load("A")->operator[](Number::crystal), 7);
   EXPECT_NE(ask("39,4,2,").find("SVR_TEXT_ALREADYREWARD"), string::npos);
   EXPECT_NE(ask("39,4,3,").find("SVR_TEXT_NOTYETREWARD"), string::npos);
