@@ -182,12 +182,12 @@ int64_t Character::getdamage(Node target, int64_t base, bool isCri) {
 float Character::CalculrateCriticalDamage(float damage) const {
   const auto owner = side();
   if (!owner) return damage;
-  float critical = float(parseInt(owner->totalCriticalDamage)) / 100 * damage;
+  const int percent = parseInt(owner->totalCriticalDamage) + owner->SkinStatValue[size_t(SkinDiceBuffType::CRITICAL)];
+  float critical = float(percent) / 100 * damage;
   if (kind() == dicekind::straight) {
     const float ratio = float(number(systemDataTemplateID_::straight_CriticalDamage_Ratio, 1)) / 10000;
     critical *= ratio;
     GameManager::explain(node().world() + Vec2{0, 0.2f}, "[FF0000]critical damage x {0:N0}%[-]", ratio * 100);
   }
-  return critical + float(owner->SkinStatValue[size_t(SkinDiceBuffType::CRITICAL)] +
-                          owner->MasteryData_Normal[size_t(MasteryNormalType_::CriDmg)]);
+  return critical + float(owner->MasteryData_Normal[size_t(MasteryNormalType_::CriDmg)]);
 }

@@ -1,5 +1,6 @@
 // What dice are worth: their values, the pause between two attacks, the damage of a shot.
 #include "battle/board/battle_dice_card.h"
+#include "core/skin_data.h"
 #include "tests/modes_local/field_test.h"
 
 using namespace GameDataManager;
@@ -40,6 +41,14 @@ TEST_F(Values, DiceShootFasterWithStarsAndHelpUpToALimit) {
     EXPECT_EQ(die->getattackspeed(), pause) << stars << " stars, level " << level;
   }
   EXPECT_EQ(put(1, dicekind::elf_commander)->getattackspeed(), 0);
+}
+
+TEST_F(Values, SkinsRaiseCriticalDamageByTheirPercent) {
+  const auto die = put(0, dicekind::firelizard);
+  side().totalCriticalDamage = "160";
+  const int64_t plain = die->getdamage({}, 1000, true);
+  side().SkinStatValue[size_t(ProcessButton::SkinDiceBuffType::CRITICAL)] = 80;
+  EXPECT_EQ(die->getdamage({}, 1000, true), plain * 3 / 2);
 }
 
 // Each ability counts as much base damage as it says.
