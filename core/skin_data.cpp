@@ -84,27 +84,13 @@ wire::DeckSkins GetUserSkinDiceData() {
 }  // namespace ProcessButton
 
 namespace GameManager {
-namespace {
-
-// The skin that an owned die wears; 0: none.
-int skinOf(int diceIndex) {
-  return readInt(playerinfo::GetInventoryDice(diceIndex, ST_Inventory_Dice::equipSkinId)).value_or(0);
-}
-
-}  // namespace
 
 void SetSkinDiceIcon(Node sprite, int diceIndex) {
   const auto* row = playerinfo::inventory_Dice.find(diceIndex);
   if (!row) return;
-  const int skin = skinOf(diceIndex);
+  const int skin = readInt((*row)[ST_Inventory_Dice::equipSkinId]).value_or(0);
   if (skin == 0) ProcessButton::SetDiceImage(sprite, cell(diceTemplate_::icon, parseInt((*row)[ST_Inventory_Dice::id])));
   else if (playerinfo::inventory_SkinDice.contains(skin)) ProcessButton::SettingSkinIcon(sprite, skin);
-}
-
-std::string GetSkinTribe(std::string_view ownTribe, int diceIndex) {
-  const int skin = skinOf(diceIndex);
-  const bool worn = skin != 0 && playerinfo::inventory_SkinDice.contains(skin);
-  return std::string(worn ? cell(SkinDiceTemplate_::Tribetype, skin) : ownTribe);
 }
 
 }  // namespace GameManager

@@ -33,6 +33,5 @@ std::string GetCurrentDeckSkinDatas(std::string_view split, std::string_view spl
 namespace GameManager {
 
 void SetSkinDiceIcon(Node sprite, int diceIndex);  // an owned die as it looks now
-std::string GetSkinTribe(std::string_view ownTribe, int diceIndex);
 
 }  // namespace GameManager

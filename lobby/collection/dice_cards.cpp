@@ -82,7 +82,7 @@ void showTribe(Node card, int tribe) {
 
 void drawFace(Node place, int key, const DiceRow& die) {
   const int kind = parseInt(die[ST_Inventory_Dice::id]), grade = gradeOf(kind),
-            tribe = readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0);
+            tribe = readInt(cell(diceTemplate_::tribe, kind)).value_or(0);
   const Node picture = place.find("Character");
   ProcessButton::SetDiceImage(picture, cell(diceTemplate_::icon, kind));
   SetSkinDiceIcon(picture, key);
@@ -103,7 +103,7 @@ Node addDieCard(Node list, int key, const DiceRow& die) {
   card.show("BannedBorder", gradeOf(kind) == hiddenHero);
   card.text("Label", TextManager::levelText(die[ST_Inventory_Dice::diceClass]));
   card.text("Label (1)", GetDiceTemplateData(kind, diceTemplate_::name));
-  showTribe(card, readInt(GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
+  showTribe(card, readInt(cell(diceTemplate_::tribe, kind)).value_or(0));
   showProgress(card, progressOf(die));
   if (!playerinfo::isRented(die)) return card;
   for (const char* part : {"Arrow", "ArrowUp", "Gage", "UpgradeGage", "UpgradePossibleFX", "NeedPiece"})

@@ -197,7 +197,6 @@ void drawOwn(int key) {
   const Node card = diceMonsterInfo;
   describe(die);
   GameManager::SetSkinDiceIcon(card.find("Picture/Character"), key);
-  drawTribe(readInt(GameManager::GetSkinTribe(cell(diceTemplate_::tribe, kind), key)).value_or(0));
   const int perLevel = readInt(cell(systemDataTemplateID_::CombatPower_LevelUp, die.grade)).value_or(0);
   card.text("CombatPower/Label", std::to_string(perLevel * die.level));
   const bool isHere = curUIState == UI_STATE::dicesetting;

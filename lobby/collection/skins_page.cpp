@@ -68,13 +68,14 @@ int worn() { return readInt(playerinfo::GetInventoryDice(s->key, ST_Inventory_Di
 bool owns(int look) { return !look || playerinfo::inventory_SkinDice.contains(look); }
 int gradeOf(int look) { return look ? number(SkinDiceTemplate_::SkinGrade, look) : 1; }
 
+bool isHuman() { return cell(diceTemplate_::tribe, s->kind) == "0"; }  // whatever it wears
+
 void drawPortrait(int look) {
   const Node page = SkinDiceObj, picture = page.find("IconDice");
-  const bool isHuman = (look ? cell(SkinDiceTemplate_::Tribetype, look) : cell(diceTemplate_::tribe, s->kind)) == "0";
   if (look) SettingSkinIcon(picture, look);
   else SetDiceImage(picture, cell(diceTemplate_::icon, s->kind));
-  picture.show("Assign/Union", isHuman);
-  picture.show("Assign/Empire", !isHuman);
+  picture.show("Assign/Union", isHuman());
+  picture.show("Assign/Empire", !isHuman());
   page.text("BgDiceOriginName/Name", look ? GetSkinDiceTemplateData(look, SkinDiceTemplate_::Name)
                                           : GetDiceTemplateData(s->kind, diceTemplate_::name));
   page.show("BgDiceName/DiceRare", look != 0);  // its own look has no rarity
@@ -142,7 +143,7 @@ Node addLook(Node list, int look) {
   } else {
     SetDiceImage(card.find("Character"), cell(diceTemplate_::icon, s->kind));
     card.text("Label (1)", GetDiceTemplateData(s->kind, diceTemplate_::name));
-    GameManager::showTribe(card, readInt(cell(diceTemplate_::tribe, s->kind)).value_or(0));
+    GameManager::showTribe(card, !isHuman());
   }
   return card;
 }
@@ -152,6 +153,8 @@ void drawLooks() {
   clear(list);
   const auto add = [list](int look) {
     const Node card = addLook(list, look);
+    card.show("IconHuman", isHuman());
+    card.show("IconUnHuman", !isHuman());
     card.show("SelectBorder", look == s->look);
     card.show("Select", look == worn());
     onClick(card, choose, look);
