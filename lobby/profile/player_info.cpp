@@ -8,6 +8,7 @@
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
 #include "engine/widget.h"
+#include "lobby/collection/dice_cards.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/battle_history.h"
 #include "lobby/shell/lobby.h"
@@ -35,10 +36,17 @@ std::string count(ST_characterdata_int number) { return toText(Data_int[number],
 
 int resetPrice() { return number(systemDataTemplateID_::UserInfoChangePrice, 2); }
 
-int kindsInPlay() {
+// Without awakened forms: a die that awakens leaves its old one.
+int kindsToFind() {
   int kinds = 0;
-  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind) kinds += cell(diceTemplate_::use, kind) == "1";
+  for (int kind = 1; kind < rows(Table::DiceTemplate); ++kind)
+    kinds += cell(diceTemplate_::use, kind) == "1" && GameManager::gradeOf(kind) != GameManager::awakened;
   return kinds;
+}
+
+int64_t kindsFound() {
+  return std::ranges::count_if(playerinfo::inventory_Dice,
+                               [](const auto& die) { return !playerinfo::isRented(die.second); });
 }
 
 void showBattles(Node grid) {
@@ -101,7 +109,7 @@ void clickuserinfo() {
   grid.text("HighTrophy/Value", count(ST_characterdata_int::highTrophy));
   grid.text("HighWave/Value", count(ST_characterdata_int::highWave));
   grid.text("Power/Value", count(ST_characterdata_int::highCombatPower));
-  grid.text("DiceFound/Value", std::to_string(playerinfo::inventory_Dice.size()) + " / " + std::to_string(kindsInPlay()));
+  grid.text("DiceFound/Value", std::to_string(kindsFound()) + " / " + std::to_string(kindsToFind()));
   grid.text("NickName/ChangeIDButton/Label", std::string(cell(systemDataTemplateID_::UserInfoChangePrice, 1)));
   grid.text("WinRate/ChangeIDButton/Label", Util::ToPrice(resetPrice()));
   onClick(grid.find("NickName/ChangeIDButton"), changenicknamepopup);
