@@ -14,7 +14,7 @@ class Page {
  public:
   Page(const Content& content, int language) : content(content), language(language) {}
 
-  std::string write() {
+  std::string boxes() {
     add(webPageHead(say("UI_ProbabilityButton")) + "<p>" + say("UI_BoxesGrow") + "<p>" + say("UI_Chances_Heroes"));
     std::vector<int> sold;
     for (int shelf = 1; shelf <= content.rows(Table::StoreTemplate); ++shelf)
@@ -29,6 +29,16 @@ class Page {
     for (const int number : sold) {
       for (int slot = 0; slot < runeSlots; ++slot) runes(number, slot);
       for (int rarity = legendary; rarity > 0; --rarity) skins(number, rarity);
+    }
+    return std::move(page);
+  }
+
+  std::string capsules() {
+    add(webPageHead(say("UI_Gacha_Lobby")));
+    for (int machine = 1; machine <= content.rows(Table::CapsuleGacha); ++machine) {
+      const auto shares = split(content.cell(CapsuleGacha_::gradeprob, machine), '#');
+      for (size_t grade = shares.size(); grade > 0; --grade)
+        capsule(machine, int(grade), parseInt(shares[grade - 1]) / 100.);
     }
     return std::move(page);
   }
@@ -102,6 +112,31 @@ class Page {
     });
   }
 
+  // Each prize with its share of all capsules.
+  void capsule(int machine, int grade, double percent) {
+    using enum CapsuleGachaItem_;
+    std::vector<int> prizes;
+    int64_t all = 0;
+    for (int prize = 1; prize <= content.rows(Table::CapsuleGachaItem); ++prize) {
+      if (content.number(GachaIndex, prize) != machine || content.number(Grade, prize) != grade) continue;
+      prizes.push_back(prize);
+      all += content.number(Rate, prize);
+    }
+    add("<h2>" + say("PB_TEXT_CAPSULE" + std::to_string(grade)) + " " + toText(percent, "0.##") + "%</h2><table>");
+    for (const int prize : prizes)
+      row(nameOf(wire::Goods(wire::goodsType(content.number(RewardType, prize)), content.number(RewardValue, prize),
+                             content.number(RewardCount, prize))),
+          toText(percent * double(content.number(Rate, prize)) / double(all), "0.000") + "%");
+    add("</table>");
+  }
+
+  std::string nameOf(const wire::Goods& goods) const {
+    std::string name = nameOf(goods.type);
+    if (goods.type == wire::goodsType::dice) name = say(content.cell(diceTemplate_::name_key, goods.which));
+    if (goods.type == wire::goodsType::SkinDice) name += ": " + say(content.cell(SkinDiceTemplate_::NameKey, goods.which));
+    return goods.count > 1 ? name + " x" + toText(goods.count, "N0") : name;
+  }
+
   const Content& content;
   const int language;
   std::string page;
@@ -109,6 +144,7 @@ class Page {
 
 }  // namespace
 
-std::string chancesPage(const Content& content, int language) { return Page(content, language).write(); }
+std::string chancesPage(const Content& content, int language) { return Page(content, language).boxes(); }
+std::string capsulesPage(const Content& content, int language) { return Page(content, language).capsules(); }
 
 }  // namespace server

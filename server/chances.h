@@ -1,4 +1,4 @@
-// What the shop's boxes hold, and how likely each die, rune and skin is.
+// What the shop's boxes and the capsules hold, and how likely each die, rune and skin is.
 #pragma once
 
 #include "content.h"
@@ -6,5 +6,6 @@
 namespace server {
 
 std::string chancesPage(const Content& content, int language);
+std::string capsulesPage(const Content& content, int language);
 
 }  // namespace server

@@ -32,6 +32,7 @@ std::optional<std::string> webPage(const Content& content, std::string_view addr
   if (parts.size() != 3) return {};
   const int language = languageNamed(parts[2]);
   if (parts[1] == "chances") return chancesPage(content, language);
+  if (parts[1] == "capsules") return capsulesPage(content, language);
   if (parts[1] == "terms") return document(content, language, "UI_Terms");
   if (parts[1] == "privacy") return document(content, language, "UI_Privacy");
   return {};

@@ -1,4 +1,4 @@
-// What opens in the player's browser: "/chances/en", "/terms/ko", "/privacy/ja".
+// What opens in the player's browser: "/chances/en", "/capsules/en", "/terms/ko", "/privacy/ja".
 #pragma once
 
 #include "content.h"

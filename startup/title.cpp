@@ -12,6 +12,7 @@
 #include "net/network_manager.h"
 #include "net/patch.h"
 #include "net/sign_in.h"
+#include "net/web_page.h"
 #include "server_page.h"
 #include "ui/click_binding.h"
 #include "ui/layers.h"
@@ -85,16 +86,13 @@ class Title : public Component {
     co_await Until{[fade = page_.find("Fade")] { return !fade.shown(); }};
     SendTrace("ShowAgree");
     const Node terms = ProcessButton::GetPrefabs("Defalut/Prefabs/Agree");
-    static constexpr std::array languages{"ko", "en", "ja"};
     for (const auto& [line, page] : {std::pair("Agree", "/terms/"), std::pair("Agree1", "/privacy/")}) {
       const Node row = terms.find(line);
       onClick(row.find("Check"), [=] {
         row.show("On", !row.shown("On"));
         terms.show("AgreeOK", terms.shown("Agree/On") && terms.shown("Agree1/On"));
       });
-      onClick(row.find("Read"), [page] {
-        platform::openWeb(NetworkManager::serverOfRegion() + page + languages.at(size_t(TextManager::languageIndex())));
-      });
+      onClick(row.find("Read"), NetworkManager::openWebPage, page);
     }
     onClick(terms.find("AgreeOK"), [=] { destroy(terms); });
     co_await Until{[=] { return !terms; }};

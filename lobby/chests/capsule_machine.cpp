@@ -8,7 +8,6 @@
 #include "engine/date.h"
 #include "engine/format.h"
 #include "engine/grid.h"
-#include "engine/platform.h"
 #include "engine/state.h"
 #include "lobby/shell/badges.h"
 #include "lobby/shell/busy.h"
@@ -17,6 +16,7 @@
 #include "lobby/shell/shortage.h"
 #include "net/answers.h"
 #include "net/server_clock.h"
+#include "net/web_page.h"
 #include "ui/ask_popup.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -101,9 +101,9 @@ void drawChances(int machine) {
   for (size_t i = 0; i < chances.size(); ++i)
     GachaObj.text("Chances/Chance" + std::to_string(i + 1) + "/Label",
                   formatText("{0:0.##}%", float(readInt(chances[i]).value_or(0)) / 100));
-  const std::string page(cell(CapsuleGacha_::probinfo, machine));
-  GachaObj.show("Rate", page.starts_with("https://") || page.starts_with("http://"));
-  onClick(GachaObj.find("Rate"), [page] { platform::openWeb(page); });
+  const std::string_view page = cell(CapsuleGacha_::probinfo, machine);
+  GachaObj.show("Rate", !page.empty());
+  onClick(GachaObj.find("Rate"), NetworkManager::openWebPage, page);
 }
 
 std::vector<LobbyButton> lobbyButton() {

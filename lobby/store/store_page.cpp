@@ -7,7 +7,6 @@
 #include "core/text_manager.h"
 #include "engine/date.h"
 #include "engine/grid.h"
-#include "engine/platform.h"
 #include "engine/scroll_view.h"
 #include "engine/state.h"
 #include "lobby/offers/videos.h"
@@ -16,8 +15,8 @@
 #include "lobby/shell/countdown.h"
 #include "lobby/shell/lobby.h"
 #include "net/answers.h"
-#include "net/network_manager.h"
 #include "net/server_clock.h"
+#include "net/web_page.h"
 #include "offer_card.h"
 #include "ui/click_binding.h"
 #include "ui/loaders.h"
@@ -117,8 +116,7 @@ void drawHead(Node shelf) {
 }
 
 void SendProbabilityURL() {
-  const std::string_view page = cell(wire::systemDataTemplateID_::Probabilityinformation, TextManager::languageIndex() + 1);
-  platform::openWeb(page.starts_with("/") ? NetworkManager::serverOfRegion() + std::string(page) : std::string(page));
+  NetworkManager::openWebPage(cell(wire::systemDataTemplateID_::Probabilityinformation, TextManager::languageIndex() + 1));
 }
 
 void drawOffers(Node page) {
