@@ -9,6 +9,9 @@ namespace server {
 // For what is free or was paid for.
 void sell(Request& request, int product);
 
+// Takes out of the tables what only money buys or brings. Diamonds and gold still buy all the rest.
+void sellNothingForMoney(Content& content);
+
 // Runs whenever a product is sold, before its goods are given, and may refuse it:
 //
 //   const Sales steps{[](Request& request, int product) { if (product == stepOnSale(request)) nextStep(request); }};

@@ -7,6 +7,7 @@
 #include <future>
 #include <thread>
 
+#include "billing.h"
 #include "socket_connection.h"
 
 namespace server {
@@ -72,6 +73,7 @@ struct Server::Running {
               options.standInShop,
               options.content / "patch"} {
     if (!options.certificate.empty() || !options.key.empty()) certificate.emplace(options.certificate, options.key);
+    if (!options.standInShop) sellNothingForMoney(world.content);
     bool listening = false;
     for (int tries = 0; !listening; ++tries) {
       if (options.address.empty()) world.address = someLoopbackAddress(world.random);

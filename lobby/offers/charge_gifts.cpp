@@ -112,6 +112,7 @@ void selectTab(int tab) {
 void draw() {
   for (const int tab : {today, inAll}) {
     const Node button = DailyChargeobj.find(lists.at(size_t(tab)).tab);
+    button.show(!giftsOf(tab).empty());
     button.show("Off", tab != openTab);
     button.show("RedOn", readyOf(tab) > 0);
     onClick(button, selectTab, tab);
@@ -119,6 +120,8 @@ void draw() {
   const List& open = lists.at(size_t(*openTab));
   DailyChargeobj.text("Label", GetString(open.explanation));
   DailyChargeobj.text("CurrentCharge", formatText(GetString("UI_Charge_Points"), playerinfo::Data_int[open.points]));
+  const bool hasMore = !giftsOf(inAll).empty();  // than the free one
+  for (const char* part : {"Label", "Crest", "CurrentCharge"}) DailyChargeobj.show(part, hasMore);
   DailyChargeobj.show("remaintime", openTab == today);
   const Node grid = DailyChargeobj.find("NormalScroll/Grid");
   clear(grid);

@@ -11,18 +11,20 @@
 namespace ProcessButton {
 namespace {
 
+wire::Goods gift() { return GameDataManager::goodsIn(GameDataManager::systemDataTemplateID_::firstBillingReward, 1); }
+
 void showfirstbillingPopUp() {
   static Window firstbillingpopupobj{Lasts::page};
   openWindow(firstbillingpopupobj, "Package/FirstChargePresent");
-  const Node gift = firstbillingpopupobj.find("Grid/FirstCharge_Item"), picture = gift.find("Character");
+  const Node item = firstbillingpopupobj.find("Grid/FirstCharge_Item"), picture = item.find("Character");
   GameManager::SetSpriteAndNameForReactionReward(
-      GameDataManager::goodsIn(GameDataManager::systemDataTemplateID_::firstBillingReward, 1),
-      {.Obj = picture, .ObjName = gift.find("Name"), .uiButton = picture, .legnedBoard = gift.find("LegendDiceBorder")});
+      gift(),
+      {.Obj = picture, .ObjName = item.find("Name"), .uiButton = picture, .legnedBoard = item.find("LegendDiceBorder")});
   onClick(firstbillingpopupobj.find("Buy/BuyTxt"), ChangeUI, UI_STATE::store);
 }
 
 std::vector<LobbyButton> lobbyButtons() {
-  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::checkFirstBilling] > 0) return {};
+  if (playerinfo::Data_int[playerinfo::ST_characterdata_int::checkFirstBilling] > 0 || !gift()) return {};
   return {{.name = "FirstCharge",
            .icon = "IconRewardBox",
            .text = TextManager::GetString("UI_Offer_First"),

@@ -31,7 +31,8 @@ std::vector<int> rowsOnSale() {
   const int64_t now = GameManager::GetDatetimeNow();
   std::vector<int> onSale;
   for (int row = 1; row < rows(Table::DailyStoreTemplate) && !cell(Index, row).empty(); ++row)
-    if (readDate(cell(StartDate, row)).value_or(now + 1) <= now && now < readDate(cell(EndDate, row)).value_or(0))
+    if (readDate(cell(StartDate, row)).value_or(now + 1) <= now && now < readDate(cell(EndDate, row)).value_or(0) &&
+        Product{number(BillingID, row)}.isSold())
       onSale.push_back(row);
   return onSale;
 }

@@ -26,7 +26,7 @@ std::vector<systemDataTemplateID_> slots() {
   std::vector<systemDataTemplateID_> slots;
   for (int slot = 0; slot < 4; ++slot) {
     const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storepopup1) + slot);
-    if (!cell(row, 6).empty()) slots.push_back(row);
+    if (!cell(row, 6).empty() && Product{number(row, 2)}.isSold()) slots.push_back(row);
   }
   return slots;
 }
@@ -47,7 +47,7 @@ void addBanner(Node grid, systemDataTemplateID_ slot) {
 }
 
 bool DailyPackagePopup() {
-  if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || !isWantedToday(silence)) return false;
+  if (cell(systemDataTemplateID_::PackagePopupOnOff, 1) == "0" || slots().empty() || !isWantedToday(silence)) return false;
   openWindow(_PackagePopup, "Package/PackagePopUp");
   offerSilence(_PackagePopup, silence, true);
   const Node notice = _PackagePopup.find("PackageNotice"), grid = notice.find("Scroll/Grid");

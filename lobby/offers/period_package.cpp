@@ -40,7 +40,8 @@ bool isOnSale(int row) {
 std::vector<Product> productsOf(int row) {
   std::vector<Product> products;
   for (int place = 0; place < 3; ++place)
-    if (const auto product = readInt(cell(billingindex1 + place, row))) products.push_back({*product});
+    if (const Product product{readInt(cell(billingindex1 + place, row)).value_or(0)}; product.isSold())
+      products.push_back(product);
   return products;
 }
 

@@ -158,7 +158,7 @@ const GameManager::Records records{{wire::BT_::UpdateStore, UpdateStore}};
 
 // Each has a button in the lobby, which opens the first step that isn't bought, until all are.
 void addButton(std::vector<LobbyButton>& buttons, const Steps& steps, const char* name, const char* icon, const char* text) {
-  if (endOf(steps) <= GameManager::GetDatetimeNow()) return;
+  if (endOf(steps) <= GameManager::GetDatetimeNow() || !productOf(steps, 0).isSold()) return;
   for (int step = 0; step < steps.count; ++step)
     if (!productOf(steps, step).soldOut())
       return buttons.push_back({.name = name,

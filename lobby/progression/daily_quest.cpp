@@ -226,6 +226,7 @@ void UpdateQuestPopUpType() {
   for (const auto& [tab, name] :
        {std::pair{questsOfTheDay, "QuestTap"}, {dailySummons, "DailySummonTap"}, {growth, "DailyDiaTap"}}) {
     const Node button = diceQuest.find("TapGrid").find(name);
+    button.show(tab == questsOfTheDay || Product{packOf(tab)}.isSold());
     button.show("TopOff", tab != s->tab);
     button.show("Notice", dotOf(tab) > 0);
     onClick(button, OnClickStoreToQuestPopup, tab);

@@ -139,8 +139,10 @@ void SetTrophyRewardList_Item(Node item, int itemIndex) {
   item.text("ReachTrophy/Label", formatText("{0:N0}", Reward{row}.score()));
   item.sprite("ReachTrophy/BgNumeber", std::string(cell(trophyReward_::iconinfo, row)));
   showReward(item.find("JustReward"), {row, false});
-  showReward(item.find("RoyalReward"), {row, true});
-  item.show("Lock", !hasPass());
+  const Reward paid{row, true};
+  showReward(item.find("RoyalReward"), paid);
+  item.show("Royal", paid.exists());
+  item.show("Lock", paid.exists() && !hasPass());
 }
 
 void showNextRank() {
@@ -189,6 +191,13 @@ void UpdateRewardList(const GameManager::Record&) {
 const GameManager::Records records{{wire::BT_::UpdateRewardList, UpdateRewardList},
                                    {wire::BT_::UpdateStore, UpdateRewardList}};  // which sells the pass
 
+// The road has one side then, in the middle.
+void leaveOutPass() {
+  for (const char* part : {"Reward/Pass", "Reward/PassName"}) TrophyRewardList.show(part, false);
+  const Node road = TrophyRewardList.find("Reward/ScrollView");
+  road.place(road.position() + Vec2{98, 0});
+}
+
 const LobbyPage button{UI_STATE::lobby, {.built = [](Node page) {
                          for (const char* way : {"TopButton/VipPass/IconVipPass", "Act", "GageBack"})
                            onClick(page.find("LobbyMenu").find(way), OnClickShowTrophyRewardList);
@@ -219,8 +228,9 @@ void OnClickShowTrophyRewardList() {
   list->SpawnNewList("RewardList/RewardList_Item", rows,
                      std::max(0.f, float(placeOf(aim->row)) - 1) / std::max(1.f, float(rows) - 4));
   draw();
-  const int pass = number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3);
-  TrophyRewardList.text("Reward/PassName/Pass", Product{pass}.name());
+  const Product pass{number(systemDataTemplateID_::DailySummonAndGrowPackageIndex, 3)};
+  TrophyRewardList.text("Reward/PassName/Pass", pass.name());
+  if (!pass.isSold()) leaveOutPass();
   onClick(TrophyRewardList.find("Reward/Pass/BgPass"), sellPass);
   UIManager::instance->repeat(
       "season", 0, 1, [] { TrophyRewardList ? TrophyRewardListSettingTime() : UIManager::instance->cancel("season"); });

@@ -42,6 +42,7 @@ void OnClickGoldMovePage() {
 void OnClickDiaMovePage() {
   OnButtonClickSoundPlay();
   openWindow(notEnoughBtuObj, "DiceShop/DiceNotEnough");
+  notEnoughBtuObj.show("BtnGotoShop", areDiamondsSold());
   onClick(notEnoughBtuObj.find("BtnGotoShop"), [] {
     destroy(notEnoughBtuObj);
     DiaPurchasePopup();

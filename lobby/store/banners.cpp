@@ -52,7 +52,8 @@ void drawBanners(Node strip) {
   clear(grid);
   for (int slot = 0; slot < 4; ++slot) {
     const auto row = systemDataTemplateID_(int(systemDataTemplateID_::storebanner1) + slot);
-    if (!cell(row, 1).empty()) draw(GetPrefabsBase("MenuTap/StoreProduct_Item", grid), row);
+    if (!cell(row, 1).empty() && Product{number(row, 2)}.isSold())
+      draw(GetPrefabsBase("MenuTap/StoreProduct_Item", grid), row);
   }
   grid.get<Grid>()->reposition();
   strip.show(grid.childCount() > 0);

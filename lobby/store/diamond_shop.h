@@ -3,4 +3,5 @@
 
 namespace ProcessButton {
 void DiaPurchasePopup();
-}
+bool areDiamondsSold();  // for money
+}  // namespace ProcessButton

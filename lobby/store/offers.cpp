@@ -141,7 +141,8 @@ std::optional<Offer> read(int row) {
   if (kind == "os_GoldStoreTemplate") return goldOffer(number(linkindex, row));
   if (kind == "os_SpecialStoreTemplate") return buffOffer(number(linkindex, row));
   if (kind == "os_systemdataTemplate") return exchange(number(linkindex, row), row);
-  if (kind == "os_billingTemplate" && cell(tab, row) != premiumPage) return productOffer(number(linkindex, row));
+  if (kind == "os_billingTemplate" && cell(tab, row) != premiumPage && Product{number(linkindex, row)}.isSold())
+    return productOffer(number(linkindex, row));
   if (kind == "os_boxTemplate" && !cell(saleint, row).empty()) return boxOffer(number(linkindex, row), row);
   return {};
 }

@@ -95,13 +95,18 @@ void drawPremiumPage(Node place) {
   for (int row = 1; row < rows(Table::StoreTemplate); ++row) {
     if (cell(id, row).empty() || cell(tab, row) != cell(StoreTabTemplate_::tab, premiumPage)) continue;
     const std::string_view kind = cell(prefebs, row);
+    const Product product{number(linkindex, row)};
+    const Node pass = page.find("Falcon_Item");
     if (kind == "Falcon_Item") {
-      UpdateFalconPackage(page.find("Falcon_Item"), {number(linkindex, row)});
+      pass.show(product.isSold());
+      if (pass.shown()) UpdateFalconPackage(pass, product);
+      else grid.place({grid.position().x, 0});
       continue;
     }
+    if (kind != "Emozi" && !product.isSold()) continue;
     const Node card = GetPrefabsBase("MenuTap/StorePremium_Item", grid);
     if (kind == "Emozi") drawEmoticons(card, row);
-    else drawProduct(card, {number(linkindex, row)}, place);
+    else drawProduct(card, product, place);
   }
   grid.get<Grid>()->reposition();
 }
@@ -111,7 +116,7 @@ void drawPremiumPage(Node place) {
 std::string limited(int place) {
   return Util::getdataparse(playerinfo::Data_string[ST_characterdata_string::premiumStore], place, '#');
 }
-bool hasLimited() { return readInt(limited(1)).value_or(0) > 0; }
+bool hasLimited() { return Product{readInt(limited(1)).value_or(0)}.isSold(); }
 
 void drawLimited(Node place) {
   const Product product{parseInt(limited(1))};

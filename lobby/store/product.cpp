@@ -72,6 +72,8 @@ std::string Product::picture() const {
 }
 bool Product::isFree() const { return priceIn(billingTemplate_::price, price2, row) == 0; }
 
+bool Product::isSold() const { return !cell(id, row).empty(); }
+
 std::string Product::price() const {
   if (isFree()) return GetString("PB_TEXT_FREE");
   return GetBillingProductPriceWithMark2(priceIn(billingTemplate_::price, price2, row));

@@ -18,6 +18,7 @@ struct Product {
   int discount() const;               // in percent
   int points() const;                 // for the VIP level
   bool isFree() const;
+  bool isSold() const;  // not every server takes money
 
   std::vector<wire::Goods> goods() const;  // all that it gives; packages are unpacked, boxes aren't
   int bought() const;

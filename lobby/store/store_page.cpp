@@ -5,6 +5,7 @@
 #include "core/game_data_lookups.h"
 #include "core/playerinfo.h"
 #include "core/text_manager.h"
+#include "diamond_shop.h"
 #include "engine/date.h"
 #include "engine/grid.h"
 #include "engine/scroll_view.h"
@@ -136,11 +137,23 @@ void drawOffers(Node page) {
   drawHead(page.find("Shelf"));
 }
 
+// Where nothing is advertised the shelf begins further up.
+void drawTop(Node shelf) {
+  const Node banners = shelf.find("TopBanner");
+  const bool hadSome = banners.shown();
+  drawBanners(banners);
+  if (banners.shown() == hadSome) return;
+  constexpr float height = 152;
+  const float up = hadSome ? height : -height;
+  shelf.place(shelf.position() + Vec2{0, up});
+  growList(shelf.find("Scroll"), 0, up);
+}
+
 void SetStoreItem(Node page) {
   const auto all = tabs();
   if (all.empty()) return;
   if (std::ranges::find(all, *selectStoreTab) == all.end()) selectStoreTab = all[0];
-  drawBanners(page.find("Shelf/TopBanner"));
+  drawTop(page.find("Shelf"));
   drawTabs(page, all);
   drawOffers(page);
 }
@@ -154,7 +167,7 @@ void SelectStoreTab(int tab) {
 
 void SetStoreReddot(Node) {
   int dots = 0;
-  for (int tab = 1; tab < rows(Table::StoreTabTemplate); ++tab) dots += dotOf(tab);
+  for (const int tab : tabs()) dots += dotOf(tab);
   setBadge(RedDot::store, dots);
 }
 
@@ -173,6 +186,7 @@ void UpdateStore(const GameManager::Record&) {
 void built(Node page) {
   for (const char* goods : {"Gold", "Dia"})
     onClick(lobbyProfile().find("Goods").find(goods).find("BtnPlus"), OnClickTopGoldAndDiaButton, diamondShop);
+  lobbyProfile().show("Goods/Dia/BtnPlus", areDiamondsSold());
   stretchList(page.find("Shelf/Scroll"));
   onClick(page.find("Shelf/ChestNotice"), SendProbabilityURL);
 }

@@ -103,6 +103,24 @@ const Answers answers{{PACKETTYPE::PT_buyitem, buyitem}};
 
 Sales::Sales(void (*sold)(Request&, int)) { onSale().push_back(sold); }
 
+void sellNothingForMoney(Content& content) {
+  const auto takeOut = [&](Column mark, const std::function<bool(int row)>& needsMoney) {
+    for (int row = 1; row <= content.rows(mark.table); ++row)
+      if (needsMoney(row)) content.set(mark, row, "");
+  };
+  const auto all = [](int) { return true; };
+  takeOut(billingTemplate_::id, [&](int product) { return content.number(billingTemplate_::price, product) > 0; });
+  takeOut(DailyCharge_::index, [&](int gift) { return content.number(DailyCharge_::needbilling, gift) > 0; });
+  takeOut(ContinueCharge_::index, all);
+  takeOut(trophyReward_::isVip, all);
+  takeOut(StoreTabTemplate_::id, [&](int tab) { return content.cell(StoreTabTemplate_::prefab, tab) == "VIPPackGrid"; });
+  content.set(systemDataTemplate_::value1, int(Tunable::firstBillingReward), "");
+  for (int tab = 1; tab <= content.rows(Table::StoreTabTemplate); ++tab)  // which still sells gold for diamonds
+    if (content.cell(StoreTabTemplate_::prefab, tab) == "DiamondPackGrid")
+      content.set(StoreTabTemplate_::tabName_key, tab, "GOODS_NAME1");
+  content.publish();
+}
+
 void sell(Request& request, int product) {
   using enum billingTemplate_;
   const Content& content = request.world.content;

@@ -4,6 +4,7 @@
 #include "engine/format.h"
 
 #include "game.h"
+#include "server/billing.h"
 
 using wire::BT_;
 using Number = wire::ST_characterdata_int;
@@ -39,6 +40,16 @@ TEST_F(Billing, AReceiptIsPaidOnceWhateverIsRepeated) {
   game.signIn("u1");
   EXPECT_TRUE(buy(2).starts_with("10,False,2.u1.")) << "strangers could make them up";
   EXPECT_EQ(game.number(Number::crystal), 550);
+}
+
+TEST_F(Billing, WithoutAShopNothingForMoneyIsAdvertised) {
+  server::Content content(game.content / "data");
+  server::sellNothingForMoney(content);
+  using namespace wire::columns;
+  EXPECT_EQ(content.cell(billingTemplate_::id, 17), "");
+  EXPECT_EQ(content.cell(billingTemplate_::id, 24), "24") << "a present";
+  EXPECT_EQ(content.cell(DailyCharge_::index, 1), "1");
+  EXPECT_EQ(content.cell(DailyCharge_::index, 2), "");
 }
 
 TEST_F(Billing, APaymentWhoseAnswerGotLostShowsItsBoxAlsoAfterOtherRequests) {

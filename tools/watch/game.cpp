@@ -52,7 +52,7 @@ void Game::start() {
 void Game::startServer() {
   server.emplace(server::Options{.data = accounts,
                                  .content = files::shippedFolder(),
-                                 .standInShop = true,
+                                 .standInShop = takesMoney,
                                  .now = [this] { return Clock::system() + ahead; },
                                  .steady = [this] { return Clock::steady() + before; },
                                  .seed = 1});

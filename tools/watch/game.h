@@ -26,7 +26,8 @@ struct Game {
   std::optional<server::Server> server;
   std::optional<Weather> weather;  // none: nothing stands between game and server
   std::optional<PhoneNetwork> network;
-  int speed = 1;  // how fast time passes behind a network
+  bool takesMoney = true;  // that server
+  int speed = 1;           // how fast time passes behind a network
   bool begun = false;
   bool atTitle = false, isNewDevice = false;
   int64_t ahead = 0;  // of the real date

@@ -12,6 +12,7 @@
 //   guest URL DATA           of a glimmerton-server that runs already, and its folder: several can play there together,
 //                            each with a nickname of its own, under which they come back. Time passes as it does
 //                            outside, also between the steps
+//   unpaid                   its server sells nothing for money, as those for strangers
 //   network 20 150           a phone's: each way takes 20 to 150 ms, so that answers overtake each other, and now and then
 //                            nothing gets through for a while. Time passes as it does outside, and with a third number
 //                            so many times as fast: for long battles
@@ -264,6 +265,7 @@ const std::map<Text, void (*)(Text)> preparations{{"account", [](Text field) { c
                                                   {"size", setSize},
                                                   {"guest", visit},
                                                   {"network", setNetwork},
+                                                  {"unpaid", [](Text) { game->takesMoney = false; }},
                                                   {"title",
                                                    [](Text again) {
                                                      game->atTitle = true;
