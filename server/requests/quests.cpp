@@ -62,13 +62,17 @@ void countGuideQuest(Request& request, Quest kind, int64_t amount, int64_t value
   if (progress == goal && row == rentalLesson) request.show(BT_::TutorialOpenEvent, "2");
 }
 
+bool isDone(const Content& content, const ListedQuest& quest) {
+  return quest.progress >= content.number(DailyQuestRewardTemplate_::MaxCount, quest.row);
+}
+
 void claimQuest(Request& request, int place) {
   Account& account = request.account;
   const Content& content = request.world.content;
   std::string& list = account[Text::dailyQuestInfo];
   ListedQuest quest = ListedQuest::read(item(list, size_t(place)));
   if (quest.taken != "0") refuse("SVR_TEXT_ALREADYREWARD");
-  if (quest.progress < content.number(DailyQuestRewardTemplate_::MaxCount, quest.row)) refuse("SVR_TEXT_NOTYETREWARD");
+  if (!isDone(content, quest)) refuse("SVR_TEXT_NOTYETREWARD");
   quest.taken = "1";
   setItem(list, size_t(place), quest.text());
   account[Number::dailyQuestPoint] += content.number(DailyQuestRewardTemplate_::dailyPoint, quest.row);
@@ -112,6 +116,7 @@ void ResetQuest(Request& request) {
     groups.insert(request.world.content.number(DailyQuestRewardTemplate_::group, ListedQuest::read(quest).row));
   const ListedQuest quest = drawQuest(request, groups);
   if (quest.row == 0) refuse("SVR_TEXT_CANTBUY");
+  if (isDone(request.world.content, old)) claimQuest(request, place);  // the icon stands right beside "Claim"
   setItem(list, size_t(place), quest.text());
   --account[Number::dailyQuestResetAbleCount];
   request.show(BT_::UpdateQuest);

@@ -1,6 +1,7 @@
-// Names, coupons and questions to the operators.
+// Names, coupons, quests of the day and questions to the operators.
 #include <gtest/gtest.h>
 
+#include "engine/format.h"
 #include "game.h"
 
 using wire::BT_;
@@ -32,6 +33,17 @@ TEST_F(ProfileOnServer, ACouponIsGoodOnce) {
   EXPECT_TRUE(game.ask("89,glimmer1,,").header.starts_with("13,True"));
   EXPECT_TRUE(game.ask("89,GLIMMER1,,").header.starts_with("13,False")) << "once";
   EXPECT_EQ(game.number(Number::crystal), 200);
+}
+
+TEST_F(ProfileOnServer, SwappingAFinishedQuestClaimsIt) {
+  game.signIn("u1");
+  const std::string before = game.text(Text::dailyQuestInfo);
+  const std::string row(split(split(before, '#')[1], '*')[1]);
+  game.change([&](server::Account& account) { account[Text::dailyQuestInfo] = "0*1*1#0*" + row + "*1000000"; });
+  const int64_t gold = game.number(Number::money);
+  game.ask("28,1,,," + row);
+  EXPECT_GT(game.number(Number::money), gold);
+  EXPECT_EQ(game.text(Text::dailyQuestInfo).find("*" + row + "*"), std::string::npos) << "another one has come";
 }
 
 TEST_F(ProfileOnServer, QuestionsAreKeptAndLimited) {
