@@ -94,8 +94,9 @@ void draw() {
   const Node popup = RuneAllFusionPopUpObj;
   const Sum sum = sumUp();
   popup.text("GoAhead/NeedMaterial", amount(sum.gold, ST_characterdata_int::money));
-  popup.text("NeedGoods/NeedFusionStone/NeedFusionStoneCount",
-             Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::composeStone]));
+  popup.text(
+      "NeedGoods/NeedFusionStone/NeedFusionStoneCount",
+      formatText(GetString("UI_Store_Owned"), Util::ToPrice(playerinfo::Data_int[ST_characterdata_int::composeStone])));
   if (s->what == Bulk::breakDown) return popup.text("Count", "x" + std::to_string(sum.wanted));
   popup.text("GoAhead/NeedMaterial2", Util::ToPrice(sum.stones));
   popup.text("PlusMinus/Number", "x" + std::to_string(sum.wanted));

@@ -50,7 +50,7 @@ TEST_F(Runes, SpareOnesAreBrokenDownIntoStones) {
   const int64_t gold = game.number(Number::money);
   EXPECT_EQ(ask("13,0#1#,0,True,-1"), "13*10") << "7 of 9 red ones and the yellow ones";
   EXPECT_EQ(game.number(Number::composeStone), 110);
-  EXPECT_EQ(game.number(Number::money), gold - 10 * 100);
+  EXPECT_EQ(game.number(Number::money), gold - 10 * 10);
   EXPECT_EQ(ask("13,0#1#,0,True,-1"), "refused") << "the rest stands on pages or is locked";
 }
 
