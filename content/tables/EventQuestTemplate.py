@@ -12,8 +12,8 @@ def quest(event, day, what, goal, reward, value, ranking=0):
 
 
 for day, line in enumerate([(SIGN_IN, 1, GOLD, 1000), (DUEL, 3, STONES, 20), (CO_OP, 2, KEYS, 20),
-                            (OPEN_BOX, 3, WIND, 100), (UPGRADE, 5, FIRE, 100), (SNUFFERS, 300, AWAKENING, 1),
-                            (WIN, 10, DIE, 29)], 1):
+                            (OPEN_BOX, 3, WIND, 100), (UPGRADE, 1, FIRE, 100), (SNUFFERS, 300, AWAKENING, 1),
+                            (WIN, 2, DIE, 29)], 1):
     quest(SPECIAL, day, *line)
 for week in range(1, 5):
     for weekday, line in enumerate([(SIGN_IN, 1, GOLD, 1000 * week), (DUEL, 3, STONES, 10 * week),

@@ -16,7 +16,7 @@ struct Events : LobbyTest {
   void SetUp() override {
     LobbyTest::SetUp();
     eventPeriods = "2001-01-01,2099-12-31###2001-01-01,2099-12-31";
-    playerinfo::Data_string[ST_characterdata_string::SpecialEvent] = "1*1*1#0*2*3##0*7*9";
+    playerinfo::Data_string[ST_characterdata_string::SpecialEvent] = "1*1*1#0*2*3##0*7*1";
     playerinfo::Data_string[ST_characterdata_string::MonthlyEvent] = "0*8*1#0*9*0#0*10*0#0*11*0#0*12*0#0*13*0#0*14*0#0*15*3";
     curUIState = UI_STATE::none;
     ChangeUI(UI_STATE::Event);
@@ -47,10 +47,10 @@ TEST_F(Events, AReachedQuestIsClaimedByItsPlace) {
   const Node quests = window("SpecialCheckPopUp");
   ASSERT_EQ(rows(quests).size(), 3u) << "an empty place has no row";
   EXPECT_TRUE(rows(quests)[0].shown("BtnReward/BtnRewardComplete"));
-  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "9 of 10";
+  EXPECT_FALSE(rows(quests)[2].shown("BtnReward/BtnRewardGet")) << "1 of 2";
   tap(rows(quests)[1], "BtnReward/BtnRewardGet");
   EXPECT_EQ(newlySent(), std::vector<string>{"13:58,1,2,"});
-  record("1,33,1*1*1#1*2*3##0*7*10$200,2,1");
+  record("1,33,1*1*1#1*2*3##0*7*2$200,2,1");
   EXPECT_EQ(window("SpecialCheckPopUp"), quests) << "refilled, not opened anew";
   EXPECT_FALSE(rows(quests)[1].shown("BtnReward/BtnRewardGet"));
   tap(rows(quests)[2], "BtnReward/BtnRewardGet");
