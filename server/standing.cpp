@@ -95,6 +95,14 @@ std::vector<Row> currentDeck(const Account& account) {
   return deck;
 }
 
+void noteWornSkins(Account& account) {
+  for (Row& skin : account.skins.rows) {
+    const bool worn =
+        std::ranges::any_of(account.dice.rows, [&](const Row& die) { return die[Dice::equipSkinId] == skin[Skins::ID]; });
+    skin[Skins::EQUIP] = worn ? "1" : "0";
+  }
+}
+
 int64_t criticalDamage(const Account& account) {
   int64_t critical = 100;
   for (const Row& die : account.dice.rows) critical += parseInt(die[Dice::criticalDamage]);

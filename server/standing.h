@@ -19,6 +19,7 @@ DeckPage deckPage(Account& account, int64_t page);
 bool holdsKind(const Account& account, DeckPage page, std::string_view kind);
 bool isDeck(const Content& content, std::string_view deck);  // "1&2*7&": all games can draw these kinds and their skins
 std::vector<Row> currentDeck(const Account& account);        // its five dice
+void noteWornSkins(Account& account);                        // a skin knows whether any die wears it
 int64_t criticalDamage(const Account& account);              // percent, from all dice that it owns
 std::string firstCritical(const Content& content);           // what a new die adds to it
 int64_t firstClass(const Content& content, const std::string& diceKind);

@@ -110,6 +110,7 @@ void takeBack(Request& request, int64_t time) {
     if (isOver(die)) addItem(kinds, '#', gone[parseInt(die[Dice::index])] = die[Dice::id]);
   if (gone.empty()) return;
   std::erase_if(dice, isOver);
+  noteWornSkins(account);
   for (int slot = firstDeckSlot; slot <= lastDeckSlot; ++slot) {
     int64_t& place = account.numbers[size_t(slot)];
     if (!account.dice.find(std::to_string(place))) fillPlace(account, deckPage(account, slot / 5 - 1), place, gone[place]);

@@ -14,19 +14,17 @@ Row& owned(Inventory& inventory, std::string_view key) {
 
 bool holds(std::string_view list, std::string_view item) { return std::ranges::count(split(list, '#'), item) > 0; }
 
-// A die wears one of its kind's skins, or none (0). The skin knows whether it is worn.
+// A die wears one of its kind's skins, or none (0).
 void ChangeSkinDice(Request& request) {
   Row& die = owned(request.account.dice, request.text(0));
   const std::string skin(request.text(1));
   if (skin != "0") {
     if (!holds(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die[Dice::id])), skin))
       throw std::runtime_error("a skin of another die");
-    owned(request.account.skins, skin)[Skins::EQUIP] = "1";
+    owned(request.account.skins, skin);
   }
-  const std::string before = std::exchange(die[Dice::equipSkinId], skin);
-  const bool stillWorn =
-      std::ranges::any_of(request.account.dice.rows, [&](const Row& other) { return other[Dice::equipSkinId] == before; });
-  if (Row* old = request.account.skins.find(before); old && !stillWorn) (*old)[Skins::EQUIP] = "0";
+  die[Dice::equipSkinId] = skin;
+  noteWornSkins(request.account);
   request.show(BT_::updatedeckinfo);
 }
 
