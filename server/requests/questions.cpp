@@ -1,4 +1,4 @@
-// Questions to the operators. On this machine nobody answers them but a friendly note.
+// Questions to whoever runs the server, who reads them in its log. The game itself answers with a friendly note.
 #include "engine/date.h"
 #include "engine/format.h"
 #include "server/request.h"
@@ -45,6 +45,7 @@ void keep(Account& account, const std::vector<Question>& questions) {
 int numberOf(std::string_view line) { return readInt(item(line, 0)).value_or(0); }
 
 void write(Request& request, Question& question, const std::string& text, bool operatorWrites) {
+  if (!operatorWrites) logs::warning(request.account.id + " asks: " + logs::foreign(text));
   std::string& messages = question.messages;
   const int number = numberOf(std::string_view(messages).substr(messages.rfind('*') + 1)) + 1;
   if (std::ranges::count(messages, '*') >= mostLines - 1) messages.erase(0, messages.find('*') + 1);
