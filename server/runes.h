@@ -34,7 +34,7 @@ constexpr Column ofSlot(boxTemplate_ first, int slot) {
   return first + slot * (int(boxTemplate_::isBigRune2) - int(boxTemplate_::isBigRune1));
 }
 
-int64_t runesForSkills(const Account& account, const Content& content, int colour, bool withBigOne);
+int64_t runesForSkills(const Account& account, const Content& content, int colour);
 int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power
 
 // Runes that turn into better ones, or into fusion stones.

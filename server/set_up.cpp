@@ -44,22 +44,17 @@ std::string winRate(const Account& account) {
 
 }  // namespace
 
-wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp setUp) {
-  for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
-    const auto& [kind, diceClass] = setUp.dice[slot];
-    if (std::ranges::count(setUp.dice, kind, &wire::SetUp::Die::kind) > 1)
-      throw std::runtime_error("a kind that comes twice");
-    const auto die = std::ranges::find_if(account.dice.rows, [&](const Row& die) {
-      return parseInt(die[Dice::id]) == kind && parseInt(die[Dice::diceClass]) == diceClass;
-    });
-    if (die == account.dice.rows.end()) throw std::runtime_error("a die that the player doesn't own");
-    setUp.skins[slot] = skinOf(*die, account, content);
+wire::SetUp setUpOf(const Account& account, const Content& content) {
+  wire::SetUp setUp;
+  const auto deck = currentDeck(account);
+  for (size_t slot = 0; slot < deck.size(); ++slot) {
+    setUp.dice[slot] = {parseInt(deck[slot][Dice::id]), parseInt(deck[slot][Dice::diceClass])};
+    setUp.skins[slot] = skinOf(deck[slot], account, content);
   }
-  setUp.bigRunes.clear();
   for (int colour = 0; colour < runeColours; ++colour) {
     const auto [attack, critical, speed] = wire::runeBonus(content, runesOf(account, colour));
     setUp.runes[size_t(colour)] = {attack, critical, speed};
-    setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour, true)) / 100;
+    setUp.skills[size_t(colour)] = float(runesForSkills(account, content, colour)) / 100;
     const Row* const big = account.bigRunes.find(runeAt(account, {currentRunePage(account), colour, 0}));
     if (big) addItem(setUp.bigRunes, '#', buffsOf(*big, content));
   }
@@ -75,6 +70,23 @@ wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp 
   setUp.winRate = winRate(account);
   std::ranges::copy(skinsOwned(account, content), setUp.skinTotals.begin());
   setUp.masteries = account[Text::MasteryData];
+  return setUp;
+}
+
+wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& told) {
+  wire::SetUp setUp = setUpOf(account, content);
+  setUp.room = told.room;
+  setUp.dice = told.dice;
+  for (size_t slot = 0; slot < setUp.dice.size(); ++slot) {
+    const auto& [kind, diceClass] = setUp.dice[slot];
+    if (std::ranges::count(setUp.dice, kind, &wire::SetUp::Die::kind) > 1)
+      throw std::runtime_error("a kind that comes twice");
+    const auto die = std::ranges::find_if(account.dice.rows, [&](const Row& die) {
+      return parseInt(die[Dice::id]) == kind && parseInt(die[Dice::diceClass]) == diceClass;
+    });
+    if (die == account.dice.rows.end()) throw std::runtime_error("a die that the player doesn't own");
+    setUp.skins[slot] = skinOf(*die, account, content);
+  }
   return setUp;
 }
 

@@ -8,7 +8,8 @@ namespace server {
 
 class Content;
 
-// Throws when it was told of dice that the player doesn't own, or of one kind twice.
-wire::SetUp setUpOf(const Account& account, const Content& content, wire::SetUp told);
+wire::SetUp setUpOf(const Account& account, const Content& content);
+// With the dice that it was told of. Throws when the player doesn't own them, or when one kind comes twice.
+wire::SetUp setUpOf(const Account& account, const Content& content, const wire::SetUp& told);
 
 }  // namespace server

@@ -6,6 +6,7 @@
 #include "server/fights.h"
 #include "server/goods.h"
 #include "server/runes.h"
+#include "server/set_up.h"
 #include "server/standing.h"
 #include "server/townsfolk.h"
 #include "wire/set_up.h"
@@ -78,7 +79,7 @@ std::string runes(const Account& account) {
   return page;
 }
 
-// For the eye alone: a third of the dice that have skins wear one, once the player knows them.
+// A third of the dice that have skins show one, once the player knows them.
 int drawSkin(Request& request, const Die& die) {
   const auto skins = split(request.world.content.cell(diceTemplate_::SkinIndex, parseInt(die.kind)), '#');
   if (request.account.skins.rows.empty() || request.world.draw(3) > 0) return 0;
@@ -92,6 +93,7 @@ int64_t about(Request& request, int64_t value, int percent) {
 
 wire::ComputerPlayer profile(Request& request, const Account& person) {
   const Account& account = request.account;
+  const wire::SetUp own = setUpOf(account, request.world.content);  // skins and big runes help both alike
   const int64_t trophies = std::max<int64_t>(account[Number::trophy] + request.world.draw(41) - 20, 0);
   const bool hall = request.world.draw(2) == 1;
   wire::ComputerPlayer computer{
@@ -107,14 +109,16 @@ wire::ComputerPlayer profile(Request& request, const Account& person) {
       .masteries = account[Text::MasteryData].empty() ? "####" : account[Text::MasteryData]};
   const auto deck = drawDeck(request);
   for (size_t slot = 0; slot < deck.size(); ++slot) {
+    computer.skins[slot] = own.skins[slot];
     computer.skins[slot].index = drawSkin(request, deck[slot]);
     computer.dice[slot] = {parseInt(deck[slot].kind), int(deck[slot].level), computer.skins[slot]};
   }
   const int battles = 10 + request.world.draw(90);
   computer.won = battles * (35 + request.world.draw(30)) / 100;
   computer.lost = battles - computer.won;
-  for (int colour = 0; colour < runeColours; ++colour)
-    computer.skills[size_t(colour)] = float(runesForSkills(account, request.world.content, colour, false)) / 100;
+  computer.skills = own.skills;
+  computer.bigRunes = own.bigRunes;
+  computer.skinTotals.assign(own.skinTotals.begin(), own.skinTotals.end());
   return computer;
 }
 

@@ -1,7 +1,7 @@
 // economy [--weeks=9] [--players=3] [--accounts=DIR]
 // Players of 10, 30 and 90 minutes a day, and one of 30 minutes who pays, live with the real server's answers, faster than
-// its clock. It prints what their play brings and how far they get, week by week. Milestones pay but once: on the trophy
-// road, for combat power, in the hall of fame and in the hunt.
+// its clock. It prints what their play brings and how far they get, week by week. Milestones come but once: on the
+// trophy road, for combat power, in the hall of fame and the hunt, and when a hidden hero or another form of a die awakes.
 //   --accounts=DIR   keeps each account as it stands after every week, for build/balance
 #include <sys/wait.h>
 #include <unistd.h>

@@ -15,7 +15,7 @@ Purse purseOf(const Account& account) { return {account[Number::money], account[
 int levelOf(const Row& die) { return parseInt(die[Dice::diceClass]); }
 
 // How often a careful player wins, as build/balance --accounts has measured it.
-int chanceToWin(int64_t grade) { return grade < 2 ? 96 : grade < 5 ? 93 : grade < 7 ? 75 : 59; }
+int chanceToWin(int64_t grade) { return grade < 5 ? 97 : grade < 7 ? 85 : 65; }
 
 }  // namespace
 
@@ -304,15 +304,17 @@ void Player::growRareDice() {
   };
   if (!firstLegend && std::ranges::any_of(me.dice.rows, isLegend)) firstLegend = now;
   for (int hero = 1; hero <= 4; ++hero)
-    if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(shops, T::WakeHiddenHero, std::to_string(hero)) &&
-        !firstHiddenHero)
-      firstHiddenHero = now;
+    if (item(me[Text::summonHiddenHero], size_t(hero)) != "1" && ask(shops, T::WakeHiddenHero, std::to_string(hero))) {
+      ++week.milestones;
+      if (!firstHiddenHero) firstHiddenHero = now;
+    }
   for (const int shelf : {53, 56})  // awakening stones
     while (ask(shops, T::buySpecial, std::to_string(shelf))) continue;
-  for (const Row& die : deck())
-    for (int row = 1; row <= game.world.content.rows(Table::AwakeHeroTemplate); ++row)
-      if (die[Dice::id] == game.world.content.cell(AwakeHeroTemplate_::OriginIndex, row))
-        ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
+  for (const std::vector<Row>& dice : {deck(), me.dice.rows})
+    for (const Row& die : dice)
+      for (int row = 1; row <= game.world.content.rows(Table::AwakeHeroTemplate); ++row)
+        if (die[Dice::id] == game.world.content.cell(AwakeHeroTemplate_::OriginIndex, row))
+          week.milestones += ask(shops, T::AwakeDice, formatText("{0},{1}", die[Dice::index], row));
 }
 
 // Three dice that deal damage and two others, the strongest of each.

@@ -16,7 +16,7 @@ inline constexpr const char* shops = "shops";  // what they give for other goods
 struct Week {
   std::map<std::string, Purse> earned;  // by its source
   int visits = 0, visitsWithUpgrade = 0, upgrades = 0, upgradesInDeck = 0, cardBoxes = 0, duels = 0, wins = 0,
-      winsWithBox = 0, milestones = 0;  // what pays but once: trophies, combat power, the hall of fame and the hunt
+      winsWithBox = 0, milestones = 0;  // what comes but once
 };
 
 class Player {
