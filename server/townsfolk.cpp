@@ -34,10 +34,11 @@ void arm(Account& account, const Content& content, int number, int level) {
   }
 }
 
-// The strongest stand where somebody does who has played for hours each day of a season.
+// The strongest stand where somebody does who has played for hours each day of a season; many are not far from the start,
+// so that newcomers meet people whom they find again beside themselves.
 int64_t trophiesOf(int number) {
   const int64_t strength = townsfolk - number;
-  return 60 + 11 * strength * strength + number * 3 % 17;
+  return 60 + 11 * strength * strength * strength / townsfolk + number * 3 % 17;
 }
 
 Account create(World& world, int number) {
