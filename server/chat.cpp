@@ -196,6 +196,10 @@ void repeatInvitations(World& world, const std::string& player) {
       world.connections.tell(Channel::chat, player, sent->second.invites);
 }
 
+void forgetInvitation(World& world, const std::string& owner, const std::string& player) {
+  if (const auto sent = world.chat.invited.find(owner); sent != world.chat.invited.end()) sent->second.erase(player);
+}
+
 void withdrawInvitations(World& world, const std::string& owner) {
   for (auto& [name, room] : world.chat.rooms)
     std::erase_if(room.lines, [&](const std::string& line) {

@@ -39,6 +39,8 @@ void passLines(World& world);  // to whom they are due
 // A new connection may follow a dead one, into which these have gone.
 void repeatInvitations(World& world, const std::string& player);
 
+void forgetInvitation(World& world, const std::string& owner, const std::string& player);  // who came, or doesn't want to
+
 // Their room is closed: nobody can come any more.
 void withdrawInvitations(World& world, const std::string& owner);
 

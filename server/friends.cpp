@@ -100,7 +100,7 @@ void pt_SendFriendinvite(Message& message) {
 
 void pt_RejectFriendinvite(Message& message) {
   const std::string inviter(message.values[0]);
-  message.world.chat.invited[inviter].erase(message.player);
+  forgetInvitation(message.world, inviter, message.player);
   message.world.connections.tell(Channel::chat, inviter, Batch().add(BT_battle::rejectFriendinvite, message.player));
 }
 

@@ -121,7 +121,7 @@ void Match::joinRoom(World& world, const std::string& player, int number) {
 }
 
 void Match::meet(World& world, const Wait& host, const std::string& player, int number) {
-  world.chat.invited[host.player].erase(player);
+  forgetInvitation(world, host.player, player);
   world.connections.tell(Channel::match, host.player, Batch().add(BT_battle::UpdateChat, "2", "", {std::to_string(number)}));
   pair(world, host.player, player, host.mode, true);
 }
@@ -130,7 +130,7 @@ void Match::refuseRoom(World& world, const std::string& player, int number) {
   const auto room = rooms.find(number);
   if (room == rooms.end() || room->second.invited != player) return;
   const std::string owner = room->second.player;
-  world.chat.invited[owner].erase(player);
+  forgetInvitation(world, owner, player);
   rooms.erase(room);
   world.connections.tell(Channel::match, owner, Batch().add(BT_battle::Logout));
 }
