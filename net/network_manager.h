@@ -31,7 +31,7 @@ void SendTrace(const std::string& step);  // how far a device gets on its way in
 
 // What a battle needs and what it has earned is sent until it arrives. Whoever sends it says so:
 //
-//   const NetworkManager::MustArrive results{Totalpacket_type::BattleReward};
+//   const NetworkManager::MustArrive opponent{Totalpacket_type::FindAI};
 struct MustArrive {
   MustArrive(std::initializer_list<wire::Totalpacket_type> requests, bool outlasts = false);
   MustArrive(std::initializer_list<PACKETTYPE> requests, bool outlasts = false);

@@ -16,7 +16,7 @@ std::string runeAt(const Account& account, const RunePlace& at);  // "0": none
 std::string runesOf(const Account& account, int colour);          // a group of the current page
 void putRune(Account& account, const RunePlace& at, std::string_view rune);
 int64_t copiesOn(const Account& account, int page, int colour, std::string_view rune);
-// What those of a colour on the current page add to special skills, in hundredths of a percent.
+
 // Where the tables of small and of big runes tell the same.
 struct RuneColumns {
   Column name, colour, grade, rate;
@@ -34,6 +34,7 @@ constexpr Column ofSlot(boxTemplate_ first, int slot) {
   return first + slot * (int(boxTemplate_::isBigRune2) - int(boxTemplate_::isBigRune1));
 }
 
+// What those of a colour on the current page add to special skills, in hundredths of a percent.
 int64_t runesForSkills(const Account& account, const Content& content, int colour);
 int64_t runePower(const Account& account, const Content& content);  // what the current page adds to the combat power
 
