@@ -126,6 +126,7 @@ void pt_SendChat(Message& message) {
   }
   if (isOffer(line) && name != serverRoom) line += "#" + jobOf(world, *account);
   ChatRoom& room = world.chat.rooms[name];
+  if (std::ranges::count(room.lines, line)) return;  // said again, on a new connection
   const auto shown = lobbyLine(world.content, *account, message.values.size() > 3 ? message.values[3] : "");
   if (!shown.empty()) room.forLobbies.emplace_back(shown);
   if (room.forLobbies.size() > 2) room.forLobbies.pop_front();

@@ -56,6 +56,17 @@ std::string lineOf(LineKind kind, const std::string& content) {
                     formatDate(GameManager::GetDatetimeNow()));
 }
 
+// What the player has said in rooms that haven't shown it yet: a connection that stands may be dead.
+PerLogin<std::vector<std::string>> unheard;
+
+void heard(std::string_view line) {
+  using Field = wire::ChatLine::Field;
+  const auto fields = split(line, '#');
+  if (fields.at(Field::sender) != FileManager::id) return;
+  const std::string end = formatText("#{0}#{1}", fields.at(Field::content), fields.at(Field::time));
+  std::erase_if(*unheard, [&](const std::string& said) { return said.find(end) != said.npos; });
+}
+
 void say(LineKind kind, const std::string& content) {
   const std::string& name = Data_string[ST_characterdata_string::nickname];
   const std::string line = lineOf(kind, content);
@@ -73,7 +84,9 @@ void say(LineKind kind, const std::string& content) {
     return whisper(talks->open, own, notice);
   }
   if (kind == LineKind::text && talks->tab == ChatTab::everybody) sendInBackground(Totalpacket_type::SetlobbyChat, notice);
-  DelaySendServerTCP(Command::pt_SendChat, talks->open + "|" + line + (notice.empty() ? "" : "||" + notice), chat, 0);
+  const std::string said = talks->open + "|" + line + (notice.empty() ? "" : "||" + notice);
+  if (isConnected(chat)) unheard->push_back(said);
+  DelaySendServerTCP(Command::pt_SendChat, said, chat, 0);
 }
 
 // Only whispers are never too many.
@@ -241,15 +254,17 @@ void ChatData(const Message& message) {
     return hearNewest(!repeated);
   }
   const bool isNew = storeLine(room, message.data);  // commands are no lines
+  if (isNew) heard(message.data);
   if (isNew && !listing && room.starts_with('-')) guildSays(message.data);
 }
 
 const GameManager::Messages messages{{wire::BT_battle::ChatData, ChatData}};
 
-void enterOpenRoom() {
+void returnToRoom() {
+  for (const std::string& said : *unheard) SendServerTCP(Command::pt_SendChat, said, chat);
   if (ChatObj && talks->tab != ChatTab::friends) SendServerTCP(Command::pt_EnterChatRoom, talks->open + "|1", chat);
 }
-const bool entersAgain = (GameManager::onChatOpened.add(enterOpenRoom), true);
+const bool returns = (GameManager::onChatOpened.add(returnToRoom), true);
 
 void built(Node page) {
   onClick(page.find("LobbyMenu/Chat2"), [] { OpenChatRequest(ChatTab::everybody); });

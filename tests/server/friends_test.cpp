@@ -104,12 +104,15 @@ TEST_F(Society, AChatRoomKeepsItsLines) {
   a->say("101,1|" + line + "||Mira : hello", Channel::chat);
   EXPECT_EQ(b->hear(), "0*101,1," + signedLine + "$101,1,$101,,LobbyChat,Mira : hello$");
   EXPECT_EQ(b->say("100,1|1", Channel::chat), "0*100,,1$101,1,clearList$101,1,clear$101,1," + signedLine + "$101,1,$");
-  for (const char* name : {"Somebody else", "Elmira", "Mira and Mira"})
-    a->say("101,1|" + line + "||" + name + " : hello", Channel::chat);
+  std::string together;
+  for (const std::string name : {"Somebody else", "Elmira", "Mira and Mira"}) {
+    a->say("101,1|0#1#Mira#100#" + name + "#2026-01-01 12:00:00||" + name + " : hello", Channel::chat);
+    together += "101,1,A#0#1#Mira#105#" + name + "#2026-01-01 12:00:00$";
+  }
+  a->say("101,1|" + line, Channel::chat);  // again, on a new connection: the old one may have been dead
   EXPECT_EQ(b->hear(), "") << "lines go out together";
   wait(1);
-  const std::string once = "101,1," + signedLine + "$";
-  EXPECT_EQ(b->hear(), "0*" + once + once + once + "101,1,$") << "lobbies hear nothing in another's name";
+  EXPECT_EQ(b->hear(), "0*" + together + "101,1,$") << "lobbies hear nothing in another's name";
   for (const char* unreadable :
        {"1#1##100#a&b", "1#1##100#999", "2#1##100#1*99", "3#1##100#-5", "7#1##100#hi", "x#1##100#hi"}) {
     a->say("101,1|" + std::string(unreadable) + "#2026-01-01 12:00:00#1#4321#0", Channel::chat);

@@ -61,6 +61,13 @@ TEST_F(Chat, ARoomShowsWhatTheServerPassesOn) {
   EXPECT_TRUE(sent[1].starts_with("chat 101,1|0#1#Me#")) << sent[1];
   EXPECT_NE(sent[1].find("#a[s_3]b[c]c#"), string::npos) << sent[1];
   EXPECT_EQ(lines().size(), 1u) << "the own line comes back from the server";
+  GameManager::onChatOpened.run();
+  EXPECT_TRUE(has(sent[1])) << "the connection may have been dead";
+  const auto said = split(std::string_view(sent[1]), '|');
+  message("101,1,me#" + string(said[1]));
+  newlySent();
+  GameManager::onChatOpened.run();
+  EXPECT_FALSE(has(sent[1]));
 }
 
 TEST_F(Chat, SomebodyInTheRoomIsInvitedOrMuted) {
