@@ -183,7 +183,9 @@ void showLevel(const Die& die, const GameManager::DiceRow& row) {
   card.text("BtnUgrade/Price",
             formatText("{0:N0}", readInt(cell(upgradeCostTemplate_::UpgradeGoldCost, costs)).value_or(0)));
   card.text("BtnUgrade/Critical", formatText("+{0} %", cell(criDmg_by_upgradeTemplate_::Increase_criDmg, die.level)));
-  card.show("BtnUpgrade", !die.isLast() && !enough);
+  const Node nextLevel = card.find("BtnUpgrade"), powerUp = card.find("BtnPowerUp");
+  nextLevel.show(!die.isLast() && !enough);
+  powerUp.place({nextLevel.shown() ? -nextLevel.position().x : 0, powerUp.position().y});
   if (!enough) return;
   showDescription(upgrade_show_state::classup);  // what the player is about to buy
   showGains(true, false);
